@@ -1,0 +1,29 @@
+// Lint, types and unit tests side by side: run before every commit.
+import { spawn } from 'node:child_process';
+
+const paths = process.argv.slice(2);
+const jobs = {
+  lint: ['biome', 'check', '--error-on-warnings', ...(paths.length ? paths : ['.'])],
+  'types (phone)': ['tsc', '-p', 'tsconfig.json'],
+  'types (browser)': ['tsc', '-p', 'tsconfig.web.json'],
+  'types (server)': ['tsc', '-p', 'tsconfig.server.json'],
+  tests: ['vitest', 'run', '--reporter=dot', ...paths],
+};
+
+const run = ([name, [command, ...args]]) =>
+  new Promise((resolve) => {
+    const started = Date.now();
+    let output = '';
+    const child = spawn(`node_modules/.bin/${command}`, args, { env: { ...process.env, FORCE_COLOR: '0' } });
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('close', (code) => {
+      const seconds = ((Date.now() - started) / 1000).toFixed(1);
+      console.log(`${code ? '✗' : '✓'} ${name} (${seconds} s)`);
+      if (code || name === 'tests') console.log(output.trim());
+      resolve(code === 0);
+    });
+  });
+
+const results = await Promise.all(Object.entries(jobs).map(run));
+process.exit(results.every(Boolean) ? 0 : 1);
