@@ -1,0 +1,75 @@
+// Seats, teams, turns and the event log: what every table game shares.
+
+export type Seat = number;
+export type Team = 0 | 1;
+
+export interface GameEvent {
+  text: string;
+  seat: Seat;
+  /** Epoch milliseconds. */
+  at: number;
+}
+
+export interface GameStateCommon {
+  /** The seats taking part, in turn order. */
+  activeSeats: Seat[];
+  teamMode: boolean;
+  phase: string;
+  turnSeat: Seat;
+  /** Raised by every counted action: tells views that something changed. */
+  turnCount: number;
+  winnerSeat: Seat | null;
+  winnerTeam: Team | null;
+  /** Oldest first, trimmed to the engine's length. */
+  events: GameEvent[];
+  /** When `turnSeat` must have acted; none when the match is over or no clock runs. */
+  turnDeadlineAt?: number | null;
+  autoPlaySeats: Seat[];
+  forfeitedSeats: Seat[];
+}
+
+/** What an engine step answers: the next state, or the very same state object with the reason it was refused. */
+export interface StepResult<State> {
+  state: State;
+  error?: string;
+}
+
+export const TURN_TIMEOUT_MS = 25_000;
+export const AWAY_STEP_MS = 3_000;
+
+export const teamIndexOf = (seat: Seat): Team => (Math.abs(seat) % 2) as Team;
+
+export const partnerSeatOf = (seat: Seat): Seat => (Math.abs(seat) + 2) % 4;
+
+export const teamLabel = (team: number): string => (team === 0 ? 'TEAM A' : 'TEAM B');
+
+export const areTeammates = (state: { teamMode: boolean }, a: Seat, b: Seat): boolean =>
+  state.teamMode && a !== b && teamIndexOf(a) === teamIndexOf(b);
+
+/** Two players sit opposite each other. */
+export function seatsForPlayerCount(count: number): Seat[] {
+  if (count <= 2) return [0, 2];
+  return count === 3 ? [0, 1, 2] : [0, 1, 2, 3];
+}
+
+export const nextTurnDeadline = (
+  state: { turnSeat: Seat; autoPlaySeats: Seat[] },
+  now: number = Date.now(),
+): number => now + (state.autoPlaySeats.includes(state.turnSeat) ? AWAY_STEP_MS : TURN_TIMEOUT_MS);
+
+/** A uniform draw from [0, 1). */
+export type Random = () => number;
+
+export const randomInt = (n: number, random: Random = Math.random): number => Math.floor(n * random());
+
+export const rollDieSecure = (random: Random = Math.random): number => 1 + Math.floor(6 * random());
+
+/** Fisher-Yates from the last position down, on a copy. */
+export function shuffled<T>(items: readonly T[], random: Random = Math.random): T[] {
+  const result = [...items];
+  for (let i = result.length - 1; i > 0; i -= 1) {
+    const j = randomInt(i + 1, random);
+    [result[i], result[j]] = [result[j], result[i]];
+  }
+  return result;
+}
