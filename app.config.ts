@@ -1,0 +1,42 @@
+import type { ExpoConfig } from 'expo/config';
+
+// The address of the server that a phone build talks to; the web build talks to the server that serves it.
+const origin = process.env.ZEMB_ORIGIN ?? 'http://10.0.2.2:4600';
+
+const config: ExpoConfig = {
+  name: 'Zemb',
+  slug: 'zemb',
+  version: '1.0.0',
+  orientation: 'portrait',
+  icon: './assets/icon.png',
+  scheme: 'zemb',
+  userInterfaceStyle: 'automatic',
+  platforms: ['android', 'web'],
+  android: {
+    package: 'app.zemb.android',
+    versionCode: 1,
+    adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: '#101014' },
+    permissions: [
+      'ACCESS_COARSE_LOCATION',
+      'ACCESS_FINE_LOCATION',
+      'CAMERA',
+      'POST_NOTIFICATIONS',
+      'RECORD_AUDIO',
+      'VIBRATE',
+    ],
+  },
+  web: { bundler: 'metro', output: 'single', favicon: './assets/icon.png' },
+  plugins: [
+    ['expo-router', { root: './src/routes', asyncRoutes: { web: true, android: false, default: 'development' } }],
+    'expo-secure-store',
+    'expo-font',
+    'expo-audio',
+    'expo-image',
+    'expo-location',
+    'expo-notifications',
+    'expo-sharing',
+  ],
+  extra: { origin },
+};
+
+export default config;

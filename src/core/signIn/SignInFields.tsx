@@ -1,0 +1,49 @@
+import type { TextInputProps } from 'react-native';
+import { Field } from '@/design/controls/Field';
+
+type Typed = Required<Pick<TextInputProps, 'value' | 'onChangeText'>>;
+type Submitted = Typed & Required<Pick<TextInputProps, 'onSubmitEditing'>>;
+
+export function IdentifierField({ email, ...typed }: Typed & { email: boolean }) {
+  const label = email ? 'Email address' : 'Username or email';
+  return (
+    <Field
+      accessibilityLabel={label}
+      placeholder={label}
+      keyboardType={email ? 'email-address' : 'default'}
+      autoCapitalize="none"
+      autoCorrect={false}
+      autoComplete="username"
+      {...typed}
+    />
+  );
+}
+
+export function PasswordField(typed: Submitted) {
+  return (
+    <Field
+      accessibilityLabel="Password"
+      placeholder="Password"
+      secureTextEntry
+      autoCapitalize="none"
+      autoCorrect={false}
+      autoComplete="current-password"
+      returnKeyType="go"
+      {...typed}
+    />
+  );
+}
+
+export function CodeField(typed: Submitted) {
+  return (
+    <Field
+      accessibilityLabel="Verification code"
+      placeholder="Code"
+      keyboardType="number-pad"
+      autoComplete="one-time-code"
+      autoFocus
+      returnKeyType="go"
+      {...typed}
+    />
+  );
+}

@@ -1,0 +1,25 @@
+import { Pressable } from 'react-native';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+
+export const ACCENT_BACKING = { backgroundColor: '#ffffff', borderRadius: 28, overflow: 'hidden' } as const;
+
+export function TextLink({ label, onPress }: { label: string; onPress: () => void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      onPress={onPress}
+      style={{ minHeight: 40, justifyContent: 'center' }}
+    >
+      <Text style={[font(14), { color: '#ffffff', textAlign: 'center' }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+export function FooterLink({ label, onPress }: { label: string; onPress: () => void }) {
+  return (
+    <Pressable accessibilityRole="link" onPress={onPress} style={{ minHeight: 44, justifyContent: 'center' }}>
+      <Text style={[font(11.5), { color: '#ffffff', textDecorationLine: 'underline' }]}>{label}</Text>
+    </Pressable>
+  );
+}

@@ -1,0 +1,12 @@
+import { ORIGIN, request } from '@/core/api';
+
+/** Asks for a reset link and gives the line to show: the same one whether or not the address has an account. */
+export async function requestPasswordReset(email: string): Promise<string> {
+  try {
+    const body = { email, redirectTo: `${ORIGIN}/reset-password` };
+    await request('/api/auth/request-password-reset', { method: 'POST', body });
+    return 'If that email has an account, a reset link is on its way.';
+  } catch (failure) {
+    return (failure instanceof Error && failure.message) || 'Please try again.';
+  }
+}

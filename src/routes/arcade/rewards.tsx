@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/core/NotBuiltYet';
+
+export default function Rewards() {
+  return <NotBuiltYet title={['Arcade', 'الأركيد']} />;
+}

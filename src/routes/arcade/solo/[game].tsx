@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/core/NotBuiltYet';
+
+export default function Solo() {
+  return <NotBuiltYet title={['Arcade', 'الأركيد']} />;
+}

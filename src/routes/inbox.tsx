@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/core/NotBuiltYet';
+
+export default function Inbox() {
+  return <NotBuiltYet title={['Inbox', 'الوارد']} />;
+}

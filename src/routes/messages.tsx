@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/core/NotBuiltYet';
+
+export default function Messages() {
+  return <NotBuiltYet title={['Messages', 'الرسائل']} />;
+}

@@ -1,0 +1,5 @@
+import { NotBuiltYet } from '@/core/NotBuiltYet';
+
+export default function IncomingShareRoute() {
+  return <NotBuiltYet title={['Share', 'مشاركة']} />;
+}
