@@ -34,6 +34,11 @@ export interface StepResult<State> {
   error?: string;
 }
 
+/** The display name of a seat's player, for the event log. */
+export type NameOf = (seat: Seat) => string;
+
+export const botName: NameOf = (seat) => `BOT ${seat + 1}`;
+
 export const TURN_TIMEOUT_MS = 25_000;
 export const AWAY_STEP_MS = 3_000;
 
