@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/NotBuiltYet';
-
-export default function SignupRoute() {
-  return <NotBuiltYet title={['Sign up', 'إنشاء حساب']} />;
-}
+export { SignupScreen as default } from '@/core/signUp/SignupScreen';

@@ -1,4 +1,5 @@
 import { ORIGIN, request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
 
 /** Asks for a reset link and gives the line to show: the same one whether or not the address has an account. */
 export async function requestPasswordReset(email: string): Promise<string> {
@@ -7,6 +8,6 @@ export async function requestPasswordReset(email: string): Promise<string> {
     await request('/api/auth/request-password-reset', { method: 'POST', body });
     return 'If that email has an account, a reset link is on its way.';
   } catch (failure) {
-    return (failure instanceof Error && failure.message) || 'Please try again.';
+    return failureMessage(failure);
   }
 }

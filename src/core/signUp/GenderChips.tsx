@@ -1,0 +1,55 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import type { Gender } from './signUp';
+
+const CHOICES = [
+  { value: 'male', label: 'Male' },
+  { value: 'female', label: 'Female' },
+] as const;
+
+export function GenderChips(props: {
+  value: Gender | '';
+  onChange: (value: Gender) => void;
+  disabled: boolean;
+}) {
+  const { value, onChange, disabled } = props;
+  const { color } = useZuiTheme();
+  return (
+    <View role="radiogroup" aria-label="Gender" style={styles.row}>
+      {CHOICES.map((choice) => {
+        const chosen = choice.value === value;
+        return (
+          <Pressable
+            key={choice.value}
+            role="radio"
+            aria-checked={chosen}
+            disabled={disabled}
+            onPress={() => onChange(choice.value)}
+            style={[
+              styles.chip,
+              { backgroundColor: color('bg2'), borderColor: color(chosen ? 'accent' : 'border') },
+            ]}
+          >
+            <Text translate style={[font(15, chosen ? 'bold' : 'regular'), { color: color('fg') }]}>
+              {choice.label}
+            </Text>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 10 },
+  chip: {
+    flex: 1,
+    minHeight: 48,
+    borderRadius: 24,
+    borderWidth: 1.5,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

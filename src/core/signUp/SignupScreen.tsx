@@ -1,0 +1,227 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, Switch, View } from 'react-native';
+import { ORIGIN, request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
+import { useSession } from '@/core/session';
+import { Action } from '@/design/controls/Action';
+import { Field } from '@/design/controls/Field';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { KeyboardAvoider } from '@/platform/keyboard';
+import { openUrl } from '@/platform/openUrl';
+import { BirthdayFields } from './BirthdayFields';
+import { birthDateFrom, MIN_AGE, NO_BIRTHDAY } from './birthday';
+import { GenderChips } from './GenderChips';
+import {
+  type AuthPolicy,
+  confirmAccount,
+  createAccount,
+  type Gender,
+  resendCode,
+  signUpRefusal,
+} from './signUp';
+
+const PROMPTS = ['hidden', 'optional', 'required'];
+
+export function SignupScreen() {
+  const router = useRouter();
+  const { color } = useZuiTheme();
+  const { refreshSession } = useSession();
+  const [step, setStep] = useState<'details' | 'verify'>('details');
+  const [birthday, setBirthday] = useState(NO_BIRTHDAY);
+  const [gender, setGender] = useState<Gender | ''>('');
+  const [username, setUsername] = useState('');
+  const [email, setEmail] = useState('');
+  const [password, setPassword] = useState('');
+  const [invitation, setInvitation] = useState('');
+  const [accepted, setAccepted] = useState(false);
+  const [code, setCode] = useState('');
+  const [minimum, setMinimum] = useState<number>();
+  const [referralPrompt, setReferralPrompt] = useState<AuthPolicy['referralPrompt']>('optional');
+  const [busy, setBusy] = useState(false);
+  const [message, setMessage] = useState('');
+
+  useEffect(() => {
+    let shown = true;
+    request<AuthPolicy>('/api/mobile/auth-policy').then(
+      (policy) => {
+        if (!shown) return;
+        setMinimum(policy.minimumSignupUsernameLength);
+        if (PROMPTS.includes(policy.referralPrompt)) setReferralPrompt(policy.referralPrompt);
+      },
+      (failure) => shown && setMessage(failureMessage(failure)),
+    );
+    return () => {
+      shown = false;
+    };
+  }, []);
+
+  const birth = birthDateFrom(birthday);
+  const details = { birth, gender, username, email, password, invitation };
+  const policy = { minimum, referralPrompt };
+  const oldEnough = birth !== undefined && birth.age >= MIN_AGE;
+  const complete =
+    accepted &&
+    oldEnough &&
+    gender !== '' &&
+    email.trim() !== '' &&
+    minimum !== undefined &&
+    (referralPrompt !== 'required' || invitation.trim() !== '');
+
+  const work = async (job: () => Promise<void>) => {
+    if (busy) return;
+    setBusy(true);
+    try {
+      await job();
+    } catch (failure) {
+      setMessage(failureMessage(failure));
+    } finally {
+      setBusy(false);
+    }
+  };
+  const create = () =>
+    work(async () => {
+      const refusal = signUpRefusal(details, policy);
+      setMessage(refusal ?? '');
+      if (refusal) return;
+      await createAccount(details, policy);
+      setStep('verify');
+    });
+  const confirm = () =>
+    work(async () => {
+      setMessage('');
+      await confirmAccount(details, code);
+      await refreshSession();
+    });
+
+  const label = [font(13, 'semibold'), { color: color('fg2') }];
+  const open = (path: string) => () => openUrl(`${ORIGIN}${path}`);
+  return (
+    <Page title={step === 'details' ? 'Join Zemb' : 'Check your email'}>
+      <KeyboardAvoider style={styles.fill}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+          {message !== '' && <Notice message={message} />}
+          {step === 'details' ? (
+            <>
+              <Text translate style={label}>
+                Birthday · 21 or older
+              </Text>
+              <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
+              {birth && !oldEnough && (
+                <Text translate style={[font(12, 'semibold'), { color: color('accent') }]}>
+                  Zemb is for people aged 21 and over.
+                </Text>
+              )}
+              <Text translate style={label}>
+                Gender (private)
+              </Text>
+              <GenderChips value={gender} onChange={setGender} disabled={busy} />
+              <Field
+                accessibilityLabel="Username"
+                placeholder="Username"
+                autoCapitalize="none"
+                autoCorrect={false}
+                autoComplete="username-new"
+                editable={!busy}
+                value={username}
+                onChangeText={setUsername}
+              />
+              <Field
+                accessibilityLabel="Email"
+                placeholder="Email address"
+                keyboardType="email-address"
+                autoCapitalize="none"
+                autoComplete="email"
+                editable={!busy}
+                value={email}
+                onChangeText={setEmail}
+              />
+              <Field
+                accessibilityLabel="New password"
+                placeholder="Password · at least 8 characters"
+                secureTextEntry
+                autoComplete="new-password"
+                editable={!busy}
+                value={password}
+                onChangeText={setPassword}
+              />
+              {referralPrompt !== 'hidden' && (
+                <Field
+                  accessibilityLabel="Invitation code"
+                  placeholder={`Invitation code (${referralPrompt})`}
+                  autoCapitalize="characters"
+                  autoCorrect={false}
+                  editable={!busy}
+                  value={invitation}
+                  onChangeText={(text) => setInvitation(text.toUpperCase())}
+                />
+              )}
+              <View style={styles.agreement}>
+                <Switch
+                  accessibilityLabel="Accept Terms of Use and Privacy Policy"
+                  value={accepted}
+                  onValueChange={setAccepted}
+                  disabled={busy}
+                  trackColor={{ true: color('accent'), false: color('bg3') }}
+                />
+                <Text translate style={[font(14), styles.fill, { color: color('fg') }]}>
+                  I agree to the Terms of Use and Privacy Policy.
+                </Text>
+              </View>
+              <View style={styles.pair}>
+                <Action quiet label="Read terms" onPress={open('/terms')} />
+                <Action quiet label="Read privacy policy" onPress={open('/privacy')} />
+              </View>
+              <Action
+                label={busy ? 'Please wait…' : 'Create account'}
+                disabled={busy || !complete}
+                onPress={create}
+              />
+              <Action
+                quiet
+                label="Already have an account? Sign in"
+                onPress={() => router.replace('/auth')}
+              />
+            </>
+          ) : (
+            <>
+              <Text style={[font(17), { color: color('fg') }]}>
+                {`Enter the verification code sent to ${email.trim()}.`}
+              </Text>
+              <Field
+                accessibilityLabel="Verification code"
+                placeholder="Code"
+                keyboardType="number-pad"
+                autoComplete="one-time-code"
+                value={code}
+                onChangeText={setCode}
+              />
+              <Action
+                label={busy ? 'Please wait…' : 'Continue'}
+                disabled={busy || code.trim() === ''}
+                onPress={confirm}
+              />
+              <Action
+                quiet
+                label="Resend code"
+                disabled={busy}
+                onPress={() => work(async () => void (await resendCode(email)))}
+              />
+            </>
+          )}
+        </ScrollView>
+      </KeyboardAvoider>
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  content: { gap: 14, padding: 20, paddingBottom: 40, width: '100%', maxWidth: 520, alignSelf: 'center' },
+  agreement: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  pair: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+});

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { type SignUpDetails, signUpRefusal } from './signUp';
+
+const details: SignUpDetails = {
+  birth: { value: '1990-01-01', age: 36 },
+  gender: 'female',
+  username: ' noura_7 ',
+  email: 'noura@example.com',
+  password: 'long enough',
+  invitation: '',
+};
+const policy = { minimum: 5, referralPrompt: 'optional' } as const;
+
+test.each<[Partial<SignUpDetails>, string | undefined]>([
+  [{}, undefined],
+  [{ birth: undefined, password: '' }, 'Enter your date of birth.'],
+  [{ birth: { value: '2010-01-01', age: 16 } }, 'Zemb is for people aged 21 and over.'],
+  [{ username: 'nora' }, 'Use 5–24 lowercase letters, numbers, or _.'],
+  [{ username: 'Noura_7' }, 'Use 5–24 lowercase letters, numbers, or _.'],
+  [{ username: 'a'.repeat(25) }, 'Use 5–24 lowercase letters, numbers, or _.'],
+  [{ password: '1234567' }, 'Use at least 8 characters for your password.'],
+])('%o is answered with %s', (change, message) => {
+  expect(signUpRefusal({ ...details, ...change }, policy)).toBe(message);
+});
+
+test('an invitation is needed only where the policy says so', () => {
+  const required = { minimum: 5, referralPrompt: 'required' } as const;
+  expect(signUpRefusal(details, required)).toBe('An invitation code is required to join Zemb.');
+  expect(signUpRefusal({ ...details, invitation: 'abc' }, required)).toBeUndefined();
+});
