@@ -1,0 +1,65 @@
+import { CLIENT_ID, ORIGIN } from '@/core/api';
+import { files } from '@/platform/files';
+import { send } from '@/platform/http';
+import { applyPublication, clientVersion, publication } from './store';
+
+const QUIET_MS = 30_000;
+const DEADLINE_MS = 12_000;
+
+const cacheFile = () => `${files.documents}zemb-design-publication-v1.json`;
+
+let inFlight: Promise<void> | undefined;
+let checkedAt = 0;
+let heldTag: string | null = null;
+
+async function fetchPublication(signal: AbortSignal): Promise<void> {
+  const headers: Record<string, string> = {
+    Accept: 'application/json',
+    Origin: ORIGIN,
+    'X-Zemb-Client': CLIENT_ID,
+  };
+  if (heldTag) headers['If-None-Match'] = heldTag;
+  const query = `surface=android&clientVersion=${encodeURIComponent(clientVersion)}`;
+  const answer = await send(`${ORIGIN}/api/client-config?${query}`, { headers, signal });
+  if (answer.status === 304) {
+    checkedAt = Date.now();
+    return;
+  }
+  if (answer.status < 200 || answer.status > 299) return;
+  if (!applyPublication(JSON.parse(await answer.text()))) return;
+  checkedAt = Date.now();
+  heldTag = answer.headers.get('etag');
+  await files.write(cacheFile(), JSON.stringify({ config: publication(), etag: heldTag }));
+}
+
+async function refresh(): Promise<void> {
+  const deadline = new AbortController();
+  const timer = setTimeout(() => deadline.abort(), DEADLINE_MS);
+  try {
+    await fetchPublication(deadline.signal);
+  } catch {
+    // The publication in force stays, and the next call asks again.
+  } finally {
+    clearTimeout(timer);
+    inFlight = undefined;
+  }
+}
+
+/** Asks the server for a newer publication; never fails. Unless forced, it asks again after half a minute. */
+export function refreshDesign(force = false): Promise<void> {
+  if (inFlight) return inFlight;
+  if (!force && Date.now() - checkedAt < QUIET_MS) return Promise.resolve();
+  inFlight = refresh();
+  return inFlight;
+}
+
+/** Starts from the publication that an earlier run was given, unless the caller has gone meanwhile. */
+export async function restoreDesign(isWanted: () => boolean): Promise<void> {
+  try {
+    if (!files.exists(cacheFile())) return;
+    const { config, etag } = JSON.parse(await files.readText(cacheFile()));
+    if (isWanted() && applyPublication(config)) heldTag = typeof etag === 'string' ? etag : null;
+  } catch {
+    // Without a readable copy the built-in publication stands until the server answers.
+  }
+}

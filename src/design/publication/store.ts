@@ -1,0 +1,140 @@
+import { createStore } from '@/core/store';
+import { catalogEntry, copyKeyArabic, keyFor } from '@/design/catalog';
+import { appVersion } from '@/platform/appVersion';
+import { isWithin } from './checks';
+import {
+  ELEMENT_PACK_BOUNDS,
+  type ElementKind,
+  type ElementMeasure,
+  type ElementMetrics,
+} from './elementBounds';
+import type { MetricBound } from './metricBound';
+import { isInBound, type MetricPack } from './packs';
+import type { RemotePage } from './pages';
+import {
+  DEFAULT_REMOTE_CONFIG,
+  isForVersion,
+  type RemotePublication,
+  type RemoteScreenId,
+  type RemoteSurface,
+  validateRemoteConfig,
+} from './schema';
+import { SCREEN_PACK_BOUNDS, type ScreenElement, type ScreenMeasure, type ScreenName } from './screenBounds';
+import type { SettingsHomeLayout } from './settingsLayout';
+import { TIMELINE_PACK_BOUNDS, type TimelineGroup, type TimelineMeasure } from './timelineBounds';
+
+export const clientVersion = appVersion;
+
+const held = createStore({ publication: DEFAULT_REMOTE_CONFIG, revision: 0 });
+
+export const publication = (): RemotePublication => held.get().publication;
+
+/** Counts the publications applied since the start. */
+export const designRevision = (): number => held.get().revision;
+
+export const subscribeDesign = held.subscribe;
+
+/** Views that show published values call this to be drawn again when others arrive. */
+export const useDesignRevision = (): number => held.use().revision;
+
+/** Gives whether the publication is accepted; one that equals the current one is, and changes nothing. */
+export function applyPublication(value: unknown): boolean {
+  const result = validateRemoteConfig(value);
+  const current = publication();
+  if (!result.ok || !isForVersion(result.value, clientVersion) || result.value.revision < current.revision) {
+    return false;
+  }
+  if (JSON.stringify(value) !== JSON.stringify(current)) {
+    metrics.clear();
+    held.set({ publication: result.value, revision: designRevision() + 1 });
+  }
+  return true;
+}
+
+/** The one place that knows which surface is this app's. */
+const surface = (): RemoteSurface => publication().android ?? publication().ios;
+
+// Texts
+
+const copyKeys = new Map<string, string>();
+
+function copyKey(english: string): string {
+  let key = copyKeys.get(english);
+  if (key === undefined) {
+    key = keyFor(english);
+    copyKeys.set(english, key);
+  }
+  return key;
+}
+
+/** The text to show for a pair that the calling view holds itself. */
+export function resolveCopy(en: string, ar: string, arabic: boolean): string {
+  const key = copyKey(en);
+  return surface().copy[arabic ? copyKeyArabic(key) : key] || (arabic ? ar : en);
+}
+
+/** An English text of the catalogue in the reader's language; any other text comes back unchanged. */
+export function translated(text: string, locale: string): string {
+  const entry = catalogEntry(text);
+  return entry ? resolveCopy(entry.en, entry.ar, locale.startsWith('ar')) : text;
+}
+
+// Measurements
+
+function measured(bound: MetricBound, pack: MetricPack | undefined, element: string, name: string): number {
+  const value = pack?.elements[element]?.[name];
+  return isInBound(value, bound) ? value : bound.value;
+}
+
+const unknown = (element: string, name: string) => new Error(`Unknown design measurement ${element}.${name}`);
+
+export function timelineValue<Group extends TimelineGroup>(
+  group: Group,
+  name: TimelineMeasure<Group>,
+): number {
+  const bound = (TIMELINE_PACK_BOUNDS[group] as Record<string, MetricBound> | undefined)?.[name as string];
+  if (!bound) throw unknown(group, String(name));
+  return measured(bound, surface().timelinePack, group, String(name));
+}
+
+export function screenValue<Screen extends ScreenName, Element extends ScreenElement<Screen>>(
+  screen: Screen,
+  element: Element,
+  name: ScreenMeasure<Screen, Element>,
+): number {
+  const bound = SCREEN_PACK_BOUNDS[screen]?.[element as string]?.[name as string];
+  if (!bound) throw unknown(String(element), String(name));
+  return measured(bound, surface().screenPacks?.[screen], String(element), String(name));
+}
+
+export { screenValue as screenPack, timelineValue as timelinePack };
+
+const metrics = new Map<string, Record<string, number>>();
+
+/** Every measurement of a design-system component; the same object until another publication is applied. */
+export function elementValues<Kind extends ElementKind>(component: Kind): ElementMetrics<Kind> {
+  let values = metrics.get(component);
+  if (!values) {
+    const bounds: Record<string, MetricBound> = ELEMENT_PACK_BOUNDS[component] ?? {};
+    const pack = surface().elementPack;
+    values = Object.fromEntries(
+      Object.entries(bounds).map(([name, bound]) => [name, measured(bound, pack, component, name)]),
+    );
+    metrics.set(component, values);
+  }
+  return values as Record<ElementMeasure<Kind>, number>;
+}
+
+// What shows
+
+export const railShown = (): boolean => surface().timelinePack?.layers?.rail !== false;
+
+export const sectionEnabled = (screen: RemoteScreenId, section: string): boolean =>
+  surface().screenSections[screen]?.includes(section) ?? true;
+
+export const livePages = (now: number): RemotePage[] =>
+  (surface().pages ?? []).filter((page) => isWithin(page, now));
+
+/** The published settings home, when there is one: else the screen draws its own. */
+export const settingsHomeLayout = (): SettingsHomeLayout | undefined =>
+  surface().screenLayouts?.['settings-home'];
