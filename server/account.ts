@@ -1,0 +1,70 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { nearestCity } from './cities';
+import type { House } from './house';
+import { restrict } from './people';
+import { read } from './refusal';
+import { ageOf, birthDate, MINIMUM_AGE, signupPolicy } from './signup';
+import { sql } from './store';
+
+const profile = z.object({
+  locale: z.string().max(20).optional(),
+  gender: z.enum(['male', 'female']),
+  birthDate: birthDate.optional(),
+});
+
+const city = z.union([
+  z.object({ confirm: z.literal(true) }),
+  z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
+]);
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  /** Keeps a birthday, and the door closed to whoever is too young for it. */
+  const acceptAge = async (userId: string, date: string) => {
+    await store.run(sql`UPDATE user SET birthDate = ${date} WHERE id = ${userId}`);
+    const allowed = ageOf(date) >= MINIMUM_AGE;
+    if (!allowed) await restrict(store, userId);
+    return allowed;
+  };
+
+  app.get('/api/mobile/auth-policy', async () => signupPolicy);
+
+  app.post('/api/mobile/signup-profile', async (request) => {
+    const viewer = await house.signedIn(request);
+    const answers = read(profile, request.body);
+    await store.run(sql`UPDATE user SET gender = ${answers.gender}, locale = ${answers.locale ?? viewer.locale ?? 'en'}
+      WHERE id = ${viewer.id}`);
+    if (answers.birthDate) await acceptAge(viewer.id, answers.birthDate);
+    return { ok: true };
+  });
+
+  app.get('/api/mobile/bootstrap', async (request) => {
+    const viewer = await house.signedIn(request);
+    const asksCity = viewer.homeCity && !viewer.cityConfirmed;
+    return {
+      sealEngraving: 'tone',
+      memorialAvatars: [],
+      needsBirthDate: !viewer.birthDate,
+      answered: { gender: viewer.gender !== null },
+      locale: viewer.locale ?? 'en',
+      ...(asksCity && { confirmCity: viewer.homeCity }),
+    };
+  });
+
+  app.post('/api/mobile/age', async (request) => {
+    const viewer = await house.signedIn(request);
+    const answer = read(z.object({ birthDate }), request.body);
+    return { allowed: await acceptAge(viewer.id, answer.birthDate) };
+  });
+
+  app.post('/api/mobile/session-city', async (request) => {
+    const viewer = await house.signedIn(request);
+    const place = read(city, request.body);
+    const found = 'confirm' in place ? viewer.homeCity : nearestCity(place.latitude, place.longitude);
+    if (!found) return {};
+    await store.run(sql`UPDATE user SET homeCity = ${found}, cityConfirmed = 1 WHERE id = ${viewer.id}`);
+    return found === viewer.homeCity ? {} : { updated: found };
+  });
+}

@@ -1,0 +1,63 @@
+import cookie from '@fastify/cookie';
+import Fastify, { type FastifyInstance } from 'fastify';
+import { areas } from './areas';
+import { authRoutes, createAuth, originOf } from './auth';
+import { createHouse, type House } from './house';
+import { type Letter, Outbox } from './mail';
+import * as people from './people';
+import { Refusal } from './refusal';
+import { createTables, openStore } from './store';
+import { serveWebApp } from './web';
+
+export interface ServerOptions {
+  /** Where the database, the uploads and the signing secret lie. */
+  dataDir: string;
+  /** A remote libSQL database in place of the file in `dataDir`. */
+  databaseUrl?: string;
+  /** The exported web app. */
+  webDir?: string;
+  onMail?: (letter: Letter) => void;
+}
+
+declare module 'fastify' {
+  interface FastifyInstance {
+    house: House;
+  }
+}
+
+export async function createServer(options: ServerOptions): Promise<FastifyInstance> {
+  const store = await openStore(options.dataDir, options.databaseUrl);
+  const outbox = new Outbox(options.onMail);
+  const auth = await createAuth(store, outbox, options.dataDir);
+  const house = createHouse({ store, auth, outbox, dataDir: options.dataDir });
+  await createTables(store, [people, ...areas].map((area) => area.tables ?? '').join('\n'));
+
+  const app = Fastify({ bodyLimit: 1_000_000, routerOptions: { maxParamLength: 200 } });
+  app.decorate('house', house);
+  await app.register(cookie);
+
+  app.addHook('onRequest', async (request) => {
+    const { origin } = request.headers;
+    if (request.method !== 'GET' && origin && origin !== originOf(request)) {
+      throw new Refusal(403, 'This request came from another site.');
+    }
+  });
+  app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    if (error instanceof Refusal)
+      return reply.status(error.status).send({ error: error.message, code: error.code });
+    const status = error.statusCode ?? 500;
+    if (status >= 500) console.error(`${request.method} ${request.url}`, error);
+    return reply.status(status).send({
+      error:
+        status === 413
+          ? 'That is too large to send.'
+          : 'Something went wrong on our side. Please try again in a moment.',
+    });
+  });
+
+  authRoutes(app, auth);
+  for (const area of areas) area.routes?.(app, house);
+  serveWebApp(app, options.webDir ?? 'dist/web');
+  app.addHook('onClose', async () => store.close());
+  return app;
+}

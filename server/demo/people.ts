@@ -1,0 +1,149 @@
+import { symmetricEncrypt } from 'better-auth/crypto';
+import type { House } from '../house';
+import { befriend, restrict } from '../people';
+import { newId, sql } from '../store';
+
+/** The people of the demo. All are made up. */
+export interface DemoPerson {
+  username: string;
+  displayName: string;
+  gender: 'male' | 'female';
+  locale: 'en' | 'ar-SA';
+  homeCity: string;
+  role?: 'management' | 'it' | 'investor' | 'silver' | 'gold' | 'partner';
+  note?: 'unverified' | 'restricted' | 'two-factor';
+}
+
+export const DEMO_PASSWORD = 'demo-evening';
+
+/** A fixed secret, printed at start, so that an authenticator app can be set up for the demo. */
+export const DEMO_TOTP_SECRET = 'zembdemozembdemozembdemozembdemo';
+
+export const DEMO_PEOPLE: DemoPerson[] = [
+  {
+    username: 'layla_n',
+    displayName: 'Layla',
+    gender: 'female',
+    locale: 'en',
+    homeCity: 'Riyadh',
+    role: 'gold',
+  },
+  { username: 'sami_waves', displayName: 'Sami', gender: 'male', locale: 'en', homeCity: 'Jeddah' },
+  { username: 'noura_k', displayName: 'نورة', gender: 'female', locale: 'ar-SA', homeCity: 'Riyadh' },
+  {
+    username: 'tariq_b',
+    displayName: 'طارق',
+    gender: 'male',
+    locale: 'ar-SA',
+    homeCity: 'Dammam',
+    role: 'it',
+  },
+  {
+    username: 'maya_rose',
+    displayName: 'Maya',
+    gender: 'female',
+    locale: 'en',
+    homeCity: 'Dubai',
+    role: 'silver',
+  },
+  { username: 'omar_dunes', displayName: 'Omar', gender: 'male', locale: 'en', homeCity: 'Muscat' },
+  { username: 'hind_s', displayName: 'هند', gender: 'female', locale: 'ar-SA', homeCity: 'Abha' },
+  { username: 'yousef_q', displayName: 'يوسف', gender: 'male', locale: 'ar-SA', homeCity: 'Kuwait City' },
+  {
+    username: 'clara_mint',
+    displayName: 'Clara',
+    gender: 'female',
+    locale: 'en',
+    homeCity: 'Berlin',
+    role: 'investor',
+  },
+  {
+    username: 'jonas_reed',
+    displayName: 'Jonas',
+    gender: 'male',
+    locale: 'en',
+    homeCity: 'London',
+    note: 'two-factor',
+  },
+  {
+    username: 'rami_new',
+    displayName: 'Rami',
+    gender: 'male',
+    locale: 'en',
+    homeCity: 'Amman',
+    note: 'unverified',
+  },
+  {
+    username: 'dana_shut',
+    displayName: 'Dana',
+    gender: 'female',
+    locale: 'en',
+    homeCity: 'Doha',
+    note: 'restricted',
+  },
+];
+
+export interface NewPerson extends Partial<Omit<DemoPerson, 'username'>> {
+  username: string;
+  email?: string;
+  password?: string;
+  image?: string;
+}
+
+/** Makes an account that can sign in at once. Demo and tests make theirs here. */
+export async function createPerson(house: House, person: NewPerson): Promise<string> {
+  const { store } = house;
+  const id = newId();
+  const now = new Date();
+  const { role, note } = person;
+  await store.batch([
+    sql`INSERT INTO user (id, name, email, emailVerified, image, createdAt, updatedAt, username, displayUsername,
+        displayName, gender, birthDate, locale, homeCity, cityConfirmed, isPrivate, isAdmin, isPrime, restricted,
+        allowsRezemb, cardUsername, verifiedManagement, verifiedIT, verifiedInvestor, donorTier, twoFactorEnabled)
+      VALUES (${id}, ${person.username}, ${person.email ?? `${person.username}@demo.example`},
+        ${note !== 'unverified'}, ${person.image}, ${now}, ${now}, ${person.username}, ${person.username},
+        ${person.displayName}, ${person.gender ?? 'female'}, ${'1996-04-12'}, ${person.locale ?? 'en'},
+        ${person.homeCity}, 1, 0, ${role === 'management'}, 0, 0, 1, 1, ${role === 'management'}, ${role === 'it'},
+        ${role === 'investor'}, ${role === 'silver' || role === 'gold' || role === 'partner' ? role : null}, 0)`,
+    sql`INSERT INTO account (id, accountId, providerId, userId, password, createdAt, updatedAt)
+      VALUES (${newId()}, ${id}, 'credential', ${id}, ${await hashOf(house, person.password ?? DEMO_PASSWORD)}, ${now}, ${now})`,
+  ]);
+  if (note === 'two-factor') await requireCode(house, id);
+  if (note === 'restricted') await restrict(store, id);
+  return id;
+}
+
+/** Hashing is slow on purpose; a dozen people with one demo password need it once. */
+const hashes = new Map<string, Promise<string>>();
+
+function hashOf(house: House, password: string): Promise<string> {
+  const held = hashes.get(password);
+  if (held) return held;
+  const hash = house.auth.$context.then((context) => context.password.hash(password));
+  hashes.set(password, hash);
+  return hash;
+}
+
+async function requireCode(house: House, userId: string) {
+  const { secretConfig } = await house.auth.$context;
+  const secret = await symmetricEncrypt({ key: secretConfig, data: DEMO_TOTP_SECRET });
+  await house.store.batch([
+    sql`UPDATE user SET twoFactorEnabled = 1 WHERE id = ${userId}`,
+    sql`INSERT INTO twoFactor (id, secret, backupCodes, userId, verified, failedVerificationCount)
+      VALUES (${newId()}, ${secret}, '', ${userId}, 1, 0)`,
+  ]);
+}
+
+/** Everybody in good standing is friends with nearly everybody; Clara and Yousef have yet to meet. */
+export async function seedPeople(house: House): Promise<Record<string, string>> {
+  const ids: Record<string, string> = {};
+  for (const person of DEMO_PEOPLE) ids[person.username] = await createPerson(house, person);
+  const friends = DEMO_PEOPLE.filter((person) => !person.note || person.note === 'two-factor');
+  for (const [index, one] of friends.entries()) {
+    for (const other of friends.slice(index + 1)) {
+      if (one.username === 'yousef_q' && other.username === 'clara_mint') continue;
+      await befriend(house.store, ids[one.username], ids[other.username]);
+    }
+  }
+  return ids;
+}

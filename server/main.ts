@@ -1,0 +1,30 @@
+import path from 'node:path';
+import { createServer } from './app';
+import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET, seedPeople } from './demo/people';
+import { sql } from './store';
+
+const { PORT = '4600', DATA_DIR = '.data', DATABASE_URL, WEB_DIR = 'dist/web', DEMO } = process.env;
+
+const app = await createServer({
+  dataDir: path.resolve(DATA_DIR),
+  databaseUrl: DATABASE_URL,
+  webDir: path.resolve(WEB_DIR),
+  onMail: ({ to, subject, secret }) => console.log(`✉  ${to}: ${subject}: ${secret}`),
+});
+
+const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
+if (DEMO === '1' && isEmpty) await seedPeople(app.house);
+
+await app.listen({ port: Number(PORT), host: '0.0.0.0' });
+console.log(`\nZemb is at http://localhost:${PORT}\n`);
+if (DEMO === '1') {
+  console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);
+  for (const { username, displayName, note } of DEMO_PEOPLE) {
+    console.log(`  ${username.padEnd(12)} ${displayName}${note ? `  (${note})` : ''}`);
+  }
+  console.log(`Secret for the authenticator app of jonas_reed: ${DEMO_TOTP_SECRET}\n`);
+}
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => app.close().then(() => process.exit(0)));
+}

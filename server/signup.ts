@@ -1,0 +1,50 @@
+import { z } from 'zod';
+import { Refusal, read } from './refusal';
+import { type Store, sql } from './store';
+
+export const MINIMUM_AGE = 21;
+
+export type ReferralPrompt = 'hidden' | 'optional' | 'required';
+
+/** What a new account must bring. The app asks for it; here it is held to it. */
+export const signupPolicy: { minimumSignupUsernameLength: number; referralPrompt: ReferralPrompt } = {
+  minimumSignupUsernameLength: 6,
+  referralPrompt: 'optional',
+};
+
+export const tables = `
+  CREATE TABLE IF NOT EXISTS invitation (code TEXT PRIMARY KEY, createdAt TEXT NOT NULL);
+`;
+
+const details = z.object({ email: z.string(), password: z.string(), username: z.string() });
+
+export async function checkSignup(store: Store, headers: Headers, body: unknown): Promise<void> {
+  const { email, username } = read(details, body);
+  const minimum = signupPolicy.minimumSignupUsernameLength;
+  if (headers.get('x-kdl-age-confirmed-13-plus') !== 'true')
+    throw new Refusal(422, 'Please confirm your age first.');
+  if (!new RegExp(`^[a-z0-9_]{${minimum},24}$`).test(username)) {
+    throw new Refusal(422, `Use ${minimum}–24 lowercase letters, numbers, or _.`);
+  }
+  const code = signupPolicy.referralPrompt === 'hidden' ? null : headers.get('x-kdl-referral-code');
+  if (!code && signupPolicy.referralPrompt === 'required') {
+    throw new Refusal(422, 'An invitation code is required to join Zemb.');
+  }
+  if (code && !(await store.get(sql`SELECT 1 FROM invitation WHERE code = ${code.toUpperCase()}`))) {
+    throw new Refusal(422, 'That invitation code is not valid.');
+  }
+  if (await store.get(sql`SELECT 1 FROM user WHERE email = ${email.trim().toLowerCase()}`)) {
+    throw new Refusal(422, 'There is already an account with that email address.');
+  }
+}
+
+/** Whole years between a birthday ("YYYY-MM-DD") and today. */
+export function ageOf(birthDate: string, now = new Date()): number {
+  const [year, month, day] = birthDate.split('-').map(Number);
+  const reached = now.getMonth() + 1 > month || (now.getMonth() + 1 === month && now.getDate() >= day);
+  return now.getFullYear() - year - (reached ? 0 : 1);
+}
+
+export const birthDate = z.iso
+  .date('Enter your date of birth.')
+  .refine((value) => ageOf(value) >= 0 && ageOf(value) <= 120, 'Enter your date of birth.');
