@@ -1,0 +1,150 @@
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSession } from '@/core/session';
+import { getItem, setItem } from '@/platform/secureStore';
+import {
+  type AppearanceChoice,
+  createAppearanceStore,
+  type Locale,
+  SIGNED_OUT,
+  TEXT_SIZE_DEFAULT,
+  textScaleForPoints,
+} from './appearanceStore';
+import { emojiFontReady } from './emojiFont';
+import { APP_FONT_DEFAULT, type AppFont } from './fonts';
+import { publication, useDesignRevision } from './publication/store';
+import { effectiveLook, publishedPalette } from './publishedLook';
+import { isStyleName } from './surfaces';
+import { TextSettingsContext } from './textSettings';
+import { ZuiProvider, type ZuiStyleName } from './theme';
+
+export {
+  type AppearanceChoice,
+  clampTextSize,
+  type Locale,
+  TEXT_SIZE_DEFAULT,
+  TEXT_SIZE_MAX,
+  TEXT_SIZE_MIN,
+  textScaleForPoints,
+} from './appearanceStore';
+
+export interface Appearance {
+  /** The account's own look, else the published default; never a campaign's. */
+  look: string;
+  style: ZuiStyleName;
+  locale: Locale;
+  textSize: number;
+  textScale: number;
+  appFont: AppFont;
+  /** What the reader has set by hand. */
+  chosen: AppearanceChoice;
+  save(look: string, style: ZuiStyleName): Promise<void>;
+  setLocale(locale: Locale): Promise<void>;
+  setTextSize(points: number): Promise<void>;
+  setAppFont(id: AppFont): Promise<void>;
+  applySynced(choice: AppearanceChoice): Promise<void>;
+}
+
+const store = createAppearanceStore({ getItem, setItem }, () => publication().appearance.defaultLookSlug);
+const { save, setLocale, setTextSize, setAppFont, applySynced } = store;
+const nothing = async () => {};
+
+const AppearanceContext = createContext<Appearance>({
+  look: 'original',
+  style: 'solid',
+  locale: 'en',
+  textSize: TEXT_SIZE_DEFAULT,
+  textScale: textScaleForPoints(TEXT_SIZE_DEFAULT),
+  appFont: APP_FONT_DEFAULT,
+  chosen: {},
+  save: nothing,
+  setLocale: nothing,
+  setTextSize: nothing,
+  setAppFont: nothing,
+  applySynced: nothing,
+});
+
+export const useAppearance = (): Appearance => useContext(AppearanceContext);
+
+const CAMPAIGN_TICK_MS = 30_000;
+
+/** The time by which campaigns begin and end; it stands still while none is published. */
+function useCampaignClock(running: boolean): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!running) return;
+    const timer = setInterval(() => setNow(Date.now()), CAMPAIGN_TICK_MS);
+    return () => clearInterval(timer);
+  }, [running]);
+  return now;
+}
+
+/**
+ * Gives the app its look, language and text size. Everything below is taken down at a change of account and
+ * comes back once the new account's choices are read.
+ */
+export function AppearanceProvider({ children }: { children: ReactNode }) {
+  const { userId, checked } = useSession();
+  const owner = userId ?? SIGNED_OUT;
+  const state = store.state.use();
+  const revision = useDesignRevision();
+  const emojiFont = emojiFontReady.use();
+
+  useEffect(() => {
+    store.openDevice();
+  }, []);
+  useEffect(() => {
+    store.openAccount(owner);
+  }, [owner]);
+
+  const { account, appFont, textSize, textSizeChosen } = state;
+  const { locale } = account;
+  const textScale = textScaleForPoints(textSize);
+  const look = store.lookInForce(account);
+  const appearance = useMemo<Appearance>(
+    () => ({
+      look,
+      style: account.style,
+      locale,
+      textSize,
+      textScale,
+      appFont,
+      chosen: textSizeChosen ? { ...account.choice, textSize } : account.choice,
+      save,
+      setLocale,
+      setTextSize,
+      setAppFont,
+      applySynced,
+    }),
+    [account, look, locale, textSize, textScale, textSizeChosen, appFont],
+  );
+  const text = useMemo(
+    () => ({ locale, textScale, appFont, emojiFont, revision }),
+    [locale, textScale, appFont, emojiFont, revision],
+  );
+
+  const published = publication().appearance;
+  const now = useCampaignClock(published.forcedCampaign !== null);
+  const effective = effectiveLook(look, published, now);
+  const palette = useMemo(
+    () => effective.published && publishedPalette(effective.published),
+    [effective.published],
+  );
+
+  if (!checked || !state.textReady || state.owner !== owner) return null;
+  return (
+    <AppearanceContext.Provider value={appearance}>
+      <TextSettingsContext.Provider value={text}>
+        <ZuiProvider
+          look={effective.palette}
+          style={isStyleName(account.style) ? account.style : 'solid'}
+          palette={palette}
+        >
+          <View style={styles.root}>{children}</View>
+        </ZuiProvider>
+      </TextSettingsContext.Provider>
+    </AppearanceContext.Provider>
+  );
+}
+
+const styles = StyleSheet.create({ root: { flex: 1, direction: 'ltr' } });

@@ -1,0 +1,13 @@
+import { processColor } from 'react-native';
+
+const wrappedMix = /^color-mix\(in srgb, (#[0-9a-f]{3,8}) ([\d.]+)%, transparent\)$/i;
+
+/** The colour at an opacity, as rgba text. A colour's own opacity is multiplied, never replaced. */
+export function zuiAlpha(color: string, alpha: number): string {
+  const mix = wrappedMix.exec(color);
+  if (mix) return zuiAlpha(mix[1], (alpha * Number(mix[2])) / 100);
+  const parsed = processColor(color);
+  if (typeof parsed !== 'number') return 'transparent';
+  const opacity = ((parsed >>> 24) / 255) * alpha;
+  return `rgba(${(parsed >>> 16) & 255}, ${(parsed >>> 8) & 255}, ${parsed & 255}, ${opacity.toFixed(3)})`;
+}

@@ -1,0 +1,48 @@
+import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { font } from '../fonts';
+import { Text } from '../Text';
+import { useZuiTheme } from '../theme';
+
+export interface ActionProps {
+  /** English, looked up in the text catalogue. */
+  label: string;
+  onPress: () => unknown;
+  disabled?: boolean;
+  /** The secondary look. */
+  quiet?: boolean;
+}
+
+/** The pill-shaped button. */
+export function Action({ label, onPress, disabled = false, quiet = false }: ActionProps) {
+  const theme = useZuiTheme();
+  const fill: StyleProp<ViewStyle> = quiet
+    ? { backgroundColor: theme.token('bg2'), borderWidth: 1, borderColor: theme.token('border') }
+    : { backgroundColor: theme.token('accent') };
+  return (
+    <Pressable
+      role="button"
+      disabled={disabled}
+      aria-disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [styles.pill, fill, { opacity: disabled ? 0.45 : pressed ? 0.75 : 1 }]}
+    >
+      <Text
+        translate
+        style={[font(15, 'semibold'), styles.label, { color: theme.token(quiet ? 'fg' : 'on-accent') }]}
+      >
+        {label}
+      </Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    minHeight: 44,
+    paddingHorizontal: 20,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  label: { textAlign: 'center' },
+});

@@ -1,0 +1,104 @@
+import { type Ref, useState } from 'react';
+import {
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  type TextStyle,
+  View,
+} from 'react-native';
+import { TouchMargin } from '@/platform/touchMargin';
+import { useAppearance } from '../appearance';
+import { font } from '../fonts';
+import { hasArabicBlock, hasArabicScript } from '../scripts';
+import { useZuiTheme } from '../theme';
+import { Icon } from './Icon';
+
+export interface FieldProps extends TextInputProps {
+  /** The typography of multi-line writing. */
+  composer?: boolean;
+  ref?: Ref<TextInput>;
+}
+
+export function fieldTypography(value: string | undefined, size: number, composer: boolean): TextStyle {
+  const arabic = !!value && (composer ? hasArabicScript(value) : hasArabicBlock(value));
+  const family: TextStyle = arabic ? { fontFamily: 'NaskhArabic' } : {};
+  if (composer) {
+    return {
+      ...family,
+      paddingVertical: 8,
+      textAlignVertical: 'top',
+      includeFontPadding: true,
+      lineHeight: Math.ceil(size * (arabic ? 2.05 : 1.4)),
+    };
+  }
+  return arabic ? { ...family, lineHeight: 28, paddingVertical: 14 } : family;
+}
+
+/** The app's text input. A password field brings a button that reveals what was typed. */
+export function Field({ composer = false, style, secureTextEntry, onFocus, onBlur, ...props }: FieldProps) {
+  const theme = useZuiTheme();
+  const size = 15 * useAppearance().textScale;
+  const [revealed, setRevealed] = useState(false);
+  const [focused, setFocused] = useState(false);
+  const password = secureTextEntry === true;
+
+  const looks: StyleProp<TextStyle> = [
+    font(size),
+    styles.input,
+    { color: theme.token('fg'), backgroundColor: theme.token('bg3') },
+    !composer && focused && { outlineColor: theme.alpha('accent', 0.55), outlineWidth: 2 },
+    fieldTypography(props.value, size, composer),
+    style,
+    password && styles.password,
+  ];
+  const input = (
+    <TextInput
+      placeholderTextColor={theme.token('fg2')}
+      selectionColor={theme.token('accent')}
+      {...props}
+      onFocus={(event) => {
+        setFocused(true);
+        onFocus?.(event);
+      }}
+      onBlur={(event) => {
+        setFocused(false);
+        onBlur?.(event);
+      }}
+      secureTextEntry={password && !revealed}
+      style={looks}
+    />
+  );
+  if (!password) return input;
+  return (
+    <View style={styles.wrapper}>
+      {input}
+      <Pressable
+        role="button"
+        aria-label={revealed ? 'Hide password' : 'Show password'}
+        aria-checked={revealed}
+        hitSlop={8}
+        onPress={() => setRevealed(!revealed)}
+        style={styles.reveal}
+      >
+        <TouchMargin size={8} />
+        <Icon name={revealed ? 'eye-off-outline' : 'eye-outline'} size={20} color={theme.token('fg3')} />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  input: { padding: 14, minHeight: 52, borderRadius: 12, outlineStyle: 'solid', outlineWidth: 0 },
+  password: { paddingEnd: 48 },
+  wrapper: { justifyContent: 'center' },
+  reveal: {
+    position: 'absolute',
+    end: 4,
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,29 @@
+import { StyleSheet, View } from 'react-native';
+import { font } from '../fonts';
+import { Text } from '../Text';
+import { useZuiTheme } from '../theme';
+import { Action } from './Action';
+
+export interface NoticeProps {
+  /** Already in the reader's language. */
+  message: string;
+  retry?: () => unknown;
+}
+
+/** A message in place of content that is missing, with a way to try again where there is one. */
+export function Notice({ message, retry }: NoticeProps) {
+  const theme = useZuiTheme();
+  return (
+    <View style={styles.column}>
+      <Text accessibilityLiveRegion="polite" style={[font(15), styles.message, { color: theme.token('fg') }]}>
+        {message}
+      </Text>
+      {retry && <Action label="Try again" onPress={retry} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { padding: 24, gap: 16, alignItems: 'center' },
+  message: { textAlign: 'center' },
+});

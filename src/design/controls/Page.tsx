@@ -1,0 +1,112 @@
+import { useRouter } from 'expo-router';
+import { type ReactNode, useRef } from 'react';
+import { PanResponder, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StatusBar } from '@/platform/statusBar';
+import { font } from '../fonts';
+import { Text } from '../Text';
+import { isDarkLook, useZuiTheme } from '../theme';
+import { Icon } from './Icon';
+
+export interface PageProps {
+  /** A text, already in the reader's language, or whatever else stands in the header's middle. */
+  title: ReactNode;
+  children?: ReactNode;
+  trailing?: ReactNode;
+  centered?: boolean;
+  compactHeader?: boolean;
+}
+
+const HEADER = 56;
+const EDGE = 22;
+const FOOT = 80;
+
+/** Going back by a drag from the leading edge. The page watches for it itself: a strip would swallow taps. */
+function useEdgeSwipe() {
+  const router = useRouter();
+  const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const latest = useRef({ router, insets, height });
+  latest.current = { router, insets, height };
+  return useRef(
+    PanResponder.create({
+      onMoveShouldSetPanResponderCapture: (_event, { x0, y0, dx, dy }) => {
+        const { insets, height } = latest.current;
+        const inStrip = x0 <= EDGE && y0 >= insets.top + HEADER && y0 <= height - insets.bottom - FOOT;
+        return inStrip && Math.abs(dx) > 12 && Math.abs(dx) > 1.5 * Math.abs(dy);
+      },
+      onPanResponderRelease: (_event, { dx }) => {
+        const { router } = latest.current;
+        if (dx > 70 && router.canGoBack()) router.back();
+      },
+    }),
+  ).current.panHandlers;
+}
+
+/** The frame of a pushed screen: safe area, header with a way back, content. */
+export function Page({ title, children, trailing, centered = true, compactHeader = false }: PageProps) {
+  const theme = useZuiTheme();
+  const router = useRouter();
+  const insets = useSafeAreaInsets();
+  const swipe = useEdgeSwipe();
+  const titleFont = compactHeader ? font(17, 'semibold') : font(20, 'bold');
+  return (
+    <View
+      {...swipe}
+      style={[
+        styles.frame,
+        { backgroundColor: theme.token('bg'), paddingTop: insets.top, paddingBottom: insets.bottom },
+      ]}
+    >
+      <StatusBar style={isDarkLook(theme.look) ? 'light' : 'dark'} />
+      <View style={[styles.header, { minHeight: compactHeader ? 51 : HEADER }]}>
+        <Pressable
+          role="button"
+          aria-label="Back"
+          onPress={() => (router.canGoBack() ? router.back() : router.replace('/'))}
+          style={({ pressed }) => [
+            styles.back,
+            {
+              backgroundColor: theme.token('bg2'),
+              borderColor: theme.token('border'),
+              opacity: pressed ? 0.7 : 1,
+            },
+          ]}
+        >
+          <Icon name="chevron-back" size={compactHeader ? 20 : 24} color={theme.token('fg')} />
+        </Pressable>
+        {typeof title === 'string' ? (
+          <Text
+            role="heading"
+            numberOfLines={1}
+            style={[titleFont, styles.title, centered && styles.centered, { color: theme.token('fg') }]}
+          >
+            {title}
+          </Text>
+        ) : (
+          <View style={styles.slot}>{title}</View>
+        )}
+        {trailing ?? (centered && <View style={styles.spacer} />)}
+      </View>
+      <View style={styles.content}>{children}</View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 12, gap: 8 },
+  back: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    borderWidth: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  title: { flex: 1 },
+  centered: { textAlign: 'center' },
+  slot: { flex: 1, alignItems: 'center' },
+  spacer: { width: 44 },
+  content: { flex: 1 },
+});

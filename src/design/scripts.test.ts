@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { hasArabicBlock, hasArabicScript, isRightToLeft, splitEmoji } from './scripts';
+
+test('one Hebrew or Arabic character makes a text right-to-left', () => {
+  expect(isRightToLeft('Hello')).toBe(false);
+  expect(isRightToLeft('Hello 👋 123')).toBe(false);
+  expect(isRightToLeft('Hello سارة')).toBe(true);
+  expect(isRightToLeft('שלום')).toBe(true);
+  expect(isRightToLeft('ﷺ')).toBe(true);
+});
+
+test('letters of the Arabic supplement belong to the script but not to the block', () => {
+  expect([hasArabicBlock('ݐ'), hasArabicScript('ݐ')]).toEqual([false, true]);
+  expect([hasArabicBlock('abc'), hasArabicScript('abc ١٢')]).toEqual([false, true]);
+});
+
+test.each([
+  ['Plain text, 100 % of it', null],
+  ['Hi 👋🏽', ['Hi ', '👋🏽', '']],
+  ['👩‍👩‍👧‍👦 home', ['', '👩‍👩‍👧‍👦', ' home']],
+  ['🇸🇦🇰🇼', ['', '🇸🇦', '', '🇰🇼', '']],
+  ['I ❤️ صقر', ['I ', '❤️', ' صقر']],
+  ['“quoted” — 和', null],
+])('emoji runs of %j', (text, pieces) => {
+  expect(splitEmoji(text)).toEqual(pieces);
+});

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { publishedPalette } from './publishedLook';
+import { buildTheme, zuiAlpha } from './theme';
+
+test.each([
+  ['#2A262014', 1, 'rgba(42, 38, 32, 0.078)'],
+  ['#E62F17', 0.5, 'rgba(230, 47, 23, 0.500)'],
+  ['#fff8', 1, 'rgba(255, 255, 255, 0.533)'],
+  ['hsl(0, 100%, 50%)', 0.25, 'rgba(255, 0, 0, 0.250)'],
+  ['color-mix(in srgb, #FFFFFF 50%, transparent)', 0.5, 'rgba(255, 255, 255, 0.250)'],
+  ['transparent', 1, 'rgba(0, 0, 0, 0.000)'],
+  ['no colour', 1, 'transparent'],
+])('%s at %d is %s', (color, alpha, text) => {
+  expect(zuiAlpha(color, alpha)).toBe(text);
+});
+
+test('white and black are colours of a reference but no palette tokens', () => {
+  const theme = buildTheme('original', 'glass');
+  expect(theme.alpha('white', 0.5)).toBe('rgba(0, 0, 0, 0.000)');
+  expect(theme.color({ token: 'white', alpha: 0.5 })).toBe('rgba(255, 255, 255, 0.500)');
+  expect(theme.ink('prominent')).toBe('rgba(255, 255, 255, 1.000)');
+});
+
+test('a published look replaces tokens of its palette and brings new ones', () => {
+  const tokens = { accent2: '#123456', canvasBg: '#abcdef', fg: '#010203' };
+  const look = { slug: 'sea', label: 'Sea', description: null, tokens };
+  const theme = buildTheme('midnight', 'solid', publishedPalette(look));
+  expect(theme.token('accent-2')).toBe('#123456');
+  expect(theme.token('canvas-bg')).toBe('#abcdef');
+  expect(theme.token('fg')).toBe('#010203');
+  expect(theme.token('bg')).toBe('#0E1226');
+  expect(buildTheme('midnight', 'solid').token('canvas-bg')).toBe('transparent');
+});

@@ -1,0 +1,23 @@
+import type { ReactNode, RefObject } from 'react';
+import { StyleSheet, View } from 'react-native';
+
+export interface BlurLayerProps {
+  intensity: number;
+  color: string;
+  radius?: number;
+  target?: RefObject<View | null>;
+}
+
+export function BlurLayer({ intensity, color, radius }: BlurLayerProps) {
+  const filter = `blur(${Math.min(100, intensity) * 0.2}px) saturate(160%)`;
+  const style = { backgroundColor: color, borderRadius: radius, backdropFilter: filter };
+  return <View pointerEvents="none" style={[StyleSheet.absoluteFill, style]} />;
+}
+
+export function BlurTarget({ target, children }: { target: RefObject<View | null>; children: ReactNode }) {
+  return (
+    <View ref={target} style={{ flex: 1 }}>
+      {children}
+    </View>
+  );
+}

@@ -1,0 +1,7 @@
+import { I18nManager } from 'react-native';
+
+/** Layouts stay left-to-right in every language; Arabic runs right-to-left inside its own texts. */
+export function neverMirrorLayout() {
+  I18nManager.allowRTL(false);
+  I18nManager.forceRTL(false);
+}

@@ -1,0 +1,2 @@
+/** A browser tab has no status bar to colour. */
+export const StatusBar = (_props: { style: 'light' | 'dark' | 'auto' }) => null;
