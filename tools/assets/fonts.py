@@ -1,0 +1,110 @@
+"""Builds the app's font files from free faces.
+
+Each file carries Latin and Arabic, and all share one line box, so a reader who changes the font
+sees the same layout. Needs fontTools and brotli: apt-get install python3-fonttools python3-brotli.
+Run it from the project's folder: /usr/bin/python3 tools/assets/fonts.py
+"""
+
+import io
+from pathlib import Path
+
+from fontTools.merge import Merger
+from fontTools.subset import Options, Subsetter
+from fontTools.ttLib import TTFont
+from fontTools.ttLib.scaleUpem import scale_upem
+
+FACES = Path("node_modules/@expo-google-fonts")
+EMOJI = Path("node_modules/twemoji-colr-font/twemoji.woff2")
+OUT = Path("assets/fonts")
+
+ASCENT, DESCENT = 1085, -415  # thousandths of the type size
+
+LATIN = [
+    *range(0x20, 0x250), *range(0x2B0, 0x370), *range(0x1E00, 0x1F00), *range(0x2000, 0x2070),
+    *range(0x2070, 0x20D0), *range(0x2100, 0x2300), *range(0x25A0, 0x2600), 0xFB01, 0xFB02, 0xFFFD,
+]
+ARABIC = [
+    *range(0x600, 0x700), *range(0x750, 0x780), *range(0x8A0, 0x900), 0x200C, 0x200D, 0x200E, 0x200F,
+    0x25CC, 0xFD3E, 0xFD3F, 0xFDF2, 0xFDFA, 0xFDFB, 0xFDFC, 0xFDFD,
+]
+
+PLEX, READEX = "ibm-plex-sans-arabic", "readex-pro"
+SANS, SERIF, NASKH = "source-sans-3", "source-serif-4", "noto-naskh-arabic"
+
+# file: (Latin face, Arabic face); one face alone where it draws both scripts.
+FILES = {
+    "noto-naskh-arabic.ttf": [(NASKH, "400Regular")],
+    "source-sans-pro-400.ttf": [(SANS, "400Regular")],
+    "source-sans-pro-600.ttf": [(SANS, "600SemiBold")],
+    "source-sans-pro-700.ttf": [(SANS, "700Bold")],
+    "HT_Moshreq_Pro_Regular.ttf": [(PLEX, "400Regular")],
+    "HT_Moshreq_Pro_SemiBold.ttf": [(PLEX, "600SemiBold")],
+    "HT_Moshreq_Pro_Bold.ttf": [(PLEX, "700Bold")],
+    "thmanyahsans-Regular.otf": [(READEX, "400Regular")],
+    "thmanyahsans-Medium.otf": [(READEX, "500Medium")],
+    "thmanyahsans-Bold.otf": [(READEX, "700Bold")],
+    "thmanyahseriftext-Regular.otf": [(SERIF, "400Regular"), (NASKH, "400Regular")],
+    "thmanyahseriftext-Medium.otf": [(SERIF, "500Medium"), (NASKH, "500Medium")],
+    "thmanyahseriftext-Bold.otf": [(SERIF, "700Bold"), (NASKH, "700Bold")],
+    "thmanyahserifdisplay-Bold.otf": [(SERIF, "800ExtraBold"), (NASKH, "700Bold")],
+}
+
+
+def subset(face, weight, characters):
+    font = TTFont(next((FACES / face / weight).glob("*.ttf")))
+    options = Options(layout_features=["*"], hinting=False, glyph_names=False, notdef_outline=True)
+    options.drop_tables += ["DSIG", "STAT", "MATH", "BASE"]
+    worker = Subsetter(options)
+    worker.populate(unicodes=characters)
+    worker.subset(font)
+    if font["head"].unitsPerEm != 1000:
+        scale_upem(font, 1000)
+    return font
+
+
+def merged(latin, arabic):
+    parts = []
+    for font in (latin, arabic):
+        file = io.BytesIO()
+        font.save(file)
+        file.seek(0)
+        parts.append(file)
+    return Merger().merge(parts)
+
+
+def build(sources):
+    if len(sources) == 1:
+        return subset(*sources[0], LATIN + ARABIC)
+    (latin, arabic) = sources
+    return merged(subset(*latin, LATIN), subset(*arabic, ARABIC))
+
+
+def one_line_box(font):
+    line, style = font["hhea"], font["OS/2"]
+    line.ascent, line.descent, line.lineGap = ASCENT, DESCENT, 0
+    style.sTypoAscender, style.sTypoDescender, style.sTypoLineGap = ASCENT, DESCENT, 0
+    style.usWinAscent, style.usWinDescent = ASCENT, -DESCENT
+
+
+def rename(font, name):
+    """The licences keep the original names for unchanged faces."""
+    title = "Zemb " + name.rsplit(".", 1)[0].replace("_", " ")
+    for record in list(font["name"].names):
+        if record.nameID in (1, 3, 4, 6, 16, 17, 18, 21, 22, 25):
+            font["name"].removeNames(nameID=record.nameID)
+    for name_id, text in ((1, title), (3, title), (4, title), (6, title.replace(" ", "-"))):
+        font["name"].setName(text, name_id, 3, 1, 0x409)
+
+
+OUT.mkdir(parents=True, exist_ok=True)
+for name, sources in FILES.items():
+    font = build(sources)
+    one_line_box(font)
+    rename(font, name)
+    font.save(OUT / name)
+    print(f"{(OUT / name).stat().st_size // 1024:5} kB  {name}")
+
+emoji = TTFont(EMOJI)
+emoji.save(OUT / "fluent-emoji.woff2")
+emoji.flavor = None
+emoji.save(OUT / "fluent-emoji.ttf")
