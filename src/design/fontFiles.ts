@@ -1,7 +1,7 @@
 import type { FontSource } from 'expo-font';
 
 /** The faces the app registers before it draws anything, by family name. */
-export const FONT_FILES: Record<string, FontSource> = {
+export const APP_FONT_FILES: Record<string, FontSource> = {
   NaskhArabic: require('../../assets/fonts/noto-naskh-arabic.ttf'),
   SourceSans: require('../../assets/fonts/source-sans-pro-400.ttf'),
   SourceSansSemibold: require('../../assets/fonts/source-sans-pro-600.ttf'),
