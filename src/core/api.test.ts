@@ -1,0 +1,119 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import {
+  ApiError,
+  accessLost,
+  accountScope,
+  changeAccount,
+  connectivityError,
+  mediaUrl,
+  ORIGIN,
+  posterUrl,
+  type RequestOptions,
+  request,
+  sizedImage,
+} from './api';
+import { isOffline, setOffline } from './connection';
+import { fakeServer, noConnection } from './fakes';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  setOffline(false);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  accessLost.handler = () => {};
+});
+
+/** How a call ends: its answer or its failure, and after how long. */
+async function outcome(call: Promise<unknown>) {
+  const started = Date.now();
+  const done = call.then(
+    (value) => ({ value, after: Date.now() - started }),
+    (error) => ({ error, after: Date.now() - started }),
+  );
+  await vi.advanceTimersByTimeAsync(20_000);
+  return done as Promise<{ value?: unknown; error?: ApiError; after: number }>;
+}
+
+describe('reads', () => {
+  test('are tried three times with growing waits', async () => {
+    const statuses = [503, 502, 200, 503, 503, 503];
+    const server = fakeServer({ 'GET /api/a': () => ({ status: statuses.shift(), body: { fine: true } }) });
+    expect(await outcome(request('/api/a'))).toEqual({ value: { fine: true }, after: 1500 });
+    expect((await outcome(request('/api/a'))).error).toMatchObject({ status: 503 });
+    expect(server.calls).toHaveLength(6);
+  });
+
+  test('end after eight seconds without an answer, tries and waits included', async () => {
+    let calls = 0;
+    fakeServer({ 'GET /api/a': () => (++calls === 1 ? noConnection : 'silence') });
+    const { error, after } = await outcome(request('/api/a'));
+    expect(error!.message).toBe('Zemb is taking too long to answer. Check your connection and try again.');
+    expect([connectivityError(error), after, isOffline()]).toEqual([true, 8000, true]);
+  });
+
+  test('end with their account, and writes go on', async () => {
+    const server = fakeServer({ 'GET /api/a': 'silence', 'POST /api/a': { body: 'kept' } });
+    changeAccount('one');
+    const scope = accountScope('one')!;
+    const read = outcome(request('/api/a'));
+    const write = outcome(request('/api/a', { method: 'POST', body: {} }));
+    changeAccount('two');
+    expect((await read).error).not.toBeInstanceOf(ApiError);
+    expect((await write).value).toBe('kept');
+    expect([scope.signal.aborted, accountScope('one'), isOffline()]).toEqual([true, undefined, false]);
+    expect(server.calls).toHaveLength(2);
+  });
+
+  test("a caller's abort during a wait comes out unchanged", async () => {
+    fakeServer({ 'GET /api/a': { status: 503 } });
+    const caller = new AbortController();
+    const call = outcome(request('/api/a', { signal: caller.signal }));
+    await vi.advanceTimersByTimeAsync(100);
+    caller.abort(new Error('left the screen'));
+    expect(await call).toMatchObject({ error: { message: 'left the screen' } });
+  });
+});
+
+test('a write is sent once, and only a missing connection sets the offline flag', async () => {
+  const server = fakeServer({ 'POST /api/a': noConnection, 'POST /api/b': { status: 500, body: [] } });
+  const lost = await outcome(request('/api/a', { method: 'POST' }));
+  expect(lost.error!.message).toBe("Couldn't reach Zemb. Check your connection and try again.");
+  expect(isOffline()).toBe(true);
+  const broken = await outcome(request('/api/b', { method: 'POST' }));
+  expect(broken.error!.message).toBe('The request failed (500). Please try again.');
+  expect(isOffline()).toBe(false);
+  expect(server.calls).toHaveLength(2);
+});
+
+test.each<[string, number, unknown, RequestOptions, string, string[]]>([
+  ['a dead session', 401, { error: 'Sign in again.' }, {}, 'Sign in again.', ['SESSION_EXPIRED']],
+  ['a page', 401, '<html>', {}, 'The request failed (401). Please try again.', []],
+  ['a restriction', 403, { code: 'ACCOUNT_RESTRICTED', message: 'No.' }, {}, 'No.', ['ACCOUNT_RESTRICTED']],
+  ['an unreported one', 401, { error: 'No.' }, { reportAccessLost: false }, 'No.', []],
+  ['a refusal with 200', 200, { ok: false, error: '' }, {}, 'This action could not be completed.', []],
+  ['a page with 200', 200, '<html>', {}, 'Zemb returned an unreadable response. Please try again.', []],
+])('%s', async (_name, status, body, options, message, reported) => {
+  const heard: string[] = [];
+  accessLost.handler = (code) => heard.push(code);
+  fakeServer({ 'GET /api/a': typeof body === 'string' ? { status, text: body } : { status, body } });
+  expect((await outcome(request('/api/a', options))).error).toMatchObject({ message, status });
+  expect(heard).toEqual(reported);
+});
+
+test('addresses of pictures', () => {
+  expect(mediaUrl('/tv/uploads/a.webp')).toBe(`${ORIGIN}/uploads/a.webp`);
+  expect(mediaUrl('uploads/a.webp')).toBeUndefined();
+  const stored = 'https://s.example/storage/v1/object/public/a.jpg';
+  expect(sizedImage(stored, 100)).toContain('/render/image/public/a.jpg?width=192&resize=contain');
+  for (const [url, width] of [
+    [stored, 2000],
+    [`${stored}?v=1`, 100],
+    ['https://s.example/storage/v1/object/public/a.GIF', 100],
+  ] as const) {
+    expect(sizedImage(url, width)).toBe(url);
+  }
+  expect(posterUrl('/p.jpg', 100, 3)).toMatch(/\/t\/p\/w342\/p\.jpg$/);
+  expect(posterUrl('/p.jpg', 400, 3)).toContain('/w780/');
+});

@@ -1,0 +1,177 @@
+import { send } from '@/platform/http';
+import { abortOf, deadline, stopIfAborted } from './abort';
+import { accountGeneration, accountSignal } from './account';
+import { setOffline } from './connection';
+import { ORIGIN } from './mediaUrls';
+import { WEB_PORT } from './webPort';
+
+export { type AccountScope, accountGeneration, accountScope, changeAccount } from './account';
+export { mediaUrl, ORIGIN, posterUrl, sizedImage } from './mediaUrls';
+
+export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
+
+const READ_LIMIT = 8000;
+const READ_TRIES = 3;
+const PASSING_STATUSES = [500, 502, 503, 504];
+const NO_CONNECTION =
+  /^(network request failed|failed to fetch|load failed|networkerror when attempting to fetch resource\.?)$/i;
+
+export class ApiError extends Error {
+  override name = 'ApiError';
+
+  constructor(
+    /** Written for the user. */
+    message: string,
+    /** The status of the answer; 0 when none came. */
+    readonly status: number,
+    readonly code?: string,
+  ) {
+    super(message);
+  }
+}
+
+export interface RequestOptions {
+  method?: string;
+  body?: unknown;
+  signal?: AbortSignal;
+  headers?: Record<string, string>;
+  /** False keeps a refusal of this call from ending the sign-in. */
+  reportAccessLost?: boolean;
+}
+
+/** The sign-in state listens here for the server's word that it no longer accepts the account. */
+export const accessLost: { handler: (code: string) => void } = { handler: () => {} };
+
+const unreachable = (message: string) => new ApiError(message, 0, 'NETWORK_UNAVAILABLE');
+export const tookTooLong = () =>
+  unreachable('Zemb is taking too long to answer. Check your connection and try again.');
+
+export function connectivityError(error: unknown): boolean {
+  return error instanceof ApiError && error.status === 0 && error.code === 'NETWORK_UNAVAILABLE';
+}
+
+export function requestErrorDetail(error: Error): string {
+  return error instanceof ApiError && error.status > 0
+    ? `HTTP ${error.status} · ${error.message}`
+    : error.message;
+}
+
+/** Headers of experimental features, for calls made outside `request`. */
+export function experimentalHeaders(): Record<string, string> {
+  return {};
+}
+
+/**
+ * Every JSON call to the server. Reads are tried again, end after a few seconds and end with their
+ * account; writes are sent once and run as long as they take.
+ */
+export async function request<T = unknown>(path: string, options: RequestOptions = {}): Promise<T> {
+  const reading = (options.method ?? 'GET') === 'GET';
+  const generation = accountGeneration();
+  const limit = reading ? deadline(READ_LIMIT, accountSignal(), options.signal) : undefined;
+  const signal = limit?.signal ?? options.signal;
+  try {
+    for (let tried = 1; ; tried += 1) {
+      try {
+        return (await attempt(path, options, generation, signal)) as T;
+      } catch (thrown) {
+        if (options.signal?.aborted) throw abortOf(options.signal);
+        const failure = limit?.expired() ? tookTooLong() : thrown;
+        if (reading && tried < READ_TRIES && !signal?.aborted && worthAnotherTry(failure)) {
+          await retryDelay(500 * tried, signal);
+          continue;
+        }
+        if (connectivityError(failure) && generation === accountGeneration()) setOffline(true);
+        throw failure;
+      }
+    }
+  } finally {
+    limit?.close();
+  }
+}
+
+function worthAnotherTry(failure: unknown): boolean {
+  return (
+    connectivityError(failure) || (failure instanceof ApiError && PASSING_STATUSES.includes(failure.status))
+  );
+}
+
+/** Waits, but no longer than until the signal fires. */
+function retryDelay(milliseconds: number, signal?: AbortSignal): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', end);
+      resolve();
+    };
+    const timer = setTimeout(end, milliseconds);
+    signal?.addEventListener('abort', end);
+  });
+}
+
+async function attempt(
+  path: string,
+  options: RequestOptions,
+  generation: number,
+  signal?: AbortSignal,
+): Promise<unknown> {
+  stopIfAborted(signal);
+  const { method = 'GET', body } = options;
+  const answer = await send(ORIGIN + path, {
+    method,
+    signal,
+    headers: {
+      Origin: ORIGIN,
+      Accept: 'application/json',
+      'X-Zemb-Client': CLIENT_ID,
+      'X-Zemb-Reactors': 'fit',
+      ...(body === undefined ? {} : { 'Content-Type': 'application/json' }),
+      ...options.headers,
+    },
+    ...(body === undefined ? {} : { body: JSON.stringify(body) }),
+  }).catch((failure: unknown) => {
+    const noConnection = failure instanceof TypeError && NO_CONNECTION.test(failure.message);
+    throw noConnection && !signal?.aborted
+      ? unreachable("Couldn't reach Zemb. Check your connection and try again.")
+      : failure;
+  });
+  const text = await answer.text();
+  stopIfAborted(signal);
+  const current = generation === accountGeneration();
+  if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
+  if (current) setOffline(false);
+  return readAnswer(answer.status, text, current && options.reportAccessLost !== false);
+}
+
+function readAnswer(status: number, text: string, reportAccessLost: boolean): unknown {
+  let body: unknown;
+  try {
+    body = text === '' ? null : JSON.parse(text);
+  } catch {
+    body = undefined;
+  }
+  const record =
+    typeof body === 'object' && body !== null && !Array.isArray(body)
+      ? (body as Record<string, unknown>)
+      : undefined;
+
+  if (status >= 200 && status < 300) {
+    if (body === undefined) {
+      throw new ApiError('Zemb returned an unreadable response. Please try again.', status);
+    }
+    if (record?.ok === false) {
+      throw new ApiError(textOf(record.error) || 'This action could not be completed.', status);
+    }
+    return body;
+  }
+
+  const code = textOf(record?.code);
+  if (reportAccessLost && ((status === 401 && record) || code === 'ACCOUNT_RESTRICTED')) {
+    accessLost.handler(code || 'SESSION_EXPIRED');
+  }
+  const message =
+    textOf(record?.error) ?? textOf(record?.message) ?? `The request failed (${status}). Please try again.`;
+  throw new ApiError(message, status, code);
+}
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);

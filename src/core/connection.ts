@@ -1,0 +1,14 @@
+import { createStore } from './store';
+
+const offline = createStore(false);
+
+/** Whether the last call of the current account reached no server. */
+export const isOffline = offline.get;
+export const useOffline = offline.use;
+/** Calls the listener at every change of the flag; gives the function that ends this. */
+export const onConnection = offline.subscribe;
+
+/** Only the API client calls this: any answer clears the flag, a call without one sets it. */
+export function setOffline(value: boolean): void {
+  offline.set(value);
+}

@@ -1,0 +1,79 @@
+import { files } from '@/platform/files';
+
+/** Features that keep files for use without a connection ask this first. */
+export const KEEPS_OFFLINE: boolean = true;
+
+const LIFETIME = 7 * 24 * 60 * 60 * 1000;
+
+interface OfflineCacheEntry {
+  at: number;
+  data: unknown;
+}
+
+const fileName = (text: string) => text.replace(/[^A-Za-z0-9_.-]/g, '_');
+
+function folderOf(userId: string, subfolders: string[]): string {
+  return `${files.documents}zemb-offline/${[fileName(userId), ...subfolders].join('/')}/`;
+}
+
+/** The folder of an account's own files, made when missing. */
+export function accountFolder(userId: string, ...subfolders: string[]): string {
+  const folder = folderOf(userId, subfolders);
+  files.makeFolder(folder);
+  return folder;
+}
+
+const entryFile = (userId: string, key: string) => `${accountFolder(userId, 'cache')}${fileName(key)}.json`;
+
+export async function saveCache(userId: string, key: string, data: unknown): Promise<void> {
+  try {
+    const entry: OfflineCacheEntry = { at: Date.now(), data };
+    await files.write(entryFile(userId, key), JSON.stringify(entry));
+  } catch {
+    // A copy that cannot be kept is missed only without a connection.
+  }
+}
+
+export async function readCache<T = unknown>(userId: string, key: string): Promise<T | null> {
+  try {
+    const file = entryFile(userId, key);
+    if (!files.exists(file)) return null;
+    const entry: OfflineCacheEntry = JSON.parse(await files.readText(file));
+    if (Date.now() - entry.at <= LIFETIME) return entry.data as T;
+    files.remove(file);
+  } catch {
+    // An unreadable copy is none.
+  }
+  return null;
+}
+
+export async function keepPicture(
+  userId: string,
+  name: string,
+  url: string | null | undefined,
+): Promise<void> {
+  if (!url) return;
+  try {
+    await files.download(url, accountFolder(userId, 'cache') + fileName(name));
+  } catch {
+    // The picture is simply not there without a connection.
+  }
+}
+
+export function keptPicture(userId: string, name: string): string | undefined {
+  try {
+    const file = accountFolder(userId, 'cache') + fileName(name);
+    return files.exists(file) ? file : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Deletes what an account kept: all of it, or only the copies of server answers. */
+export function clearOffline(userId: string, whole: boolean): void {
+  try {
+    files.remove(folderOf(userId, whole ? [] : ['cache']));
+  } catch {
+    // What cannot be deleted now goes with the next sign-out.
+  }
+}

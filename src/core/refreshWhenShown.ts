@@ -1,0 +1,22 @@
+import { useFocusEffect } from 'expo-router';
+import { createContext, useCallback, useContext, useRef } from 'react';
+import { onActiveChange } from '@/platform/appState';
+
+/** Whether the tab that holds a screen is the shown one. */
+export const TabShown = createContext(true);
+
+/** Calls `fn` when a shown screen comes back: from another screen, another tab or another app. */
+export function useRefreshWhenShown(fn: () => void): void {
+  const shown = useContext(TabShown);
+  const opened = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (!shown) return;
+      if (opened.current) fn();
+      opened.current = true;
+      return onActiveChange((active) => {
+        if (active) fn();
+      });
+    }, [shown, fn]),
+  );
+}

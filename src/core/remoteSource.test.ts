@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from './api';
+import { fakeBrowser, fakeServer, noConnection } from './fakes';
+import { readCache, saveCache } from './offlineCache';
+import { createRemoteSource, keepAnswer } from './remoteSource';
+
+const stored = vi.hoisted(() => new Map<string, string>());
+vi.mock('@/platform/files', () => ({
+  files: {
+    documents: 'docs/',
+    makeFolder: () => {},
+    exists: (uri: string) => stored.has(uri),
+    readText: async (uri: string) => stored.get(uri),
+    write: async (uri: string, text: string) => void stored.set(uri, text),
+    remove: (uri: string) => stored.delete(uri),
+  },
+}));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  fakeBrowser();
+  changeAccount('mona');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+const settle = () => vi.advanceTimersByTimeAsync(10_000);
+
+test('the newest call wins, and the next screen starts with its answer', async () => {
+  let count = 0;
+  fakeServer({ 'GET /api/list': () => ({ body: ++count }) });
+  const waits = [300, 100];
+  const slow = (answer: number) =>
+    new Promise<number>((resolve) => setTimeout(resolve, waits.shift() ?? 0, answer));
+  const first = createRemoteSource('/api/list', slow);
+  first.open();
+  void first.reload();
+  await settle();
+  expect(first.store.get()).toMatchObject({ data: 2, loading: false, error: null });
+
+  const second = createRemoteSource('/api/list', slow);
+  expect(second.store.get()).toMatchObject({ data: 2, loading: false });
+  second.open();
+  await settle();
+  expect(second.store.get().data).toBe(3);
+});
+
+test('nothing passes from one account to the next, late answers included', async () => {
+  fakeServer({ 'GET /api/me': { body: 'mona' } });
+  const old = createRemoteSource('/api/me', async (name: string) => {
+    changeAccount('omar');
+    return name;
+  });
+  old.open();
+  await settle();
+  expect(old.store.get().data).toBeNull();
+  expect(createRemoteSource('/api/me').store.get()).toMatchObject({ data: null, loading: true });
+});
+
+test('the offline copy serves without a connection, not for a refusal, and for a week', async () => {
+  const copy = { userId: 'mona', name: 'feed' };
+  await saveCache('mona', 'feed', ['kept']);
+  const server = fakeServer({ 'GET /api/feed': noConnection });
+  const open = async () => {
+    const source = createRemoteSource('/api/feed', undefined, copy);
+    source.open();
+    await settle();
+    return source.store.get();
+  };
+  expect(await open()).toMatchObject({ data: ['kept'], error: null, loading: false });
+  server.answers['GET /api/feed'] = { status: 404, body: { error: 'Gone.' } };
+  expect(await open()).toMatchObject({ data: null, error: 'Gone.', errorDetail: 'HTTP 404 · Gone.' });
+  vi.setSystemTime(Date.now() + 8 * 24 * 3600 * 1000);
+  expect(await readCache('mona', 'feed')).toBeNull();
+  expect(stored.size).toBe(0);
+});
+
+test('sixty answers are remembered, the oldest goes first', () => {
+  fakeServer({});
+  const generation = changeAccount('mona');
+  for (let i = 0; i < 60; i += 1) keepAnswer(`${generation}:/${i}`, i);
+  keepAnswer(`${generation}:/0`, 'again');
+  keepAnswer(`${generation}:/60`, 60);
+  const shown = (path: string) => createRemoteSource(path).store.get().data;
+  expect([shown('/0'), shown('/1'), shown('/2')]).toEqual(['again', null, 2]);
+});

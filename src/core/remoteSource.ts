@@ -1,0 +1,89 @@
+import { ApiError, accountGeneration, request, requestErrorDetail } from './api';
+import { readCache, saveCache } from './offlineCache';
+import { createStore } from './store';
+import { createCalls } from './wanted';
+
+export interface RemoteState<T> {
+  /** The shown answer; null before the first one. */
+  data: T | null;
+  /** Why the last `reload` failed. */
+  error: string | null;
+  errorDetail: string | null;
+  loading: boolean;
+  /** When the shown answer was taken in; 0 before. */
+  fetchedAt: number;
+}
+
+/** Where an answer is kept for use without a connection. */
+export interface OfflineCopy {
+  userId: string;
+  name: string;
+}
+
+const KEPT_ANSWERS = 60;
+const answers = new Map<string, unknown>();
+
+/** Remembers an answer as the newest one; the oldest makes room. */
+export function keepAnswer(key: string, answer: unknown): void {
+  answers.delete(key);
+  answers.set(key, answer);
+  if (answers.size > KEPT_ANSWERS) answers.delete(answers.keys().next().value!);
+}
+
+const keyOf = (path: string) => `${accountGeneration()}:${path}`;
+
+export type Transform<T> = (answer: never) => T | Promise<T>;
+
+/** What one open screen shows of one server path. */
+export function createRemoteSource<T>(path: string, transform?: Transform<T>, offline?: OfflineCopy) {
+  const known = answers.get(keyOf(path)) as T | undefined;
+  const store = createStore<RemoteState<T>>({
+    data: known ?? null,
+    error: null,
+    errorDetail: null,
+    loading: known === undefined,
+    fetchedAt: known === undefined ? 0 : Date.now(),
+  });
+  const set = (change: Partial<RemoteState<T>>) => store.set((held) => ({ ...held, ...change }));
+  const calls = createCalls();
+
+  async function load(quiet: boolean): Promise<void> {
+    const newest = calls.begin();
+    const key = keyOf(path);
+    if (!quiet) set({ loading: true, error: null, errorDetail: null });
+    try {
+      const answer = await request<never>(path);
+      const data = transform ? await transform(answer) : (answer as T);
+      if (key !== keyOf(path)) return;
+      if (offline) void saveCache(offline.userId, offline.name, data);
+      if (!newest()) return;
+      keepAnswer(key, data);
+      set({ data, error: null, errorDetail: null, loading: false, fetchedAt: Date.now() });
+    } catch (thrown) {
+      if (quiet) {
+        // What is shown stays, but a reload that this call overtook must not seem to run for ever.
+        if (newest()) set({ loading: false });
+        return;
+      }
+      const unanswered = thrown instanceof ApiError && thrown.status === 0;
+      const copy = offline && unanswered ? await readCache<T>(offline.userId, offline.name) : null;
+      if (!newest()) return;
+      if (copy !== null) return set({ data: copy, loading: false, fetchedAt: Date.now() });
+      const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
+      set({ error: failure.message, errorDetail: requestErrorDetail(failure), loading: false });
+    }
+  }
+
+  const reload = () => load(false);
+  const refresh = () => load(true);
+  return {
+    store,
+    reload,
+    refresh,
+    /** Loads for a screen that opens; gives the function that ends its calls. */
+    open(): () => void {
+      void (store.get().fetchedAt ? refresh() : reload());
+      return calls.drop;
+    },
+  };
+}

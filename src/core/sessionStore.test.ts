@@ -1,0 +1,161 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { accessLost } from './api';
+import { fakeBrowser, fakeServer, noConnection } from './fakes';
+import { createSession, type Session } from './sessionStore';
+
+const VERIFIED = 'zemb.session.verified';
+const member = { body: { user: { id: 'mona', email: 'mona@example.com', emailVerified: true } } };
+const nobody = { body: null };
+const done = { body: {} };
+
+let browser: ReturnType<typeof fakeBrowser>;
+let close: (() => void) | undefined;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  browser = fakeBrowser('zemb_mark=first');
+});
+afterEach(() => {
+  close?.();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const settle = () => vi.advanceTimersByTimeAsync(20_000);
+
+function start(): Session {
+  close?.();
+  const session = createSession();
+  close = session.open();
+  return session;
+}
+
+async function signedIn(answers: Parameters<typeof fakeServer>[0]) {
+  const server = fakeServer({
+    'GET /api/auth/get-session': member,
+    'DELETE /api/mobile/push-devices': done,
+    ...answers,
+  });
+  const session = start();
+  await settle();
+  expect(session.store.get().userId).toBe('mona');
+  return { server, session };
+}
+
+test('a remembered user shows before the server answers, and only with the same cookie session', async () => {
+  browser.held.set(VERIFIED, JSON.stringify({ userId: 'mona', session: 'first' }));
+  fakeServer({ 'GET /api/auth/get-session': noConnection });
+  const session = start();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(session.store.get()).toMatchObject({ checked: true, userId: 'mona' });
+  await settle();
+  expect(session.store.get()).toMatchObject({ userId: 'mona', restoreError: null });
+
+  browser.page.cookie = 'zemb_mark=second';
+  const other = start();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(other.store.get()).toMatchObject({ checked: false, userId: null });
+  await settle();
+  expect(other.store.get().restoreError).toMatch(/^Couldn't reach Zemb/);
+});
+
+test.each([
+  ['401 signs out silently', { status: 401, body: { error: 'Over.' } }, null],
+  ['a restriction signs out and says why', { status: 403, body: { error: 'Restricted.' } }, 'Restricted.'],
+])('%s', async (_name, answer, restoreError) => {
+  const { server, session } = await signedIn({});
+  server.answers['GET /api/auth/get-session'] = answer;
+  await session.operations.refreshSession();
+  expect(session.store.get()).toMatchObject({ checked: true, userId: null, restoreError });
+  expect(browser.held.has(VERIFIED)).toBe(false);
+});
+
+test('a lost connection leaves the shown sign-in forms standing', async () => {
+  const unverified = { body: { user: { id: 'mona', email: 'mona@example.com', emailVerified: false } } };
+  const server = fakeServer({ 'GET /api/auth/get-session': unverified });
+  const session = start();
+  await settle();
+  server.answers['GET /api/auth/get-session'] = noConnection;
+  void session.operations.refreshSession();
+  await settle();
+  expect(session.store.get()).toMatchObject({
+    userId: null,
+    restoreError: null,
+    verificationEmail: 'mona@example.com',
+  });
+});
+
+test('signing in by name, with a second factor, and by a code', async () => {
+  const server = fakeServer({
+    'GET /api/auth/get-session': nobody,
+    'POST /api/auth/sign-in/username': { body: { twoFactorRedirect: true } },
+    'POST /api/auth/two-factor/verify-totp': done,
+  });
+  const session = start();
+  await settle();
+  await session.operations.signIn(' mona ', ' secret ');
+  expect(server.calls.at(-1)!.body).toEqual({ username: 'mona', password: ' secret ' });
+  expect(session.store.get().needsTwoFactor).toBe(true);
+  server.answers['GET /api/auth/get-session'] = member;
+  await session.operations.verifyTwoFactor('123456');
+  expect(session.store.get()).toMatchObject({ userId: 'mona', needsTwoFactor: false, loading: false });
+  const sent = server.calls.length;
+  expect(await session.operations.sendCode('mona')).toBe(false);
+  expect(server.calls).toHaveLength(sent);
+});
+
+test('a sign-out that the server did not hear is repeated until it succeeds', async () => {
+  const { server, session } = await signedIn({ 'POST /api/auth/sign-out': noConnection });
+  const once = session.operations.signOut();
+  void session.operations.signOut();
+  expect(session.store.get().userId).toBeNull();
+  await settle();
+  await once;
+  expect(session.store.get().error).toMatch(/^Couldn't reach Zemb/);
+  expect(server.paths().filter((path) => path.endsWith('sign-out'))).toHaveLength(1);
+
+  // The server still answers with the old user, to this run of the app and to the next.
+  await session.operations.refreshSession();
+  expect(session.store.get().userId).toBeNull();
+  server.answers['POST /api/auth/sign-out'] = done;
+  const next = start();
+  await settle();
+  expect(next.store.get()).toMatchObject({ checked: true, userId: null, restoreError: null });
+  expect(server.paths().filter((path) => path.endsWith('sign-out'))).toHaveLength(3);
+  await next.operations.refreshSession();
+  expect(next.store.get().userId).toBe('mona');
+});
+
+test('a new sign-in replaces an owed sign-out', async () => {
+  const { session, server } = await signedIn({ 'POST /api/auth/sign-out': { status: 500, body: {} } });
+  void session.operations.signOut();
+  await settle();
+  // Signing up sets the cookie without the session's own flows.
+  browser.page.cookie = 'zemb_mark=second';
+  const before = server.calls.length;
+  await session.operations.refreshSession();
+  expect(session.store.get().userId).toBe('mona');
+  expect(server.paths().slice(before)).toEqual(['GET /api/auth/get-session']);
+});
+
+test('a sign-out without any answer ends after seconds', async () => {
+  const { session } = await signedIn({
+    'DELETE /api/mobile/push-devices': 'silence',
+    'POST /api/auth/sign-out': 'silence',
+  });
+  void session.operations.signOut();
+  await vi.advanceTimersByTimeAsync(12_500);
+  expect(session.store.get()).toMatchObject({ userId: null, loading: false });
+  expect(session.store.get().error).toMatch(/taking too long/);
+});
+
+test('lost access signs out at once and sends nothing', async () => {
+  const { server, session } = await signedIn({});
+  const before = { sent: server.calls.length, generation: session.store.get().sessionGeneration };
+  accessLost.handler('SESSION_EXPIRED');
+  expect(session.store.get().userId).toBeNull();
+  expect(session.store.get().sessionGeneration).toBeGreaterThan(before.generation);
+  await settle();
+  expect(server.calls).toHaveLength(before.sent);
+  expect(browser.held.has(VERIFIED)).toBe(false);
+});

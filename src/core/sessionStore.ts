@@ -1,0 +1,366 @@
+import { deleteItem, getItem, setItem } from '@/platform/secureStore';
+import { ZembNative } from '@/platform/zembNative';
+import { deadline } from './abort';
+import {
+  ApiError,
+  accessLost,
+  accountGeneration,
+  changeAccount,
+  connectivityError,
+  ORIGIN,
+  request,
+  tookTooLong,
+} from './api';
+import { desktopHost } from './desktopHost';
+import { clearOffline } from './offlineCache';
+import { clearPushOwner, removeFcmPush, removePush } from './push';
+import { runSignOutTasks } from './signOutTasks';
+import { createStore } from './store';
+
+/** What the server says about the cookie session; null when nobody is signed in. */
+export type SessionAnswer = { user?: { id: string; email?: string; emailVerified: boolean } | null } | null;
+
+export interface SessionIdentity {
+  userId: string | null;
+  /** The address of a signed-in account that is still to be verified. */
+  verificationEmail: string;
+}
+
+export interface SessionState {
+  /** False until it is known whether somebody is signed in. */
+  checked: boolean;
+  /** Why that could not be found out. */
+  restoreError: string | null;
+  userId: string | null;
+  sessionGeneration: number;
+  loading: boolean;
+  error: string | null;
+  needsTwoFactor: boolean;
+  pendingEmail: string;
+  verificationEmail: string;
+}
+
+const VERIFIED = 'zemb.session.verified';
+const OWED = 'zemb.session.sign-out-owed';
+const REMOVALS_LIMIT = 4500;
+const SIGN_OUT_LIMIT = 8000;
+
+/** A sign-out that the server has not confirmed: its cookie session may live on. */
+interface OwedSignOut {
+  userId: string | null;
+  session: string | null;
+}
+
+export function sessionIdentity(answer: SessionAnswer): SessionIdentity {
+  const user = answer?.user;
+  if (!user?.id) return { userId: null, verificationEmail: '' };
+  if (user.emailVerified === true) return { userId: user.id, verificationEmail: '' };
+  return { userId: null, verificationEmail: user.email ?? '' };
+}
+
+export const checkSession = (reportAccessLost: boolean, signal?: AbortSignal) =>
+  request<SessionAnswer>('/api/auth/get-session?disableCookieCache=true', { reportAccessLost, signal });
+
+const post = <T = unknown>(path: string, body: object) =>
+  request<T>(`/api/auth/${path}`, { method: 'POST', body });
+
+const fingerprint = () => ZembNative.sessionFingerprint(ORIGIN);
+
+export type Session = ReturnType<typeof createSession>;
+
+/** Who is signed in, and the only place that changes it. */
+export function createSession() {
+  const store = createStore<SessionState>({
+    checked: false,
+    restoreError: null,
+    userId: null,
+    sessionGeneration: accountGeneration(),
+    loading: false,
+    error: null,
+    needsTwoFactor: false,
+    pendingEmail: '',
+    verificationEmail: '',
+  });
+  const set = (change: Partial<SessionState>) => store.set((held) => ({ ...held, ...change }));
+
+  let current: string | null = null;
+  let runs = 0;
+  let restored = false;
+  let signingOut = false;
+  let settling: Promise<void> | undefined;
+  let writes: Promise<unknown> = Promise.resolve();
+
+  /** Writes follow one another, so that a read never finds a record older than the last write. */
+  function write(work: () => Promise<void>): void {
+    writes = writes.then(work).catch(() => {});
+  }
+
+  function keep(key: string, record: object | null): void {
+    write(() => (record ? setItem(key, JSON.stringify(record)) : deleteItem(key)));
+  }
+
+  async function read<T>(key: string): Promise<T | null> {
+    await writes;
+    try {
+      return JSON.parse((await getItem(key)) ?? 'null');
+    } catch {
+      return null;
+    }
+  }
+
+  function remember(userId: string | null): void {
+    const session = userId ? fingerprint() : null;
+    keep(VERIFIED, session ? { userId, session } : null);
+  }
+
+  async function rememberedUser(): Promise<string | null> {
+    const record = await read<{ userId?: string; session?: string }>(VERIFIED);
+    return record?.userId && record.session === fingerprint() ? record.userId : null;
+  }
+
+  const forgetPushOwner = () => void clearPushOwner().catch(() => {});
+
+  function switchTo(userId: string | null, forced = false): void {
+    if (userId === current && !forced) {
+      set({ userId });
+      return;
+    }
+    if (current) {
+      clearOffline(current, false);
+      desktopHost()?.signedOut();
+      forgetPushOwner();
+    }
+    current = userId;
+    set({ userId, sessionGeneration: changeAccount(userId) });
+  }
+
+  /** Gives the server's session an end, now or, after a failure, with the next check. */
+  function settleSignOut({ userId }: OwedSignOut): Promise<void> {
+    settling ??= (async () => {
+      const limit = deadline(SIGN_OUT_LIMIT);
+      try {
+        await request('/api/auth/sign-out', {
+          method: 'POST',
+          body: {},
+          reportAccessLost: false,
+          signal: limit.signal,
+        });
+      } catch (error) {
+        throw limit.expired() ? tookTooLong() : error;
+      } finally {
+        limit.close();
+        settling = undefined;
+      }
+      keep(OWED, null);
+      if (userId) clearOffline(userId, true);
+    })();
+    return settling;
+  }
+
+  async function owedSignOut(): Promise<OwedSignOut | null> {
+    const owed = await read<OwedSignOut>(OWED);
+    const session = fingerprint();
+    if (!owed || session === null || session === owed.session) return owed;
+    // Another session has taken the place of the one to end: somebody signed in since.
+    keep(OWED, null);
+    return null;
+  }
+
+  async function refreshSession(): Promise<void> {
+    if (signingOut) return;
+    runs += 1;
+    const run = runs;
+    let generation = accountGeneration();
+    const wanted = () => run === runs && generation === accountGeneration();
+    const follow = (userId: string | null) => {
+      switchTo(userId);
+      generation = accountGeneration();
+    };
+
+    let remembered: string | null = null;
+    if (!restored) {
+      restored = true;
+      remembered = await rememberedUser();
+      if (!wanted()) return;
+      if (remembered) {
+        follow(remembered);
+        set({ checked: true });
+      }
+    }
+
+    try {
+      const owed = await owedSignOut();
+      if (owed) settleSignOut(owed).catch(() => {});
+      const answer = await checkSession(false);
+      if (!wanted()) return;
+      const identity = sessionIdentity(owed ? null : answer);
+      remember(identity.userId);
+      if (!identity.userId) forgetPushOwner();
+      follow(identity.userId);
+      set({ checked: true, restoreError: null, verificationEmail: identity.verificationEmail });
+    } catch (error) {
+      const lost =
+        error instanceof ApiError &&
+        (error.status === 401 || error.status === 403 || error.code === 'ACCOUNT_RESTRICTED');
+      const offline = connectivityError(error);
+      let kept = lost ? null : (current ?? remembered);
+      if (!lost && !kept && offline) kept = await rememberedUser();
+      if (!wanted()) return;
+      if (lost) {
+        remember(null);
+        forgetPushOwner();
+      }
+      const { checked, restoreError } = store.get();
+      const formsShown = checked && !current && !restoreError;
+      follow(kept);
+      // Somebody may be typing: a lost connection must not take the sign-in forms away.
+      if (formsShown && !kept && offline) return;
+      const silent = kept !== null || (error instanceof ApiError && error.status === 401);
+      set({
+        checked: true,
+        verificationEmail: '',
+        restoreError: silent
+          ? null
+          : (error instanceof Error && error.message) || 'Could not check your saved session.',
+      });
+    }
+  }
+
+  async function act(work: () => Promise<unknown>): Promise<boolean> {
+    set({ loading: true, error: null });
+    try {
+      await work();
+      return true;
+    } catch (error) {
+      set({
+        error: error instanceof ApiError ? error.message : 'Something went wrong. Please try again.',
+      });
+      return false;
+    } finally {
+      set({ loading: false });
+    }
+  }
+
+  /** A late answer to an owed sign-out would take the new session's cookie away, so it is awaited first. */
+  const signingIn = (work: () => Promise<unknown>) =>
+    act(async () => {
+      await settling?.catch(() => {});
+      await work();
+    });
+
+  async function signedIn(): Promise<void> {
+    keep(OWED, null);
+    await refreshSession();
+  }
+
+  const operations = {
+    refreshSession,
+
+    async signIn(identifier: string, password: string): Promise<void> {
+      const name = identifier.trim();
+      await signingIn(async () => {
+        const answer = await (name.includes('@')
+          ? post<{ twoFactorRedirect?: boolean } | null>('sign-in/email', { email: name, password })
+          : post<{ twoFactorRedirect?: boolean } | null>('sign-in/username', { username: name, password }));
+        if (answer?.twoFactorRedirect === true) set({ needsTwoFactor: true });
+        else await signedIn();
+      });
+    },
+
+    async verifyTwoFactor(code: string): Promise<void> {
+      await signingIn(async () => {
+        await post('two-factor/verify-totp', { code });
+        set({ needsTwoFactor: false });
+        await signedIn();
+      });
+    },
+
+    async sendCode(address: string): Promise<boolean> {
+      const email = address.trim();
+      if (!email.includes('@')) {
+        set({ error: 'Enter your email address to receive a sign-in code.' });
+        return false;
+      }
+      return act(async () => {
+        await post('email-otp/send-verification-otp', { email, type: 'sign-in' });
+        set({ pendingEmail: email });
+      });
+    },
+
+    async signInWithCode(otp: string): Promise<void> {
+      await signingIn(async () => {
+        await post('sign-in/email-otp', { email: store.get().pendingEmail, otp });
+        await signedIn();
+      });
+    },
+
+    async verifyEmail(otp: string): Promise<void> {
+      await signingIn(async () => {
+        await post('email-otp/verify-email', { email: store.get().verificationEmail, otp });
+        await refreshSession();
+      });
+    },
+
+    async resendVerification(): Promise<void> {
+      const email = store.get().verificationEmail;
+      await act(() => post('email-otp/send-verification-otp', { email, type: 'email-verification' }));
+    },
+
+    clearError: () => set({ error: null }),
+
+    cancelAuth: () => set({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '', error: null }),
+
+    async signOut(): Promise<void> {
+      if (signingOut) return;
+      signingOut = true;
+      runs += 1;
+      const { userId } = store.get();
+      const owed: OwedSignOut = { userId, session: fingerprint() };
+      await act(async () => {
+        try {
+          switchTo(null, true);
+          remember(null);
+          keep(OWED, owed);
+          runSignOutTasks();
+          await endOfRemovals(userId);
+          await settleSignOut(owed);
+          set({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '' });
+        } finally {
+          signingOut = false;
+        }
+      });
+    },
+  };
+
+  return {
+    store,
+    operations,
+    /** Starts the first check; gives the function that ends the session's work. */
+    open(): () => void {
+      accessLost.handler = () => {
+        runs += 1;
+        remember(null);
+        forgetPushOwner();
+        switchTo(null, true);
+      };
+      void refreshSession();
+      return () => {
+        runs += 1;
+        changeAccount(null);
+        accessLost.handler = () => {};
+      };
+    },
+  };
+}
+
+/** Both removals need the cookie, so the sign-out waits for them, but not for a device that never answers. */
+async function endOfRemovals(userId: string | null): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  await Promise.race([
+    Promise.allSettled([removeFcmPush(), userId ? removePush(userId) : undefined]),
+    new Promise<void>((resolve) => {
+      timer = setTimeout(resolve, REMOVALS_LIMIT);
+    }),
+  ]);
+  clearTimeout(timer);
+}

@@ -1,0 +1,25 @@
+/** Files of the app, named by addresses that stay the same over restarts. Folders end in "/". */
+export interface FileStore {
+  /** Stays until the app deletes it. */
+  documents: string;
+  /** May be emptied by the system. */
+  cache: string;
+  exists(uri: string): boolean;
+  /** Makes the folder with its parents when it is missing. */
+  makeFolder(folder: string): void;
+  /** The addresses directly inside a folder; none when it is missing. */
+  list(folder: string): string[];
+  readText(uri: string): Promise<string>;
+  readBytes(uri: string): Promise<Uint8Array>;
+  write(uri: string, content: string | Uint8Array): Promise<void>;
+  /** Copies a file, or whatever a picker or recorder named, over an earlier one. */
+  copy(from: string, to: string): Promise<void>;
+  move(from: string, to: string): Promise<void>;
+  /** Puts a finished file in the place of another in one step. */
+  replace(from: string, to: string): void;
+  download(url: string, to: string): Promise<void>;
+  /** Removes a file, or a folder with all it holds; nothing happens when it is missing. */
+  remove(uri: string): void;
+  /** An address that pictures and players can load. Addresses that are no files come back unchanged. */
+  shown(uri: string): Promise<string>;
+}

@@ -1,0 +1,12 @@
+import * as Location from 'expo-location';
+
+const DRIVING_SPEED = 7;
+
+/** Judges by the speed of the last positions; never asks for the permission. */
+export async function isLikelyDriving(first: boolean): Promise<boolean> {
+  if (!(await Location.getForegroundPermissionsAsync()).granted) return false;
+  const position = first
+    ? await Location.getLastKnownPositionAsync({ maxAge: 60_000 })
+    : await Location.getCurrentPositionAsync({ accuracy: Location.Accuracy.High });
+  return (position?.coords.speed ?? 0) > DRIVING_SPEED;
+}

@@ -1,0 +1,31 @@
+import { appBuild, appVersion } from '../deviceInfo';
+import { files } from '../files';
+import { deleteItem, setItem } from '../secureStore';
+import { takeNewClipboardText } from './clipboard';
+import { isLikelyDriving } from './driving';
+import { fcmToken, pushBatterySettings } from './messaging';
+import { compressPhoto } from './photos';
+import { pushResume, pushStart, pushState, pushStop } from './push';
+import { sessionFingerprint } from './sessionMark';
+
+const OWNER = 'zemb.native.owner';
+
+/** The app's device services. Structured answers are JSON text. */
+export const ZembNative = {
+  compressPhoto,
+  sessionFingerprint,
+  fcmToken,
+  /** Records whose account token pushes belong to; null clears it. */
+  fcmOwner: (owner: string | null): Promise<void> => (owner ? setItem(OWNER, owner) : deleteItem(OWNER)),
+  appUpdateInfo: async (): Promise<string> =>
+    JSON.stringify({ versionName: appVersion, versionCode: appBuild }),
+  pushStart,
+  pushState,
+  pushResume,
+  pushStop,
+  pushBatterySettings,
+  /** Puts a finished file in place of an outbox record in one step. */
+  commitQueuedPost: (temporary: string, record: string): void => files.replace(temporary, record),
+  takeNewClipboardText,
+  isLikelyDriving,
+};
