@@ -1,26 +1,32 @@
-/** The UTF-8 bytes of the text, folded into a 32-bit FNV-1a hash. Published overrides depend on every bit. */
-function hash(text: string): number {
-  let value = 0x811c9dc5;
+const FNV_PRIME = 0x01000193;
+
+/** A 32-bit FNV-1a hash of the text's UTF-8 bytes. */
+export function textHash(text: string): number {
+  let hash = 0x811c9dc5;
   const add = (byte: number) => {
-    value = Math.imul(value ^ byte, 0x01000193);
+    hash = Math.imul(hash ^ byte, FNV_PRIME);
   };
-  for (const character of text) {
-    const point = character.codePointAt(0)!;
-    if (point < 0x80) add(point);
-    else {
-      if (point < 0x800) add(0xc0 | (point >> 6));
-      else {
-        if (point < 0x10000) add(0xe0 | (point >> 12));
-        else {
-          add(0xf0 | (point >> 18));
-          add(0x80 | ((point >> 12) & 0x3f));
-        }
-        add(0x80 | ((point >> 6) & 0x3f));
-      }
-      add(0x80 | (point & 0x3f));
+  for (let index = 0; index < text.length; index++) {
+    const point = text.codePointAt(index)!;
+    if (point < 0x80) {
+      hash = Math.imul(hash ^ point, FNV_PRIME);
+      continue;
     }
+    if (point < 0x800) {
+      add(0xc0 | (point >> 6));
+    } else {
+      if (point < 0x10000) {
+        add(0xe0 | (point >> 12));
+      } else {
+        index++;
+        add(0xf0 | (point >> 18));
+        add(0x80 | ((point >> 12) & 0x3f));
+      }
+      add(0x80 | ((point >> 6) & 0x3f));
+    }
+    add(0x80 | (point & 0x3f));
   }
-  return value >>> 0;
+  return hash >>> 0;
 }
 
 /** The key under which a publication may replace an English text. */
@@ -31,7 +37,7 @@ export function keyFor(text: string): string {
     .replace(/^-/, '')
     .slice(0, 48)
     .replace(/-$/, '');
-  return `app.t.${slug || 'text'}-${hash(text).toString(16).padStart(8, '0')}`;
+  return `app.t.${slug || 'text'}-${textHash(text).toString(16).padStart(8, '0')}`;
 }
 
 /** The key of the same text's Arabic. */

@@ -14,13 +14,21 @@ export interface CopyEntry {
 class Entry implements CopyEntry {
   private heldKey: string | undefined;
 
-  constructor(
-    readonly en: string,
-    readonly ar: string,
-    readonly screens: readonly string[],
-  ) {}
+  constructor(private readonly line: CopyLine) {}
 
-  get key(): string {
+  get en() {
+    return this.line[0];
+  }
+
+  get ar() {
+    return this.line[1];
+  }
+
+  get screens() {
+    return this.line.slice(2);
+  }
+
+  get key() {
     this.heldKey ??= keyFor(this.en);
     return this.heldKey;
   }
@@ -30,10 +38,14 @@ class Entry implements CopyEntry {
 export function entriesOf(areas: readonly (readonly CopyLine[])[]): Map<string, CopyEntry> {
   const entries = new Map<string, CopyEntry>();
   for (const area of areas) {
-    for (const [en, ar, ...screens] of area) {
-      const known = entries.get(en);
-      const views = known ? [...new Set([...known.screens, ...screens])].sort() : screens;
-      entries.set(en, new Entry(en, known?.ar ?? ar, views));
+    for (const line of area) {
+      const known = entries.get(line[0]);
+      entries.set(
+        line[0],
+        new Entry(
+          known ? [known.en, known.ar, ...new Set([...known.screens, ...line.slice(2)].sort())] : line,
+        ),
+      );
     }
   }
   return entries;
