@@ -20,7 +20,7 @@ export function fakeServer(answers: Record<string, Answer | ((call: Call) => Ans
     const answer = typeof found === 'function' ? found(call) : found;
     return new Promise<Response>((resolve, reject) => {
       if (answer instanceof Error) return reject(answer);
-      init.signal?.addEventListener('abort', () => reject(init.signal?.reason));
+      init.signal?.addEventListener('abort', () => reject((init.signal as { reason?: unknown }).reason));
       if (answer === 'silence') return;
       const text = answer.text ?? JSON.stringify(answer.body ?? null);
       resolve(new Response(text, { status: answer.status ?? 200 }));

@@ -1,6 +1,6 @@
-import Constants from 'expo-constants';
+declare const process: { env: { APP_MANIFEST?: { android?: { versionCode?: number } } } };
 
-export const appVersion = Constants.expoConfig?.version ?? '0.0.0';
-export const appBuild = Constants.expoConfig?.android?.versionCode ?? 0;
+export { appVersion } from './appVersion';
+export const appBuild = process.env.APP_MANIFEST?.android?.versionCode ?? 1;
 /** A browser asks for permissions as a current phone does. */
 export const apiLevel = 35;

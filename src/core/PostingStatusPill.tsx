@@ -1,0 +1,56 @@
+import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from '@/design/controls/Icon';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { postingStatus } from './postingStatus';
+
+/** The capsule at the top of every screen that tells how the newest post fares. */
+export function PostingStatusPill() {
+  const theme = useZuiTheme();
+  const { top } = useSafeAreaInsets();
+  const state = postingStatus.use();
+  if (state.kind === 'hidden') return null;
+  const failed = state.kind === 'failed';
+  return (
+    <View style={[styles.place, { top: top + 8 }]}>
+      <Pressable
+        role={state.kind === 'working' ? 'status' : 'button'}
+        accessibilityLiveRegion="polite"
+        onPress={postingStatus.tap}
+        style={[styles.capsule, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
+      >
+        {state.kind === 'working' && <ActivityIndicator size="small" color={theme.token('fg')} />}
+        {state.kind === 'sent' && <Icon name="checkmark-circle" size={17} color={theme.token('accent')} />}
+        {failed && <Icon name="alert-circle" size={17} color="#EF4444" />}
+        <Text style={[font(failed ? 13 : 13.5, 'semibold'), styles.label, { color: theme.token('fg') }]}>
+          {failed ? state.message : state.label}
+        </Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: {
+    position: 'absolute',
+    left: 16,
+    right: 16,
+    alignItems: 'center',
+    zIndex: 999,
+    pointerEvents: 'box-none',
+  },
+  capsule: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    minHeight: 40,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderRadius: 999,
+    borderWidth: 1,
+    boxShadow: '0 6px 12px rgba(0,0,0,0.2)',
+  },
+  label: { flexShrink: 1 },
+});

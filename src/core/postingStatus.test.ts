@@ -1,0 +1,37 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { postingStatus } from './postingStatus';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+test('a newer post owns the pill; the older one and its timer do nothing', () => {
+  const older = postingStatus.begin('A');
+  older.markSent();
+  expect(postingStatus.state()).toMatchObject({ kind: 'sent', label: 'Your thought was shared' });
+  vi.advanceTimersByTime(1000);
+  const newer = postingStatus.begin('B');
+  older.markFailed();
+  older.dismiss();
+  vi.advanceTimersByTime(2000);
+  expect(postingStatus.state()).toEqual({ kind: 'working', label: 'B' });
+  newer.markFailed();
+  newer.markSent();
+  vi.advanceTimersByTime(3599);
+  expect(postingStatus.state()).toMatchObject({ kind: 'failed', message: "Couldn't share right now." });
+  vi.advanceTimersByTime(1);
+  expect(postingStatus.state().kind).toBe('hidden');
+});
+
+test('a tap puts an outcome away, never work under way', () => {
+  const handle = postingStatus.begin('A');
+  postingStatus.tap();
+  expect(postingStatus.state().kind).toBe('working');
+  handle.markSent('Done');
+  postingStatus.tap();
+  handle.markFailed();
+  expect(postingStatus.state().kind).toBe('hidden');
+});

@@ -1,0 +1,62 @@
+import { createStore } from './store';
+
+export type PostingPillState =
+  | { kind: 'hidden' }
+  | { kind: 'working'; label: string }
+  | { kind: 'sent'; id: number; label: string }
+  | { kind: 'failed'; id: number; message: string };
+
+/** What the sender of one post holds. It goes inert once a newer post takes the pill or the pill hides. */
+export interface PostingStatusHandle {
+  update(label: string): void;
+  markSent(label?: string): void;
+  markFailed(message?: string): void;
+  dismiss(): void;
+}
+
+const SENT_TIME = 1900;
+const FAILED_TIME = 3600;
+
+const pill = createStore<PostingPillState>({ kind: 'hidden' });
+let counter = 0;
+let hiding: ReturnType<typeof setTimeout> | undefined;
+
+function hide(id: number): void {
+  if (counter !== id) return;
+  counter += 1;
+  clearTimeout(hiding);
+  pill.set({ kind: 'hidden' });
+}
+
+function begin(label: string): PostingStatusHandle {
+  counter += 1;
+  const id = counter;
+  clearTimeout(hiding);
+  pill.set({ kind: 'working', label });
+  const working = () => counter === id && pill.get().kind === 'working';
+  const end = (state: PostingPillState, shownFor: number) => {
+    if (!working()) return;
+    pill.set(state);
+    hiding = setTimeout(hide, shownFor, id);
+  };
+  return {
+    update(next) {
+      if (working()) pill.set({ kind: 'working', label: next });
+    },
+    markSent: (next = 'Your thought was shared') => end({ kind: 'sent', id, label: next }, SENT_TIME),
+    markFailed: (message = "Couldn't share right now.") => end({ kind: 'failed', id, message }, FAILED_TIME),
+    dismiss: () => hide(id),
+  };
+}
+
+/** Shows how the newest post sent in the background fares. */
+export const postingStatus = {
+  begin,
+  state: pill.get,
+  use: pill.use,
+  /** A tap puts a told outcome away. */
+  tap(): void {
+    const state = pill.get();
+    if (state.kind === 'sent' || state.kind === 'failed') hide(state.id);
+  },
+};

@@ -1,0 +1,88 @@
+import { sendForm } from '@/platform/http';
+import type { FormPart, HttpAnswer } from '@/platform/httpTypes';
+import { ZembNative } from '@/platform/zembNative';
+import { ApiError, CLIENT_ID, ORIGIN } from './api';
+
+/** Picked or recorded media. */
+export interface UploadAsset {
+  uri: string;
+  mimeType?: string;
+  fileName?: string;
+  /** Made when a comment's photo is picked and sent unchanged with every try. */
+  requestId?: string;
+}
+
+const field = (name: string, value: string): FormPart => ({ name, value });
+const file = (uri: string, fileName: string): FormPart => ({ name: 'file', uri, fileName });
+
+/** Uploads run as long as they take, are sent once and never end the sign-in. */
+const send = (path: string, parts: FormPart[], signal?: AbortSignal) =>
+  sendForm(ORIGIN + path, parts, { headers: { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID }, signal });
+
+/** The answer's body when it holds what the upload needs, else the failure to show. */
+export async function uploadAnswer<K extends 'url' | 'ok'>(
+  answer: Pick<HttpAnswer, 'status' | 'text'>,
+  failure: string,
+  required: K,
+): Promise<K extends 'url' ? { url: string } : { ok: true }> {
+  let body: Record<string, unknown> | null = null;
+  let parsed = false;
+  try {
+    body = JSON.parse(await answer.text());
+    parsed = true;
+  } catch {
+    // Told apart below by its status.
+  }
+  const { status } = answer;
+  const fine = status >= 200 && status < 300;
+  if (fine && body?.[required]) return body as never;
+  const message = typeof body?.error === 'string' && body.error ? body.error : failure;
+  // A page in place of an answer comes from a gateway: its 401 is a refusal of the file, not of the account.
+  throw new ApiError(message, parsed ? status : fine ? 0 : status === 401 ? 413 : status);
+}
+
+/** Stores a photo, made smaller unless it moves; gives its address. */
+export async function uploadImage(
+  asset: UploadAsset,
+  purpose?: 'avatar' | 'cover',
+  signal?: AbortSignal,
+): Promise<string> {
+  const smaller = asset.mimeType === 'image/gif' ? null : await ZembNative.compressPhoto(asset.uri);
+  const photo = smaller ? file(smaller, 'photo.webp') : file(asset.uri, asset.fileName ?? 'photo.jpg');
+  const answer = await send('/api/upload', purpose ? [field('purpose', purpose), photo] : [photo], signal);
+  return (await uploadAnswer(answer, 'Could not upload this photo.', 'url')).url;
+}
+
+/** Sends a comment with a photo to a post's comments path. */
+export async function sendCommentPhoto(
+  path: string,
+  asset: UploadAsset,
+  body: string,
+  parentCommentId?: string,
+): Promise<void> {
+  const parts = [file(asset.uri, asset.fileName ?? 'comment.jpg'), field('body', body)];
+  parts.push(field('requestId', asset.requestId ?? ''));
+  if (parentCommentId) parts.push(field('parentCommentId', parentCommentId));
+  await uploadAnswer(await send(path, parts), 'Could not send this photo.', 'ok');
+}
+
+export async function sendStickerIdea(asset: UploadAsset, caption: string): Promise<void> {
+  const parts = [file(asset.uri, asset.fileName ?? 'sticker.png'), field('caption', caption)];
+  const answer = await send('/api/mobile/sticker-suggestions', parts);
+  await uploadAnswer(answer, 'Could not send this picture.', 'ok');
+}
+
+export async function uploadVideo(
+  video: { uri: string; width: number; height: number },
+  signal?: AbortSignal,
+): Promise<string> {
+  const size = [field('width', String(video.width)), field('height', String(video.height))];
+  const answer = await send('/api/videos', [file(video.uri, 'video.mp4'), ...size], signal);
+  return (await uploadAnswer(answer, 'Could not upload your video.', 'url')).url;
+}
+
+export async function uploadVoice(uri: string, durationMs: number, signal?: AbortSignal): Promise<string> {
+  const parts = [file(uri, 'voice.m4a'), field('durationMs', String(durationMs))];
+  const answer = await send('/api/voice-notes/upload', parts, signal);
+  return (await uploadAnswer(answer, 'Could not upload your recording.', 'url')).url;
+}

@@ -1,0 +1,48 @@
+import * as Location from 'expo-location';
+import type { Position, PositionAccuracy } from './locationTypes';
+
+export type { Position, PositionAccuracy } from './locationTypes';
+
+const ACCURACY = {
+  low: Location.Accuracy.Low,
+  balanced: Location.Accuracy.Balanced,
+  high: Location.Accuracy.High,
+};
+
+const positionOf = ({ coords }: Location.LocationObject): Position => ({
+  latitude: coords.latitude,
+  longitude: coords.longitude,
+  accuracy: coords.accuracy,
+});
+
+/** Whether the app may use the location; asks nobody. */
+export async function locationAllowed(): Promise<boolean> {
+  return (await Location.getForegroundPermissionsAsync()).granted;
+}
+
+export async function askForLocation(): Promise<boolean> {
+  return (await Location.requestForegroundPermissionsAsync()).granted;
+}
+
+/** The last position known, when it is young enough (milliseconds). */
+export async function lastPosition(maxAge: number): Promise<Position | null> {
+  const found = await Location.getLastKnownPositionAsync({ maxAge });
+  return found && positionOf(found);
+}
+
+export async function currentPosition(accuracy: PositionAccuracy): Promise<Position> {
+  return positionOf(await Location.getCurrentPositionAsync({ accuracy: ACCURACY[accuracy] }));
+}
+
+/** Reports positions no closer than given in time (milliseconds) and distance (metres), until removed. */
+export async function watchPosition(
+  every: number,
+  distance: number,
+  listener: (position: Position) => void,
+): Promise<() => void> {
+  const watching = await Location.watchPositionAsync(
+    { accuracy: Location.Accuracy.Balanced, timeInterval: every, distanceInterval: distance },
+    (found) => listener(positionOf(found)),
+  );
+  return () => watching.remove();
+}

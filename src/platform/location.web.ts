@@ -1,0 +1,63 @@
+import type { Position, PositionAccuracy } from './locationTypes';
+
+export type { Position, PositionAccuracy } from './locationTypes';
+
+let last: { position: Position; at: number } | undefined;
+
+function taken({ coords }: GeolocationPosition): Position {
+  const { latitude, longitude, accuracy } = coords;
+  last = { position: { latitude, longitude, accuracy }, at: Date.now() };
+  return last.position;
+}
+
+export async function locationAllowed(): Promise<boolean> {
+  const permission = await navigator.permissions?.query({ name: 'geolocation' });
+  return permission?.state === 'granted';
+}
+
+/** A browser asks when it is first told to look. */
+export async function askForLocation(): Promise<boolean> {
+  if (await locationAllowed()) return true;
+  try {
+    await currentPosition('low');
+    return true;
+  } catch (error) {
+    return (error as GeolocationPositionError).code !== GeolocationPositionError.PERMISSION_DENIED;
+  }
+}
+
+export async function lastPosition(maxAge: number): Promise<Position | null> {
+  return last && Date.now() - last.at <= maxAge ? last.position : null;
+}
+
+export function currentPosition(accuracy: PositionAccuracy): Promise<Position> {
+  return new Promise((resolve, reject) => {
+    navigator.geolocation.getCurrentPosition((found) => resolve(taken(found)), reject, {
+      enableHighAccuracy: accuracy === 'high',
+    });
+  });
+}
+
+export async function watchPosition(
+  every: number,
+  distance: number,
+  listener: (position: Position) => void,
+): Promise<() => void> {
+  let reported: { position: Position; at: number } | undefined;
+  const id = navigator.geolocation.watchPosition((found) => {
+    const position = taken(found);
+    const now = Date.now();
+    const near = reported && metresBetween(reported.position, position) < distance;
+    if (reported && (near || now - reported.at < every)) return;
+    reported = { position, at: now };
+    listener(position);
+  });
+  return () => navigator.geolocation.clearWatch(id);
+}
+
+/** Good enough for the short ways between two reports. */
+function metresBetween(a: Position, b: Position): number {
+  const degree = 111_320;
+  const east = (b.longitude - a.longitude) * degree * Math.cos((a.latitude * Math.PI) / 180);
+  return Math.hypot(east, (b.latitude - a.latitude) * degree);
+}

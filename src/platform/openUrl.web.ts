@@ -1,0 +1,15 @@
+/** Opens an address outside the app: web pages in a tab of their own, others (mail, phone) by their apps. */
+export async function openUrl(url: string): Promise<void> {
+  if (!/^https?:/i.test(url)) window.location.assign(url);
+  else window.open(url, '_blank', 'noopener');
+}
+
+/** No page can open the browser's settings. */
+export async function openAppSettings(): Promise<void> {
+  throw new Error("Change what Zemb may do in your browser's settings for this site.");
+}
+
+/** Hands the page over to another address, where the app lives in one. */
+export function replaceAddress(url: string): void {
+  window.location.replace(url);
+}
