@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { Pulse } from '@/platform/pulse';
+import { Pulse } from '@/platform/motion';
 import { useReduceMotion } from '@/platform/reduceMotion';
 import { useZuiTheme } from '../theme';
 import { type LoadingKind, Skeleton } from './Skeleton';

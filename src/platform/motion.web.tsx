@@ -19,3 +19,22 @@ export function Pulse({ active, low, duration, style, children }: PulseProps) {
   };
   return <View style={[style, breathing as ViewStyle]}>{children}</View>;
 }
+
+export interface RiseProps {
+  distance: number;
+  duration: number;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+export function Rise({ distance, duration, style, children }: RiseProps) {
+  const rising = {
+    animationKeyframes: {
+      from: { transform: `translateY(${distance}px)` },
+      to: { transform: 'translateY(0px)' },
+    },
+    animationDuration: `${duration}ms`,
+    animationTimingFunction: 'cubic-bezier(0.2, 0.8, 0.2, 1)',
+  };
+  return <View style={[style, rising as unknown as ViewStyle]}>{children}</View>;
+}

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { Animated, type StyleProp, type ViewStyle } from 'react-native';
+import { Animated, Easing, type StyleProp, type ViewStyle } from 'react-native';
 
 export interface PulseProps {
   /** Fades between full and this opacity while true. */
@@ -25,4 +25,22 @@ export function Pulse({ active, low, duration, style, children }: PulseProps) {
     };
   }, [active, low, duration, opacity]);
   return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
+}
+
+export interface RiseProps {
+  /** How far below its place it starts. */
+  distance: number;
+  duration: number;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+/** A view that rises into its place when it appears. */
+export function Rise({ distance, duration, style, children }: RiseProps) {
+  const offset = useRef(new Animated.Value(distance)).current;
+  useEffect(() => {
+    const easing = Easing.bezier(0.2, 0.8, 0.2, 1);
+    Animated.timing(offset, { toValue: 0, duration, easing, useNativeDriver: true }).start();
+  }, [offset, duration]);
+  return <Animated.View style={[style, { transform: [{ translateY: offset }] }]}>{children}</Animated.View>;
 }

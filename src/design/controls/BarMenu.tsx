@@ -1,0 +1,181 @@
+import { type ReactNode, type RefObject, useLayoutEffect, useState } from 'react';
+import {
+  Modal,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { useBackButton } from '@/platform/backButton';
+import { Path, Svg } from '@/platform/svg';
+import { font } from '../fonts';
+import { Text } from '../Text';
+import { useZuiTheme, zuiShadow } from '../theme';
+import { Icon, type IconName } from './Icon';
+import { type AnchorRect, placeMenu } from './menuPlacement';
+
+export interface BarMenuItem {
+  /** Unique within its group, and already in the reader's language. */
+  label: string;
+  icon: IconName;
+  onPress: () => void;
+  checked?: boolean;
+}
+
+export interface BarMenuProps {
+  open: boolean;
+  onClose: () => void;
+  groups: readonly (readonly BarMenuItem[])[];
+  /** The view the menu hangs from. Without one it is pinned by `top` or `bottom`, to the right or at `start`. */
+  anchor?: RefObject<View | null>;
+  top?: number;
+  bottom?: number;
+  start?: boolean;
+  dividers?: boolean;
+}
+
+/** The menu that pops up from a bar button or any other view. */
+export function BarMenu({ anchor, ...props }: BarMenuProps) {
+  useBackButton(() => {
+    props.onClose();
+    return true;
+  }, props.open);
+  return anchor ? <AnchoredMenu anchor={anchor} {...props} /> : <PinnedMenu {...props} />;
+}
+
+function AnchoredMenu({
+  open,
+  onClose,
+  anchor,
+  groups,
+  dividers,
+}: BarMenuProps & { anchor: RefObject<View | null> }) {
+  const theme = useZuiTheme();
+  const window = useWindowDimensions();
+  const [rect, setRect] = useState<AnchorRect | null>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another window size moves the anchor
+  useLayoutEffect(() => {
+    if (open) anchor.current?.measureInWindow((x, y, width, height) => setRect({ x, y, width, height }));
+  }, [open, anchor, window.width, window.height]);
+
+  if (!open || !rect) return null;
+  const place = placeMenu(rect, window, groups);
+  const card: ViewStyle = {
+    left: place.left,
+    width: place.width,
+    [place.upward ? 'bottom' : 'top']: place.offset,
+  };
+  const arrow: ViewStyle = {
+    left: place.arrow - ARROW.width / 2 - 1,
+    ...(place.upward
+      ? { bottom: -ARROW.overlap, transform: [{ rotate: '180deg' }] }
+      : { top: -ARROW.overlap }),
+  };
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      visible
+      animationType="none"
+      onRequestClose={onClose}
+    >
+      <Backdrop onClose={onClose} />
+      <Card style={card}>
+        <ScrollView style={{ maxHeight: place.maxHeight }} bounces={false}>
+          <Groups groups={groups} dividers={dividers} onClose={onClose} />
+        </ScrollView>
+        <View pointerEvents="none" style={[styles.arrow, arrow]}>
+          <Svg width={ARROW.width} height={ARROW.height} viewBox={`0 0 ${ARROW.width} ${ARROW.height}`}>
+            <Path d={ARROW.outline} fill={theme.token('bg2')} />
+            <Path d={ARROW.outline} fill="none" stroke={theme.token('border')} strokeWidth={1} />
+          </Svg>
+        </View>
+      </Card>
+    </Modal>
+  );
+}
+
+function PinnedMenu({ open, onClose, groups, dividers, top, bottom, start }: BarMenuProps) {
+  if (!open) return null;
+  const vertical = bottom === undefined ? { top } : { bottom };
+  const horizontal = start ? { left: 16 } : { right: 16 };
+  return (
+    <View style={styles.overlay}>
+      <Backdrop onClose={onClose} />
+      <Card style={{ ...vertical, ...horizontal, minWidth: 190 }}>
+        <Groups groups={groups} dividers={dividers} onClose={onClose} />
+      </Card>
+    </View>
+  );
+}
+
+const Backdrop = ({ onClose }: { onClose: () => void }) => (
+  <Pressable aria-label="Close menu" onPress={onClose} style={StyleSheet.absoluteFill} />
+);
+
+function Card({ style, children }: { style: ViewStyle; children: ReactNode }) {
+  const theme = useZuiTheme();
+  return (
+    <View
+      role="menu"
+      style={[
+        styles.card,
+        { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
+        zuiShadow('rgba(0, 0, 0, 0.25)', 6, 32),
+        style,
+      ]}
+    >
+      {children}
+    </View>
+  );
+}
+
+function Groups({ groups, dividers, onClose }: Pick<BarMenuProps, 'groups' | 'dividers' | 'onClose'>) {
+  const theme = useZuiTheme();
+  const line = { borderColor: theme.token('border') };
+  return groups.map((group, groupPlace) => (
+    <View key={groupPlace} style={groupPlace > 0 && [styles.group, line]}>
+      {group.map((item, place) => (
+        <Pressable
+          key={item.label}
+          role="menuitem"
+          onPress={() => {
+            onClose();
+            item.onPress();
+          }}
+          style={({ pressed }) => [
+            styles.item,
+            dividers && place > 0 && [styles.divider, line],
+            { opacity: pressed ? 0.6 : 1 },
+          ]}
+        >
+          <Icon name={item.icon} size={20} color={theme.token('accent')} />
+          <Text style={[font(16), styles.label, { color: theme.token('fg') }]}>{item.label}</Text>
+          {item.checked && <Icon name="checkmark" size={18} color={theme.token('accent')} />}
+        </Pressable>
+      ))}
+    </View>
+  ));
+}
+
+/** A triangle on its base with a rounded tip; its open base hides the card's border beneath it. */
+const ARROW = {
+  width: 24,
+  height: 13,
+  overlap: 12,
+  outline: 'M0 12.5 L10.5 1.5 Q12 0 13.5 1.5 L24 12.5',
+};
+
+const styles = StyleSheet.create({
+  overlay: { ...StyleSheet.absoluteFill, zIndex: 20 },
+  card: { position: 'absolute', padding: 6, borderRadius: 22, borderWidth: 1 },
+  arrow: { position: 'absolute', width: ARROW.width, height: ARROW.height },
+  group: { marginTop: 4, paddingTop: 4, borderTopWidth: 1 },
+  item: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
+  divider: { borderTopWidth: StyleSheet.hairlineWidth },
+  label: { flex: 1 },
+});

@@ -1,0 +1,43 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
+import type { GlyphOf } from './Fab';
+import { Icon } from './Icon';
+import { type ZuiMetrics, zuiMetricsWith } from './metrics';
+import { PlainText } from './PlainText';
+
+export interface ZuiChipProps {
+  label: string;
+  onPress: () => void;
+  selected?: boolean;
+  /** Opens a menu: a chevron stands in the icon's place. */
+  menu?: boolean;
+  icon?: GlyphOf;
+  metrics?: Partial<ZuiMetrics<'chip'>>;
+}
+
+export function ZuiChip({ label, onPress, selected = false, menu = false, icon, metrics }: ZuiChipProps) {
+  const theme = useZuiTheme();
+  const m = zuiMetricsWith('chip', metrics);
+  const role = selected ? 'prominent' : 'control';
+  const ink = menu && !selected ? theme.token('accent') : theme.ink(role);
+  return (
+    <Pressable
+      role="button"
+      aria-selected={selected}
+      onPress={onPress}
+      style={({ pressed }) => [styles.chip, zuiPress(pressed, m.pressScale, m.pressOpacity)]}
+    >
+      <ZuiSurface role={role} radius={m.cornerRadius}>
+        <View style={[styles.row, { gap: m.gap, minHeight: m.height, paddingHorizontal: m.paddingH }]}>
+          {menu ? <Icon name="chevron-down" size={m.iconSize} color={ink} /> : icon?.(ink, m.iconSize)}
+          <PlainText style={{ fontSize: m.fontSize, fontWeight: '600', color: ink }}>{label}</PlainText>
+        </View>
+      </ZuiSurface>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  chip: { alignSelf: 'flex-start' },
+  row: { flexDirection: 'row', alignItems: 'center' },
+});

@@ -1,0 +1,98 @@
+import { Pressable, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import { useZuiTheme, zuiAlpha, zuiPress, zuiStatus } from '../theme';
+import type { GlyphOf } from './Fab';
+import { Icon } from './Icon';
+import { type ZuiMetrics, zuiMetricsWith } from './metrics';
+import { PlainText } from './PlainText';
+
+export interface ZuiListRowProps {
+  label: string;
+  onPress: () => void;
+  detail?: string;
+  icon?: GlyphOf;
+  showsChevron?: boolean;
+  destructive?: boolean;
+  metrics?: Partial<ZuiMetrics<'list-row'>>;
+  titleStyle?: StyleProp<TextStyle>;
+}
+
+/** A row of a settings list. */
+export function ZuiListRow({
+  label,
+  onPress,
+  detail,
+  icon,
+  showsChevron = true,
+  destructive = false,
+  metrics,
+  titleStyle,
+}: ZuiListRowProps) {
+  const theme = useZuiTheme();
+  const m = zuiMetricsWith('list-row', metrics);
+  const tint = destructive ? zuiStatus.danger.fill : theme.token('accent');
+  return (
+    <Pressable
+      role="button"
+      aria-label={detail ? `${label}, ${detail}` : label}
+      onPress={onPress}
+      style={({ pressed }) => zuiPress(pressed)}
+    >
+      <View style={[styles.row, { gap: m.gap, minHeight: m.minHeight, paddingHorizontal: m.paddingH }]}>
+        {icon && (
+          <View
+            style={[
+              styles.centered,
+              {
+                width: m.tileSize,
+                height: m.tileSize,
+                borderRadius: m.tileRadius,
+                backgroundColor: zuiAlpha(tint, m.tileOpacity),
+              },
+            ]}
+          >
+            {icon(tint, m.iconSize)}
+          </View>
+        )}
+        <View style={[styles.texts, { gap: m.textGap }]}>
+          <PlainText
+            style={[
+              { fontSize: m.titleSize, fontWeight: '600', color: destructive ? tint : theme.token('fg') },
+              titleStyle,
+            ]}
+          >
+            {label}
+          </PlainText>
+          {detail ? (
+            <PlainText numberOfLines={2} style={{ fontSize: m.detailSize, color: theme.token('fg3') }}>
+              {detail}
+            </PlainText>
+          ) : null}
+        </View>
+        {showsChevron && (
+          <View
+            style={[
+              styles.centered,
+              {
+                width: m.chevronBacking,
+                height: m.chevronBacking,
+                borderRadius: m.chevronBacking / 2,
+                backgroundColor: theme.token('bg3'),
+              },
+            ]}
+          >
+            <Icon name="chevron-forward" size={m.chevronSize} color={theme.token('fg3')} />
+          </View>
+        )}
+      </View>
+      <View
+        style={{ height: m.lineWidth, marginStart: m.separatorInset, backgroundColor: theme.token('border') }}
+      />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  texts: { flex: 1 },
+  centered: { alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,101 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
+import { type ZuiMetrics, zuiMetricsWith } from './metrics';
+import { PlainText } from './PlainText';
+
+export interface ZuiSegmentedProps {
+  /** The labels, in the reader's language and all different. */
+  options: readonly string[];
+  selected: number;
+  onChange: (index: number) => void;
+  /** One capsule in place of separate pills; it takes no metrics. */
+  capsule?: boolean;
+  compact?: boolean;
+  metrics?: Partial<ZuiMetrics<'segmented'>>;
+}
+
+export function ZuiSegmented({ capsule = false, ...props }: ZuiSegmentedProps) {
+  return capsule ? <Capsule {...props} /> : <Pills {...props} />;
+}
+
+function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedProps) {
+  const theme = useZuiTheme();
+  return (
+    <View
+      role="tablist"
+      style={[
+        styles.capsule,
+        compact ? styles.stretched : styles.natural,
+        { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
+      ]}
+    >
+      {options.map((label, index) => (
+        <Pressable
+          key={label}
+          role="tab"
+          aria-selected={index === selected}
+          onPress={() => onChange(index)}
+          style={({ pressed }) => [
+            styles.segment,
+            compact ? styles.compactSegment : styles.fullSegment,
+            { opacity: pressed ? 0.76 : 1 },
+            index === selected && { backgroundColor: theme.token('bg4') },
+          ]}
+        >
+          <PlainText
+            numberOfLines={1}
+            style={{ fontSize: compact ? 13 : 16, fontWeight: '600', color: theme.token('fg') }}
+          >
+            {label}
+          </PlainText>
+        </Pressable>
+      ))}
+    </View>
+  );
+}
+
+function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {
+  const theme = useZuiTheme();
+  const m = zuiMetricsWith('segmented', metrics);
+  return (
+    <View role="tablist" style={[styles.pills, { gap: m.spacing }]}>
+      {options.map((label, index) => {
+        const active = index === selected;
+        return (
+          <Pressable
+            key={label}
+            role="tab"
+            aria-selected={active}
+            onPress={() => onChange(index)}
+            style={({ pressed }) => zuiPress(pressed, m.pressScale, m.pressOpacity)}
+          >
+            <ZuiSurface role={active ? 'prominent' : 'control'} radius={m.cornerRadius}>
+              <View style={[styles.pill, { minHeight: m.height, paddingHorizontal: m.paddingH }]}>
+                <PlainText
+                  style={{
+                    fontSize: m.fontSize,
+                    fontWeight: active ? '700' : '600',
+                    color: active ? theme.ink('prominent') : theme.token('fg3'),
+                  }}
+                >
+                  {label}
+                </PlainText>
+              </View>
+            </ZuiSurface>
+          </Pressable>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  capsule: { flexDirection: 'row', borderRadius: 999, borderWidth: 1 },
+  natural: { alignSelf: 'center', padding: 4 },
+  stretched: { alignSelf: 'stretch', padding: 3 },
+  segment: { alignItems: 'center', justifyContent: 'center', borderRadius: 999 },
+  fullSegment: { minHeight: 36, paddingHorizontal: 16 },
+  compactSegment: { flex: 1, minHeight: 30, paddingHorizontal: 6 },
+  pills: { flexDirection: 'row' },
+  pill: { justifyContent: 'center' },
+});

@@ -1,0 +1,156 @@
+import type { ReactNode } from 'react';
+import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardAvoider } from '@/platform/keyboard';
+import { Rise } from '@/platform/motion';
+import { useReduceMotion } from '@/platform/reduceMotion';
+import { elementValues, useDesignRevision } from '../publication/store';
+import { useZuiTheme, ZuiSurface, zuiMotion } from '../theme';
+import type { GlyphOf } from './Fab';
+import { Icon } from './Icon';
+import type { ZuiMetrics } from './metrics';
+import { PlainText } from './PlainText';
+
+export interface ZuiSheetProps {
+  visible: boolean;
+  onDismiss: () => void;
+  /** Without a title there is no header and no close button. */
+  title?: string;
+  subtitle?: string;
+  icon?: GlyphOf;
+  metrics?: Partial<ZuiMetrics<'sheet'>>;
+  children?: ReactNode;
+}
+
+/** A panel that rises from the bottom over everything else. */
+export function ZuiSheet({ visible, onDismiss, title, subtitle, icon, metrics, children }: ZuiSheetProps) {
+  useDesignRevision();
+  const m = { ...elementValues('sheet'), ...metrics };
+  const insets = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const still = useReduceMotion() === true;
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      visible={visible}
+      animationType="fade"
+      onRequestClose={onDismiss}
+    >
+      <KeyboardAvoider style={styles.layer}>
+        <Pressable aria-label="Dismiss" onPress={onDismiss} style={styles.scrim} />
+        <Rise
+          distance={still ? 0 : height / 3}
+          duration={zuiMotion.overlay.durationMs}
+          style={{ maxHeight: height - insets.top - 24 }}
+        >
+          <ZuiSurface role="overlay" radius={m.cornerRadius} corners="top" style={styles.sheet}>
+            <View aria-modal accessibilityViewIsModal style={styles.sheet}>
+              <Handle />
+              {title ? (
+                <Header title={title} subtitle={subtitle} icon={icon} metrics={m} onDismiss={onDismiss} />
+              ) : null}
+              <View
+                style={[
+                  styles.sheet,
+                  { padding: m.bodyPadding, paddingBottom: m.bodyPadding + insets.bottom },
+                ]}
+              >
+                {children}
+              </View>
+            </View>
+          </ZuiSurface>
+        </Rise>
+      </KeyboardAvoider>
+    </Modal>
+  );
+}
+
+function Handle() {
+  const theme = useZuiTheme();
+  return <View style={[styles.handle, { backgroundColor: theme.alpha('fg3', 0.5) }]} />;
+}
+
+interface HeaderProps extends Pick<ZuiSheetProps, 'subtitle' | 'icon' | 'onDismiss'> {
+  title: string;
+  metrics: ZuiMetrics<'sheet'>;
+}
+
+function Header({ title, subtitle, icon, metrics: m, onDismiss }: HeaderProps) {
+  const theme = useZuiTheme();
+  const ink = theme.ink('overlay');
+  return (
+    <View
+      style={[
+        styles.header,
+        {
+          paddingHorizontal: m.headerPaddingH,
+          paddingVertical: m.headerPaddingV,
+          gap: m.headerPaddingV,
+          borderBottomWidth: m.lineWidth,
+          borderColor: theme.token('border'),
+        },
+      ]}
+    >
+      {icon && (
+        <View
+          style={[
+            styles.centered,
+            {
+              width: m.tileSize,
+              height: m.tileSize,
+              borderRadius: m.tileRadius,
+              backgroundColor: theme.alpha('accent', 0.12),
+            },
+          ]}
+        >
+          {icon(theme.token('accent'), m.iconSize)}
+        </View>
+      )}
+      <View style={styles.titles}>
+        <PlainText role="heading" style={{ fontSize: m.titleSize, fontWeight: '700', color: ink }}>
+          {title}
+        </PlainText>
+        {subtitle ? (
+          <PlainText style={{ fontSize: m.subtitleSize, color: theme.token('fg3') }}>{subtitle}</PlainText>
+        ) : null}
+      </View>
+      <Pressable
+        role="button"
+        aria-label="Close"
+        onPress={onDismiss}
+        hitSlop={5}
+        style={({ pressed }) => [
+          styles.centered,
+          {
+            width: m.closeSize,
+            height: m.closeSize,
+            borderRadius: m.closeSize / 2,
+            backgroundColor: theme.token('bg3'),
+            opacity: pressed ? 0.7 : 1,
+          },
+        ]}
+      >
+        <Icon name="close" size={m.closeGlyph} color={ink} />
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { flex: 1, justifyContent: 'flex-end' },
+  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.35)' },
+  sheet: { flexShrink: 1 },
+  handle: {
+    position: 'absolute',
+    top: 6,
+    alignSelf: 'center',
+    width: 36,
+    height: 5,
+    borderRadius: 3,
+  },
+  header: { flexDirection: 'row', alignItems: 'center' },
+  titles: { flex: 1, gap: 1 },
+  centered: { alignItems: 'center', justifyContent: 'center' },
+});

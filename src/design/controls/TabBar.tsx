@@ -1,0 +1,145 @@
+import { type ReactNode, type RefObject, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { BlurLayer } from '@/platform/blur';
+import { elementValues, useDesignRevision } from '../publication/store';
+import { useZuiTheme, zuiShadow } from '../theme';
+import { AvatarDrawing, type AvatarTone } from './Avatar';
+import type { GlyphOf } from './Fab';
+import type { ZuiMetrics } from './metrics';
+import { PlainText } from './PlainText';
+
+export interface TabBarItem {
+  /** Unique within the bar. */
+  label: string;
+  icon?: GlyphOf;
+  avatar?: { name: string; tone?: AvatarTone };
+  badge?: boolean;
+}
+
+export interface ZuiTabBarProps {
+  items: readonly TabBarItem[];
+  selected: number;
+  onSelect: (index: number) => void;
+  onLongSelect?: (index: number) => void;
+  /** Stands beside the bar; a function is given the bar's height, 0 until it is known. */
+  trailing?: ReactNode | ((height: number) => ReactNode);
+  labels?: boolean;
+  labelSize?: number;
+  /** The view whose content shows blurred through the bar. */
+  blurTarget?: RefObject<View | null>;
+  metrics?: Partial<ZuiMetrics<'tab-bar'>>;
+}
+
+/** The dock: a floating capsule of tabs. */
+export function ZuiTabBar({ items, trailing, blurTarget, metrics, ...tabs }: ZuiTabBarProps) {
+  useDesignRevision();
+  const theme = useZuiTheme();
+  const [height, setHeight] = useState(0);
+  const m = { ...elementValues('tab-bar'), ...metrics };
+  return (
+    <View style={[styles.row, { gap: m.trailingGap }]}>
+      <View
+        onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
+        style={[
+          styles.bar,
+          { borderWidth: m.lineWidth, borderColor: theme.token('border') },
+          zuiShadow(theme.color({ token: 'black', alpha: m.shadowOpacity }), m.shadowY, m.shadowBlur),
+        ]}
+      >
+        <BlurLayer
+          intensity={Math.min(100, 3 * m.blur)}
+          color={theme.alpha('bg2', m.fillOpacity)}
+          radius={height / 2}
+          target={blurTarget}
+        />
+        <View role="tablist" style={[styles.tabs, { gap: m.spacing, padding: m.padding }]}>
+          {items.map((item, index) => (
+            <Tab key={item.label} item={item} index={index} metrics={m} {...tabs} />
+          ))}
+        </View>
+      </View>
+      {typeof trailing === 'function' ? trailing(height) : trailing}
+    </View>
+  );
+}
+
+interface TabProps extends Pick<ZuiTabBarProps, 'selected' | 'onSelect' | 'onLongSelect'> {
+  item: TabBarItem;
+  index: number;
+  labels?: boolean;
+  labelSize?: number;
+  metrics: ZuiMetrics<'tab-bar'>;
+}
+
+function Tab({
+  item,
+  index,
+  selected,
+  onSelect,
+  onLongSelect,
+  labels = false,
+  labelSize = 11,
+  metrics: m,
+}: TabProps) {
+  const theme = useZuiTheme();
+  const active = index === selected;
+  const accent = theme.token('accent');
+  const ink = active ? accent : theme.token('dock-icon');
+  return (
+    <Pressable
+      role="tab"
+      aria-label={item.label}
+      aria-selected={active}
+      onPress={() => onSelect(index)}
+      onLongPress={onLongSelect && (() => onLongSelect(index))}
+      style={({ pressed }) => [
+        styles.tab,
+        { padding: m.itemPadding, transform: [{ scale: pressed ? m.tapScale : 1 }] },
+      ]}
+    >
+      {active && (
+        <View
+          style={{
+            position: 'absolute',
+            inset: m.activeInset,
+            borderRadius: 999,
+            backgroundColor: labels ? theme.alpha('fg', 0.08) : theme.alpha('accent', m.activeOpacity),
+          }}
+        />
+      )}
+      {item.avatar ? (
+        <AvatarDrawing
+          name={item.avatar.name}
+          tone={item.avatar.tone}
+          ring={active ? accent : undefined}
+          metrics={{ size: m.iconSize }}
+        />
+      ) : (
+        item.icon?.(ink, m.iconSize)
+      )}
+      {labels && (
+        <PlainText
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.75}
+          style={{ marginTop: 3, fontSize: labelSize, fontWeight: '600', color: ink }}
+        >
+          {item.label}
+        </PlainText>
+      )}
+      {item.badge && (
+        <View
+          style={[styles.dot, { top: m.itemPadding / 2, end: m.itemPadding / 2, backgroundColor: accent }]}
+        />
+      )}
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'flex-start' },
+  bar: { flex: 1, borderRadius: 999, overflow: 'hidden' },
+  tabs: { flexDirection: 'row', alignItems: 'center' },
+  tab: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  dot: { position: 'absolute', width: 8, height: 8, borderRadius: 4 },
+});

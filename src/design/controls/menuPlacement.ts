@@ -1,0 +1,51 @@
+/** A view's place in the window. */
+export interface AnchorRect {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+export interface MenuPlacement {
+  left: number;
+  width: number;
+  /** Where the arrow's centre stands, from the card's left edge. */
+  arrow: number;
+  upward: boolean;
+  /** Distance from the window's bottom when the menu opens upward, else from its top. */
+  offset: number;
+  maxHeight: number;
+}
+
+const EDGE = 16;
+const ARROW_GAP = 14;
+const ITEM = 44;
+const MAX_WIDTH = 300;
+const ARROW_EDGE = 28;
+
+const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
+
+/** Where a menu hangs from its anchor: below it, unless only the room above is enough. */
+export function placeMenu(
+  anchor: AnchorRect,
+  window: { width: number; height: number },
+  groups: readonly (readonly unknown[])[],
+): MenuPlacement {
+  const width = Math.min(MAX_WIDTH, window.width - 2 * EDGE);
+  const middle = anchor.x + anchor.width / 2;
+  const left = clamp(middle - width / 2, EDGE, window.width - width - EDGE);
+  const arrow = clamp(middle - left, ARROW_EDGE, width - ARROW_EDGE);
+  const items = groups.reduce((count, group) => count + group.length, 0);
+  const estimate = ITEM * items + 10 * groups.length + 12;
+  const below = anchor.y + anchor.height + ARROW_GAP;
+  const upward = below + estimate > window.height - EDGE && anchor.y > window.height / 2;
+  const room = upward ? anchor.y - ARROW_GAP - EDGE : window.height - below - EDGE;
+  return {
+    left,
+    width,
+    arrow,
+    upward,
+    offset: upward ? window.height - anchor.y + ARROW_GAP : below,
+    maxHeight: Math.max(ITEM, room - EDGE),
+  };
+}
