@@ -1,0 +1,31 @@
+import { StyleSheet } from 'react-native';
+import { Text } from '@/design/Text';
+import { linkPieces } from './linkRules';
+import { openAppLink } from './links';
+
+function follow(link: string) {
+  try {
+    openAppLink(link);
+  } catch {
+    // Anybody may write anything that looks like a link.
+  }
+}
+
+/** A written text with its links to tap, for use inside a `Text` that gives it its style. */
+export function MessageText({ text }: { text: string }) {
+  return linkPieces(text).map((piece, place) =>
+    place % 2 ? (
+      <Text key={place} preserveFont role="link" style={styles.link} onPress={() => follow(piece)}>
+        {piece}
+      </Text>
+    ) : (
+      piece !== '' && (
+        <Text key={place} preserveFont>
+          {piece}
+        </Text>
+      )
+    ),
+  );
+}
+
+const styles = StyleSheet.create({ link: { textDecorationLine: 'underline' } });
