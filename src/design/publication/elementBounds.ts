@@ -1,4 +1,4 @@
-import { inWords, type Measure, type MetricBound } from './metricBound';
+import { inWords, lazyTable, type Measure, type MetricBound } from './metricBound';
 
 /** The design system's components with their measurements by unit. */
 const COMPONENTS = {
@@ -336,6 +336,6 @@ function boundsOf(kind: string, units: Partial<Record<Unit, Record<string, Measu
   return bounds;
 }
 
-export const ELEMENT_PACK_BOUNDS = Object.fromEntries(
-  Object.entries(COMPONENTS).map(([kind, units]) => [kind, boundsOf(kind, units)]),
+export const ELEMENT_PACK_BOUNDS = lazyTable(Object.keys(COMPONENTS), (kind) =>
+  boundsOf(kind, COMPONENTS[kind as ElementKind]),
 ) as { readonly [Kind in ElementKind]: { readonly [Name in ElementMeasure<Kind>]: MetricBound } };

@@ -1,4 +1,4 @@
-import { inWords, type Measure, type MetricBound } from './metricBound';
+import { inWords, lazyTable, type Measure, type MetricBound } from './metricBound';
 
 /** Every element that a screen pack may name, with how many measurements it has. */
 const ELEMENTS: Record<string, Record<string, number>> = {
@@ -360,22 +360,15 @@ function boundsOf(element: string, count: number, named: Record<string, Measure>
   return bounds;
 }
 
-export const SCREEN_PACK_BOUNDS: Record<
-  string,
-  Record<string, Record<string, MetricBound>>
-> = Object.fromEntries(
-  Object.entries(ELEMENTS).map(([screen, elements]) => {
-    const named: Record<string, Record<string, Measure>> = NAMED[screen as ScreenName] ?? {};
-    return [
-      screen,
-      Object.fromEntries(
-        Object.entries(elements).map(([element, count]) => [
-          element,
-          boundsOf(element, count, named[element]),
-        ]),
-      ),
-    ];
-  }),
+function elementsOf(screen: string) {
+  const elements = ELEMENTS[screen];
+  const named: Record<string, Record<string, Measure>> = NAMED[screen as ScreenName] ?? {};
+  return lazyTable(Object.keys(elements), (element) => boundsOf(element, elements[element], named[element]));
+}
+
+export const SCREEN_PACK_BOUNDS: Record<string, Record<string, Record<string, MetricBound>>> = lazyTable(
+  Object.keys(ELEMENTS),
+  elementsOf,
 );
 
 /** The layers that a screen's pack may switch off: so far no screen has one. */

@@ -17,6 +17,7 @@ import {
   type RemotePublication,
   type RemoteScreenId,
   type RemoteSurface,
+  surfaceConfig,
   validateRemoteConfig,
 } from './schema';
 import { SCREEN_PACK_BOUNDS, type ScreenElement, type ScreenMeasure, type ScreenName } from './screenBounds';
@@ -45,16 +46,20 @@ export function applyPublication(value: unknown): boolean {
     return false;
   }
   if (JSON.stringify(value) !== JSON.stringify(current)) {
+    const { copy } = surfaceConfig(result.value, 'android');
+    overrides = Object.keys(copy).length > 0 ? copy : undefined;
     metrics.clear();
     held.set({ publication: result.value, revision: designRevision() + 1 });
   }
   return true;
 }
 
-/** The one place that knows which surface is this app's. */
-const surface = (): RemoteSurface => publication().android ?? publication().ios;
+const surface = (): RemoteSurface => surfaceConfig(publication(), 'android');
 
 // Texts
+
+/** None while the publication replaces no text: then no key is ever computed. */
+let overrides: Record<string, string> | undefined;
 
 const copyKeys = new Map<string, string>();
 
@@ -69,8 +74,10 @@ function copyKey(english: string): string {
 
 /** The text to show for a pair that the calling view holds itself. */
 export function resolveCopy(en: string, ar: string, arabic: boolean): string {
+  const built = arabic ? ar : en;
+  if (!overrides) return built;
   const key = copyKey(en);
-  return surface().copy[arabic ? copyKeyArabic(key) : key] || (arabic ? ar : en);
+  return overrides[arabic ? copyKeyArabic(key) : key] || built;
 }
 
 /** An English text of the catalogue in the reader's language; any other text comes back unchanged. */
