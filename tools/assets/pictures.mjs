@@ -1,0 +1,36 @@
+// Draws the app's pictures from the SVG sources in art/. Needs rsvg-convert, pngquant and optipng:
+// apt-get install librsvg2-bin pngquant optipng
+// node tools/assets/pictures.mjs            all of them
+// node tools/assets/pictures.mjs sleep/     those whose path begins so
+import { execFile } from 'node:child_process';
+import { mkdir, rm, writeFile } from 'node:fs/promises';
+import { availableParallelism } from 'node:os';
+import { dirname, join } from 'node:path';
+import { promisify } from 'node:util';
+import { brand } from './art/brand.mjs';
+import { glyphs } from './art/glyphs.mjs';
+
+const run = promisify(execFile);
+const folder = new URL('../../assets/', import.meta.url).pathname;
+const wanted = process.argv[2] ?? '';
+
+async function draw([name, { svg, width, silhouette }]) {
+  const file = join(folder, name);
+  const source = `${file}.svg`;
+  await mkdir(dirname(file), { recursive: true });
+  await writeFile(source, svg);
+  await run('rsvg-convert', ['-w', `${width}`, source, '-o', file]);
+  await rm(source);
+  if (!silhouette) {
+    await run('pngquant', ['--force', '--strip', '--quality', '85-100', '--speed', '1', '--output', file, file]);
+  }
+  await run('optipng', ['-quiet', '-o3', '-strip', 'all', file]);
+}
+
+const waiting = Object.entries({ ...brand, ...glyphs }).filter(([name]) => name.startsWith(wanted));
+const count = waiting.length;
+const worker = async () => {
+  while (waiting.length) await draw(waiting.shift());
+};
+await Promise.all(Array.from({ length: Math.min(4, availableParallelism()) }, worker));
+console.log(`${count} pictures`);
