@@ -8,6 +8,7 @@ import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { brand } from './art/brand.mjs';
+import { faces } from './art/faces.mjs';
 import { glyphs } from './art/glyphs.mjs';
 
 const run = promisify(execFile);
@@ -27,7 +28,7 @@ async function draw([name, { svg, width, silhouette }]) {
   await run('optipng', ['-quiet', '-o3', '-strip', 'all', file]);
 }
 
-const waiting = Object.entries({ ...brand, ...glyphs }).filter(([name]) => name.startsWith(wanted));
+const waiting = Object.entries({ ...brand, ...faces, ...glyphs }).filter(([name]) => name.startsWith(wanted));
 const count = waiting.length;
 const worker = async () => {
   while (waiting.length) await draw(waiting.shift());
