@@ -1,10 +1,11 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { type BirthDate, MIN_AGE } from '@/core/signUp/birthday';
 import { nearestCity } from './cities';
 import type { House } from './house';
 import { restrict } from './people';
 import { read } from './refusal';
-import { ageOf, birthDate, MINIMUM_AGE, signupPolicy } from './signup';
+import { birthDate, signupPolicy } from './signup';
 import { sql } from './store';
 
 const profile = z.object({
@@ -22,9 +23,9 @@ export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
   /** Keeps a birthday, and the door closed to whoever is too young for it. */
-  const acceptAge = async (userId: string, date: string) => {
-    await store.run(sql`UPDATE user SET birthDate = ${date} WHERE id = ${userId}`);
-    const allowed = ageOf(date) >= MINIMUM_AGE;
+  const acceptAge = async (userId: string, { value, age }: BirthDate) => {
+    await store.run(sql`UPDATE user SET birthDate = ${value} WHERE id = ${userId}`);
+    const allowed = age >= MIN_AGE;
     if (!allowed) await restrict(store, userId);
     return allowed;
   };

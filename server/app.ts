@@ -1,13 +1,14 @@
+import path from 'node:path';
 import cookie from '@fastify/cookie';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { areas } from './areas';
 import { authRoutes, createAuth, originOf } from './auth';
 import { createHouse, type House } from './house';
 import { type Letter, Outbox } from './mail';
-import * as people from './people';
 import { Refusal } from './refusal';
 import { createTables, openStore } from './store';
-import { serveWebApp } from './web';
+import { testDoor } from './testDoor';
+import { serveFolder, serveWebApp } from './web';
 
 export interface ServerOptions {
   /** Where the database, the uploads and the signing secret lie. */
@@ -16,6 +17,8 @@ export interface ServerOptions {
   databaseUrl?: string;
   /** The exported web app. */
   webDir?: string;
+  /** Opens the door that tests use. Never in a normal start. */
+  testDoor?: boolean;
   onMail?: (letter: Letter) => void;
 }
 
@@ -30,7 +33,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   const outbox = new Outbox(options.onMail);
   const auth = await createAuth(store, outbox, options.dataDir);
   const house = createHouse({ store, auth, outbox, dataDir: options.dataDir });
-  await createTables(store, [people, ...areas].map((area) => area.tables ?? '').join('\n'));
+  await createTables(store, areas.map((area) => area.tables ?? '').join('\n'));
 
   const app = Fastify({ bodyLimit: 1_000_000, routerOptions: { maxParamLength: 200 } });
   app.decorate('house', house);
@@ -57,7 +60,9 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
 
   authRoutes(app, auth);
   for (const area of areas) area.routes?.(app, house);
-  serveWebApp(app, options.webDir ?? 'dist/web');
+  if (options.testDoor) testDoor(app, house);
+  serveFolder(app, '/uploads/', path.join(options.dataDir, 'uploads'));
+  serveWebApp(app, path.resolve(options.webDir ?? 'dist/web'));
   app.addHook('onClose', async () => store.close());
   return app;
 }

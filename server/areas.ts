@@ -1,6 +1,13 @@
 import * as account from './account';
+import * as design from './design';
 import type { Area } from './house';
+import * as notices from './notices';
+import * as people from './people';
+import * as push from './push';
+import * as settings from './settings';
 import * as signup from './signup';
+import * as sitePages from './sitePages';
+import * as uploads from './uploads';
 
 /** Everything the server does, area by area. */
-export const areas: Area[] = [signup, account];
+export const areas: Area[] = [people, signup, account, settings, push, design, notices, uploads, sitePages];

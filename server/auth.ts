@@ -47,13 +47,24 @@ export async function createAuth(store: Store, outbox: Outbox, dataDir: string) 
   const options = {
     appName: 'Zemb',
     secret: secretOf(dataDir),
-    // The phone, the browser and the tests each reach the server under another name; the request's own counts.
-    baseURL: { allowedHosts: ['*'], fallback: 'http://localhost:4600' },
+    // No base address: the phone, the browser and the tests reach the server under different names, and each
+    // request's own origin is the one that counts.
     trustedOrigins: async (request?: Request) => (request ? [new URL(request.url).origin] : []),
     database: { dialect: new LibsqlDialect({ client: store.client }), type: 'sqlite' as const },
     logger: { level: 'error' as const },
+    onAPIError: {
+      // Refusals are everyday answers; only what went wrong here belongs on the console.
+      onError: (error: unknown) => {
+        if (!(error instanceof APIError) || error.statusCode >= 500) console.error('Sign-in', error);
+      },
+    },
     telemetry: { enabled: false },
-    advanced: { cookiePrefix: 'zemb', ipAddress: { ipAddressHeaders: ['x-zemb-address'] } },
+    advanced: {
+      cookiePrefix: 'zemb',
+      ipAddress: { ipAddressHeaders: ['x-zemb-address'] },
+      // Said aloud because the library leaves the check out under a test runner.
+      disableOriginCheck: false,
+    },
     session: { expiresIn: 60 * 60 * 24 * 60, updateAge: 60 * 60 * 24 },
     user: { additionalFields: accountFields },
     emailAndPassword: {

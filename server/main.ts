@@ -1,22 +1,31 @@
 import path from 'node:path';
 import { createServer } from './app';
-import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET, seedPeople } from './demo/people';
+import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
+import { seedDemo } from './demo/seed';
 import { sql } from './store';
 
-const { PORT = '4600', DATA_DIR = '.data', DATABASE_URL, WEB_DIR = 'dist/web', DEMO } = process.env;
+const {
+  PORT = '4600',
+  DATA_DIR = '.data',
+  DATABASE_URL,
+  WEB_DIR = 'dist/web',
+  DEMO,
+  TEST_DOOR,
+} = process.env;
 
 const app = await createServer({
   dataDir: path.resolve(DATA_DIR),
   databaseUrl: DATABASE_URL,
   webDir: path.resolve(WEB_DIR),
+  testDoor: TEST_DOOR === '1',
   onMail: ({ to, subject, secret }) => console.log(`✉  ${to}: ${subject}: ${secret}`),
 });
 
 const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
-if (DEMO === '1' && isEmpty) await seedPeople(app.house);
+if (DEMO === '1' && isEmpty) await seedDemo(app.house);
 
 await app.listen({ port: Number(PORT), host: '0.0.0.0' });
-console.log(`\nZemb is at http://localhost:${PORT}\n`);
+console.log(`\nZemb is at http://localhost:${process.env.PUBLIC_PORT ?? PORT}\n`);
 if (DEMO === '1') {
   console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);
   for (const { username, displayName, note } of DEMO_PEOPLE) {

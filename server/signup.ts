@@ -1,13 +1,11 @@
 import { z } from 'zod';
+import { birthDateFrom } from '@/core/signUp/birthday';
+import type { AuthPolicy } from '@/core/signUp/signUp';
 import { Refusal, read } from './refusal';
 import { type Store, sql } from './store';
 
-export const MINIMUM_AGE = 21;
-
-export type ReferralPrompt = 'hidden' | 'optional' | 'required';
-
 /** What a new account must bring. The app asks for it; here it is held to it. */
-export const signupPolicy: { minimumSignupUsernameLength: number; referralPrompt: ReferralPrompt } = {
+export const signupPolicy: AuthPolicy = {
   minimumSignupUsernameLength: 6,
   referralPrompt: 'optional',
 };
@@ -38,13 +36,11 @@ export async function checkSignup(store: Store, headers: Headers, body: unknown)
   }
 }
 
-/** Whole years between a birthday ("YYYY-MM-DD") and today. */
-export function ageOf(birthDate: string, now = new Date()): number {
-  const [year, month, day] = birthDate.split('-').map(Number);
-  const reached = now.getMonth() + 1 > month || (now.getMonth() + 1 === month && now.getDate() >= day);
-  return now.getFullYear() - year - (reached ? 0 : 1);
-}
-
-export const birthDate = z.iso
-  .date('Enter your date of birth.')
-  .refine((value) => ageOf(value) >= 0 && ageOf(value) <= 120, 'Enter your date of birth.');
+/** A birthday as the app sends it, with the age that goes with it. */
+export const birthDate = z.string().transform((value, context) => {
+  const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(value) ?? [];
+  const birth = year && birthDateFrom({ year, month, day });
+  if (birth) return birth;
+  context.addIssue('Enter your date of birth.');
+  return z.NEVER;
+});

@@ -1,0 +1,31 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { PlatformNotices } from '@/core/notices/platformNotices';
+import { Refusal, read } from './refusal';
+
+const report = z.object({
+  platform: z.string().max(20),
+  appVersion: z.string().max(60),
+  name: z.string().max(40),
+  level: z.enum(['fatal', 'unhandled']),
+  message: z.string().max(200),
+  stack: z.string().max(8000),
+});
+
+const REPORTS_PER_MINUTE = 30;
+
+export function routes(app: FastifyInstance) {
+  app.get('/api/app-update', async (): Promise<PlatformNotices> => ({ targetedBanners: [] }));
+
+  // Anybody may write here, so the door is narrow: small reports, a few a minute, on the console only.
+  let minute = 0;
+  let heard = 0;
+  app.post('/api/telemetry/errors', { bodyLimit: 16_000 }, async (request) => {
+    const now = Math.floor(Date.now() / 60_000);
+    if (now !== minute) [minute, heard] = [now, 0];
+    if (++heard > REPORTS_PER_MINUTE) throw new Refusal(429, 'Too many reports. Please wait a moment.');
+    const { appVersion, level, name, stack } = read(report, request.body);
+    console.warn(`App ${appVersion}, ${level} ${name}\n${stack}`);
+    return { ok: true };
+  });
+}

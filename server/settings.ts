@@ -1,0 +1,114 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { House, Viewer } from './house';
+import { read } from './refusal';
+import { type Store, sql } from './store';
+
+/** What an account may see and what it has chosen. */
+export const tables = `
+  CREATE TABLE IF NOT EXISTS feature (
+    name TEXT NOT NULL,
+    userId TEXT NOT NULL DEFAULT '',
+    enabled INTEGER NOT NULL,
+    PRIMARY KEY (name, userId)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS preference (
+    userId TEXT NOT NULL,
+    name TEXT NOT NULL,
+    value TEXT NOT NULL,
+    PRIMARY KEY (userId, name)
+  ) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS reminder (
+    id TEXT PRIMARY KEY,
+    title TEXT NOT NULL,
+    body TEXT NOT NULL,
+    dismissLabel TEXT NOT NULL,
+    titleAr TEXT NOT NULL,
+    bodyAr TEXT NOT NULL,
+    dismissLabelAr TEXT NOT NULL
+  );
+`;
+
+/** Features that the app keeps hidden until they are switched on. Those it shows by itself need no entry. */
+const SWITCHED_ON = [
+  'game_jump_run',
+  'share_cards',
+  'post_audience_change',
+  'premium_card_creator',
+  'integrated_threads',
+];
+
+/** The switches of one account: its own before everybody's, and both before the defaults. */
+export async function featuresOf(store: Store, viewer: Viewer): Promise<Record<string, boolean>> {
+  const switches = await store.all<{ name: string; enabled: number }>(
+    sql`SELECT name, enabled FROM feature WHERE userId IN ('', ${viewer.id}) ORDER BY userId`,
+  );
+  return {
+    ...Object.fromEntries(SWITCHED_ON.map((name) => [name, true])),
+    girls_only_search: viewer.gender === 'female',
+    ...Object.fromEntries(switches.map(({ name, enabled }) => [name, enabled === 1])),
+  };
+}
+
+export async function switchFeature(
+  store: Store,
+  name: string,
+  enabled: boolean,
+  userId = '',
+): Promise<void> {
+  await store.run(
+    sql`INSERT OR REPLACE INTO feature (name, userId, enabled) VALUES (${name}, ${userId}, ${enabled})`,
+  );
+}
+
+/** Keeps the JSON type of each value: the app compares what it reads strictly. */
+export async function preferencesOf(store: Store, userId: string): Promise<Record<string, unknown>> {
+  const rows = await store.all<{ name: string; value: string }>(
+    sql`SELECT name, value FROM preference WHERE userId = ${userId}`,
+  );
+  return Object.fromEntries(rows.map(({ name, value }) => [name, JSON.parse(value)]));
+}
+
+const changes = z.object({
+  settings: z.record(
+    z.string().regex(/^[A-Za-z]{1,40}$/),
+    z.union([z.string().max(200), z.number(), z.boolean()]),
+  ),
+});
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get('/api/mobile/features', async (request) => ({
+    features: await featuresOf(store, await house.signedIn(request)),
+  }));
+
+  app.get('/api/mobile/preferences', async (request) => {
+    const { id } = await house.signedIn(request);
+    return { userId: id, settings: await preferencesOf(store, id) };
+  });
+
+  app.post('/api/mobile/preferences', async (request) => {
+    const { id } = await house.signedIn(request);
+    const { settings } = read(changes, request.body);
+    await store.batch(
+      Object.entries(settings).map(
+        ([name, value]) =>
+          sql`INSERT OR REPLACE INTO preference (userId, name, value) VALUES (${id}, ${name}, ${JSON.stringify(value)})`,
+      ),
+    );
+    return { ok: true };
+  });
+
+  app.get('/api/mobile/in-app-reminder', async (request) => {
+    const viewer = await house.signedIn(request);
+    const { locale } = await preferencesOf(store, viewer.id);
+    const isArabic = String(locale ?? viewer.locale).startsWith('ar');
+    const reminder = await store.get(
+      isArabic
+        ? sql`SELECT id, titleAr AS title, bodyAr AS body, dismissLabelAr AS dismissLabel FROM reminder`
+        : sql`SELECT id, title, body, dismissLabel FROM reminder`,
+    );
+    return { reminder: reminder ?? null };
+  });
+}
