@@ -1,1 +1,2 @@
+export { core } from './core';
 export { shared } from './shared';

@@ -6,7 +6,7 @@ import { expect, it } from 'vitest';
 import { catalogEntry } from './index';
 
 /** Controls that look a property up in the catalogue. `Text` looks up its children when `translate` is set. */
-const LOOKED_UP: Record<string, string[]> = { Action: ['label'] };
+const LOOKED_UP: Record<string, string[]> = { Action: ['label'], MainButton: ['label'] };
 
 type Node = { type: string; loc: { start: { line: number } } } & Record<string, unknown>;
 type Literal = { text: string; line: number };

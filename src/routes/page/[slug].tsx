@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { PublishedPage } from '@/design/pages/PublishedPage';
 
 export default function PublishedPageRoute() {
-  return <NotBuiltYet title={['Page', 'صفحة']} />;
+  const { slug } = useLocalSearchParams<{ slug: string }>();
+  return <PublishedPage slug={slug} />;
 }

@@ -1,0 +1,94 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
+import { useAppearance } from '../appearance';
+import { Action } from '../controls/Action';
+import { Field } from '../controls/Field';
+import { Notice } from '../controls/Notice';
+import { type FormField, type FormSubmission, type PageForm, twinText } from '../publication/pages';
+
+interface FieldProps {
+  field: FormField;
+  answer: string | undefined;
+  busy: boolean;
+  onAnswer(answer: string): void;
+}
+
+function PublishedField({ field, answer, busy, onAnswer }: FieldProps) {
+  const { locale } = useAppearance();
+  if (field.kind === 'choice') {
+    return (field.options ?? []).map((option) => (
+      <Action
+        key={option.value}
+        label={twinText(option, 'label', locale)!}
+        quiet={answer !== option.value}
+        disabled={busy}
+        onPress={() => onAnswer(option.value)}
+      />
+    ));
+  }
+  const label = twinText(field, 'label', locale);
+  return (
+    <Field
+      placeholder={label}
+      aria-label={label}
+      value={answer ?? ''}
+      onChangeText={onAnswer}
+      editable={!busy}
+      multiline={field.kind === 'long'}
+      style={field.kind === 'long' && styles.long}
+    />
+  );
+}
+
+export interface PublishedFormProps {
+  /** The slug of the page that holds the form. */
+  page: string;
+  block: PageForm;
+}
+
+/** A form of a published page. Its answers stay after sending, so that it can be corrected and sent again. */
+export function PublishedForm({ page, block }: PublishedFormProps) {
+  const { locale } = useAppearance();
+  const [answers, setAnswers] = useState<Record<string, string>>({});
+  const [busy, setBusy] = useState(false);
+  const [message, setMessage] = useState('');
+  const complete = block.fields.every(({ key, required }) => !required || answers[key]?.trim());
+
+  const send = async () => {
+    if (busy) return;
+    setBusy(true);
+    setMessage('');
+    try {
+      const body: FormSubmission = { pageSlug: page, formId: block.id, answers };
+      await request('/api/mobile/page-forms', { method: 'POST', body });
+      setMessage(twinText(block, 'doneMessage', locale)!);
+    } catch (failure) {
+      setMessage(failureMessage(failure));
+    } finally {
+      setBusy(false);
+    }
+  };
+
+  return (
+    <View style={styles.form}>
+      {block.fields.map((field) => (
+        <PublishedField
+          key={field.key}
+          field={field}
+          answer={answers[field.key]}
+          busy={busy}
+          onAnswer={(answer) => setAnswers((held) => ({ ...held, [field.key]: answer }))}
+        />
+      ))}
+      <Action label={twinText(block, 'submitLabel', locale)!} disabled={busy || !complete} onPress={send} />
+      {message !== '' && <Notice message={message} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  form: { gap: 12 },
+  long: { minHeight: 120, textAlignVertical: 'top' },
+});

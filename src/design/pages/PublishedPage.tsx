@@ -1,0 +1,40 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { KeyboardAvoider } from '@/platform/keyboard';
+import { useAppearance } from '../appearance';
+import { Notice } from '../controls/Notice';
+import { Page } from '../controls/Page';
+import { twinText } from '../publication/pages';
+import { livePages, useDesignRevision } from '../publication/store';
+import { PageBlockView } from './PageBlocks';
+import { usePageAccess } from './pageAccess';
+
+/** A page that the server publishes: it may change, or go, while it is read. */
+export function PublishedPage({ slug }: { slug: string }) {
+  const { locale } = useAppearance();
+  const { canSee } = usePageAccess();
+  const [openedAt] = useState(Date.now);
+  useDesignRevision();
+  const page = livePages(openedAt).find((each) => each.slug === slug && canSee(each));
+
+  return (
+    <Page title={page ? twinText(page, 'title', locale) : 'Zemb'}>
+      <KeyboardAvoider style={styles.frame}>
+        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+          {page ? (
+            page.blocks.map((block, place) => (
+              <PageBlockView key={place} block={block} page={page.slug} locale={locale} />
+            ))
+          ) : (
+            <Notice message="This page is no longer available." />
+          )}
+        </ScrollView>
+      </KeyboardAvoider>
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  frame: { flex: 1 },
+  content: { padding: 20, gap: 16 },
+});
