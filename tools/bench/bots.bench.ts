@@ -1,0 +1,14 @@
+import { fileURLToPath } from 'node:url';
+import type { BotTimes } from './botMoves';
+import { runInHermes, runInNode } from './hermes';
+
+export default async function bots(): Promise<{ what: string; figure: string; aim: string }[]> {
+  const entry = fileURLToPath(new URL('botMoves.ts', import.meta.url));
+  const phone = await runInHermes<BotTimes[]>(entry);
+  const node = await runInNode<BotTimes[]>(entry);
+  return phone.map(({ game, level, moves, slowest, slice }, i) => ({
+    what: `Slowest of ${moves} bot moves, ${game} ${level}, in Hermes`,
+    figure: `${slowest.toFixed(0)} ms, longest slice ${slice.toFixed(0)} ms (Node: ${node[i].slowest.toFixed(1)} ms)`,
+    aim: '1 s, no slice over 50 ms',
+  }));
+}
