@@ -4,6 +4,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
 import { desktopHost } from './desktopHost';
+import { PrivateReminder } from './PrivateReminder';
 import { useSession } from './session';
 import { WebHandoff } from './WebHandoff';
 
@@ -50,8 +51,8 @@ const screens = (names: string[]) =>
 
 /** The guarded stack, with what stands in its place until the first sign-in check has ended. */
 export function Navigation() {
-  const { checked, restoreError, refreshSession, userId } = useSession();
-  const { color } = useZuiTheme();
+  const { checked, restoreError, refreshSession, userId, sessionGeneration } = useSession();
+  const { token } = useZuiTheme();
 
   useEffect(() => {
     if (checked) desktopHost()?.ready();
@@ -61,12 +62,13 @@ export function Navigation() {
   if (restoreError) return <Notice message={restoreError} retry={refreshSession} />;
   return (
     <WebHandoff signedIn={userId !== null}>
-      <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: color('bg') } }}>
+      <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: token('bg') } }}>
         <Stack.Screen name="updates" />
         <Stack.Protected guard={userId === null}>{screens(SIGNED_OUT)}</Stack.Protected>
         <Stack.Protected guard={userId !== null}>{screens(SIGNED_IN)}</Stack.Protected>
       </Stack>
       <GuardLanding signedIn={userId !== null} />
+      {userId !== null && <PrivateReminder key={sessionGeneration} userId={userId} />}
     </WebHandoff>
   );
 }

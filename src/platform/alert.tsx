@@ -57,7 +57,7 @@ export function AlertHost() {
             {question.title}
           </Text>
           {!!question.message && (
-            <Text style={[font(15), { color: theme.token('muted') }]}>{question.message}</Text>
+            <Text style={[font(15), { color: theme.token('fg2') }]}>{question.message}</Text>
           )}
           <View style={[styles.buttons, buttons.length > 2 && styles.stacked]}>
             {buttons.map((button) => (

@@ -77,7 +77,7 @@ export function SignInScreen() {
         ]}
       >
         <View style={styles.head}>
-          <Wordmark height={52} wordColor="#ffffff" dotColor="#ffffff" />
+          <Wordmark height={52} ink="#ffffff" comma="#ffffff" />
           <Text translate style={[font(18), styles.white, styles.centered]}>
             Be closer with the ones you love
           </Text>

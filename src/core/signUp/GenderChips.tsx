@@ -15,7 +15,7 @@ export function GenderChips(props: {
   disabled: boolean;
 }) {
   const { value, onChange, disabled } = props;
-  const { color } = useZuiTheme();
+  const { token } = useZuiTheme();
   return (
     <View role="radiogroup" aria-label="Gender" style={styles.row}>
       {CHOICES.map((choice) => {
@@ -29,10 +29,10 @@ export function GenderChips(props: {
             onPress={() => onChange(choice.value)}
             style={[
               styles.chip,
-              { backgroundColor: color('bg2'), borderColor: color(chosen ? 'accent' : 'border') },
+              { backgroundColor: token('bg2'), borderColor: token(chosen ? 'accent' : 'border') },
             ]}
           >
-            <Text translate style={[font(15, chosen ? 'bold' : 'regular'), { color: color('fg') }]}>
+            <Text translate style={[font(15, chosen ? 'bold' : 'regular'), { color: token('fg') }]}>
               {choice.label}
             </Text>
           </Pressable>

@@ -29,7 +29,7 @@ const PROMPTS = ['hidden', 'optional', 'required'];
 
 export function SignupScreen() {
   const router = useRouter();
-  const { color } = useZuiTheme();
+  const { token } = useZuiTheme();
   const { refreshSession } = useSession();
   const [step, setStep] = useState<'details' | 'verify'>('details');
   const [birthday, setBirthday] = useState(NO_BIRTHDAY);
@@ -98,7 +98,7 @@ export function SignupScreen() {
       await refreshSession();
     });
 
-  const label = [font(13, 'semibold'), { color: color('fg2') }];
+  const label = [font(13, 'semibold'), { color: token('fg2') }];
   const open = (path: string) => () => openUrl(`${ORIGIN}${path}`);
   return (
     <Page title={step === 'details' ? 'Join Zemb' : 'Check your email'}>
@@ -112,7 +112,7 @@ export function SignupScreen() {
               </Text>
               <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
               {birth && !oldEnough && (
-                <Text translate style={[font(12, 'semibold'), { color: color('accent') }]}>
+                <Text translate style={[font(12, 'semibold'), { color: token('accent') }]}>
                   Zemb is for people aged 21 and over.
                 </Text>
               )}
@@ -166,9 +166,9 @@ export function SignupScreen() {
                   value={accepted}
                   onValueChange={setAccepted}
                   disabled={busy}
-                  trackColor={{ true: color('accent'), false: color('bg3') }}
+                  trackColor={{ true: token('accent'), false: token('bg3') }}
                 />
-                <Text translate style={[font(14), styles.fill, { color: color('fg') }]}>
+                <Text translate style={[font(14), styles.fill, { color: token('fg') }]}>
                   I agree to the Terms of Use and Privacy Policy.
                 </Text>
               </View>
@@ -189,7 +189,7 @@ export function SignupScreen() {
             </>
           ) : (
             <>
-              <Text style={[font(17), { color: color('fg') }]}>
+              <Text style={[font(17), { color: token('fg') }]}>
                 {`Enter the verification code sent to ${email.trim()}.`}
               </Text>
               <Field

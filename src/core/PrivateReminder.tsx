@@ -1,0 +1,109 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { isActive, onActiveChange } from '@/platform/appState';
+import { getItem, setItem } from '@/platform/secureStore';
+import { ZembNative } from '@/platform/zembNative';
+import { request } from './api';
+
+export interface InAppReminder {
+  id: string;
+  title: string;
+  body: string;
+  dismissLabel: string;
+}
+
+const isLikelyDriving = (first: boolean) => ZembNative.isLikelyDriving(first).catch(() => false);
+
+/** A reminder of the server that shows only while the phone's owner is likely driving. */
+export function PrivateReminder({ userId }: { userId: string }) {
+  const { token } = useZuiTheme();
+  const [reminder, setReminder] = useState<InAppReminder>();
+  const dismissed = useRef(new Set<string>());
+  const keyOf = useCallback((id: string) => `private-reminder.${userId}.${id}`, [userId]);
+
+  useEffect(() => {
+    let checking: AbortController | undefined;
+
+    const check = async (signal: AbortSignal) => {
+      const stopped = () => signal.aborted || !isActive();
+      const driving = await isLikelyDriving(true);
+      if (stopped()) return;
+      if (!driving) return setReminder(undefined);
+
+      const options = { signal, reportAccessLost: false };
+      const answer = await request<{ reminder: InAppReminder | null }>(
+        '/api/mobile/in-app-reminder',
+        options,
+      );
+      const found = answer.reminder;
+      const seen = found && (await getItem(keyOf(found.id)).catch(() => null));
+      if (stopped()) return;
+      if (!found || seen || dismissed.current.has(found.id)) return setReminder(undefined);
+
+      const still = await isLikelyDriving(false);
+      if (!stopped()) setReminder(still && !dismissed.current.has(found.id) ? found : undefined);
+    };
+    const start = () => {
+      checking?.abort();
+      checking = new AbortController();
+      check(checking.signal).catch(() => {});
+    };
+
+    if (isActive()) start();
+    const stop = onActiveChange((active) => {
+      if (active) return start();
+      checking?.abort();
+      setReminder(undefined);
+    });
+    return () => {
+      stop();
+      checking?.abort();
+    };
+  }, [keyOf]);
+
+  if (!reminder) return null;
+  const dismiss = () => {
+    dismissed.current.add(reminder.id);
+    setItem(keyOf(reminder.id), '1').catch(() => {});
+    setReminder(undefined);
+  };
+  return (
+    <Modal transparent visible animationType="fade" onRequestClose={dismiss}>
+      <View style={styles.backdrop}>
+        <View style={[styles.card, { backgroundColor: token('bg2'), borderColor: token('border') }]}>
+          <ScrollView bounces={false} contentContainerStyle={styles.content}>
+            <Text role="heading" style={[font(21, 'bold'), styles.centered, { color: token('fg') }]}>
+              {reminder.title}
+            </Text>
+            <Text style={[font(16), styles.centered, { color: token('fg2') }]}>{reminder.body}</Text>
+            <Action label={reminder.dismissLabel} onPress={dismiss} />
+          </ScrollView>
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  backdrop: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 20,
+    backgroundColor: 'rgba(0,0,0,0.52)',
+  },
+  card: {
+    width: '100%',
+    maxWidth: 400,
+    maxHeight: '85%',
+    borderRadius: 24,
+    borderWidth: StyleSheet.hairlineWidth,
+    overflow: 'hidden',
+  },
+  content: { padding: 24, gap: 14 },
+  centered: { textAlign: 'center' },
+});

@@ -1,0 +1,62 @@
+import { useRouter } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { request } from '@/core/api';
+import { setMemorialAvatars, setSealEngraving } from '@/core/seals';
+import { useSession } from '@/core/session';
+import { useCopy } from '@/design/copy';
+import { alert } from '@/platform/alert';
+import { onActiveChange } from '@/platform/appState';
+import { locationAllowed } from '@/platform/location';
+import { type BootstrapAnswers, type DueQuestions, dueQuestions } from './bootstrap';
+import { Questions } from './Questions';
+import { confirmSessionCity, reportSessionCity } from './sessionCity';
+
+/** Asks a signed-in account for what it has not told yet, on opening and whenever the app comes to the front. */
+export function AccountAnswersGate() {
+  const { userId, sessionGeneration } = useSession();
+  const { copy } = useCopy();
+  const router = useRouter();
+  const [due, setDue] = useState<DueQuestions>();
+  const cityAsked = useRef(-1);
+
+  const askForCity = useCallback(
+    async (city: string) => {
+      if (cityAsked.current === sessionGeneration || (await locationAllowed())) return;
+      cityAsked.current = sessionGeneration;
+      const toPrivacy = () =>
+        router.push({ pathname: '/settings/[section]', params: { section: 'privacy' } });
+      alert(copy(`Is ${city} your city?`, `${city} مدينتك؟`), undefined, [
+        { text: copy('Update my city', 'حدّث مدينتي'), onPress: toPrivacy },
+        { text: copy('Yes', 'إيه'), onPress: confirmSessionCity },
+      ]);
+    },
+    [copy, router, sessionGeneration],
+  );
+
+  const check = useCallback(async () => {
+    if (!userId) return;
+    reportSessionCity(sessionGeneration, (city) =>
+      copy(`Your city was updated to ${city}`, `تحدّثت مدينتك إلى ${city}`),
+    );
+    try {
+      const answers = await request<BootstrapAnswers>('/api/mobile/bootstrap');
+      setSealEngraving(answers.sealEngraving);
+      setMemorialAvatars(answers.memorialAvatars);
+      const questions = dueQuestions(answers, sessionGeneration);
+      setDue(questions);
+      if (!questions && answers.confirmCity) await askForCity(answers.confirmCity);
+    } catch {
+      // The next activation tries again.
+    }
+  }, [userId, sessionGeneration, copy, askForCity]);
+
+  useEffect(() => {
+    check();
+    return onActiveChange((active) => {
+      if (active) check();
+    });
+  }, [check]);
+
+  if (!userId || due?.owner !== sessionGeneration) return null;
+  return <Questions due={due} onDone={() => setDue(undefined)} />;
+}

@@ -1,0 +1,30 @@
+import { request } from '@/core/api';
+import { alert } from '@/platform/alert';
+import { currentPosition, lastPosition, locationAllowed } from '@/platform/location';
+
+const HOUR = 3_600_000;
+let reported = -1;
+
+const twoDecimals = (degrees: number) => Math.round(degrees * 100) / 100;
+
+/** Tells the server, once per account generation, roughly where the phone is. Never asks for the permission. */
+export async function reportSessionCity(
+  generation: number,
+  message: (city: string) => string,
+): Promise<void> {
+  if (reported === generation) return;
+  try {
+    if (!(await locationAllowed())) return;
+    const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low'));
+    const body = { latitude: twoDecimals(latitude), longitude: twoDecimals(longitude) };
+    const answer = await request<{ updated?: string }>('/api/mobile/session-city', { method: 'POST', body });
+    reported = generation;
+    if (answer?.updated) alert(message(answer.updated));
+  } catch {
+    // The next check tries again.
+  }
+}
+
+export async function confirmSessionCity(): Promise<void> {
+  await request('/api/mobile/session-city', { method: 'POST', body: { confirm: true } }).catch(() => {});
+}

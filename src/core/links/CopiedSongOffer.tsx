@@ -1,0 +1,119 @@
+import { usePathname, useRouter } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { accountScope } from '@/core/api';
+import { useSession } from '@/core/session';
+import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme, zuiShadow } from '@/design/theme';
+import { isActive, onActiveChange, onWindowFocus } from '@/platform/appState';
+import { ZembNative } from '@/platform/zembNative';
+import { extractMusicUrl } from './musicLinks';
+
+const SHOWN_MS = 15_000;
+const QUIET_ROUTES = ['/composer', '/share'];
+
+/** Offers to share a song whose link was copied in another app. */
+export function CopiedSongOffer() {
+  const { checked, restoreError, userId } = useSession();
+  const owner = checked && !restoreError ? userId : null;
+  const quiet = QUIET_ROUTES.includes(usePathname());
+  const quietNow = useRef(quiet);
+  quietNow.current = quiet;
+  const [offer, setOffer] = useState<{ url: string; owner: string }>();
+
+  useEffect(() => {
+    const scope = owner && accountScope(owner);
+    if (!scope) return;
+    let watching = true;
+    const mayRead = () => watching && !scope.signal.aborted && !quietNow.current && isActive();
+    const read = async () => {
+      if (!mayRead()) return;
+      const text = await ZembNative.takeNewClipboardText().catch(() => null);
+      const url = text && mayRead() && extractMusicUrl(text, true);
+      if (url) setOffer({ url, owner });
+    };
+    read();
+    const stops = [onActiveChange(read), onWindowFocus(read)];
+    return () => {
+      watching = false;
+      for (const stop of stops) stop();
+    };
+  }, [owner]);
+
+  useEffect(() => {
+    if (!offer) return;
+    const timer = setTimeout(() => setOffer(undefined), SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [offer]);
+
+  if (!offer || offer.owner !== owner || quiet) return null;
+  return <OfferPill url={offer.url} onClose={() => setOffer(undefined)} />;
+}
+
+function OfferPill({ url, onClose }: { url: string; onClose: () => void }) {
+  const router = useRouter();
+  const { top } = useSafeAreaInsets();
+  const { ar, copy } = useCopy();
+  const { token } = useZuiTheme();
+  const share = () => {
+    onClose();
+    router.push({ pathname: '/share', params: { url } });
+  };
+  return (
+    <View style={[styles.place, { top: top + 8 }]}>
+      <View
+        style={[
+          styles.pill,
+          zuiShadow('rgba(0,0,0,0.18)', 6, 18),
+          {
+            flexDirection: ar ? 'row-reverse' : 'row',
+            backgroundColor: token('bg2'),
+            borderColor: token('border'),
+          },
+        ]}
+      >
+        <Icon name="musical-note" size={18} color={token('accent')} />
+        <Text
+          accessibilityLiveRegion="polite"
+          style={[font(14, 'semibold'), styles.text, { color: token('fg') }]}
+        >
+          {copy('Song link copied', 'انسخت رابط أغنية')}
+        </Text>
+        <Pressable role="button" onPress={share} style={styles.share}>
+          <Text style={[font(14, 'bold'), { color: token('accent') }]}>{copy('Share it', 'شاركها')}</Text>
+        </Pressable>
+        <Pressable role="button" aria-label={copy('Dismiss', 'إخفاء')} onPress={onClose} style={styles.close}>
+          <Icon name="close" size={18} color={token('fg2')} />
+        </Pressable>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  place: {
+    position: 'absolute',
+    left: 12,
+    right: 12,
+    alignItems: 'center',
+    zIndex: 80,
+    pointerEvents: 'box-none',
+  },
+  pill: {
+    alignItems: 'center',
+    gap: 10,
+    width: '100%',
+    maxWidth: 440,
+    minHeight: 48,
+    paddingHorizontal: 14,
+    borderRadius: 24,
+    borderWidth: 1,
+  },
+  text: { flex: 1 },
+  share: { minHeight: 40, justifyContent: 'center' },
+  close: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,117 @@
+import { useRouter } from 'expo-router';
+import { useEffect } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ORIGIN } from '@/core/api';
+import { createStore } from '@/core/store';
+import { onActiveChange } from '@/platform/appState';
+import { appBuild, appVersion } from '@/platform/deviceInfo';
+import { openUrl } from '@/platform/openUrl';
+import { onScriptError } from '@/platform/scriptErrors';
+import { createErrorReporter } from './errorReport';
+import { type NoticeBar, noticeBars, type PlatformNotices } from './platformNotices';
+
+// Both outlive the banner, which goes away and comes back with every change of account.
+const notices = createStore<PlatformNotices | undefined>(undefined);
+const dismissed = createStore<string[]>([]);
+
+const reportError = createErrorReporter((report) => {
+  const body = JSON.stringify({ platform: 'android', appVersion: `${appVersion} (${appBuild})`, ...report });
+  const headers = { 'Content-Type': 'application/json' };
+  fetch(`${ORIGIN}/api/telemetry/errors`, { method: 'POST', credentials: 'omit', headers, body }).catch(
+    () => {},
+  );
+});
+let reporting = false;
+
+async function loadNotices(): Promise<void> {
+  try {
+    const answer = await fetch(`${ORIGIN}/api/app-update`, { headers: { Accept: 'application/json' } });
+    if (answer.ok) notices.set((await answer.json()) as PlatformNotices);
+  } catch {
+    // The last answer stays.
+  }
+}
+
+/** Bars above every screen: updates, maintenance and what the server has to tell this build. */
+export function PlatformBanner() {
+  const router = useRouter();
+  const { top } = useSafeAreaInsets();
+  const bars = noticeBars(notices.use(), appBuild, dismissed.use());
+
+  useEffect(() => {
+    if (!reporting) onScriptError(reportError);
+    reporting = true;
+    loadNotices();
+    return onActiveChange((active) => {
+      if (active) loadNotices();
+    });
+  }, []);
+
+  if (bars.length === 0) return null;
+  const open = (url: string) => {
+    if (url.startsWith('/updates')) router.push('/updates');
+    else if (/^https?:\/\//.test(url)) openUrl(url);
+  };
+  return (
+    <View style={[styles.bars, { top: Math.max(top, 8) }]}>
+      {bars.map((bar) => (
+        <Bar
+          key={bar.key}
+          bar={bar}
+          onAction={open}
+          onDismiss={() => dismissed.set((keys) => [...keys, bar.key])}
+        />
+      ))}
+    </View>
+  );
+}
+
+interface BarProps {
+  bar: NoticeBar;
+  onAction: (url: string) => void;
+  onDismiss: () => void;
+}
+
+function Bar({ bar: { tone, text, lines, action, dismissable }, onAction, onDismiss }: BarProps) {
+  return (
+    <View role="status" style={[styles.bar, { backgroundColor: TONES[tone] }]}>
+      <Text numberOfLines={lines} style={styles.text}>
+        {text}
+      </Text>
+      {action && (
+        <Pressable role="button" onPress={() => onAction(action.url)} style={styles.action}>
+          <Text style={styles.actionLabel}>{action.label}</Text>
+        </Pressable>
+      )}
+      {dismissable && (
+        <Pressable role="button" aria-label="Dismiss" hitSlop={8} onPress={onDismiss}>
+          <Text style={styles.dismiss}>✕</Text>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const TONES = { info: '#1d4ed8', warn: '#b45309', danger: '#b91c1c' };
+
+const styles = StyleSheet.create({
+  bars: { position: 'absolute', left: 10, right: 10, gap: 6, zIndex: 90, pointerEvents: 'box-none' },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    borderRadius: 12,
+  },
+  text: { flex: 1, color: '#ffffff', fontSize: 12, fontWeight: '600' },
+  action: {
+    paddingHorizontal: 10,
+    paddingVertical: 5,
+    borderRadius: 999,
+    backgroundColor: 'rgba(255,255,255,0.22)',
+  },
+  actionLabel: { color: '#ffffff', fontSize: 11, fontWeight: '700' },
+  dismiss: { color: 'rgba(255,255,255,0.85)', fontSize: 13, fontWeight: 'bold' },
+});
