@@ -46,6 +46,10 @@ const unreachable = (message: string) => new ApiError(message, 0, 'NETWORK_UNAVA
 export const tookTooLong = () =>
   unreachable('Zemb is taking too long to answer. Check your connection and try again.');
 
+/** Whether the platform itself says that nothing could be sent, in whichever words it has for that. */
+export const neverSent = (error: unknown): boolean =>
+  error instanceof TypeError && NO_CONNECTION.test(error.message);
+
 export function connectivityError(error: unknown): boolean {
   return error instanceof ApiError && error.status === 0 && error.code === 'NETWORK_UNAVAILABLE';
 }
@@ -130,8 +134,7 @@ async function attempt(
     },
     ...(body === undefined ? {} : { body: JSON.stringify(body) }),
   }).catch((failure: unknown) => {
-    const noConnection = failure instanceof TypeError && NO_CONNECTION.test(failure.message);
-    throw noConnection && !signal?.aborted
+    throw neverSent(failure) && !signal?.aborted
       ? unreachable("Couldn't reach Zemb. Check your connection and try again.")
       : failure;
   });

@@ -1,0 +1,103 @@
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useOffline } from '@/core/connection';
+import { useSession } from '@/core/session';
+import { useCalls } from '@/core/wanted';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { onActiveChange } from '@/platform/appState';
+import { flush, onQueue, queued } from './outbox';
+import type { QueuedPost } from './queuedPost';
+import { WaitingPosts } from './WaitingPosts';
+
+const CHECK_EVERY = 15_000;
+
+/** Says that the app is offline and how many posts wait, and sends them once it no longer is. */
+export function OfflineBanner() {
+  const { userId, sessionGeneration } = useSession();
+  return <AccountBanner key={sessionGeneration} userId={userId} generation={sessionGeneration} />;
+}
+
+interface AccountBannerProps {
+  userId: string | null;
+  generation: number;
+}
+
+function AccountBanner({ userId, generation }: AccountBannerProps) {
+  const { refreshSession } = useSession();
+  const { copy } = useCopy();
+  const { top } = useSafeAreaInsets();
+  const offline = useOffline();
+  const posts = useQueued(userId);
+  const [open, setOpen] = useState(false);
+
+  useEffect(() => {
+    if (!userId || offline) return;
+    void flush(userId, generation);
+    return onActiveChange((active) => {
+      if (active) void flush(userId, generation);
+    });
+  }, [userId, generation, offline]);
+
+  useEffect(() => {
+    if (!offline) return;
+    const timer = setInterval(refreshSession, CHECK_EVERY);
+    return () => clearInterval(timer);
+  }, [offline, refreshSession]);
+
+  const count = posts.length;
+  if (!offline && count === 0) return null;
+  const lines = [
+    offline && copy('Offline. Showing your last update', 'ما فيه نت الحين، هذا آخر تحديث عندك'),
+    count > 0 && `${copy('Waiting to post', 'تنتظر النشر')} · ${count}`,
+  ];
+  return (
+    <>
+      <View style={[styles.place, { top: top + 4 }]}>
+        <Pressable
+          role={count > 0 ? 'button' : 'alert'}
+          accessibilityLiveRegion="polite"
+          disabled={count === 0}
+          onPress={() => setOpen(true)}
+          style={styles.capsule}
+        >
+          <Text numberOfLines={2} style={[font(12, 'bold'), styles.text]}>
+            {lines.filter(Boolean).join('\n')}
+          </Text>
+        </Pressable>
+      </View>
+      {open && userId && count > 0 && (
+        <WaitingPosts userId={userId} generation={generation} posts={posts} onClose={() => setOpen(false)} />
+      )}
+    </>
+  );
+}
+
+/** The user's waiting posts, read again after every change of the queue. */
+function useQueued(userId: string | null): QueuedPost[] {
+  const [posts, setPosts] = useState<QueuedPost[]>([]);
+  const calls = useCalls();
+  useEffect(() => {
+    if (!userId) return;
+    const read = async () => {
+      const newest = calls.begin();
+      const found = await queued(userId).catch(() => null);
+      if (found && newest()) setPosts(found);
+    };
+    void read();
+    return onQueue(read);
+  }, [userId, calls]);
+  return posts;
+}
+
+const styles = StyleSheet.create({
+  place: { position: 'absolute', left: 12, right: 12, alignItems: 'center', pointerEvents: 'box-none' },
+  capsule: {
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+    borderRadius: 18,
+    backgroundColor: 'rgba(20,20,24,0.92)',
+  },
+  text: { color: '#FFFFFF', textAlign: 'center' },
+});

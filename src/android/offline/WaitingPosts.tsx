@@ -1,0 +1,78 @@
+import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { useZuiTheme } from '@/design/theme';
+import { discard, retry } from './outbox';
+import type { QueuedPost } from './queuedPost';
+
+export interface WaitingPostsProps {
+  userId: string;
+  generation: number;
+  posts: QueuedPost[];
+  onClose: () => void;
+}
+
+/** The list of posts that wait for a connection, or that the server refused. */
+export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPostsProps) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const fg = { color: theme.token('fg') };
+  return (
+    <Modal transparent visible animationType="fade" onRequestClose={onClose}>
+      <View style={styles.screen}>
+        <Pressable
+          role="button"
+          aria-label={copy('Close', 'إغلاق')}
+          onPress={onClose}
+          style={[StyleSheet.absoluteFill, styles.backdrop]}
+        />
+        <View style={[styles.sheet, { backgroundColor: theme.token('bg') }]}>
+          <Text role="heading" style={[font(16, 'bold'), fg]}>
+            {copy('Waiting to post', 'تنتظر النشر')}
+          </Text>
+          <ScrollView>
+            {posts.map((post) => (
+              <View key={post.id} style={[styles.entry, { borderColor: theme.token('border') }]}>
+                <Text numberOfLines={3} style={[font(14), fg]}>
+                  {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
+                </Text>
+                {post.failed !== undefined && <Text style={[font(12), styles.failure]}>{post.failed}</Text>}
+                <View style={styles.buttons}>
+                  {post.failed !== undefined && (
+                    <TextButton
+                      label={copy('Try again', 'حاول مرة ثانية')}
+                      onPress={() => retry(userId, post, generation).catch(() => {})}
+                    />
+                  )}
+                  <TextButton
+                    label={copy('Delete', 'احذف')}
+                    onPress={() => discard(userId, post.id, generation)}
+                  />
+                </View>
+              </View>
+            ))}
+          </ScrollView>
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+function TextButton({ label, onPress }: { label: string; onPress: () => unknown }) {
+  const theme = useZuiTheme();
+  return (
+    <Pressable role="button" onPress={onPress} style={styles.button}>
+      <Text style={[font(13, 'bold'), { color: theme.token('accent') }]}>{label}</Text>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'center', padding: 20 },
+  backdrop: { backgroundColor: 'rgba(0,0,0,0.5)' },
+  sheet: { maxHeight: '80%', gap: 8, padding: 18, borderRadius: 18 },
+  entry: { paddingVertical: 10, gap: 4, borderBottomWidth: StyleSheet.hairlineWidth },
+  failure: { color: '#E5484D' },
+  buttons: { flexDirection: 'row', gap: 18 },
+  button: { minHeight: 40, justifyContent: 'center' },
+});

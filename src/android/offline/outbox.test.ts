@@ -1,0 +1,138 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '@/core/api';
+import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { onPosted } from '@/core/postEvents';
+import { discard, enqueue, flush, queued, retry } from './outbox';
+import type { QueuedPost } from './queuedPost';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/files', () => ({ files: disk.files }));
+vi.mock('@/platform/zembNative', () => ({
+  ZembNative: {
+    compressPhoto: async (uri: string) => {
+      if (disk.held.get(uri) === 'unreadable') throw new Error('Not a picture.');
+      return uri;
+    },
+    commitQueuedPost: disk.files.replace,
+    sessionFingerprint: () => null,
+  },
+}));
+vi.mock('@/platform/http', async (original) => {
+  const http = await original<typeof import('@/platform/http')>();
+  // Forms go out as a plain call here; how a browser builds them is the browser's.
+  return {
+    ...http,
+    sendForm: (url: string, _parts: unknown, call: object) => http.send(url, { ...call, method: 'POST' }),
+  };
+});
+
+const queue = 'file:/documents/zemb-offline/mona/queue/';
+const post = (id: string, createdAt: number, more: Partial<QueuedPost> = {}): QueuedPost => ({
+  id,
+  createdAt,
+  path: '/api/mobile/posts',
+  body: { idempotencyKey: id },
+  preview: id,
+  ...more,
+});
+
+let generation: number;
+let server: ReturnType<typeof fakeServer>;
+/** The keys of the posts that reached the server. */
+const sent = () =>
+  server.calls
+    .filter((call) => call.path === '/api/mobile/posts')
+    .map((call) => (call.body as { idempotencyKey: string }).idempotencyKey);
+
+beforeEach(() => {
+  fakeBrowser();
+  disk.held.clear();
+  disk.held.set('picked.jpg', 'pixels');
+  disk.held.set('broken.jpg', 'unreadable');
+  generation = changeAccount('mona');
+  server = fakeServer({
+    'GET /api/auth/get-session': { body: { user: { id: 'mona', emailVerified: true } } },
+    'POST /api/upload': { body: { url: '/uploads/1.webp' } },
+    'POST /api/mobile/posts': { body: {} },
+  });
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+test('posts go out oldest first with their photos, and leave nothing behind', async () => {
+  const posted = vi.fn();
+  const silence = onPosted(posted);
+  await enqueue('mona', post('new', 2000), generation);
+  await enqueue('mona', post('old', 1000, { photos: [{ uri: 'picked.jpg' }] }), generation);
+  expect((await queued('mona')).map((each) => each.id)).toEqual(['old', 'new']);
+  await flush('mona', generation);
+  silence();
+  expect(server.calls.find((call) => call.path === '/api/mobile/posts')!.body).toEqual({
+    idempotencyKey: 'old',
+    imageUrl: '/uploads/1.webp',
+    extraImageUrls: [],
+  });
+  expect([sent(), posted.mock.calls.length]).toEqual([['old', 'new'], 2]);
+  expect([...disk.held.keys()].filter((uri) => uri.startsWith(queue))).toEqual([]);
+});
+
+test('a refusal marks its post, an unreadable photo leaves its post, and the others go out', async () => {
+  await enqueue('mona', post('photo', 1, { photos: [{ uri: 'broken.jpg' }] }), generation);
+  await enqueue('mona', post('lost', 2, { voice: { uri: 'picked.jpg', durationMs: 900 } }), generation);
+  disk.held.delete(`${queue}lost/voice.m4a`);
+  await enqueue('mona', post('refused', 3), generation);
+  await enqueue('mona', post('fine', 4), generation);
+  server.answers['POST /api/mobile/posts'] = ({ body }) =>
+    (body as { idempotencyKey: string }).idempotencyKey === 'refused'
+      ? { status: 400, body: { error: 'Too long.' } }
+      : { body: {} };
+  await flush('mona', generation);
+  const left = await queued('mona');
+  expect(left.map((each) => [each.id, each.failed])).toEqual([
+    ['photo', undefined],
+    ['lost', undefined],
+    ['refused', 'Too long.'],
+  ]);
+  await discard('mona', 'photo', generation);
+  server.answers['POST /api/mobile/posts'] = { body: {} };
+  await retry('mona', left[2], generation);
+  expect(sent()).toEqual(['refused', 'fine', 'refused']);
+});
+
+test.each([
+  ['a failing server', { status: 503, body: {} }],
+  ['a lost connection', noConnection],
+])('%s stops the queue and changes nothing', async (_name, answer) => {
+  await enqueue('mona', post('one', 1), generation);
+  await enqueue('mona', post('two', 2), generation);
+  const before = new Map(disk.held);
+  server.answers['POST /api/mobile/posts'] = answer;
+  await flush('mona', generation);
+  expect(sent()).toEqual(['one']);
+  expect(disk.held).toEqual(before);
+});
+
+test('nothing is sent for another account', async () => {
+  await enqueue('mona', post('one', 1), generation);
+  server.answers['GET /api/auth/get-session'] = { body: { user: { id: 'omar', emailVerified: true } } };
+  await flush('mona', generation);
+  changeAccount('omar');
+  await flush('mona', generation);
+  expect([sent(), await queued('mona')]).toEqual([[], []]);
+  await expect(enqueue('mona', post('two', 2), generation)).rejects.toThrow('Account changed');
+});
+
+test.each<[string, Partial<QueuedPost> | null]>([
+  ['another name', { id: 'other' }],
+  ['another user', { userId: 'omar', sessionGeneration: 1 }],
+  ['a photo outside its folder', { photos: [{ uri: 'picked.jpg' }] }],
+  ['a voice note without length', { voice: { uri: `${queue}x/voice.m4a`, durationMs: 0 } }],
+  ['another endpoint', { path: '/api/mobile/age' as never }],
+  ['half a record', null],
+])('a record with %s is set aside', async (_name, fault) => {
+  disk.held.set(`${queue}x.json`, fault ? JSON.stringify({ ...post('x', 1), ...fault }) : '{"id":');
+  disk.held.set(`${queue}y.json`, JSON.stringify(post('y', 1)));
+  expect((await queued('mona')).map((each) => each.id)).toEqual(['y']);
+  expect([...disk.held.keys()].some((uri) => /x\.json\.\d+\.damaged$/.test(uri))).toBe(true);
+});

@@ -1,0 +1,186 @@
+import { stopIfAborted } from '@/core/abort';
+import { type AccountScope, ApiError, accountScope, neverSent, request } from '@/core/api';
+import { accountFolder, KEEPS_OFFLINE } from '@/core/offlineCache';
+import { announcePosted } from '@/core/postEvents';
+import { checkSession, sessionIdentity } from '@/core/sessionStore';
+import { createStore } from '@/core/store';
+import { uploadImage, uploadVoice } from '@/core/uploads';
+import { files } from '@/platform/files';
+import { ZembNative } from '@/platform/zembNative';
+import { photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
+
+const changes = createStore(0);
+const changed = () => changes.set((count) => count + 1);
+const flushing = new Set<number>();
+
+/** Calls the listener after every change of the queue. */
+export const onQueue = changes.subscribe;
+
+const queueFolder = (userId: string) => accountFolder(userId, 'queue');
+const recordFile = (userId: string, id: string) => `${queueFolder(userId)}${id}.json`;
+const mediaFolder = (userId: string, id: string) => `${queueFolder(userId)}${id}/`;
+
+/** The scope of work on one record, as long as its account is the one that asked. */
+function scopeFor(userId: string, generation: number, id?: string): AccountScope | undefined {
+  const scope = accountScope(userId);
+  const valid = validId(userId) && (id === undefined || validId(id));
+  return valid && scope?.generation === generation ? scope : undefined;
+}
+
+/** Whether a failure to send may pass by itself; otherwise the server has refused the post for good. */
+export function worthRetrying(error: unknown): boolean {
+  if (!(error instanceof ApiError)) return true;
+  return [0, 401, 403, 408, 429].includes(error.status) || error.status >= 500;
+}
+
+/** Whether a failure would meet every other post as well. A photo that cannot be read meets only its own. */
+function stopsQueue(error: unknown): boolean {
+  if (error instanceof ApiError) return worthRetrying(error);
+  return neverSent(error) || (error instanceof Error && error.name === 'AbortError');
+}
+
+/** Writes the whole record beside the old one, then puts it in its place. */
+async function save(userId: string, post: QueuedPost, scope: AccountScope): Promise<void> {
+  const random = Math.random().toString(36).slice(2);
+  const temporary = `${queueFolder(userId)}${post.id}.${random}.tmp`;
+  const record: QueuedPost = { ...post, userId, sessionGeneration: scope.generation };
+  try {
+    stopIfAborted(scope.signal);
+    await files.write(temporary, JSON.stringify(record));
+    stopIfAborted(scope.signal);
+    ZembNative.commitQueuedPost(temporary, recordFile(userId, post.id));
+  } finally {
+    if (files.exists(temporary)) files.remove(temporary);
+  }
+}
+
+/** Copies a post's media into its folder, where they outlast the picker's. */
+async function withOwnMedia(post: QueuedPost, folder: string, signal: AbortSignal): Promise<QueuedPost> {
+  const keep = async (from: string, to: string) => {
+    stopIfAborted(signal);
+    await files.copy(from, to);
+    return to;
+  };
+  const { photos, voice } = post;
+  const kept = { ...post };
+  if (photos) {
+    kept.photos = await Promise.all(
+      photos.map(async (photo, index) => ({
+        ...photo,
+        uri: await keep(photo.uri, photoFile(folder, index)),
+      })),
+    );
+  }
+  if (voice) kept.voice = { ...voice, uri: await keep(voice.uri, voiceFile(folder)) };
+  return kept;
+}
+
+/** Keeps a post with its media, to be sent once there is a connection. */
+export async function enqueue(userId: string, post: QueuedPost, generation: number): Promise<void> {
+  const scope = scopeFor(userId, generation, post.id);
+  if (!scope) throw new Error('Account changed');
+  const folder = mediaFolder(userId, post.id);
+  files.makeFolder(folder);
+  try {
+    await save(userId, await withOwnMedia(post, folder, scope.signal), scope);
+  } catch (error) {
+    if (!files.exists(recordFile(userId, post.id))) files.remove(folder);
+    throw error;
+  }
+  if (!scope.signal.aborted) changed();
+}
+
+/** The waiting posts of the signed-in user, oldest first. */
+export async function queued(userId: string): Promise<QueuedPost[]> {
+  const scope = accountScope(userId);
+  if (!scope || !validId(userId) || !KEEPS_OFFLINE) return [];
+  const posts: QueuedPost[] = [];
+  for (const file of files.list(queueFolder(userId))) {
+    if (scope.signal.aborted) return [];
+    if (!file.endsWith('.json')) continue;
+    const text = await files.readText(file).catch(() => null);
+    if (scope.signal.aborted) return [];
+    if (text === null) continue;
+    const id = file.slice(file.lastIndexOf('/') + 1, -'.json'.length);
+    try {
+      posts.push(readQueuedPost(text, id, mediaFolder(userId, id), userId));
+    } catch {
+      await files.move(file, `${file}.${Date.now()}.damaged`).catch(() => {});
+    }
+  }
+  return scope.signal.aborted ? [] : posts.sort((a, b) => a.createdAt - b.createdAt);
+}
+
+export async function discard(userId: string, id: string, generation: number): Promise<void> {
+  if (!scopeFor(userId, generation, id)) return;
+  files.remove(recordFile(userId, id));
+  files.remove(mediaFolder(userId, id));
+  changed();
+}
+
+export async function retry(userId: string, post: QueuedPost, generation: number): Promise<void> {
+  const scope = scopeFor(userId, generation, post.id);
+  if (!scope) return;
+  const { failed: _, ...cleared } = post;
+  await save(userId, cleared, scope);
+  changed();
+  await flush(userId, generation);
+}
+
+async function send(post: QueuedPost, signal: AbortSignal): Promise<void> {
+  const { photos = [], voice } = post;
+  const body = { ...post.body };
+  // A missing file would look like a missing connection once it is being uploaded.
+  for (const { uri } of voice ? [...photos, voice] : photos) {
+    if (!files.exists(uri)) throw new Error(`The file ${uri} is missing.`);
+  }
+  if (photos.length) {
+    const addresses: string[] = [];
+    for (const photo of photos) {
+      stopIfAborted(signal);
+      addresses.push(await uploadImage(photo, undefined, signal));
+    }
+    [body.imageUrl] = addresses;
+    body.extraImageUrls = addresses.slice(1);
+  }
+  if (voice) {
+    stopIfAborted(signal);
+    const { uri, durationMs } = voice;
+    body.voiceNote = { url: await uploadVoice(uri, durationMs, signal), durationMs };
+  }
+  await request(post.path, { method: 'POST', body, signal });
+}
+
+/** Sends what waits, once the server confirms that it is still this user's turn. */
+export async function flush(userId: string, generation: number): Promise<void> {
+  const scope = scopeFor(userId, generation);
+  if (!KEEPS_OFFLINE || !scope || flushing.has(generation)) return;
+  flushing.add(generation);
+  try {
+    const posts = await queued(userId);
+    if (posts.every((post) => post.failed !== undefined)) return;
+    if (sessionIdentity(await checkSession(true, scope.signal)).userId !== userId) return;
+    for (const post of posts) {
+      if (scope.signal.aborted) return;
+      const waiting = () => files.exists(recordFile(userId, post.id));
+      if (post.failed !== undefined || !waiting()) continue;
+      try {
+        await send(post, scope.signal);
+      } catch (error) {
+        if (scope.signal.aborted || stopsQueue(error)) return;
+        if (error instanceof ApiError && waiting()) {
+          await save(userId, { ...post, failed: error.message }, scope);
+          changed();
+        }
+        continue;
+      }
+      if (scope.signal.aborted) return;
+      await discard(userId, post.id, generation);
+      announcePosted();
+    }
+  } catch {
+    // The records stay as they are for the next time.
+  } finally {
+    flushing.delete(generation);
+  }
+}

@@ -1,0 +1,60 @@
+import type { UploadAsset } from '@/core/uploads';
+
+/** A post that waits for a connection, as it lies in its file. */
+export interface QueuedPost {
+  /** Also the body's idempotency key, so that a post sent twice is published once. */
+  id: string;
+  createdAt: number;
+  path: '/api/mobile/posts' | '/api/mobile/posts/thread';
+  /** The request of the composer, without the addresses of media that are still to be uploaded. */
+  body: Record<string, unknown>;
+  preview: string;
+  /** Why the server refused it for good. */
+  failed?: string;
+  photos?: UploadAsset[];
+  voice?: { uri: string; durationMs: number };
+  userId?: string;
+  sessionGeneration?: number;
+}
+
+export const validId = (id: unknown): id is string => typeof id === 'string' && /^[\w-]{1,160}$/.test(id);
+
+/** Where the media of a record are kept, given the record's own folder. */
+export const photoFile = (folder: string, index: number) => `${folder}photo-${index}.jpg`;
+export const voiceFile = (folder: string) => `${folder}voice.m4a`;
+
+const PATHS = ['/api/mobile/posts', '/api/mobile/posts/thread'];
+const optionalText = (value: unknown) => value === undefined || typeof value === 'string';
+const isObject = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Reads a record of the user; throws when anything about it is not as it was written. */
+export function readQueuedPost(text: string, id: string, folder: string, userId: string): QueuedPost {
+  const post = JSON.parse(text) as QueuedPost;
+  const { photos, voice } = post;
+  const owned =
+    post.userId === undefined
+      ? post.sessionGeneration === undefined || Number.isSafeInteger(post.sessionGeneration)
+      : post.userId === userId && Number.isSafeInteger(post.sessionGeneration);
+  const sound =
+    validId(post.id) &&
+    post.id === id &&
+    Number.isFinite(post.createdAt) &&
+    PATHS.includes(post.path) &&
+    isObject(post.body) &&
+    typeof post.preview === 'string' &&
+    optionalText(post.failed) &&
+    (photos === undefined ||
+      (Array.isArray(photos) &&
+        photos.length <= 20 &&
+        photos.every(
+          (photo, index) =>
+            photo?.uri === photoFile(folder, index) &&
+            optionalText(photo.fileName) &&
+            optionalText(photo.mimeType),
+        ))) &&
+    (voice === undefined ||
+      (voice?.uri === voiceFile(folder) && Number.isFinite(voice.durationMs) && voice.durationMs > 0)) &&
+    owned;
+  if (!sound) throw new Error('The record is damaged.');
+  return post;
+}

@@ -1,0 +1,56 @@
+import { useEffect, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { Notice } from '@/design/controls/Notice';
+import { onActiveChange } from '@/platform/appState';
+import { createPushPanel } from './pushPanel';
+import { useSession } from './session';
+
+/** The head of the notification settings: the connection that brings notifications while the app is closed. */
+export function AndroidPushSettings() {
+  const { userId } = useSession();
+  const panel = useMemo(() => createPushPanel(userId), [userId]);
+  const { origin, status, busy, message } = panel.store.use();
+
+  useEffect(() => {
+    void panel.check();
+    const stopListening = onActiveChange((active) => {
+      if (active) void panel.check();
+    });
+    return () => {
+      stopListening();
+      panel.close();
+    };
+  }, [panel]);
+
+  return (
+    <View style={styles.panel}>
+      {!!message && <Notice message={message} />}
+      {status === 'enabled' && <Notice message="Inbox notifications are enabled." />}
+      {status === 'waiting' && <Notice message="Connecting notifications…" />}
+      {status === 'idle' && !busy && !message && (
+        <Notice
+          message={
+            origin
+              ? 'Enable notifications to keep your Inbox connected when Zemb is closed.'
+              : 'Android push is unavailable for this account.'
+          }
+        />
+      )}
+      {status === 'idle' && !!origin && (
+        <Action label="Enable notifications" disabled={busy} onPress={panel.enable} />
+      )}
+      {status === 'enabled' && (
+        <>
+          <Notice message="Zemb keeps a notification connection running in the background." />
+          <Action quiet label="Allow background delivery" onPress={panel.allowBackground} />
+          <Action quiet label="Turn off notifications" disabled={busy} onPress={panel.turnOff} />
+        </>
+      )}
+      <Action quiet label="Refresh connection" disabled={busy} onPress={panel.check} />
+      <Action quiet label="Android notification permissions" onPress={panel.openPermissions} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ panel: { gap: 12 } });

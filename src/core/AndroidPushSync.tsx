@@ -1,0 +1,25 @@
+import { useEffect } from 'react';
+import { onActiveChange } from '@/platform/appState';
+import { discardOtherPush, syncFcmPush, syncPush } from './push';
+import { useSession } from './session';
+
+/** Keeps the signed-in account's push channels registered. Draws nothing. */
+export function AndroidPushSync() {
+  const { checked, userId } = useSession();
+  useEffect(() => {
+    if (!checked) return;
+    const sync = async () => {
+      try {
+        await discardOtherPush(userId);
+        if (userId) await Promise.allSettled([syncPush(userId), syncFcmPush(userId)]);
+      } catch {
+        // The next activation tries again.
+      }
+    };
+    void sync();
+    return onActiveChange((active) => {
+      if (active) void sync();
+    });
+  }, [checked, userId]);
+  return null;
+}

@@ -1,0 +1,36 @@
+import type { FileStore } from '@/platform/fileStore';
+
+/** Files for unit tests, held in memory. */
+export function fakeFiles() {
+  const held = new Map<string, string>();
+  const content = (uri: string) => {
+    const text = held.get(uri);
+    if (text === undefined) throw new Error(`There is no file at ${uri}`);
+    return text;
+  };
+  const move = (from: string, to: string) => {
+    held.set(to, content(from));
+    held.delete(from);
+  };
+  const files: FileStore = {
+    documents: 'file:/documents/',
+    cache: 'file:/cache/',
+    exists: (uri) => held.has(uri),
+    makeFolder: () => {},
+    list: (folder) => [...held.keys()].filter((uri) => uri.startsWith(folder)),
+    readText: async (uri) => content(uri),
+    readBytes: async (uri) => Uint8Array.from(content(uri), (letter) => letter.charCodeAt(0)),
+    write: async (uri, text) => void held.set(uri, String(text)),
+    copy: async (from, to) => void held.set(to, content(from)),
+    move: async (from, to) => move(from, to),
+    replace: move,
+    download: async (url, to) => void held.set(to, url),
+    remove(uri) {
+      for (const each of [...held.keys()]) {
+        if (each === uri || (uri.endsWith('/') && each.startsWith(uri))) held.delete(each);
+      }
+    },
+    shown: async (uri) => uri,
+  };
+  return { files, held };
+}

@@ -1,0 +1,50 @@
+import { usePathname } from 'expo-router';
+import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { onActiveChange } from '@/platform/appState';
+import { createPlayer, setAudioMode } from '@/platform/audio';
+import { createPlayback, type PlaybackStatus } from './playbackStore';
+import { PLAYBACK_AUDIO_MODE } from './voice';
+
+export interface PlaybackState extends PlaybackStatus {
+  toggle(id: string, source: string): void;
+  cycleRate(): void;
+  stop(id?: string): void;
+}
+
+const nothing = () => {};
+const PlaybackContext = createContext<PlaybackState>({
+  id: null,
+  playing: false,
+  seconds: 0,
+  duration: 0,
+  rate: 1,
+  toggle: nothing,
+  cycleRate: nothing,
+  stop: nothing,
+});
+
+/** Owns the player that every voice note and song preview shares. Leaving a screen or the app silences it. */
+export function AudioPlaybackProvider({ children }: { children: ReactNode }) {
+  const [playback] = useState(() => createPlayback(createPlayer(200)));
+  const path = usePathname();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the path is what silences the player
+  useEffect(() => () => playback.operations.stop(), [path, playback]);
+
+  useEffect(() => {
+    setAudioMode(PLAYBACK_AUDIO_MODE).catch(() => {});
+    const stopListening = onActiveChange((active) => {
+      if (!active) playback.operations.stop();
+    });
+    return () => {
+      stopListening();
+      playback.release();
+    };
+  }, [playback]);
+
+  const status = playback.store.use();
+  const value = useMemo(() => ({ ...status, ...playback.operations }), [status, playback]);
+  return <PlaybackContext value={value}>{children}</PlaybackContext>;
+}
+
+export const usePlayback = (): PlaybackState => useContext(PlaybackContext);

@@ -1,0 +1,71 @@
+import type { AudioPlayer } from '@/platform/audio';
+import { createStore } from './store';
+import { nextPlaybackRate } from './voice';
+
+export interface PlaybackStatus {
+  /** The caller's name for the loaded sound. */
+  id: string | null;
+  playing: boolean;
+  seconds: number;
+  duration: number;
+  rate: number;
+}
+
+/** One sound at a time: starting another one takes the player over. */
+export function createPlayback(player: AudioPlayer) {
+  const store = createStore<PlaybackStatus>({ id: null, playing: false, seconds: 0, duration: 0, rate: 1 });
+  const { get, set } = store;
+
+  const applyRate = () => {
+    try {
+      player.setRate(get().rate);
+    } catch {
+      // The sound then plays at the speed it has.
+    }
+  };
+
+  const stopReports = player.onStatus(() => {
+    const { playing, seconds, duration } = player.status();
+    const held = get();
+    const same = held.playing === playing && held.seconds === seconds && held.duration === duration;
+    if (!same) set({ ...held, playing, seconds, duration });
+  });
+
+  return {
+    store,
+    operations: {
+      /** Starts a sound; the loaded one is paused, taken up again, or played anew once it has ended. */
+      toggle(id: string, source: string): void {
+        const { playing, seconds, duration, finished } = player.status();
+        if (id !== get().id) {
+          player.pause();
+          player.replace(source);
+          set((held) => ({ ...held, id, playing: false, seconds: 0, duration: 0 }));
+        } else if (playing) {
+          player.pause();
+          return;
+        } else if (finished || (duration > 0 && seconds >= duration)) {
+          player.seek(0);
+        }
+        applyRate();
+        player.play();
+      },
+
+      cycleRate(): void {
+        set((held) => ({ ...held, rate: nextPlaybackRate(held.rate) }));
+        applyRate();
+      },
+
+      /** Stops and forgets the loaded sound, or only the one named. */
+      stop(id?: string): void {
+        if (id !== undefined && id !== get().id) return;
+        player.pause();
+        set((held) => ({ ...held, id: null, playing: false }));
+      },
+    },
+    release(): void {
+      stopReports();
+      player.release();
+    },
+  };
+}

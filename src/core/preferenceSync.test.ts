@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from './api';
+import { fakeBrowser, fakeServer } from './fakes';
+import { mergePreferences, type SyncedPreferences } from './preferenceMerge';
+import { type DevicePreferences, syncPreferences } from './preferenceSync';
+
+type Some = Partial<SyncedPreferences>;
+
+test.each<[string, Some, Some, Some, Some, Some, Some]>([
+  // device, server, agreed last; then merged, sent, taken
+  [
+    'a new phone takes the server over',
+    { theme: 'glow' },
+    { theme: 'midnight' },
+    {},
+    { theme: 'midnight' },
+    {},
+    { theme: 'midnight' },
+  ],
+  [
+    'a change made here goes up',
+    { textSize: 18 },
+    { textSize: 15 },
+    { textSize: 15 },
+    { textSize: 18 },
+    { textSize: 18 },
+    {},
+  ],
+  [
+    'a change made elsewhere comes down',
+    { locale: 'en' },
+    { locale: 'ar-SA' },
+    { locale: 'en' },
+    { locale: 'ar-SA' },
+    {},
+    { locale: 'ar-SA' },
+  ],
+  [
+    'a choice new to the server goes up',
+    { coverWords: false },
+    {},
+    {},
+    { coverWords: false },
+    { coverWords: false },
+    {},
+  ],
+  ['a default new to the server stays', { coverWords: true }, {}, {}, { coverWords: true }, {}, {}],
+  ['nothing chosen anywhere', {}, {}, { style: 'glass' }, { style: 'glass' }, {}, {}],
+])('%s', (_name, device, server, last, merged, sent, taken) => {
+  expect(mergePreferences(device, server, last)).toEqual({ merged, sent, taken });
+});
+
+const snapshot = 'zemb.settings-sync.616231';
+let browser: ReturnType<typeof fakeBrowser>;
+beforeEach(() => {
+  browser = fakeBrowser();
+  changeAccount('ab1');
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+function fakeDevice(mine: Some) {
+  const applied: unknown[] = [];
+  const device: DevicePreferences = {
+    read: async () => mine,
+    applyCoverAndSounds: (taken) => void applied.push(taken),
+    applyAppearance: async (patch) => void applied.push(patch),
+  };
+  return { device, applied };
+}
+
+test('a pass sends what changed here, applies the rest and remembers both', async () => {
+  browser.held.set(snapshot, '{"textSize":15}');
+  const settings = { textSize: 15, locale: 'ar-SA', theme: 'midnight', hideViewsFromNonFriends: true };
+  const server = fakeServer({
+    'GET /api/mobile/preferences': { body: { userId: 'ab1', settings } },
+    'POST /api/mobile/preferences': { body: {} },
+  });
+  const { device, applied } = fakeDevice({ textSize: 18 });
+  await syncPreferences('ab1', device);
+  expect(server.calls.at(-1)!.body).toEqual({ settings: { textSize: 18 } });
+  expect(applied[1]).toEqual({ look: 'midnight', locale: 'ar' });
+  const agreed = { textSize: 18, locale: 'ar-SA', theme: 'midnight' };
+  expect(JSON.parse(browser.held.get(snapshot)!)).toEqual(agreed);
+});
+
+test("one account's choices never reach another", async () => {
+  const server = fakeServer({
+    'GET /api/mobile/preferences': { body: { userId: 'ab1', settings: { theme: 'midnight' } } },
+    'POST /api/mobile/preferences': () => {
+      changeAccount('omar');
+      return { body: {} };
+    },
+  });
+  const { device, applied } = fakeDevice({ coverWords: false });
+  await expect(syncPreferences('ab1', device)).rejects.toThrow();
+  expect(applied).toHaveLength(1);
+  expect(browser.held.has(snapshot)).toBe(false);
+  changeAccount('zoe');
+  await syncPreferences('zoe', device);
+  expect(server.paths().filter((path) => path.startsWith('POST'))).toHaveLength(1);
+  expect(applied).toHaveLength(1);
+});

@@ -1,0 +1,53 @@
+import type { AppearanceChoice } from '@/design/appearance';
+import { getItem, setItem } from '@/platform/secureStore';
+import { stopIfAborted } from './abort';
+import { accountScope, request } from './api';
+import { mergePreferences, type PreferencesAnswer, type SyncedPreferences } from './preferenceMerge';
+
+/** The device's side of a sync pass. */
+export interface DevicePreferences {
+  read(): Promise<Partial<SyncedPreferences>>;
+  applyCoverAndSounds(taken: Partial<SyncedPreferences>): void;
+  applyAppearance(patch: AppearanceChoice): Promise<void>;
+}
+
+const PATH = '/api/mobile/preferences';
+
+function snapshotKey(userId: string): string {
+  const code = Array.from(userId, (letter) => letter.codePointAt(0)!.toString(16)).join('');
+  return `zemb.settings-sync.${code}`;
+}
+
+function appearancePatch({ theme, style, locale, textSize }: Partial<SyncedPreferences>): AppearanceChoice {
+  const patch: AppearanceChoice = {};
+  if (theme !== undefined) patch.look = String(theme);
+  if (style !== undefined) patch.style = style as AppearanceChoice['style'];
+  if (locale !== undefined) patch.locale = locale === 'ar-SA' ? 'ar' : 'en';
+  if (textSize !== undefined) patch.textSize = Number(textSize);
+  return patch;
+}
+
+/** One pass for the signed-in user. It ends with the account, so that no choice reaches another one. */
+export async function syncPreferences(userId: string, device: DevicePreferences): Promise<void> {
+  const scope = accountScope(userId);
+  if (!scope) return;
+  const { signal } = scope;
+  /** Waits for a step, then stops when the account has changed meanwhile. */
+  const step = async <T>(work: Promise<T>): Promise<T> => {
+    const result = await work;
+    stopIfAborted(signal);
+    return result;
+  };
+
+  const mine = await step(device.read());
+  const answer = await step(request<PreferencesAnswer>(PATH, { signal }));
+  if (answer.userId !== userId) return;
+  const last = JSON.parse((await step(getItem(snapshotKey(userId)))) ?? '{}');
+  const { merged, sent, taken } = mergePreferences(mine, answer.settings, last);
+  device.applyCoverAndSounds(taken);
+  if (Object.keys(sent).length > 0) {
+    await step(request(PATH, { method: 'POST', body: { settings: sent }, signal }));
+  }
+  await step(device.applyAppearance(appearancePatch(taken)));
+  await setItem(snapshotKey(userId), JSON.stringify(merged));
+}

@@ -1,0 +1,115 @@
+import { apiLevel } from '@/platform/deviceInfo';
+import { askForNotifications } from '@/platform/notifications';
+import { openAppSettings } from '@/platform/openUrl';
+import { failureMessage } from './failure';
+import {
+  getPushConfig,
+  pushBatterySettings,
+  readPush,
+  removeFcmPush,
+  removePush,
+  startPush,
+  syncPush,
+} from './push';
+import { createStore } from './store';
+import { createCalls } from './wanted';
+
+export interface PushPanelState {
+  /** Where the push server is; empty while the account has none. */
+  origin: string;
+  status: 'idle' | 'waiting' | 'enabled';
+  busy: boolean;
+  message: string;
+}
+
+/** The first phone system that asks before an app may show notifications. */
+const ASKS_SINCE = 33;
+const CONNECTING_TRIES = 20;
+const CONNECTING_WAIT = 500;
+
+async function connected(userId: string): Promise<boolean> {
+  const { owner, status, mode } = await readPush();
+  return owner === userId && status === 'ready' && mode === 'embedded';
+}
+
+/** What the notification settings do for one user. */
+export function createPushPanel(userId: string | null) {
+  const store = createStore<PushPanelState>({ origin: '', status: 'idle', busy: true, message: '' });
+  const set = (change: Partial<PushPanelState>) => store.set((held) => ({ ...held, ...change }));
+  const calls = createCalls();
+
+  return {
+    store,
+    close: calls.drop,
+
+    async check(): Promise<void> {
+      const newest = calls.begin();
+      set({ busy: true, message: '' });
+      try {
+        const [{ config }, ready] = await Promise.all([getPushConfig(), userId ? connected(userId) : false]);
+        if (!newest()) return;
+        set({ origin: config?.embedded ? config.origin : '' });
+        const enabled = !!userId && ready && config !== null;
+        if (enabled) await syncPush(userId);
+        if (newest()) set({ status: enabled ? 'enabled' : 'idle' });
+      } catch (error) {
+        if (newest()) set({ message: failureMessage(error, 'Could not check notifications.') });
+      } finally {
+        if (newest()) set({ busy: false });
+      }
+    },
+
+    async enable(): Promise<void> {
+      const { origin, busy } = store.get();
+      if (!userId || !origin || busy) return;
+      const newest = calls.begin();
+      set({ busy: true, message: '', status: 'waiting' });
+      try {
+        if (apiLevel >= ASKS_SINCE && !(await askForNotifications())) {
+          throw new Error('Allow notifications in Android settings to continue.');
+        }
+        await startPush(userId, origin);
+        // Only a ready channel can be registered, and connecting takes a moment.
+        let ready = await connected(userId);
+        for (let tries = 0; !ready && newest() && tries < CONNECTING_TRIES; tries += 1) {
+          await new Promise<void>((resolve) => setTimeout(resolve, CONNECTING_WAIT));
+          ready = await connected(userId);
+        }
+        if (!newest() || !ready) return;
+        await syncPush(userId);
+        if (newest()) set({ status: 'enabled' });
+      } catch (error) {
+        if (newest())
+          set({ status: 'idle', message: failureMessage(error, 'Could not enable notifications.') });
+      } finally {
+        if (newest()) set({ busy: false });
+      }
+    },
+
+    async turnOff(): Promise<void> {
+      if (!userId || store.get().busy) return;
+      const newest = calls.begin();
+      set({ busy: true, message: '' });
+      const ends = await Promise.allSettled([removeFcmPush(userId), removePush(userId)]);
+      if (!newest()) return;
+      const failed = ends.some((end) => end.status === 'rejected');
+      set({
+        busy: false,
+        status: 'idle',
+        message: failed
+          ? 'Notifications are off on this device. Could not remove its registration from the server.'
+          : '',
+      });
+    },
+
+    async allowBackground(): Promise<void> {
+      await pushBatterySettings().catch(() =>
+        set({ message: 'Open Android battery settings and allow Zemb to run in the background.' }),
+      );
+    },
+
+    async openPermissions(): Promise<void> {
+      await openAppSettings().catch((error) => set({ message: failureMessage(error) }));
+    },
+  };
+}
