@@ -1,3 +1,6 @@
+/** Addresses of files in the browser begin with this; no view can load them as they are. */
+export const KEPT_FILE = 'zemb-file:';
+
 /** Files of the app, named by addresses that stay the same over restarts. Folders end in "/". */
 export interface FileStore {
   /** Stays until the app deletes it. */

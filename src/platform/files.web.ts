@@ -1,8 +1,7 @@
-import type { FileStore } from './fileStore';
+import { type FileStore, KEPT_FILE } from './fileStore';
 
 // Contents lie in IndexedDB. What exists is written down in localStorage as well, one entry for each file,
 // because the app asks that at once, from the first moment on and in every tab.
-const SCHEME = 'zemb-file:';
 const MARK = 'zemb-file-index:';
 
 let opened: Promise<IDBDatabase> | undefined;
@@ -62,7 +61,7 @@ async function put(uri: string, content: Blob): Promise<void> {
 
 /** The content behind any address: a file of ours, or what a picker or recorder gave. */
 export async function storedBlob(uri: string): Promise<Blob> {
-  if (!uri.startsWith(SCHEME)) {
+  if (!uri.startsWith(KEPT_FILE)) {
     const answer = await fetch(uri);
     if (!answer.ok) throw new Error(`The file could not be read (${answer.status}).`);
     return answer.blob();
@@ -101,8 +100,8 @@ function replace(from: string, to: string): Promise<unknown> {
 }
 
 export const files: FileStore = {
-  documents: `${SCHEME}/documents/`,
-  cache: `${SCHEME}/cache/`,
+  documents: `${KEPT_FILE}/documents/`,
+  cache: `${KEPT_FILE}/cache/`,
   exists: (uri) => localStorage.getItem(MARK + uri) !== null,
   makeFolder: mark,
   list: (folder) => inside(folder).filter((uri) => !uri.slice(folder.length, -1).includes('/')),
@@ -119,7 +118,7 @@ export const files: FileStore = {
   download: async (url, to) => put(to, await storedBlob(url)),
   remove,
   async shown(uri) {
-    if (!uri.startsWith(SCHEME)) return uri;
+    if (!uri.startsWith(KEPT_FILE)) return uri;
     if (!addresses.has(uri)) {
       const blob = await storedBlob(uri);
       if (!addresses.has(uri)) addresses.set(uri, URL.createObjectURL(blob));
