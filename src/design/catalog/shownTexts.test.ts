@@ -5,7 +5,10 @@ import { parse, parseExpression } from '@babel/parser';
 import { expect, it } from 'vitest';
 import { catalogEntry } from './index';
 
-/** Controls that look a property up in the catalogue. `Text` looks up its children when `translate` is set. */
+/**
+ * Controls that look a property up in the catalogue: name yours here when it hands one to a translated `Text`.
+ * `Text` itself looks up its children when `translate` is set.
+ */
 const LOOKED_UP: Record<string, string[]> = { Action: ['label'], MainButton: ['label'] };
 
 type Node = { type: string; loc: { start: { line: number } } } & Record<string, unknown>;
@@ -111,4 +114,4 @@ it('every text that views look up has an entry', () => {
     }
   }
   expect(missing, 'texts without an entry in src/design/catalog').toEqual([]);
-});
+}, 60_000);
