@@ -52,8 +52,9 @@ FILES = {
 
 def subset(face, weight, characters):
     font = TTFont(next((FACES / face / weight).glob("*.ttf")))
-    options = Options(layout_features=["*"], hinting=False, glyph_names=False, notdef_outline=True)
-    options.drop_tables += ["DSIG", "STAT", "MATH", "BASE"]
+    options = Options(hinting=False, glyph_names=False, notdef_outline=True)
+    options.layout_features += ["tnum", "pnum", "lnum"]
+    options.drop_tables += ["DSIG", "STAT", "MATH", "BASE", "meta"]
     worker = Subsetter(options)
     worker.populate(unicodes=characters)
     worker.subset(font)
@@ -96,15 +97,21 @@ def rename(font, name):
         font["name"].setName(text, name_id, 3, 1, 0x409)
 
 
-OUT.mkdir(parents=True, exist_ok=True)
+def save(font, name):
+    """The phone reads plain files; the browser gets half the bytes."""
+    font.flavor = None
+    font.save(OUT / name)
+    browser = (OUT / "web" / name).with_suffix(".woff2")
+    font.flavor = "woff2"
+    font.save(browser)
+    print(f"{(OUT / name).stat().st_size // 1024:5} kB {browser.stat().st_size // 1024:5} kB  {name}")
+
+
+(OUT / "web").mkdir(parents=True, exist_ok=True)
 for name, sources in FILES.items():
     font = build(sources)
     one_line_box(font)
     rename(font, name)
-    font.save(OUT / name)
-    print(f"{(OUT / name).stat().st_size // 1024:5} kB  {name}")
+    save(font, name)
 
-emoji = TTFont(EMOJI)
-emoji.save(OUT / "fluent-emoji.woff2")
-emoji.flavor = None
-emoji.save(OUT / "fluent-emoji.ttf")
+save(TTFont(EMOJI), "fluent-emoji.ttf")

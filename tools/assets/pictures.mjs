@@ -9,7 +9,9 @@ import { dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { brand } from './art/brand.mjs';
 import { faces } from './art/faces.mjs';
+import { flock } from './art/flock.mjs';
 import { glyphs } from './art/glyphs.mjs';
+import { night } from './art/night.mjs';
 
 const run = promisify(execFile);
 const folder = new URL('../../assets/', import.meta.url).pathname;
@@ -23,12 +25,24 @@ async function draw([name, { svg, width, silhouette }]) {
   await run('rsvg-convert', ['-w', `${width}`, source, '-o', file]);
   await rm(source);
   if (!silhouette) {
-    await run('pngquant', ['--force', '--strip', '--quality', '85-100', '--speed', '1', '--output', file, file]);
+    await run('pngquant', [
+      '--force',
+      '--strip',
+      '--quality',
+      '85-100',
+      '--speed',
+      '1',
+      '--output',
+      file,
+      file,
+    ]);
   }
   await run('optipng', ['-quiet', '-o3', '-strip', 'all', file]);
 }
 
-const waiting = Object.entries({ ...brand, ...faces, ...glyphs }).filter(([name]) => name.startsWith(wanted));
+const waiting = Object.entries({ ...brand, ...faces, ...flock, ...glyphs, ...night }).filter(([name]) =>
+  name.startsWith(wanted),
+);
 const count = waiting.length;
 const worker = async () => {
   while (waiting.length) await draw(waiting.shift());

@@ -1,0 +1,31 @@
+import { View } from 'react-native';
+import { SvgXml } from 'react-native-svg';
+import { dockArt } from '@/design/art/dockArt';
+
+export type DockTab = 'timeline' | 'inbox' | 'watchDesk';
+
+const layers: Record<DockTab, { outline: string; detail: string }> = {
+  timeline: { outline: dockArt.timelineOutline, detail: dockArt.timelineDetail },
+  inbox: { outline: dockArt.inboxBubble, detail: dockArt.inboxHeartLine },
+  watchDesk: { outline: dockArt.watchDeskOutline, detail: dockArt.watchDeskDetail },
+};
+
+export interface DockIconProps {
+  tab: DockTab;
+  size: number;
+  ink: string;
+  detail: string;
+}
+
+/** A dock tab's frame and what stands in it, each in its own colour. */
+export function DockIcon({ tab, size, ink, detail }: DockIconProps) {
+  const { outline, detail: inner } = layers[tab];
+  return (
+    <View style={{ width: size, height: size }}>
+      <SvgXml xml={outline.replaceAll('INK', ink)} width={size} height={size} />
+      <View style={{ position: 'absolute' }}>
+        <SvgXml xml={inner.replaceAll('INK', detail)} width={size} height={size} />
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,35 @@
+import { Image, type ImageSourcePropType } from 'react-native';
+import { FLOCK_ART } from '@/design/art/flocks';
+import { isReaction, type ReactionKind } from './reactions';
+
+export { REACTIONS, type ReactionKind } from './reactions';
+
+const faces: Record<ReactionKind, ImageSourcePropType> = {
+  smile: require('../../../assets/faces/smile.png'),
+  laugh: require('../../../assets/faces/laugh.png'),
+  shock: require('../../../assets/faces/shock.png'),
+  sad: require('../../../assets/faces/sad.png'),
+  heart: require('../../../assets/faces/heart.png'),
+};
+
+export interface ReactionFaceProps {
+  /** A reaction, or "sheep" for a figure sent to a sleeping friend. */
+  kind: ReactionKind | 'sheep' | (string & {});
+  size: number;
+  opacity?: number;
+  chickens?: boolean;
+}
+
+export function ReactionFace({ kind, size, opacity = 1, chickens = false }: ReactionFaceProps) {
+  const flock = chickens ? FLOCK_ART.chickens : FLOCK_ART.sheep;
+  const source = kind === 'sheep' ? flock.tally : faces[isReaction(kind) ? kind : 'heart'];
+  return (
+    <Image
+      accessible={false}
+      fadeDuration={0}
+      resizeMode="contain"
+      source={source}
+      style={{ width: size, height: size, opacity }}
+    />
+  );
+}
