@@ -47,7 +47,6 @@ export function AlertHost() {
   return (
     <Modal transparent visible animationType="fade" onRequestClose={leave}>
       <View style={styles.screen}>
-        <Pressable style={styles.backdrop} onPress={leave} aria-hidden focusable={false} />
         <View
           role="alertdialog"
           aria-label={question.title}
@@ -79,6 +78,8 @@ export function AlertHost() {
             ))}
           </View>
         </View>
+        {/* Stands last, or the dialog would open with the focus on it. */}
+        <Pressable style={styles.backdrop} onPress={leave} aria-hidden focusable={false} />
       </View>
     </Modal>
   );
@@ -88,6 +89,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
   backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.5)' },
   card: {
+    zIndex: 1,
     width: '100%',
     maxWidth: 360,
     gap: 10,

@@ -1,6 +1,3 @@
-declare const process: { env: { APP_MANIFEST?: { android?: { versionCode?: number } } } };
-
-export { appVersion } from './appVersion';
-export const appBuild = process.env.APP_MANIFEST?.android?.versionCode ?? 1;
+export { appBuild, appVersion } from './appVersion';
 /** A browser asks for permissions as a current phone does. */
 export const apiLevel = 35;
