@@ -8,6 +8,7 @@ import { type Letter, Outbox } from './mail';
 import { Refusal } from './refusal';
 import { createTables, openStore } from './store';
 import { testDoor } from './testDoor';
+import { DEMO_PICTURES } from './uploads';
 import { serveFolder, serveWebApp } from './web';
 
 export interface ServerOptions {
@@ -62,6 +63,10 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   for (const area of areas) area.routes?.(app, house);
   if (options.testDoor) testDoor(app, house);
   serveFolder(app, '/uploads/', path.join(options.dataDir, 'uploads'));
+  serveFolder(app, '/uploads/demo/', DEMO_PICTURES);
+  serveFolder(app, '/stickers/', path.join(DEMO_PICTURES, 'stickers'));
+  // The film picture service names a width first; ours are small enough for every width.
+  serveFolder(app, '/t/p/:width/', path.join(DEMO_PICTURES, 'posters'));
   serveWebApp(app, path.resolve(options.webDir ?? 'dist/web'));
   app.addHook('onClose', async () => store.close());
   return app;

@@ -7,7 +7,29 @@ import * as push from './push';
 import * as settings from './settings';
 import * as signup from './signup';
 import * as sitePages from './sitePages';
+import * as compose from './timeline/compose';
+import * as feed from './timeline/feed';
+import * as moments from './timeline/moments';
+import * as postActions from './timeline/postActions';
+import * as posts from './timeline/posts';
+import * as suggestions from './timeline/suggestions';
 import * as uploads from './uploads';
 
 /** Everything the server does, area by area. */
-export const areas: Area[] = [people, signup, account, settings, push, design, notices, uploads, sitePages];
+export const areas: Area[] = [
+  people,
+  signup,
+  account,
+  settings,
+  push,
+  design,
+  notices,
+  uploads,
+  sitePages,
+  posts,
+  feed,
+  postActions,
+  compose,
+  suggestions,
+  moments,
+];

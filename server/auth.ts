@@ -39,6 +39,8 @@ const accountFields = {
   verifiedIT: flag,
   verifiedInvestor: flag,
   donorTier: text,
+  /** "chickens" for those who count them in place of sheep. */
+  flock: text,
 } as const;
 
 export type Auth = Awaited<ReturnType<typeof createAuth>>;

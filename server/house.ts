@@ -21,6 +21,7 @@ export interface Viewer {
   isPrivate: boolean;
   isAdmin: boolean;
   isPrime: boolean;
+  flock: string | null;
 }
 
 /** What every area of the server works with. */

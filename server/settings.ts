@@ -69,6 +69,12 @@ export async function preferencesOf(store: Store, userId: string): Promise<Recor
   return Object.fromEntries(rows.map(({ name, value }) => [name, JSON.parse(value)]));
 }
 
+/** The language that the reader chose in the app, else the one of the sign-up. */
+export async function localeOf(store: Store, viewer: Viewer): Promise<string> {
+  const { locale } = await preferencesOf(store, viewer.id);
+  return String(locale ?? viewer.locale ?? 'en');
+}
+
 const changes = z.object({
   settings: z.record(
     z.string().regex(/^[A-Za-z]{1,40}$/),
@@ -102,8 +108,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/in-app-reminder', async (request) => {
     const viewer = await house.signedIn(request);
-    const { locale } = await preferencesOf(store, viewer.id);
-    const isArabic = String(locale ?? viewer.locale).startsWith('ar');
+    const isArabic = (await localeOf(store, viewer)).startsWith('ar');
     const reminder = await store.get(
       isArabic
         ? sql`SELECT id, titleAr AS title, bodyAr AS body, dismissLabelAr AS dismissLabel FROM reminder`

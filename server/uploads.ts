@@ -8,6 +8,9 @@ import type { House } from './house';
 import { Refusal } from './refusal';
 import { newId } from './store';
 
+/** Pictures of the demo lie in the source tree and are served beside the uploads. */
+export const DEMO_PICTURES = path.join(import.meta.dirname, 'demo/pictures');
+
 type Media = 'photo' | 'video' | 'sound';
 
 const MEGABYTE = 1_000_000;
@@ -34,6 +37,21 @@ function extensionOf(head: Buffer, media: Media): string | undefined {
   if (ascii(0, 3) === 'ID3' || head.readUInt16BE(0) >= 0xfff0) return 'mp3';
   if (ascii(0, 4) === 'OggS') return 'ogg';
   return ascii(0, 4) === 'RIFF' && ascii(8, 12) === 'WAVE' ? 'wav' : undefined;
+}
+
+const TYPES: Record<string, string> = {
+  jpg: 'image/jpeg',
+  png: 'image/png',
+  gif: 'image/gif',
+  webp: 'image/webp',
+};
+
+/** The file behind an address that an upload answered, for pictures that are handed out one reader at a time. */
+export function mediaFile(house: House, url: string | null | undefined) {
+  const [, folder, name, extension] = /^\/uploads\/(demo\/)?([\w/-]+\.(\w+))$/.exec(url ?? '') ?? [];
+  if (!name || !TYPES[extension]) return undefined;
+  const root = folder ? DEMO_PICTURES : path.join(house.dataDir, 'uploads');
+  return { path: path.join(root, name), type: TYPES[extension] };
 }
 
 export interface Received {

@@ -1,0 +1,30 @@
+import type { Viewer } from '../house';
+import { type Sql, sql } from '../store';
+
+/**
+ * Whether somebody may see a post, as a condition for any query over `post`. Nothing else decides it: pages,
+ * single posts, reactions, photos and viewers all ask here.
+ */
+export function visibleTo({ id, gender, isPrime }: Pick<Viewer, 'id' | 'gender' | 'isPrime'>): Sql {
+  const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = post.authorId)`;
+  const isMan = gender === 'male';
+  const isWoman = gender === 'female';
+  return sql`(post.deletedAt IS NULL AND (post.authorId = ${id} OR (
+    post.hidden = 0
+    AND NOT EXISTS (SELECT 1 FROM block WHERE userId = ${id} AND blockedId = post.authorId)
+    AND NOT EXISTS (SELECT 1 FROM block WHERE userId = post.authorId AND blockedId = ${id})
+    AND CASE post.audience
+      WHEN 'everyone' THEN 1
+      WHEN 'friends' THEN ${isFriend}
+      WHEN 'inner_circle' THEN EXISTS
+        (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = ${id} AND innerCircle = 1)
+      WHEN 'lock' THEN EXISTS
+        (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = ${id})
+      WHEN 'primes' THEN ${isPrime}
+      WHEN 'men_only' THEN ${isMan} AND ${isFriend}
+      WHEN 'men_only_public' THEN ${isMan}
+      WHEN 'girls_only' THEN ${isWoman} AND ${isFriend}
+      WHEN 'girls_only_public' THEN ${isWoman}
+      ELSE 0
+    END)))`;
+}

@@ -1,0 +1,31 @@
+import type { PostAudience } from '@/timeline/post';
+import type { Viewer } from '../house';
+import { Refusal } from '../refusal';
+import { featuresOf } from '../settings';
+import { anyOf, type Store, sql } from '../store';
+
+/** Refuses an audience that the app does not offer this account. */
+export async function checkAudience(store: Store, viewer: Viewer, audience: PostAudience): Promise<void> {
+  if (audience === 'everyone' && viewer.isPrivate && !viewer.isAdmin) {
+    throw new Refusal(422, 'Your account is private, so this post cannot go to everyone.');
+  }
+  if (audience === 'primes' && !viewer.isPrime) {
+    throw new Refusal(422, 'Only members of Zemb Primes can post to them.');
+  }
+  const [, side] = /^(men|girls)_only/.exec(audience) ?? [];
+  if (!side) return;
+  const offered = (await featuresOf(store, viewer))[`audience_${audience}`];
+  if (!(offered ?? viewer.gender === (side === 'men' ? 'male' : 'female'))) {
+    throw new Refusal(422, 'You cannot post to this audience.');
+  }
+}
+
+/** Keeps the friends out of a list of people: a friendship may have ended while a post waited to be sent. */
+export async function friendsAmong(store: Store, userId: string, ids: string[]): Promise<string[]> {
+  if (ids.length === 0) return [];
+  const friends = await store.all<{ friendId: string }>(
+    sql`SELECT friendId FROM friendship WHERE userId = ${userId} AND friendId IN ${anyOf(ids)}`,
+  );
+  const held = new Set(friends.map(({ friendId }) => friendId));
+  return ids.filter((id) => held.has(id));
+}

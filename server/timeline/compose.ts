@@ -1,0 +1,296 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { POST_AUDIENCES, REACTION_FACES } from '@/timeline/post';
+import type { House, Viewer } from '../house';
+import { notFound, Refusal, read } from '../refusal';
+import { newId, type Sql, type Store, sql } from '../store';
+import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath, TRACKS } from '../titles/catalogue';
+import { checkAudience, friendsAmong } from './audiences';
+import { endPlaying } from './moments';
+import { type NewPost, type PostDetails, postStatements } from './posts';
+
+export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
+const CHAIN_PARTS = 25;
+
+const FEATURES = {
+  photo_posts: true,
+  voice_notes: true,
+  listening_to: true,
+  watching_something: true,
+  place_checkin: true,
+  post_chains: true,
+};
+
+const id = z.string().min(1).max(160);
+const text = (limit: number, message = 'This text is too long.') => z.string().trim().max(limit, message);
+const upload = z
+  .string()
+  .regex(/^\/(tv\/)?uploads\/[\w/-]+\.\w+$/, 'This file did not reach us. Please add it again.');
+/** Artwork comes from outside services or from us. */
+const picture = z
+  .string()
+  .max(1000)
+  .regex(/^(https?:\/\/|\/)/);
+const duration = z.number().int().min(0);
+
+const common = z.object({
+  idempotencyKey: z.string().min(1).max(160),
+  audience: z.enum(POST_AUDIENCES),
+  feeling: z.enum(REACTION_FACES).optional(),
+  taggedUserIds: z.array(id).max(20, 'You can tag up to 20 friends.').default([]),
+  recipientIds: z.array(id).max(200).default([]),
+  commentsDisabled: z.boolean().default(false),
+});
+
+const newPost = common.extend({
+  kind: z.enum(['post', 'photo', 'video', 'sticker', 'voice_note', 'character_quote']),
+  body: text(LIMITS.text).default(''),
+  title: z.literal('rezemb').optional(),
+  continuesPostId: id.optional(),
+  spoiler: z.boolean().default(false),
+  voiceNote: z.object({ url: upload, durationMs: duration }).optional(),
+  sticker: z.object({ kind: z.string(), id }).optional(),
+  imageUrl: upload.optional(),
+  extraImageUrls: z
+    .array(upload)
+    .max(LIMITS.photos - 1, 'A post holds up to 10 photos.')
+    .default([]),
+  video: z
+    .object({
+      url: upload,
+      durationMs: duration.max(LIMITS.videoMs + 1000, 'Videos can be up to 60 seconds long.'),
+    })
+    .optional(),
+  targetType: z.enum(['movie', 'show', 'game', 'track', 'book']).optional(),
+  targetId: id.optional(),
+  trackId: id.optional(),
+  track: z
+    .object({ title: text(300), artist: text(300).optional(), artworkUrl: picture.optional() })
+    .optional(),
+  bookId: id.optional(),
+  bookStatus: z.enum(['reading', 'finished', 'abandoned']).optional(),
+  book: z
+    .object({
+      title: text(300),
+      authors: text(300).optional(),
+      coverUrl: picture.optional(),
+      year: z.number().int().optional(),
+    })
+    .optional(),
+  seasonNumber: z.number().int().min(0).max(200).optional(),
+  checkin: z
+    .object({
+      place: text(200).min(1, 'Name the place first.'),
+      lat: z.number().optional(),
+      lng: z.number().optional(),
+      presetKey: z.enum(['home', 'work', 'gym']).optional(),
+    })
+    .optional(),
+  characterName: text(120).optional(),
+  pollOptions: z.array(text(80).min(1, 'Every answer of a poll needs a text.')).min(2).max(4).optional(),
+});
+type NewPostBody = z.output<typeof newPost>;
+
+const newThread = common.extend({ entries: z.array(text(LIMITS.text).min(1)).min(2).max(10) });
+
+/** What a post is about, as its card shows it. Films, shows and games are looked up; songs and books come along. */
+function targetDetails(post: NewPostBody): PostDetails {
+  const { targetType, targetId, track, book } = post;
+  if (targetType === 'track' && track) {
+    const known = TRACKS.find(({ id }) => id === post.trackId);
+    return {
+      targetType,
+      targetId: post.trackId ?? targetId,
+      targetTitle: track.title,
+      targetArtist: track.artist,
+      targetCoverUrl: track.artworkUrl,
+      targetAlbum: known?.album,
+      targetReleaseDate: known?.year,
+    };
+  }
+  if (targetType === 'book' && book) {
+    return {
+      targetType,
+      targetId: post.bookId,
+      targetTitle: book.title,
+      targetArtist: book.authors,
+      targetCoverUrl: book.coverUrl,
+      targetReleaseDate: book.year === undefined ? undefined : String(book.year),
+      bookStatus: post.bookStatus ?? 'reading',
+    };
+  }
+  if (!targetType) return {};
+  const shelf = { movie: MOVIES, show: SHOWS, game: GAMES, track: [], book: [] }[targetType];
+  const known = shelf.find((title) => title.id === targetId);
+  if (!known) throw new Refusal(422, 'We could not find this title. Please choose it again.');
+  return {
+    targetType,
+    targetId,
+    targetTitle: known.title,
+    targetReleaseDate: known.year,
+    targetPosterPath: posterPath(known.id),
+    ...(targetType === 'show' && { showId: known.id, seasonNumber: post.seasonNumber }),
+    ...(targetType === 'game' && { playSessionActive: post.kind === 'post' }),
+  };
+}
+
+function stickerDetails({ sticker }: NewPostBody): PostDetails {
+  if (!sticker) return {};
+  const known = stickerCalled(sticker.id);
+  if (!known) throw new Refusal(422, 'This sticker is no longer available.');
+  return { imageUrl: stickerPath(known.id), stickerPackId: known.packId };
+}
+
+function detailsOf(post: NewPostBody): PostDetails {
+  const { checkin, video, voiceNote } = post;
+  const details: PostDetails = {
+    title: post.title,
+    feeling: post.feeling,
+    spoiler: post.spoiler,
+    imageUrl: post.imageUrl,
+    extraImageUrls: post.extraImageUrls,
+    videoUrl: video?.url,
+    videoDurationMs: video?.durationMs,
+    voiceNoteUrl: voiceNote?.url,
+    voiceNoteDurationMs: voiceNote?.durationMs,
+    characterName: post.characterName,
+    pollOptions: post.pollOptions,
+    ...(checkin && { location: checkin.place, locationIsCheckin: true, place: checkin }),
+    ...targetDetails(post),
+    ...stickerDetails(post),
+  };
+  const content: Record<NewPostBody['kind'], unknown> = {
+    post: post.body || details.targetType || details.location || details.imageUrl,
+    photo: details.imageUrl,
+    video: details.videoUrl && details.imageUrl,
+    sticker: post.sticker,
+    voice_note: details.voiceNoteUrl,
+    character_quote: post.body && details.characterName,
+  };
+  if (!content[post.kind]) throw new Refusal(422, 'There is nothing in this post yet.');
+  return details;
+}
+
+/**
+ * The chain that a post continues. Its first post has settled who reads along: the app says "friends" for every
+ * later part, which must not open a private thread.
+ */
+async function continued(
+  store: Store,
+  viewer: Viewer,
+  postId: string,
+): Promise<Pick<NewPost, 'chainId' | 'audience'>> {
+  const chain = await store.get<{ chainId: string; audience: NewPost['audience']; parts: number }>(
+    sql`SELECT chainId, audience, (SELECT count(*) FROM post AS part WHERE part.chainId = post.chainId) AS parts
+      FROM post WHERE id = ${postId} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
+  );
+  if (!chain) throw notFound('The post that this one continues is no longer there.');
+  if (chain.parts >= CHAIN_PARTS) throw new Refusal(422, `A thread has at most ${CHAIN_PARTS} parts.`);
+  return { chainId: chain.chainId, audience: chain.audience };
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  const postWithKey = (authorId: string, key: string) =>
+    store.get<{ id: string }>(
+      sql`SELECT id FROM post WHERE authorId = ${authorId} AND idempotencyKey = ${key}`,
+    );
+
+  /** Phones send a post again after a lost answer. The same key is the same post, whatever came of it since. */
+  const once = async (viewer: Viewer, key: string, create: (postId: string) => Promise<Sql[]>) => {
+    const held = await postWithKey(viewer.id, key);
+    if (held) return { postId: held.id };
+    const postId = newId();
+    const statements = await create(postId);
+    try {
+      await store.batch(statements);
+    } catch (error) {
+      const twin = await postWithKey(viewer.id, key);
+      if (twin) return { postId: twin.id };
+      throw error;
+    }
+    return { postId };
+  };
+
+  app.get('/api/mobile/compose', async (request) => {
+    const { isPrivate, isAdmin, isPrime, gender } = await house.signedIn(request);
+    return {
+      features: FEATURES,
+      limits: LIMITS,
+      audience: { isPrivate, isAdmin, primes: isPrime, ...(gender && { gender }) },
+    };
+  });
+
+  app.get('/api/features/compose', async (request) => {
+    await house.signedIn(request);
+    return FEATURES;
+  });
+
+  app.post('/api/mobile/posts', async (request) => {
+    const viewer = await house.signedIn(request);
+    const post = read(newPost, request.body);
+    return once(viewer, post.idempotencyKey, async (postId) => {
+      const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
+      if (!chain) await checkAudience(store, viewer, post.audience);
+      const details = detailsOf(post);
+      // A shared card names its author, who need not be a friend.
+      details.taggedUserIds =
+        post.title === 'rezemb'
+          ? post.taggedUserIds
+          : await friendsAmong(store, viewer.id, post.taggedUserIds);
+      const isLocked = !chain && post.audience === 'lock';
+      return [
+        ...(details.playSessionActive ? [endPlaying(viewer.id)] : []),
+        ...postStatements(
+          {
+            authorId: viewer.id,
+            kind: post.kind,
+            body: post.body,
+            audience: post.audience,
+            recipientIds: isLocked ? await friendsAmong(store, viewer.id, post.recipientIds) : [],
+            commentsDisabled: post.commentsDisabled,
+            idempotencyKey: post.idempotencyKey,
+            details,
+            ...chain,
+          },
+          postId,
+        ),
+      ];
+    });
+  });
+
+  app.post('/api/mobile/posts/thread', async (request) => {
+    const viewer = await house.signedIn(request);
+    const { entries, audience, commentsDisabled, feeling, ...thread } = read(newThread, request.body);
+    return once(viewer, thread.idempotencyKey, async (postId) => {
+      await checkAudience(store, viewer, audience);
+      const recipientIds =
+        audience === 'lock' ? await friendsAmong(store, viewer.id, thread.recipientIds) : [];
+      const taggedUserIds = await friendsAmong(store, viewer.id, thread.taggedUserIds);
+      const now = Date.now();
+      return entries.flatMap((body, index) => {
+        const post: NewPost = {
+          authorId: viewer.id,
+          kind: 'post',
+          body,
+          audience,
+          commentsDisabled,
+          // Parts stand in the order of their times.
+          createdAt: new Date(now + index),
+        };
+        return index === 0
+          ? postStatements(
+              {
+                ...post,
+                recipientIds,
+                idempotencyKey: thread.idempotencyKey,
+                details: { feeling, taggedUserIds },
+              },
+              postId,
+            )
+          : postStatements({ ...post, chainId: postId });
+      });
+    });
+  });
+}

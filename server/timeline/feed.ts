@@ -1,0 +1,121 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { FeedPage } from '@/timeline/post';
+import type { House, Viewer } from '../house';
+import { read } from '../refusal';
+import { featuresOf } from '../settings';
+import { type Sql, type Store, sql } from '../store';
+import { visibleTo } from './access';
+import { POST_COLUMNS, type PostRow, toPosts } from './posts';
+import { searchable } from './searchText';
+
+const PAGE = 30;
+
+const query = z.object({
+  tab: z.enum(['friends', 'circle', 'primes']).catch('friends'),
+  limit: z.coerce.number().int().min(1).max(PAGE).catch(PAGE),
+  q: z.string().max(200).catch(''),
+  type: z.enum(['', 'girls_only']).catch(''),
+  cursor: z.string().max(80).optional(),
+});
+type Query = z.output<typeof query>;
+
+/** Whose posts a tab collects, out of all that the viewer may see. */
+function inTab(tab: Query['tab'], { id }: Viewer): Sql {
+  if (tab === 'primes') return sql`post.audience = 'primes'`;
+  // The circle: people whom the viewer starred, and whatever was written for a circle that holds the viewer.
+  if (tab === 'circle') {
+    return sql`(post.audience = 'inner_circle' OR EXISTS
+      (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = post.authorId AND innerCircle = 1))`;
+  }
+  return sql`(post.authorId = ${id} OR post.isBroadcast = 1
+    OR EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = post.authorId))`;
+}
+
+/** Every word must stand in the post, in what it is about, in its kind or in its author's name. */
+function matching(text: string): Sql {
+  return searchable(text)
+    .split(/\s+/)
+    .filter(Boolean)
+    .reduce((condition, word) => {
+      if (/^#./.test(word)) {
+        // A tag ends where its word ends: "#sea" is not "#season".
+        return sql`${condition} AND (' ' || post.words || ' ') GLOB ${`*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`}`;
+      }
+      return sql`${condition} AND (instr(post.words, ${word}) OR EXISTS (SELECT 1 FROM user WHERE id = post.authorId
+        AND (instr(lower(displayName), ${word}) OR instr(username, ${word}))))`;
+    }, sql`1`);
+}
+
+async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cursor }: Query) {
+  const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
+  const girlsOnly = type === 'girls_only';
+  // Women's public posts reach every woman, friend or not.
+  const collected = girlsOnly
+    ? sql`post.audience IN ('girls_only', 'girls_only_public')`
+    : inTab(tab, viewer);
+  const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}`;
+  const isPlain = !girlsOnly && !q.trim() && tab === 'friends';
+
+  const pinned =
+    isPlain && !cursor
+      ? await store.all<PostRow>(
+          sql`SELECT ${POST_COLUMNS} FROM post WHERE timelinePinned = 1 AND ${shown} ORDER BY createdAt DESC LIMIT 3`,
+        )
+      : [];
+  const wanted = limit - pinned.length;
+  const rows = await store.all<PostRow>(
+    sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${matching(q)}
+      AND ${isPlain ? sql`timelinePinned = 0` : sql`1`}
+      AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
+      ORDER BY post.createdAt DESC, post.id DESC LIMIT ${wanted + 1}`,
+  );
+  const page = rows.slice(0, wanted);
+  const last = page.at(-1);
+  return {
+    rows: [...pinned, ...page],
+    nextCursor: rows.length > wanted && last ? `${last.createdAt}_${last.id}` : null,
+  };
+}
+
+/** The server's only sign that a post was seen is that it was handed out. Authors are not their own viewers. */
+export async function markSeen(store: Store, viewer: Viewer, rows: PostRow[]): Promise<void> {
+  const ids = rows.filter(({ authorId }) => authorId !== viewer.id).map(({ id }) => id);
+  await store.run(sql`INSERT OR IGNORE INTO seen (postId, userId, at)
+    SELECT value, ${viewer.id}, ${new Date()} FROM json_each(${JSON.stringify(ids)})`);
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get('/api/mobile/feed', async (request): Promise<FeedPage> => {
+    const viewer = await house.signedIn(request);
+    const asked = read(query, request.query);
+    if (asked.type === 'girls_only' && !(await featuresOf(store, viewer)).girls_only_search) asked.type = '';
+    const { rows, nextCursor } = await findPage(store, viewer, asked);
+    const [posts, circle] = await Promise.all([
+      toPosts(store, viewer, rows),
+      store.get(sql`SELECT 1 FROM friendship WHERE innerCircle = 1 AND userId = ${viewer.id}
+        UNION ALL SELECT 1 FROM friendship AS mine JOIN friendship AS theirs
+          ON theirs.userId = mine.friendId AND theirs.friendId = ${viewer.id} AND theirs.innerCircle = 1
+          WHERE mine.userId = ${viewer.id} LIMIT 1`),
+      markSeen(store, viewer, rows),
+    ]);
+    return {
+      posts,
+      nextCursor,
+      user: { id: viewer.id, name: viewer.name, image: viewer.image },
+      profile: {
+        displayName: viewer.displayName,
+        avatarUrl: viewer.image,
+        coverUrl: viewer.coverUrl,
+        travelMode: Boolean(viewer.travelCity),
+        travelCity: viewer.travelCity,
+        homeCity: viewer.homeCity,
+      },
+      pinned: posts[0]?.timelinePinned ? { body: posts[0].body } : null,
+      hasInnerCircleAccess: circle !== undefined,
+      hasPrimesAccess: viewer.isPrime,
+    };
+  });
+}

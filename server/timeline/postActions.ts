@@ -1,0 +1,158 @@
+import { createReadStream } from 'node:fs';
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { type Post, REACTION_KINDS, type ReactionAnswer, type RezembCard } from '@/timeline/post';
+import type { House, Viewer } from '../house';
+import { notFound, Refusal, read } from '../refusal';
+import { sql } from '../store';
+import { mediaFile } from '../uploads';
+import { addPost, type PostDetails, type PostRow, toPosts, visiblePost } from './posts';
+
+const SHORT_LIST = 25;
+
+const reaction = z.object({ reaction: z.enum(REACTION_KINDS) });
+const capture = z.object({ action: z.enum(['screenshot', 'recording']) });
+
+interface PostPath {
+  Params: { id: string };
+}
+
+/** Whether the server makes a re-post itself: of somebody else's words or title, where the author allows it. */
+function isRezembable(post: Post, viewer: Viewer): boolean {
+  const isPlace = post.locationIsCheckin || post.kind === 'travel_arrival';
+  const isText = post.kind === 'post' && !post.imageUrl && !post.videoUrl && post.body.trim() !== '';
+  return (
+    post.authorId !== viewer.id &&
+    post.authorAllowsRezemb === true &&
+    !post.isBroadcast &&
+    !post.rezembOf &&
+    !isPlace &&
+    (post.audience === 'friends' || post.audience === 'everyone') &&
+    (Boolean(post.targetType) || isText)
+  );
+}
+
+const cardOf = (post: Post): RezembCard => ({
+  name: post.displayName || post.name || '',
+  username: post.username,
+  text: post.body,
+  createdAt: post.createdAt,
+  originLabel: post.originLabel,
+  targetTitle: post.targetTitle,
+  targetType: post.targetType,
+  targetSubtitle: post.targetArtist,
+  artworkUrl: post.targetCoverUrl ?? (post.targetPosterPath ? `/t/p/w342${post.targetPosterPath}` : null),
+});
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.post<PostPath>('/api/mobile/posts/:id/reactions', async (request): Promise<ReactionAnswer> => {
+    const viewer = await house.signedIn(request);
+    const post = await visiblePost(store, viewer, request.params.id);
+    const { reaction: wanted } = read(reaction, request.body);
+    const sheepClosed = (JSON.parse(post.details) as PostDetails).sheepClosed === true;
+    const held = await store.get<{ kind: ReactionAnswer['reaction'] }>(
+      sql`SELECT kind FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`,
+    );
+    if (wanted === 'sheep' && post.kind !== 'sleep_start') throw new Refusal(422, 'Sheep are for sleepers.');
+    // Whoever is up again takes no more sheep.
+    if (wanted === 'sheep' && sheepClosed) return { reaction: held?.kind ?? null, sheepClosed };
+    if (held?.kind === wanted) {
+      await store.run(sql`DELETE FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`);
+      return { reaction: null, sheepClosed };
+    }
+    const isBlack = wanted === 'sheep' && Math.random() < 0.1;
+    await store.run(sql`INSERT OR REPLACE INTO reaction (postId, userId, kind, isBlack, createdAt)
+      VALUES (${post.id}, ${viewer.id}, ${wanted}, ${isBlack}, ${new Date()})`);
+    return { reaction: wanted, sheepClosed };
+  });
+
+  app.post<PostPath>('/api/mobile/posts/:id/rezemb', async (request) => {
+    const viewer = await house.signedIn(request);
+    const row = await visiblePost(store, viewer, request.params.id);
+    const [post] = await toPosts(store, viewer, [row]);
+    if (!isRezembable(post, viewer)) throw new Refusal(422, 'This post cannot be shared.');
+    const held = await store.get<{ id: string }>(sql`SELECT id FROM post
+      WHERE authorId = ${viewer.id} AND rezembOf = ${post.id} AND deletedAt IS NULL`);
+    const postId =
+      held?.id ??
+      (await addPost(store, {
+        authorId: viewer.id,
+        kind: 'post',
+        rezembOf: post.id,
+        details: { rezemb: cardOf(post) },
+      }));
+    return { postId };
+  });
+
+  app.delete<PostPath & { Querystring: { thread?: string } }>('/api/mobile/posts/:id', async (request) => {
+    const viewer = await house.signedIn(request);
+    const post = await visiblePost(store, viewer, request.params.id);
+    if (post.authorId !== viewer.id && !viewer.isAdmin)
+      throw new Refusal(403, 'Only its author can delete this post.');
+    const { chainId } = post;
+    const now = new Date();
+    if (request.query.thread === '1') {
+      await store.run(
+        sql`UPDATE post SET deletedAt = ${now} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
+      );
+      return { ok: true };
+    }
+    const deletion = sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`;
+    const next = await store.get<PostRow>(sql`SELECT id FROM post
+      WHERE chainId = ${chainId} AND id <> ${post.id} AND deletedAt IS NULL ORDER BY createdAt LIMIT 1`);
+    if (post.id !== chainId || !next) {
+      await store.run(deletion);
+      return { ok: true };
+    }
+    // The chain goes on without its first post: the next one takes its place, for the same people.
+    await store.batch([
+      deletion,
+      sql`UPDATE post SET chainId = ${next.id} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
+      sql`INSERT OR IGNORE INTO postRecipient SELECT ${next.id}, userId FROM postRecipient WHERE chainId = ${chainId}`,
+    ]);
+    return { ok: true };
+  });
+
+  app.get<PostPath & { Querystring: { all?: string } }>('/api/mobile/posts/:id/seers', async (request) => {
+    const viewer = await house.signedIn(request);
+    const post = await visiblePost(store, viewer, request.params.id);
+    const limit = request.query.all === '1' ? -1 : SHORT_LIST;
+    const seers = await store.all<{ captured: number }>(
+      sql`SELECT * FROM (
+          SELECT user.id AS userId, displayName, name, username, image AS avatarUrl, reaction.kind AS emoji,
+            captured, at
+          FROM seen JOIN user ON user.id = seen.userId
+            LEFT JOIN reaction ON reaction.postId = seen.postId AND reaction.userId = seen.userId
+          WHERE seen.postId = ${post.id} ORDER BY at DESC LIMIT ${limit})
+        ORDER BY at`,
+    );
+    return { seers: seers.map(({ captured, ...seer }) => ({ ...seer, screenshotted: captured === 1 })) };
+  });
+
+  app.post<PostPath>('/api/mobile/posts/:id/social', async (request) => {
+    const viewer = await house.signedIn(request);
+    const post = await visiblePost(store, viewer, request.params.id);
+    read(capture, request.body);
+    await store.run(sql`INSERT INTO seen (postId, userId, at, captured) VALUES (${post.id}, ${viewer.id}, ${new Date()}, 1)
+      ON CONFLICT DO UPDATE SET captured = 1`);
+    return { ok: true };
+  });
+
+  app.get<{ Params: { id: string; number: string } }>(
+    '/api/mobile/posts/:id/photos/:number',
+    async (request, reply) => {
+      const viewer = await house.signedIn(request);
+      const post = await visiblePost(store, viewer, request.params.id);
+      const { imageUrl, extraImageUrls }: PostDetails = JSON.parse(post.details);
+      const file = mediaFile(house, [imageUrl, ...(extraImageUrls ?? [])][Number(request.params.number)]);
+      if (!file) throw notFound('This photo is no longer available.');
+      return reply
+        .header('x-zemb-viewer', viewer.username)
+        .header('cache-control', 'no-store')
+        .type(file.type)
+        .send(createReadStream(file.path));
+    },
+  );
+}

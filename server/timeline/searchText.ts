@@ -1,0 +1,28 @@
+/** Words as they are compared: without case, accents, vowel marks, and with one form of each Arabic letter. */
+export const searchable = (text: string): string =>
+  text
+    .normalize('NFKD')
+    .replace(/[\p{M}\u0640]/gu, '')
+    .toLowerCase()
+    .replace(/ى/g, 'ي')
+    .replace(/ة/g, 'ه');
+
+/** How people name the kinds of posts when they look for them. */
+const KIND_WORDS: Record<string, string> = {
+  photo: 'photo picture صورة',
+  video: 'video فيديو',
+  sticker: 'sticker ستكر',
+  character_quote: 'quote اقتباس',
+  voice_note: 'voice recording صوت',
+  sleep_start: 'sleep نوم',
+  sleep_end: 'sleep awake نوم',
+  track: 'song music listening أغنية موسيقى',
+  movie: 'movie film watching فيلم',
+  show: 'show series watching مسلسل',
+  episode: 'show series episode watching مسلسل حلقة',
+  book: 'book reading كتاب',
+  game: 'game playing لعبة',
+};
+
+export const kindWords = (...kinds: (string | null | undefined)[]) =>
+  kinds.map((kind) => KIND_WORDS[kind ?? ''] ?? '').join(' ');

@@ -1,0 +1,87 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { House } from '../house';
+import { notFound, read } from '../refusal';
+import { sql } from '../store';
+import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, type Title, TRACKS } from '../titles/catalogue';
+import { searchable } from './searchText';
+
+/** What the composer offers while somebody types: titles, songs, games, characters and friends. */
+
+const asked = z.object({
+  kind: z.enum(['watching', 'listening', 'playing', 'quote']),
+  source: z.enum(['show', 'movie']).optional().catch(undefined),
+  q: z.string().max(200).default(''),
+});
+
+const shelves = { movie: MOVIES, show: SHOWS };
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get('/api/mobile/compose/candidates', async (request) => {
+    await house.signedIn(request);
+    const { kind, source, q } = read(asked, request.query);
+    const words = searchable(q).split(/\s+/);
+    const fits = (...texts: string[]) => {
+      const text = searchable(texts.join(' '));
+      return words.every((word) => text.includes(word));
+    };
+    if (kind === 'listening') {
+      // Songs carry the full address of their artwork; titles only a path at the film picture service.
+      const origin = `${request.protocol}://${request.host}`;
+      return TRACKS.filter(({ title, artist, album }) => fits(title, artist, album)).map(
+        ({ id, title, artist }) => ({
+          targetType: 'track',
+          trackId: id,
+          title,
+          artist,
+          posterPath: origin + artworkPath('songs', id),
+        }),
+      );
+    }
+    const candidate = (targetType: string) => (title: { id: string; title: string; year: string }) => ({
+      targetType,
+      targetId: title.id,
+      title: title.title,
+      year: title.year,
+      posterPath: posterPath(title.id),
+    });
+    if (kind === 'playing') return GAMES.filter(({ title }) => fits(title)).map(candidate('game'));
+    const sources = kind === 'watching' && source ? [source] : (['show', 'movie'] as const);
+    return sources.flatMap((each) =>
+      (shelves[each] as Title[]).filter(({ title, titleAr }) => fits(title, titleAr)).map(candidate(each)),
+    );
+  });
+
+  app.get<{ Querystring: { type?: string; id?: string } }>('/api/mobile/compose/cast', async (request) => {
+    await house.signedIn(request);
+    const { type, id } = request.query;
+    const shelf: Title[] = type === 'show' ? SHOWS : MOVIES;
+    return shelf.find((title) => title.id === id)?.cast ?? [];
+  });
+
+  app.get<{ Params: { id: string } }>('/api/mobile/titles/show/:id', async (request) => {
+    await house.signedIn(request);
+    const title = SHOWS.find(({ id }) => id === request.params.id);
+    if (!title) throw notFound('We could not find this show.');
+    return { title };
+  });
+
+  app.get('/api/mobile/compose/friends', async (request) => {
+    const { id } = await house.signedIn(request);
+    return store.all(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
+      FROM friendship JOIN user ON user.id = friendId WHERE userId = ${id}
+      ORDER BY coalesce(displayName, name) COLLATE NOCASE`);
+  });
+
+  app.get<{ Querystring: { q?: string } }>('/api/mobile/compose/mentions', async (request) => {
+    const { id } = await house.signedIn(request);
+    const start = (request.query.q ?? '').toLowerCase();
+    return store.all(sql`SELECT user.id, name, coalesce(displayName, '') AS displayName, username
+      FROM friendship JOIN user ON user.id = friendId
+      WHERE userId = ${id} AND (substr(username, 1, length(${start})) = ${start}
+        OR substr(lower(displayName), 1, length(${start})) = ${start})
+      ORDER BY username LIMIT 8`);
+  });
+}

@@ -1,0 +1,304 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { FeedPage, Post } from '@/timeline/post';
+import { restrict } from '../people';
+import { sql } from '../store';
+import { type Call, startServer, type TestServer } from '../testing';
+import { wakingWords } from './moments';
+
+let server: TestServer;
+type Person = { id: string; call: Call };
+/** Ali and Badr are men, Reem and Sara women. All know Ali; Sara knows nobody else. */
+let ali: Person;
+let badr: Person;
+let reem: Person;
+let sara: Person;
+
+beforeAll(async () => {
+  server = await startServer();
+  ali = await server.person('ali_first', { displayName: 'Ali', gender: 'male' });
+  badr = await server.person('badr_two', { displayName: 'Badr', gender: 'male' });
+  reem = await server.person('reem_three', { displayName: 'ريم', gender: 'female' });
+  sara = await server.person('sara_four', { displayName: 'Sara', gender: 'female' });
+  for (const friend of [badr, reem, sara]) await server.befriend(ali.id, friend.id);
+  await server.befriend(badr.id, reem.id);
+});
+afterAll(() => server.stop());
+
+let keys = 0;
+async function post({ call }: Person, fields: object = {}): Promise<string> {
+  const body = {
+    idempotencyKey: `android-${keys++}`,
+    kind: 'post',
+    audience: 'friends',
+    body: 'Hello',
+    ...fields,
+  };
+  const answer = await call('POST /api/mobile/posts', body);
+  expect(answer.status, answer.body.error).toBe(200);
+  return answer.body.postId;
+}
+async function feed({ call }: Person, query = ''): Promise<FeedPage> {
+  return (await call(`GET /api/mobile/feed?tab=friends&limit=30&type=&${query}`)).body;
+}
+const sees = async (person: Person, id: string) => (await feed(person)).posts.some((each) => each.id === id);
+const onlyPost = async (person: Person, id: string): Promise<Post> =>
+  (await feed(person)).posts.find((each) => each.id === id)!;
+
+test('an audience decides who reads a post, on every way to it', async () => {
+  const { store } = server.app.house;
+  await store.run(
+    sql`UPDATE friendship SET innerCircle = 1 WHERE userId = ${ali.id} AND friendId = ${badr.id}`,
+  );
+  const cases: [fields: object, author: Person, readers: Person[], others: Person[]][] = [
+    [{ audience: 'friends' }, badr, [badr, ali, reem], [sara]],
+    [{ audience: 'inner_circle' }, ali, [ali, badr], [reem, sara]],
+    [{ audience: 'lock' }, ali, [ali], [badr, reem, sara]],
+    [{ audience: 'lock', recipientIds: [reem.id] }, ali, [ali, reem], [badr, sara]],
+    [{ audience: 'men_only' }, ali, [ali, badr], [reem, sara]],
+    [{ audience: 'girls_only' }, reem, [reem], [ali, badr, sara]],
+  ];
+  for (const [fields, author, readers, others] of cases) {
+    const id = await post(author, fields);
+    for (const reader of readers) expect(await sees(reader, id)).toBe(true);
+    for (const other of others) {
+      expect(await sees(other, id)).toBe(false);
+      for (const request of [`POST /api/mobile/posts/${id}/reactions`, `GET /api/mobile/posts/${id}/seers`]) {
+        const body = request.startsWith('POST') ? { reaction: 'heart' } : undefined;
+        expect((await other.call(request, body)).status).toBe(404);
+      }
+    }
+  }
+});
+
+test('audiences that the app does not offer are refused for good, not for now', async () => {
+  const refused = async (person: Person, fields: object) =>
+    (
+      await person.call('POST /api/mobile/posts', {
+        idempotencyKey: `r${keys++}`,
+        kind: 'post',
+        body: 'x',
+        ...fields,
+      })
+    ).status;
+  expect(await refused(ali, { audience: 'girls_only' })).toBe(422);
+  expect(await refused(ali, { audience: 'primes' })).toBe(422);
+  await server.app.house.store.run(sql`UPDATE user SET isPrivate = 1 WHERE id = ${ali.id}`);
+  expect(await refused(ali, { audience: 'everyone' })).toBe(422);
+  expect(await refused(ali, { audience: 'friends', body: ' ' })).toBe(422);
+  expect(await refused(ali, { audience: 'friends', body: 'x'.repeat(1001) })).toBe(400);
+  expect(await refused(ali, { audience: 'friends', continuesPostId: 'gone' })).toBe(404);
+  await server.app.house.store.run(sql`UPDATE user SET isPrivate = 0 WHERE id = ${ali.id}`);
+});
+
+test('the same key is the same post, also when both arrive at once or it was deleted', async () => {
+  const body = { idempotencyKey: 'android-once', kind: 'post', audience: 'friends', body: 'Only once' };
+  const answers = await Promise.all([1, 2, 3].map(() => ali.call('POST /api/mobile/posts', body)));
+  const [{ postId }] = answers.map((answer) => answer.body);
+  expect(answers.map((answer) => answer.body)).toEqual([{ postId }, { postId }, { postId }]);
+  expect((await feed(ali, 'q=only%20once')).posts).toHaveLength(1);
+  await ali.call(`DELETE /api/mobile/posts/${postId}`);
+  expect((await ali.call('POST /api/mobile/posts', body)).body).toEqual({ postId });
+  expect((await feed(ali, 'q=only%20once')).posts).toHaveLength(0);
+});
+
+test('a thread shows its first part, and later parts stay with its readers', async () => {
+  const first = await post(ali, { audience: 'lock', recipientIds: [badr.id], body: 'A secret' });
+  const second = await post(ali, { continuesPostId: first, body: 'More of it' });
+  await post(ali, { continuesPostId: second, body: 'The end of it' });
+  expect(await onlyPost(badr, first)).toMatchObject({ chainCount: 2, audience: 'lock' });
+  expect(await sees(badr, second)).toBe(false);
+  expect((await badr.call(`GET /api/mobile/posts/${second}/seers`)).status).toBe(200);
+  expect((await reem.call(`GET /api/mobile/posts/${second}/seers`)).status).toBe(404);
+
+  // Without its first part the thread goes on for the same people.
+  await ali.call(`DELETE /api/mobile/posts/${first}`);
+  expect(await onlyPost(badr, second)).toMatchObject({ chainCount: 1, body: 'More of it' });
+  expect(await sees(reem, second)).toBe(false);
+  await ali.call(`DELETE /api/mobile/posts/${second}?thread=1`);
+  expect((await feed(badr, 'q=end%20of%20it')).posts).toEqual([]);
+
+  const entries = ['One', 'Two', 'Three'];
+  const thread = { idempotencyKey: 'thread-1', audience: 'friends', taggedUserIds: [], entries };
+  const { postId } = (await ali.call('POST /api/mobile/posts/thread', thread)).body;
+  expect((await ali.call('POST /api/mobile/posts/thread', thread)).body).toEqual({ postId });
+  expect(await onlyPost(badr, postId)).toMatchObject({ body: 'One', chainCount: 2 });
+});
+
+test('every kind of post comes back with what its card needs', async () => {
+  const cases: [sent: object, shown: Partial<Post>][] = [
+    [
+      { kind: 'photo', imageUrl: '/uploads/a.webp', extraImageUrls: ['/uploads/b.webp'], body: '' },
+      { imageUrl: '/uploads/a.webp', extraImageUrls: ['/uploads/b.webp'] },
+    ],
+    [
+      { kind: 'video', imageUrl: '/uploads/a.webp', video: { url: '/uploads/v.mp4', durationMs: 9000 } },
+      { videoUrl: '/uploads/v.mp4', videoDurationMs: 9000 },
+    ],
+    [
+      { kind: 'voice_note', voiceNote: { url: '/uploads/n.m4a', durationMs: 4200 }, body: '' },
+      { voiceNoteUrl: '/uploads/n.m4a', voiceNoteDurationMs: 4200 },
+    ],
+    [
+      { kind: 'sticker', sticker: { kind: 'pack', id: 'coffee' }, body: '' },
+      { imageUrl: '/stickers/coffee.webp' },
+    ],
+    [
+      {
+        kind: 'character_quote',
+        body: 'Hold on!',
+        characterName: 'Pip',
+        targetType: 'movie',
+        targetId: '101',
+      },
+      { characterName: 'Pip', targetTitle: 'The Last Lighthouse', targetReleaseDate: '2021' },
+    ],
+    [
+      { targetType: 'show', targetId: '201', seasonNumber: 2, body: '' },
+      { targetTitle: 'House of Kites', showId: '201', seasonNumber: 2, targetPosterPath: '/201.webp' },
+    ],
+    [
+      {
+        targetType: 'track',
+        trackId: 'seawindow02',
+        track: { title: 'Sea Window', artist: 'Nadim Harbour' },
+      },
+      { targetTitle: 'Sea Window', targetArtist: 'Nadim Harbour' },
+    ],
+    [
+      { targetType: 'book', bookId: 'slowrivers1', bookStatus: 'finished', book: { title: 'Slow Rivers' } },
+      { targetTitle: 'Slow Rivers', bookStatus: 'finished' },
+    ],
+    [
+      { checkin: { place: 'Old harbour' }, body: '' },
+      { location: 'Old harbour', locationIsCheckin: true },
+    ],
+    [
+      { taggedUserIds: [badr.id, 'stranger'] },
+      { taggedFriends: [expect.objectContaining({ name: 'Badr' })] },
+    ],
+  ];
+  for (const [sent, shown] of cases) expect(await onlyPost(reem, await post(ali, sent))).toMatchObject(shown);
+});
+
+test('photos for a small circle are handed out one reader at a time', async () => {
+  const form = new FormData();
+  const gif = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
+  form.append('file', new Blob([gif]), 'photo.webp');
+  const { url } = (await ali.call('POST /api/upload', form)).body;
+  const id = await post(ali, { kind: 'photo', imageUrl: url, audience: 'lock', recipientIds: [badr.id] });
+  const { imageUrl } = await onlyPost(badr, id);
+  expect(imageUrl).toBe(`/api/mobile/posts/${id}/photos/0`);
+  const photo = await badr.call(`GET ${imageUrl}?variant=preview`);
+  expect(photo.raw.headers).toMatchObject({ 'x-zemb-viewer': 'badr_two', 'cache-control': 'no-store' });
+  expect(photo.raw.rawPayload).toEqual(gif);
+  expect((await reem.call(`GET ${imageUrl}`)).status).toBe(404);
+  expect((await badr.call(`GET /api/mobile/posts/${id}/photos/7`)).status).toBe(404);
+});
+
+test('pages follow one another without a gap or a repeat, pinned posts first', async () => {
+  const author = await server.person('busy_writer');
+  await server.befriend(author.id, sara.id);
+  const ids: string[] = [];
+  for (let index = 0; index < 45; index++) ids.unshift(await post(author, { body: `Note ${index} #sea` }));
+  await post(author, { body: 'A #season later' });
+  await server.app.house.store.run(sql`UPDATE post SET timelinePinned = 1 WHERE id = ${ids[44]}`);
+  const seen: string[] = [];
+  let cursor = '';
+  do {
+    const page = await feed(author, cursor && `cursor=${encodeURIComponent(cursor)}`);
+    expect(page.posts.length).toBeLessThanOrEqual(30);
+    seen.push(...page.posts.map(({ id }) => id));
+    cursor = page.nextCursor ?? '';
+  } while (cursor);
+  expect(seen[0]).toBe(ids[44]);
+  expect(seen.slice(2)).toEqual(ids.slice(0, 44));
+
+  const tagged = await feed(author, 'q=%23sea');
+  expect(tagged.posts.every(({ body }) => body.includes('#sea') && !body.includes('#season'))).toBe(true);
+  expect(tagged.posts).toHaveLength(30);
+});
+
+test('search finds words, people and kinds, however they are written', async () => {
+  const id = await post(reem, { body: 'قهوةٌ في المَقهى', targetType: 'movie', targetId: '102' });
+  for (const q of ['قهوه', 'ريم', 'lemons', 'film', 'reem_three lemons']) {
+    expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
+  }
+  expect((await feed(ali, 'q=lemons%20nowhere')).posts).toEqual([]);
+});
+
+test('a reaction is taken back by giving it again and replaced by another', async () => {
+  const id = await post(ali);
+  const react = async (reaction: string) =>
+    (await badr.call(`POST /api/mobile/posts/${id}/reactions`, { reaction })).body.reaction;
+  expect([await react('heart'), await react('laugh')]).toEqual(['heart', 'laugh']);
+  expect(await onlyPost(badr, id)).toMatchObject({
+    viewerReaction: 'laugh',
+    reactions: [{ count: 1 }],
+    topReactors: [{ name: 'Badr', emoji: 'laugh' }],
+  });
+  expect(await react('laugh')).toBeNull();
+  expect((await badr.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'sheep' })).status).toBe(422);
+  const { seers } = (await ali.call(`GET /api/mobile/posts/${id}/seers`)).body;
+  expect(seers).toEqual([expect.objectContaining({ userId: badr.id, emoji: null })]);
+});
+
+test('re-posts: once, with a card, and only where the author allows them', async () => {
+  const id = await post(ali, { body: 'Pass it on' });
+  const share = (person: Person, postId: string) => person.call(`POST /api/mobile/posts/${postId}/rezemb`);
+  const { postId } = (await share(badr, id)).body;
+  expect((await share(badr, id)).body.postId).toBe(postId);
+  expect(await onlyPost(reem, postId)).toMatchObject({
+    rezembOf: id,
+    rezemb: { name: 'Ali', text: 'Pass it on' },
+  });
+  expect((await share(ali, id)).status).toBe(422);
+  expect((await share(reem, postId)).status).toBe(422);
+  expect((await share(badr, await post(ali, { audience: 'inner_circle' }))).status).toBe(422);
+  await server.app.house.store.run(sql`UPDATE user SET allowsRezemb = 0 WHERE id = ${ali.id}`);
+  expect((await share(reem, id)).status).toBe(422);
+});
+
+test('only its author deletes a post', async () => {
+  const id = await post(ali);
+  expect((await badr.call(`DELETE /api/mobile/posts/${id}`)).status).toBe(403);
+  expect((await ali.call(`DELETE /api/mobile/posts/${id}`)).status).toBe(200);
+  expect(await sees(badr, id)).toBe(false);
+});
+
+test('sleepers collect sheep until they wake', async () => {
+  await reem.call('POST /api/mobile/sleep', {});
+  expect((await reem.call('GET /api/mobile/sleep')).body).toEqual({ asleep: true });
+  const asleep = (await feed(ali)).posts.find(({ kind }) => kind === 'sleep_start')!;
+  const send = (person: Person) =>
+    person.call(`POST /api/mobile/posts/${asleep.id}/reactions`, { reaction: 'sheep' });
+  await send(ali);
+  expect((await onlyPost(ali, asleep.id)).sheepBlack).toHaveLength(1);
+  await reem.call('POST /api/mobile/sleep', {});
+  expect((await feed(ali)).posts[0]).toMatchObject({
+    kind: 'sleep_end',
+    body: 'Woke up after 0m — got 1 sheep',
+  });
+  expect((await send(badr)).body).toEqual({ reaction: null, sheepClosed: true });
+  expect(wakingWords(450, 12, 'sheep', false)).toBe('Woke up after 7h 30m — got 12 sheep');
+});
+
+test('one game is played at a time', async () => {
+  const playing = { targetType: 'game', body: '' };
+  const first = await post(badr, { ...playing, targetId: '301' });
+  const second = await post(badr, { ...playing, targetId: '302' });
+  expect(await onlyPost(badr, first)).toMatchObject({ playSessionActive: false, playSessionMinutes: 0 });
+  expect(await onlyPost(badr, second)).toMatchObject({ playSessionActive: true });
+  await badr.call('POST /api/mobile/playing', {});
+  expect((await badr.call('GET /api/mobile/playing')).body).toEqual({ playing: false });
+});
+
+test('blocks work in both directions, and a restricted reader is out', async () => {
+  const open = await post(badr, { audience: 'everyone' });
+  const other = await server.person('passer_by');
+  expect((await other.call(`GET /api/mobile/posts/${open}/seers`)).status).toBe(200);
+  const { store } = server.app.house;
+  await store.run(sql`INSERT INTO block (userId, blockedId) VALUES (${badr.id}, ${other.id})`);
+  expect((await other.call(`GET /api/mobile/posts/${open}/seers`)).status).toBe(404);
+  await restrict(store, other.id);
+  expect((await other.call('GET /api/mobile/feed')).status).toBe(401);
+});
