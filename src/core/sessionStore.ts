@@ -91,12 +91,10 @@ export function createSession() {
   let writes: Promise<unknown> = Promise.resolve();
 
   /** Writes follow one another, so that a read never finds a record older than the last write. */
-  function write(work: () => Promise<void>): void {
-    writes = writes.then(work).catch(() => {});
-  }
-
   function keep(key: string, record: object | null): void {
-    write(() => (record ? setItem(key, JSON.stringify(record)) : deleteItem(key)));
+    writes = writes
+      .then(() => (record ? setItem(key, JSON.stringify(record)) : deleteItem(key)))
+      .catch(() => {});
   }
 
   async function read<T>(key: string): Promise<T | null> {
@@ -190,7 +188,8 @@ export function createSession() {
 
     try {
       const owed = await owedSignOut();
-      if (owed) settleSignOut(owed).catch(() => {});
+      // Not beside a sign-in: a late answer to the sign-out would take the new session's cookie away.
+      if (owed && !store.get().loading) settleSignOut(owed).catch(() => {});
       const answer = await checkSession(false);
       if (!wanted()) return;
       const identity = sessionIdentity(owed ? null : answer);
@@ -241,7 +240,7 @@ export function createSession() {
     }
   }
 
-  /** A late answer to an owed sign-out would take the new session's cookie away, so it is awaited first. */
+  /** Waits for an owed sign-out under way, for the same reason. */
   const signingIn = (work: () => Promise<unknown>) =>
     act(async () => {
       await settling?.catch(() => {});

@@ -1,14 +1,10 @@
+import { abortOf } from '@/core/abort';
 import type { FormPart, HttpAnswer, HttpCall } from './httpTypes';
 import { noteSessionMark } from './zembNative/sessionMark';
 
 /** A failure to connect arrives under other words than in a browser; callers know the one text below. */
-function unreachable(signal?: AbortSignal): Error {
-  if (!signal?.aborted) return new TypeError('Network request failed');
-  const { reason } = signal as { reason?: unknown };
-  return reason instanceof Error
-    ? reason
-    : Object.assign(new Error('The operation was aborted.'), { name: 'AbortError' });
-}
+const failure = (signal?: AbortSignal): unknown =>
+  signal?.aborted ? abortOf(signal) : new TypeError('Network request failed');
 
 export async function send(url: string, call: HttpCall): Promise<HttpAnswer> {
   const { withoutCookies, ...init } = call;
@@ -16,7 +12,7 @@ export async function send(url: string, call: HttpCall): Promise<HttpAnswer> {
   try {
     answer = await fetch(url, { ...init, credentials: withoutCookies ? 'omit' : 'include' });
   } catch {
-    throw unreachable(call.signal);
+    throw failure(call.signal);
   }
   if (!withoutCookies) noteSessionMark(answer.headers.get('set-cookie'));
   return answer;
@@ -53,10 +49,10 @@ export function sendForm(
   }
   const { signal } = call;
   return new Promise((resolve, reject) => {
-    if (signal?.aborted) return reject(unreachable(signal));
+    if (signal?.aborted) return reject(failure(signal));
     const upload = new XMLHttpRequest();
     const abort = () => upload.abort();
-    const fail = () => reject(unreachable(signal));
+    const fail = () => reject(failure(signal));
     upload.onload = () =>
       resolve({
         status: upload.status,

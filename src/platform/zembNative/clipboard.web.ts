@@ -1,4 +1,4 @@
-import { senses } from './testHooks';
+import { senses } from './senses';
 
 /** Reading the real clipboard would ask for a permission at every focus. */
 export async function takeNewClipboardText(): Promise<string | null> {

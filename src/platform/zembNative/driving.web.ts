@@ -1,4 +1,4 @@
-import { senses } from './testHooks';
+import { senses } from './senses';
 
 export async function isLikelyDriving(_first: boolean): Promise<boolean> {
   return senses().driving === true;
