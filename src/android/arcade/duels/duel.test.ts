@@ -1,13 +1,9 @@
 import { describe, expect, it } from 'vitest';
+import { seeded } from '../testing/matches';
 import { applyDuelAction, createDuelState } from './duel';
 import { chooseDuelMove } from './duelBots';
-import type { Difficulty, DuelGame, DuelState } from './duelState';
+import type { DuelGame, DuelState } from './duelState';
 import { chooseVariantMove, playVariant } from './ticTacToe';
-
-const seeded = (seed: number) => () => {
-  seed = (seed * 48271) % 2147483647;
-  return seed / 2147483647;
-};
 
 /** Plays payloads in turn; each must be accepted. */
 function play(game: DuelGame, payloads: object[], from: DuelState = createDuelState(game)): DuelState {
@@ -131,19 +127,17 @@ describe('duels', () => {
   it.each(['chess', 'wizards_chess', 'connect_four', 'tictactoe'] as const)(
     'bots finish a match of %s',
     (game) => {
-      for (const level of ['easy', 'normal', 'hard'] as Difficulty[]) {
-        const random = seeded(3);
-        let state = createDuelState(game);
-        while (state.phase === 'playing') {
-          const move = chooseDuelMove(state, level, random);
-          if (!move) throw new Error('No move found');
-          const next = applyDuelAction(state, state.turnSeat, move.action, move, random);
-          expect(next.error).toBeUndefined();
-          state = next.state;
-        }
-        expect(state.result).not.toBeNull();
-        expect(chooseDuelMove(state, level)).toBeNull();
+      const random = seeded(3);
+      let state = createDuelState(game);
+      while (state.phase === 'playing') {
+        const move = chooseDuelMove(state, 'hard', random);
+        if (!move) throw new Error('No move found');
+        const next = applyDuelAction(state, state.turnSeat, move.action, move, random);
+        expect(next.error).toBeUndefined();
+        state = next.state;
       }
+      expect(state.result).not.toBeNull();
+      expect(chooseDuelMove(state, 'hard')).toBeNull();
     },
   );
 

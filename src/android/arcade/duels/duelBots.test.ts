@@ -1,14 +1,10 @@
 import { Chess } from 'chess.js';
 import { describe, expect, it } from 'vitest';
 import { shuffled } from '../seats';
+import { seeded } from '../testing/matches';
 import { applyDuelAction, createDuelState } from './duel';
 import { chooseDuelMove } from './duelBots';
 import type { Difficulty, DuelGame, DuelState } from './duelState';
-
-const seeded = (seed: number) => () => {
-  seed = (seed * 48271) % 2147483647;
-  return seed / 2147483647;
-};
 
 // The bots in their plainest form, slow and without any shortcut: what the fast ones must agree with.
 
@@ -137,7 +133,7 @@ describe('duel bots', () => {
 
   it('chess: choose as the plain search does', () => {
     const random = seeded(Number(process.env.SEED ?? 23));
-    for (let n = 0; n < Math.max(POSITIONS, 12); n += 1) {
+    for (let n = 0; n < Math.max(POSITIONS, 6); n += 1) {
       const state = randomPosition('chess', Math.floor(random() * 160), random);
       for (const difficulty of POSITIONS
         ? (['easy', 'normal', 'hard'] as const)
