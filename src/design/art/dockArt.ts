@@ -1,6 +1,6 @@
 /** The dock's drawings. "INK" stands wherever a drawing's colour goes. */
 const drawing = (shapes: string) =>
-  `<svg viewBox="0 0 24 24" width="24" height="24" fill="none" stroke="INK" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round">${shapes}</svg>`;
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" width="24" height="24" fill="none" stroke="INK" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round">${shapes}</svg>`;
 
 export const dockArt = {
   timelineOutline: drawing(

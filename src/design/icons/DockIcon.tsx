@@ -1,6 +1,6 @@
 import { View } from 'react-native';
-import { SvgXml } from 'react-native-svg';
 import { dockArt } from '@/design/art/dockArt';
+import { Drawing } from '@/platform/drawing';
 
 export type DockTab = 'timeline' | 'inbox' | 'watchDesk';
 
@@ -22,9 +22,9 @@ export function DockIcon({ tab, size, ink, detail }: DockIconProps) {
   const { outline, detail: inner } = layers[tab];
   return (
     <View style={{ width: size, height: size }}>
-      <SvgXml xml={outline.replaceAll('INK', ink)} width={size} height={size} />
+      <Drawing xml={outline.replaceAll('INK', ink)} size={size} />
       <View style={{ position: 'absolute' }}>
-        <SvgXml xml={inner.replaceAll('INK', detail)} width={size} height={size} />
+        <Drawing xml={inner.replaceAll('INK', detail)} size={size} />
       </View>
     </View>
   );

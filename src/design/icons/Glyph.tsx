@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 import { View } from 'react-native';
-import { SvgXml } from 'react-native-svg';
+import { Drawing } from '@/platform/drawing';
 import { TintedImage } from '@/platform/tintedImage';
 
 const pictures = {
@@ -38,7 +38,7 @@ const pictures = {
 export type GlyphName = keyof typeof pictures | 'gaming';
 
 /** The four buttons of a game pad. */
-const GAMING = `<svg viewBox="0 0 48 48" fill="none" stroke="INK" stroke-width="4" stroke-linejoin="round">
+const GAMING = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48" fill="none" stroke="INK" stroke-width="4" stroke-linejoin="round">
   <path d="M13 5 21 20H5Z"/><circle cx="35" cy="13" r="8"/>
   <path d="M5.5 27.5 20.5 42.5M20.5 27.5 5.5 42.5" stroke-linecap="round"/><path d="M27.5 27.5H42.5V42.5H27.5Z"/>
 </svg>`;
@@ -54,7 +54,7 @@ export function Glyph({ name, size, color, opacity = 1 }: GlyphProps) {
   if (name === 'gaming') {
     return (
       <View style={{ width: size, height: size, opacity }}>
-        <SvgXml xml={GAMING.replaceAll('INK', color)} width={size} height={size} />
+        <Drawing xml={GAMING.replaceAll('INK', color)} size={size} />
       </View>
     );
   }
