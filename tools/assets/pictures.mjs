@@ -12,6 +12,7 @@ import { faces } from './art/faces.mjs';
 import { flock } from './art/flock.mjs';
 import { glyphs } from './art/glyphs.mjs';
 import { night } from './art/night.mjs';
+import { seals } from './art/seals.mjs';
 
 const run = promisify(execFile);
 const folder = new URL('../../assets/', import.meta.url).pathname;
@@ -40,8 +41,8 @@ async function draw([name, { svg, width, silhouette }]) {
   await run('optipng', ['-quiet', '-o3', '-strip', 'all', file]);
 }
 
-const waiting = Object.entries({ ...brand, ...faces, ...flock, ...glyphs, ...night }).filter(([name]) =>
-  name.startsWith(wanted),
+const waiting = Object.entries({ ...brand, ...faces, ...flock, ...glyphs, ...night, ...seals }).filter(
+  ([name]) => name.startsWith(wanted),
 );
 const count = waiting.length;
 const worker = async () => {
