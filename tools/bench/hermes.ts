@@ -18,10 +18,19 @@ const FOLDERS: Partial<Record<NodeJS.Platform, string>> = {
   win32: 'win64-bin',
 };
 
-/** What the bare engine lacks and scripts expect. */
+/** What the bare engine lacks, and what the phone's newer one has. */
 const PRELUDE = `
+for (const { prototype } of [Array, String])
+  if (!prototype.at)
+    Object.defineProperty(prototype, 'at', {
+      value(index) { return this[index < 0 ? this.length + index : index]; },
+    });
 globalThis.console ??= { log: print, warn: () => {}, error: print };
 globalThis.performance ??= { now: Date.now };
+globalThis.HermesInternal?.enablePromiseRejectionTracker({
+  allRejections: true,
+  onUnhandled: (id, error) => print(error?.stack ?? error),
+});
 `;
 
 async function bundle(entry: string): Promise<string> {
@@ -64,7 +73,9 @@ async function runScript<T>(code: string, command: string, args: string[]): Prom
     const file = join(folder, 'bench.js');
     await writeFile(file, PRELUDE + code);
     const { stdout } = await run(command, [...args, file], { maxBuffer: 64 << 20 });
-    return JSON.parse(stdout.slice(stdout.lastIndexOf('\n', stdout.length - 2) + 1));
+    const answer = stdout.trimEnd().split('\n').at(-1) ?? '';
+    if (!/^[[{"\d]/.test(answer)) throw new Error(`The script printed no result:\n${stdout}`);
+    return JSON.parse(answer);
   } finally {
     await rm(folder, { recursive: true, force: true });
   }
