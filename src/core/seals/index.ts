@@ -1,3 +1,5 @@
-// Placeholder until the seals are drawn: replaced whole by the seals module.
-export const setSealEngraving = (_engraving: unknown): void => {};
-export const setMemorialAvatars = (_files: unknown): void => {};
+export * from './Memorial';
+export * from './MourningBand';
+export * from './memorialAvatars';
+export * from './SealMark';
+export * from './seals';
