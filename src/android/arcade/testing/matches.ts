@@ -20,3 +20,7 @@ export function frozen<T>(value: T): T {
   }
   return value;
 }
+
+/** Every text inside a view: no id of a hidden card may be among them. */
+export const textsIn = (view: unknown): Set<string> =>
+  new Set((JSON.stringify(view).match(/"[^"]*"/g) ?? []).map((text) => text.slice(1, -1)));

@@ -1,0 +1,61 @@
+import { executeAutoTurn, stepBalootBotsIfNeeded } from '@/android/arcade/baloot/bots';
+import { balootTeamOf } from '@/android/arcade/baloot/cards';
+import { applyBalootNextHand } from '@/android/arcade/baloot/play';
+import { type BalootState, logged } from '@/android/arcade/baloot/state';
+import {
+  type NameOf,
+  type Random,
+  type Seat,
+  type StepResult,
+  type Team,
+  teamLabel,
+} from '@/android/arcade/seats';
+
+/** Acts for the seat whose deadline has passed, then lets the bots that follow move. */
+export function stepAwayBalootTurn(
+  state: BalootState,
+  botSeats: ReadonlySet<Seat>,
+  actorName: string,
+  nameOf?: NameOf,
+  now: number = Date.now(),
+  rng: Random = Math.random,
+): BalootState {
+  if (state.phase === 'finished') return state;
+  const { turnSeat, autoPlaySeats } = state;
+  let next: BalootState;
+  if (state.phase === 'hand_end') {
+    next = applyBalootNextHand(state, turnSeat, actorName, now, rng).state;
+  } else {
+    const away = autoPlaySeats.includes(turnSeat) ? autoPlaySeats : [...autoPlaySeats, turnSeat];
+    next = executeAutoTurn({ ...state, autoPlaySeats: away }, turnSeat, `${actorName} (Auto)`, now, rng);
+  }
+  return stepBalootBotsIfNeeded(next, botSeats, nameOf, 80, now, rng);
+}
+
+/** A leaver loses the match for the whole team. The last arguments only keep the call alike in every game. */
+export function applyBalootForfeit(
+  state: BalootState,
+  seat: Seat,
+  actorName: string,
+  _botSeats?: ReadonlySet<Seat>,
+  _nameOf?: NameOf,
+  now: number = Date.now(),
+): StepResult<BalootState> {
+  if (state.phase === 'finished') return { state, error: 'Match is finished.' };
+  if (!state.activeSeats.includes(seat)) return { state, error: 'Invalid seat.' };
+  if (state.forfeitedSeats.includes(seat)) return { state, error: 'Already forfeited.' };
+
+  const winnerTeam: Team = balootTeamOf(seat) === 0 ? 1 : 0;
+  const losers = state.activeSeats.filter((other) => balootTeamOf(other) !== winnerTeam);
+  const finished: BalootState = {
+    ...state,
+    phase: 'finished',
+    winnerSeat: winnerTeam,
+    winnerTeam,
+    turnDeadlineAt: null,
+    forfeitedSeats: [...new Set([...state.forfeitedSeats, ...losers])],
+    autoPlaySeats: state.autoPlaySeats.filter((other) => !losers.includes(other)),
+  };
+  const text = `${actorName} forfeited — ${teamLabel(winnerTeam)} win!`;
+  return { state: logged(finished, text, winnerTeam, now) };
+}
