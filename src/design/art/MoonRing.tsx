@@ -55,8 +55,8 @@ export function MoonRing({ count, at, colours, art = FLOCK_ART.sheep }: MoonRing
 }
 
 const styles = StyleSheet.create({
-  row: { width: '100%', alignItems: 'center', direction: 'ltr' },
-  box: { width: BOX, height: BOX, alignItems: 'center', justifyContent: 'center', direction: 'ltr' },
+  row: { width: '100%', alignItems: 'center' },
+  box: { width: BOX, height: BOX, alignItems: 'center', justifyContent: 'center' },
   // The disc fills 13/16 of its picture.
   moon: { width: (MOON * 16) / 13, height: (MOON * 16) / 13 },
   figure: { position: 'absolute', width: SHEEP, height: SHEEP },

@@ -11,7 +11,26 @@ const comma =
 
 const wide = (content) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1082 240">${content}</svg>`;
 
+// The icon: the first letter and the comma. The launcher cuts its foreground to any shape, so the sign stays small.
+const sign = (scale, ink = '#fff', tail = '#E62F17') =>
+  `<g transform="translate(512 512) scale(${scale}) translate(-143 -142)">${z.replaceAll('#fff', ink).replace('"39"', '"47"')}
+    <g transform="translate(-788)">${comma.replaceAll('#fff', tail)}</g></g>`;
+const square = (content) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1024 1024">${content}</svg>`;
+const night = `<defs><radialGradient id="night" cx="0.3" cy="0.15" r="1.1"><stop offset="0" stop-color="#2b2a36"/><stop offset="1" stop-color="#101014"/></radialGradient></defs>`;
+
 export const brand = {
+  'icon.png': {
+    svg: square(`${night}<rect width="1024" height="1024" fill="url(#night)"/>${sign(2.6)}`),
+    width: 1024,
+  },
+  'icon-foreground.png': { svg: square(sign(1.95)), width: 1024 },
+  'icon-monochrome.png': { svg: square(sign(1.95, '#fff', '#fff')), width: 432, silhouette: true },
+  'icon-notification.png': { svg: square(sign(3.1, '#fff', '#fff')), width: 96, silhouette: true },
+  'brand/appMark.png': {
+    svg: square(`${night}<circle cx="512" cy="512" r="512" fill="url(#night)"/>${sign(2.5)}`),
+    width: 128,
+  },
   'brand/HeaderWordmark.png': { svg: wide(z + e + m + b), width: 1082, silhouette: true },
   'brand/HeaderWordmarkDot.png': { svg: wide(comma), width: 1082, silhouette: true },
 };
