@@ -1,17 +1,26 @@
 // Which sets a rack could lay, and which of them open the match.
 import { OPENING_POINTS } from './rules';
-import { HIGHEST_VALUE, runPoints, runStart, TILE_RUN_COLORS, type TileRunTile } from './sets';
+import {
+  HIGHEST_VALUE,
+  runPoints,
+  runStart,
+  TILE_RUN_COLORS,
+  type TileRunColor,
+  type TileRunTile,
+} from './sets';
 
 export interface RackSet {
   tiles: TileRunTile[];
+  /** Which kinds of tile it takes: two copies of a tile share a place. */
+  places: number[];
   points: number;
 }
 
-// Tiles by colour and value; all jokers share the last place.
+// A place per colour and value, and a last one for the jokers.
 const JOKER_PLACE = TILE_RUN_COLORS.length * HIGHEST_VALUE;
 
 const placeOf = ({ isJoker, color, value }: TileRunTile): number =>
-  isJoker ? JOKER_PLACE : TILE_RUN_COLORS.indexOf(color as never) * HIGHEST_VALUE + value - 1;
+  isJoker ? JOKER_PLACE : TILE_RUN_COLORS.indexOf(color as TileRunColor) * HIGHEST_VALUE + value - 1;
 
 /** The places of every group and run there is. Their order decides between sets of equal worth. */
 function everyPattern(): number[][] {
@@ -53,7 +62,7 @@ export function rackSets(rack: readonly TileRunTile[]): RackSet[] {
       const key = `${ids}${jokersUsed}`;
       if (found.has(key)) return;
       const tiles = [...plain, ...jokers.slice(0, jokersUsed)];
-      found.set(key, { tiles, points: pointsOf(plain, tiles.length) });
+      found.set(key, { tiles, places: tiles.map(placeOf), points: pointsOf(plain, tiles.length) });
       return;
     }
     const tile = held[pattern[from]];
@@ -99,19 +108,14 @@ class Stock {
   }
 }
 
-interface Option {
-  places: number[];
-  points: number;
-}
-
-/** Whether disjoint options, from the given one on, can bring the points. The most valuable stand first. */
-function canReach(options: Option[], from: number, stock: Stock, needed: number): boolean {
+/** Whether disjoint sets, from the given one on, can bring the points. The most valuable stand first. */
+function canReach(sets: RackSet[], from: number, stock: Stock, needed: number): boolean {
   if (needed <= 0) return true;
-  for (let at = from; at < options.length; at += 1) {
-    const { places, points } = options[at];
+  for (let at = from; at < sets.length; at += 1) {
+    const { places, points } = sets[at];
     if (points * stock.setsLeft < needed) return false;
     if (!stock.take(places)) continue;
-    const reached = canReach(options, at, stock, needed - points);
+    const reached = canReach(sets, at, stock, needed - points);
     stock.add(places);
     if (reached) return true;
   }
@@ -123,15 +127,14 @@ export function openingMeld(rack: readonly TileRunTile[], points = 0): TileRunTi
   const needed = OPENING_POINTS - points;
   if (needed <= 0) return [];
   const sets = rackSets(rack);
-  const options = sets.map(({ tiles, points }) => ({ places: tiles.map(placeOf), points }));
   const stock = new Stock(rack);
-  if (!canReach(options, 0, stock, needed)) return null;
+  if (!canReach(sets, 0, stock, needed)) return null;
 
-  // The first set from which the rest can still be reached: no choice has to be taken back.
-  const first = sets.find((set, at) => {
-    stock.take(options[at].places);
-    const reached = canReach(options, 0, stock, needed - set.points);
-    stock.add(options[at].places);
+  // The first set beside which the rest can still be reached: no choice has to be taken back.
+  const first = sets.find((set) => {
+    stock.take(set.places);
+    const reached = canReach(sets, 0, stock, needed - set.points);
+    stock.add(set.places);
     return reached;
   })!;
   const rest = openingMeld(withoutTiles(rack, first.tiles), points + first.points)!;
