@@ -15,6 +15,6 @@ export const dockArt = {
   ),
   watchDeskOutline: drawing('<path d="M2 12C2 4.5 4.5 2 12 2s10 2.5 10 10-2.5 10-10 10S2 19.5 2 12z"/>'),
   watchDeskDetail: drawing(
-    '<path stroke-linecap="butt" d="M2.9 8h18.2M7 8l2.7-5.25M13.6 8l2.6-5"/><path d="M10.3 12.4v4.2c0 .7.7 1.1 1.3.7l3.2-2.1c.5-.3.5-1.1 0-1.4l-3.2-2.1c-.6-.4-1.3 0-1.3.7z"/>',
+    '<path stroke-linecap="butt" d="M2.9 8h18.2M7 8l2.5-4.85M13.6 8l2.4-4.6"/><path d="M10.3 12.4v4.2c0 .7.7 1.1 1.3.7l3.2-2.1c.5-.3.5-1.1 0-1.4l-3.2-2.1c-.6-.4-1.3 0-1.3.7z"/>',
   ),
 };

@@ -123,24 +123,17 @@ const drawings = {
   pause: box(4.6, 3, 5.6, 18, 2) + box(13.8, 3, 5.6, 18, 2),
 };
 
-// Seen from the side, with the face cut free of the fleece.
-drawings.sheep = `${solid(
-  [
-    [8, 8.4, 3.5],
-    [12, 6.9, 3.7],
-    [16.2, 8, 3.6],
-    [18.7, 11.5, 3.2],
-    [16.5, 14.5, 3.3],
-    [12, 15.2, 3.5],
-    [7.8, 14, 3.4],
-    [11, 11, 4],
-  ]
-    .map(([x, y, r]) => dot(x, y, r))
-    .join('') +
-    box(8, 15, 2.5, 6.5, 1.2) +
-    box(15, 15, 2.5, 6.5, 1.2),
-  '<ellipse cx="5.1" cy="10.9" rx="4.6" ry="5.2" transform="rotate(14 5.1 10.9)"/>',
-)}<ellipse cx="4.8" cy="11" rx="3" ry="3.7" transform="rotate(14 4.8 11)"/>`;
+// The face stands free of the fleece around it.
+const fleece = Array.from({ length: 9 }, (_, i) => {
+  const angle = ((i + 0.25) / 9) * 2 * Math.PI;
+  return dot((12 + 7.4 * Math.cos(angle)).toFixed(2), (10.9 + 7.1 * Math.sin(angle)).toFixed(2), 3.5);
+}).join('');
+const head = path('M7.6 11.2c0-2.6 1.7-4 4.4-4s4.4 1.4 4.4 4c0 5.6-1.7 10-4.4 10s-4.4-4.4-4.4-10z');
+const ears =
+  '<ellipse cx="6.2" cy="10.3" rx="2.7" ry="1.5" transform="rotate(-16 6.2 10.3)"/><ellipse cx="17.8" cy="10.3" rx="2.7" ry="1.5" transform="rotate(16 17.8 10.3)"/>';
+drawings.sheep =
+  solid(dot(12, 10.9, 7.4) + fleece, `<g stroke-width="2.6" stroke="#000">${head}${ears}</g>`) +
+  solid(head + ears, dot(10.1, 12.2, 1) + dot(13.9, 12.2, 1));
 
 export const glyphs = Object.fromEntries(
   Object.entries(drawings).map(([name, drawing]) => [
