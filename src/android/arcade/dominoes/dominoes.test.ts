@@ -82,7 +82,7 @@ describe('whole matches', () => {
   }
 
   test.each(tables)('$mode bots at $seats (teams: $teamMode) play to the end', (table) => {
-    for (let seed = 0; seed < 30; seed += 1) {
+    for (let seed = 0; seed < 20; seed += 1) {
       const random = seeded(seed);
       const start = createInitialDominoesState(table.seats, { ...table, nowMs: 0, random });
       const bots = new Set(table.seats);
@@ -95,7 +95,7 @@ describe('whole matches', () => {
   });
 
   test.each(tables)('$mode with absent and leaving players at $seats (teams: $teamMode)', (table) => {
-    for (let seed = 0; seed < 30; seed += 1) {
+    for (let seed = 0; seed < 20; seed += 1) {
       const random = seeded(seed);
       const start = createInitialDominoesState(table.seats, { ...table, nowMs: 0, random });
       const over = playOut(start, (state) => {

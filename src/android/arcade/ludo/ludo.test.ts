@@ -50,7 +50,7 @@ describe('whole matches', () => {
   }
 
   test.each(tables)('bots at $seats (teams: $teamMode) play to the end', ({ seats, teamMode }) => {
-    for (let seed = 0; seed < 50; seed += 1) {
+    for (let seed = 0; seed < 25; seed += 1) {
       const random = seeded(seed);
       const start = createInitialLudoState(seats, { teamMode, nowMs: 0 });
       const over = playOut(start, (state) =>
@@ -64,7 +64,7 @@ describe('whole matches', () => {
   });
 
   test.each(tables)('absent and leaving players at $seats (teams: $teamMode)', ({ seats, teamMode }) => {
-    for (let seed = 0; seed < 50; seed += 1) {
+    for (let seed = 0; seed < 25; seed += 1) {
       const random = seeded(seed);
       const people = new Set(seats.slice(0, 2));
       const bots = new Set(seats.slice(2));

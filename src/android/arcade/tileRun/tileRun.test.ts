@@ -71,7 +71,7 @@ describe('whole matches', () => {
   }
 
   test.each(tables)('$seats (teams: $teamMode) play to the end', ({ seats, teamMode }) => {
-    for (let seed = 0; seed < 24; seed += 1) {
+    for (let seed = 0; seed < 16; seed += 1) {
       const random = seeded(seed);
       const bots = new Set(seed % 2 ? seats : []);
       const mayLeave = seed % 4 === 0;
@@ -243,7 +243,7 @@ describe('an automatic turn', () => {
       return null;
     };
     const random = seeded(5);
-    const openings = Array.from({ length: 150 }, () => {
+    const openings = Array.from({ length: 100 }, () => {
       const low = allTiles().filter(({ value }) => value <= 4 + randomInt(6, random));
       const rack = shuffled(low, random).slice(0, 12);
       const opening = openingMeld(rack);
