@@ -32,6 +32,17 @@ export function createInitialWaterTowerState(
   return state;
 }
 
+/** What the table screen sends. Some actions have a second name, which the rules take as well. */
+export type WaterTowerMove =
+  | { action: 'submit_night_action'; targetSeats: Seat[] }
+  | { action: 'nominate' | 'marksman_shot' | 'start_whisper'; targetSeat: Seat }
+  | { action: 'cast_vote'; vote: boolean }
+  | { action: 'ready_for_nominations' | 'leave_whisper' | 'break_dawn' | 'advance_phase' }
+  | { action: 'approve_night_item'; itemId: string }
+  | { action: 'override_night_item'; itemId: string; text: string }
+  | { action: 'set_reminder_token'; targetSeat: Seat; token: string; enabled: boolean }
+  | { action: 'st_voice_booth'; targetSeat?: Seat | null; enabled: boolean };
+
 /** An action's fields as they arrive, unchecked. */
 export interface WaterTowerPayload {
   targetSeats?: unknown;
