@@ -1,0 +1,33 @@
+import { expect, test, vi } from 'vitest';
+import { sendCommentPhoto, uploadAnswer, uploadImage } from './uploads';
+
+const forms = vi.hoisted(() => [] as { name: string; fileName?: string; value?: string }[][]);
+vi.mock('@/platform/http', () => ({
+  sendForm: async (_url: string, parts: (typeof forms)[number]) => {
+    forms.push(parts);
+    return { status: 200, text: async () => '{"ok":true,"url":"/uploads/1"}' };
+  },
+}));
+vi.mock('@/platform/zembNative', () => ({ ZembNative: { compressPhoto: async () => 'smaller.webp' } }));
+
+test.each([
+  ['a refusal keeps its words', 413, '{"error":"Too large."}', 'Too large.', 413],
+  ['a refusal that is a page is about the file', 401, '<html>', 'Failed.', 413],
+  ['a readable one is about the account', 401, '{}', 'Failed.', 401],
+  ['success without an address', 200, '{"url":""}', 'Failed.', 200],
+  ['success without an answer', 200, '<html>', 'Failed.', 0],
+])('%s', async (_name, status, body, message, reported) => {
+  const answer = uploadAnswer({ status, text: async () => body }, 'Failed.', 'url');
+  await expect(answer).rejects.toMatchObject({ message, status: reported, code: undefined });
+});
+
+test('photos go up smaller, moving ones as picked, and comments with their fields in order', async () => {
+  await uploadImage({ uri: 'a.jpg', mimeType: 'image/jpeg', fileName: 'a.jpg' }, 'avatar');
+  await uploadImage({ uri: 'b.gif', mimeType: 'image/gif', fileName: 'b.gif' });
+  await sendCommentPhoto('/api/mobile/posts/1/comments', { uri: 'c.jpg', requestId: 'r' }, 'Hi', 'parent');
+  expect(forms.map((parts) => parts.map((part) => part.fileName ?? `${part.name}=${part.value}`))).toEqual([
+    ['purpose=avatar', 'photo.webp'],
+    ['b.gif'],
+    ['comment.jpg', 'body=Hi', 'requestId=r', 'parentCommentId=parent'],
+  ]);
+});
