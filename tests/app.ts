@@ -1,0 +1,119 @@
+// What every browser test stands on: the real server on an empty store, one for each worker.
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test as base, expect, type Page } from '@playwright/test';
+
+export { expect, type Page } from '@playwright/test';
+
+export const PASSWORD = 'demo-evening';
+
+export interface Person {
+  username: string;
+  displayName?: string;
+  gender?: 'male' | 'female';
+  email?: string;
+  locale?: 'en' | 'ar';
+  note?: 'two-factor' | 'unverified' | 'restricted';
+}
+
+class Server {
+  readonly origin: string;
+  private readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
+  private child?: ChildProcess;
+
+  constructor(private readonly port: number) {
+    this.origin = `http://localhost:${port}`;
+  }
+
+  async start() {
+    const env = { ...process.env, PORT: String(this.port), DATA_DIR: this.data, TEST_DOOR: '1' };
+    this.child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env, stdio: 'pipe' });
+    this.child.stderr?.pipe(process.stderr);
+    await new Promise<void>((resolve, reject) => {
+      this.child?.stdout?.on('data', (text) => String(text).includes('Zemb is at') && resolve());
+      this.child?.once('exit', (code) => reject(new Error(`The server ended with ${code}.`)));
+    });
+  }
+
+  async stop() {
+    if (!this.child || this.child.exitCode !== null) return;
+    const ended = once(this.child, 'exit');
+    this.child.kill();
+    await ended;
+  }
+
+  async close() {
+    await this.stop();
+    rmSync(this.data, { recursive: true, force: true });
+  }
+
+  /** One call through the door for tests; server/testDoor.ts lists them. */
+  async door<T>(path: string, body?: object): Promise<T> {
+    const answer = await fetch(`${this.origin}/test/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
+    });
+    if (!answer.ok) throw new Error(`/test/${path}: ${await answer.text()}`);
+    return answer.json() as Promise<T>;
+  }
+
+  people = (...people: Person[]) =>
+    this.door<{ ids: Record<string, string> }>('people', { people }).then(({ ids }) => ids);
+
+  /** The newest code or link mailed to an address. */
+  async mailed(to: string): Promise<string> {
+    const { letters } = await this.door<{ letters: { to: string; secret: string }[] }>('outbox');
+    const letter = letters.findLast((each) => each.to === to);
+    if (!letter) throw new Error(`Nothing was mailed to ${to}.`);
+    return letter.secret;
+  }
+}
+
+interface Fixtures {
+  /** Console errors that a test expects, as parts of their texts; every other one fails it. */
+  expectedErrors: string[];
+  server: Server;
+}
+
+export const test = base.extend<Fixtures, { runningServer: Server }>({
+  runningServer: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures' names from the pattern.
+    async ({}, use, worker) => {
+      const server = new Server(4810 + worker.parallelIndex);
+      await server.start();
+      await use(server);
+      await server.close();
+    },
+    { scope: 'worker' },
+  ],
+  server: async ({ runningServer }, use) => {
+    await runningServer.door('reset', {});
+    await use(runningServer);
+  },
+  baseURL: async ({ runningServer }, use) => use(runningServer.origin),
+  // biome-ignore lint/correctness/noEmptyPattern: as above.
+  expectedErrors: async ({}, use) => use([]),
+  page: async ({ page, expectedErrors }, use) => {
+    const errors: string[] = [];
+    page.on('pageerror', (error) => errors.push(error.message));
+    page.on('console', (message) => {
+      if (message.type() === 'error') errors.push(`${message.text()} ${message.location().url}`);
+    });
+    await use(page);
+    expect(errors.filter((error) => !expectedErrors.some((part) => error.includes(part)))).toEqual([]);
+  },
+});
+
+/** Signs in through the screen, from wherever the page is. */
+export async function signIn(page: Page, username: string, password = PASSWORD) {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill(username);
+  await page.getByLabel('Password', { exact: true }).fill(password);
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page).toHaveURL('/');
+}

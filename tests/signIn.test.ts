@@ -1,0 +1,134 @@
+import { createHmac } from 'node:crypto';
+import { expect, PASSWORD, signIn, test } from './app';
+
+const REFUSED = 'Failed to load resource';
+const OFFLINE = 'net::ERR';
+/** The secret of accounts that tests make with a second factor. */
+const TOTP_SECRET = 'zembdemozembdemozembdemozembdemo';
+
+function authenticatorCode(now = Date.now()): string {
+  const counter = Buffer.alloc(8);
+  counter.writeBigUInt64BE(BigInt(Math.floor(now / 30_000)));
+  const digest = createHmac('sha1', TOTP_SECRET).update(counter).digest();
+  const number = digest.readUInt32BE(digest[19] & 15) & 0x7fffffff;
+  return String(number % 1_000_000).padStart(6, '0');
+}
+
+test('a password signs in, and the sign-in outlives restarts of page and server', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(REFUSED);
+  await server.people({ username: 'noura' });
+  await page.goto('/post/1');
+  await expect(page).toHaveURL('/auth');
+
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill('noura');
+  await page.getByLabel('Password', { exact: true }).fill('wrong-password');
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page).toHaveURL('/');
+
+  await page.reload();
+  await expect(page).toHaveURL('/');
+  await server.stop();
+  await server.start();
+  await page.reload();
+  await expect(page).toHaveURL('/');
+});
+
+test('a code from the inbox signs in', async ({ page, server, expectedErrors }) => {
+  expectedErrors.push(REFUSED);
+  await server.people({ username: 'sami', email: 'sami@demo.example' });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Log in with an email code' }).click();
+  await page.getByLabel('Email address').fill('sami@demo.example');
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await expect(page.getByText('Enter the sign-in code sent to sami@demo.example.')).toBeVisible();
+  await page.getByLabel('Verification code').fill('000000');
+  await page.getByRole('button', { name: 'Verify' }).click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.getByLabel('Verification code').fill(await server.mailed('sami@demo.example'));
+  await page.getByRole('button', { name: 'Verify' }).click();
+  await expect(page).toHaveURL('/');
+});
+
+test('an account with a second factor asks for its code', async ({ page, server }) => {
+  await server.people({ username: 'jonas', note: 'two-factor' });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill('jonas');
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Two-factor authentication' })).toBeVisible();
+  await page.getByLabel('Verification code').fill(authenticatorCode());
+  await page.getByRole('button', { name: 'Verify' }).click();
+  await expect(page).toHaveURL('/');
+});
+
+test('an unverified address is verified on the way in', async ({ page, server }) => {
+  await server.people({ username: 'rami', email: 'rami@demo.example', note: 'unverified' });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill('rami');
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Verify your email' })).toBeVisible();
+  await page.getByLabel('Verification code').fill(await server.mailed('rami@demo.example'));
+  await page.getByRole('button', { name: 'Verify' }).click();
+  await expect(page).toHaveURL('/');
+});
+
+test('a restricted account is told why and leaves the way free for another', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(REFUSED);
+  await server.people({ username: 'dana', note: 'restricted' }, { username: 'noura' });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill('dana');
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page.getByRole('alert')).toBeVisible();
+  await signIn(page, 'noura');
+});
+
+test('signing out without a connection holds, and leaves no signed-in screen to go back to', async ({
+  page,
+  context,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(OFFLINE, REFUSED);
+  await server.people({ username: 'noura' });
+  await signIn(page, 'noura');
+  await page.goto('/friends');
+  await page.goto('/settings');
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page).toHaveURL('/auth');
+  await page.goBack().catch(() => {});
+  await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
+
+  await context.setOffline(false);
+  await page.goto('/');
+  await expect(page).toHaveURL('/auth');
+  await page.reload();
+  await expect(page).toHaveURL('/auth');
+});
+
+test('a sign-in that the server ended leads back to the start', async ({ page, server, expectedErrors }) => {
+  expectedErrors.push(REFUSED);
+  await server.people({ username: 'noura' });
+  await signIn(page, 'noura');
+  await server.door('reset', {});
+  await page.reload();
+  await expect(page).toHaveURL('/auth');
+});
