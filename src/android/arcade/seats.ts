@@ -51,6 +51,12 @@ export const teamLabel = (team: number): string => (team === 0 ? 'TEAM A' : 'TEA
 export const areTeammates = (state: { teamMode: boolean }, a: Seat, b: Seat): boolean =>
   state.teamMode && a !== b && teamIndexOf(a) === teamIndexOf(b);
 
+/** One value for each team. */
+export type TeamPair = [number, number];
+
+export const addToTeam = (pair: TeamPair, team: Team, amount: number): TeamPair =>
+  team === 0 ? [pair[0] + amount, pair[1]] : [pair[0], pair[1] + amount];
+
 /** Two players sit opposite each other. */
 export function seatsForPlayerCount(count: number): Seat[] {
   if (count <= 2) return [0, 2];

@@ -18,7 +18,7 @@ import {
   logged,
   turnTo,
 } from '@/android/arcade/baloot/state';
-import { type Random, type Seat, shuffled } from '@/android/arcade/seats';
+import { type Random, type Seat, shuffled, type TeamPair } from '@/android/arcade/seats';
 
 export interface BalootOptions {
   dealer?: Seat;
@@ -45,7 +45,7 @@ export function createInitialBalootState(
     autoPlaySeats: [],
     forfeitedSeats: [],
     handNumber: 1,
-    scores: [0, 0] as [number, number],
+    scores: [0, 0] as TeamPair,
     winningScore: options.winningScore ?? BALOOT_WINNING_SCORE,
     lastHandResult: null,
   };

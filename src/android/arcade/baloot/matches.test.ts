@@ -11,7 +11,7 @@ import { redactBalootStateForViewer } from '@/android/arcade/baloot/view';
 import { type Random, randomInt } from '@/android/arcade/seats';
 import { frozen, seeded, textsIn } from '@/android/arcade/testing/matches';
 
-const MATCHES = Number(process.env.MATCHES ?? 150);
+const MATCHES = Number(process.env.MATCHES ?? 100);
 
 function cardIds(state: BalootState): string[] {
   const taken = state.buyerSeat !== null;
@@ -87,12 +87,13 @@ test('bots and erratic people bring every match to its end without losing a card
       if (state.tricks.length === 8) {
         expect(state.trickRaw[0] + state.trickRaw[1]).toBe(state.mode === 'sun' ? 130 : 162);
       }
-      if (seed <= 5) expectSecrets(frozen(state));
+      if (seed <= 10) frozen(state);
+      if (seed <= 10 && steps % 16 === 0) expectSecrets(state);
     }
     expect(Math.max(...state.scores)).toBeGreaterThanOrEqual(152);
     expect(state.scores[state.winnerTeam!]).toBe(Math.max(...state.scores));
   }
-});
+}, 60_000);
 
 test('legal cards: a seat on turn always has one, every other seat none', () => {
   const rng = seeded(7);

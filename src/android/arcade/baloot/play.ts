@@ -4,7 +4,6 @@ import {
   balootNextSeat,
   balootTeamOf,
   buildBalootDeck,
-  isTrump,
 } from '@/android/arcade/baloot/cards';
 import { dealFresh } from '@/android/arcade/baloot/deal';
 import {
@@ -16,7 +15,6 @@ import {
 } from '@/android/arcade/baloot/projects';
 import { scoreBalootHand } from '@/android/arcade/baloot/scoring';
 import {
-  addToTeam,
   type BalootHandResult,
   type BalootPlay,
   type BalootState,
@@ -24,7 +22,15 @@ import {
   turnTo,
 } from '@/android/arcade/baloot/state';
 import { balootTrickWinner, getBalootPlayReason } from '@/android/arcade/baloot/tricks';
-import { type Random, type Seat, type StepResult, shuffled, teamLabel } from '@/android/arcade/seats';
+import {
+  addToTeam,
+  type Random,
+  type Seat,
+  type StepResult,
+  shuffled,
+  type TeamPair,
+  teamLabel,
+} from '@/android/arcade/seats';
 
 const TRICKS_IN_HAND = 8;
 const LAST_TRICK_RAW = 10;
@@ -75,11 +81,7 @@ function announceBaloot(
 ): BalootState {
   const ofPair = ({ rank, suit }: BalootCard) => suit === state.trumpSuit && (rank === 'K' || rank === 'Q');
   const second =
-    !state.balootAnnounced &&
-    seat === state.balootSeat &&
-    isTrump(card, state.mode, state.trumpSuit) &&
-    ofPair(card) &&
-    !state.hands[seat].some(ofPair);
+    !state.balootAnnounced && seat === state.balootSeat && ofPair(card) && !state.hands[seat].some(ofPair);
   if (!second) return state;
   return logged({ ...state, balootAnnounced: true }, `${actorName}: BALOOT! +2`, seat, now);
 }
@@ -131,7 +133,7 @@ function closeHand(state: BalootState, now: number): BalootState {
     projectWinnerTeam: state.projectWinnerTeam,
     balootTeam: state.balootSeat === null ? null : balootTeamOf(state.balootSeat),
   });
-  const scores: [number, number] = [state.scores[0] + result.awarded[0], state.scores[1] + result.awarded[1]];
+  const scores: TeamPair = [state.scores[0] + result.awarded[0], state.scores[1] + result.awarded[1]];
   const scored = logged({ ...state, scores, lastHandResult: result }, handText(result), buyerSeat, now);
 
   if (Math.max(...scores) < state.winningScore) {

@@ -1,6 +1,6 @@
 import { type BalootMode, balootTeamOf } from '@/android/arcade/baloot/cards';
-import { addToTeam, type BalootHandResult, type TeamPair } from '@/android/arcade/baloot/state';
-import type { Team } from '@/android/arcade/seats';
+import type { BalootHandResult } from '@/android/arcade/baloot/state';
+import { addToTeam, type Team, type TeamPair } from '@/android/arcade/seats';
 
 /** Game points of a whole hand, and of one that swept all eight tricks. */
 const HAND_POINTS = { hokum: 16, sun: 26 };

@@ -1,13 +1,10 @@
 import type { BalootCard, BalootMode, BalootSuit } from '@/android/arcade/baloot/cards';
-import type { GameStateCommon, Seat, Team } from '@/android/arcade/seats';
+import type { GameStateCommon, Seat, Team, TeamPair } from '@/android/arcade/seats';
 
 export const BALOOT_TIMEOUT_MS = 30_000;
 export const BALOOT_WINNING_SCORE = 152;
 
 const EVENTS_KEPT = 10;
-
-/** One value for each team. */
-export type TeamPair = [number, number];
 
 export interface BalootBid {
   seat: Seat;
@@ -114,9 +111,6 @@ export interface BalootState extends GameStateCommon, BalootHand {
   winningScore: number;
   lastHandResult: BalootHandResult | null;
 }
-
-export const addToTeam = (pair: TeamPair, team: Team, amount: number): TeamPair =>
-  team === 0 ? [pair[0] + amount, pair[1]] : [pair[0], pair[1] + amount];
 
 export const logged = (state: BalootState, text: string, seat: Seat, at: number): BalootState => ({
   ...state,

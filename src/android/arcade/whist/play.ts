@@ -1,0 +1,157 @@
+import {
+  addToTeam,
+  type Random,
+  type Seat,
+  type StepResult,
+  type Team,
+  type TeamPair,
+} from '@/android/arcade/seats';
+import { whistCardLabel, whistNextSeat, whistTeamOf, whistTrickWinner } from '@/android/arcade/whist/cards';
+import { dealHand } from '@/android/arcade/whist/deal';
+import {
+  bidLabel,
+  logged,
+  openTrick,
+  teamLetter,
+  turnTo,
+  type WhistHandRecap,
+  type WhistState,
+} from '@/android/arcade/whist/state';
+
+const TRICKS_IN_HAND = 13;
+/** Tricks that score nothing. */
+const BOOK = 6;
+
+export function getLegalWhistCardIds(state: WhistState, seat: Seat): string[] {
+  if (state.phase !== 'play' || seat !== state.turnSeat) return [];
+  const hand = state.hands[seat] ?? [];
+  const led = openTrick(state)[0]?.card.suit;
+  const following = hand.filter((card) => card.suit === led);
+  return (following.length > 0 ? following : hand).map((card) => card.id);
+}
+
+export function applyWhistPlayCard(
+  state: WhistState,
+  seat: Seat,
+  cardId: string,
+  actorName: string,
+  now: number = Date.now(),
+): StepResult<WhistState> {
+  if (state.phase !== 'play') return { state, error: 'No hand is being played.' };
+  if (seat !== state.turnSeat) return { state, error: 'It is not your turn.' };
+  const card = state.hands[seat].find((held) => held.id === cardId);
+  if (!card) return { state, error: 'Card is not in your hand.' };
+  if (!getLegalWhistCardIds(state, seat).includes(cardId)) {
+    return { state, error: 'You must follow the led suit.' };
+  }
+
+  const trick = openTrick(state);
+  const played = logged(
+    {
+      ...state,
+      hands: { ...state.hands, [seat]: state.hands[seat].filter((held) => held !== card) },
+      leadSeat: trick.length === 0 ? seat : state.leadSeat,
+      currentTrick: [...trick, { seat, card }],
+      trickWinnerSeat: null,
+      turnCount: state.turnCount + 1,
+    },
+    `${actorName} played ${whistCardLabel(card)}`,
+    seat,
+    now,
+  );
+  const closed = played.currentTrick.length === 4;
+  return { state: closed ? closeTrick(played, now) : turnTo(played, whistNextSeat(seat), now) };
+}
+
+function closeTrick(state: WhistState, now: number): WhistState {
+  const plays = state.currentTrick;
+  const winnerSeat = whistTrickWinner(plays, state.trumpSuit).seat;
+  const team = whistTeamOf(winnerSeat);
+  const tricksPlayed = state.tricksPlayed + 1;
+  const next = logged(
+    {
+      ...state,
+      tricksPlayed,
+      tricksWon: addToTeam(state.tricksWon, team, 1),
+      trickWinnerSeat: winnerSeat,
+      lastTrick: { plays, winnerSeat },
+      leadSeat: winnerSeat,
+    },
+    `Team ${teamLetter(team)} takes trick ${tricksPlayed}`,
+    winnerSeat,
+    now,
+  );
+  const led = turnTo(next, winnerSeat, now);
+  return tricksPlayed < TRICKS_IN_HAND ? led : closeHand(led, now);
+}
+
+function closeHand(state: WhistState, now: number): WhistState {
+  const recap = scoreHand(state);
+  const scores = recap.scoreAfter;
+  const scored = logged(
+    { ...state, phase: 'hand_over', scores, handRecap: recap, turnDeadlineAt: null },
+    recap.text,
+    state.turnSeat,
+    now,
+  );
+  // Only one team scores in a hand, so both never reach the target together.
+  const winner = scores.findIndex((score) => score >= state.target) as Team | -1;
+  if (winner < 0) return scored;
+  const winnerTeam = winner as Team;
+  return logged(
+    { ...scored, phase: 'finished', winnerSeat: winnerTeam, winnerTeam },
+    `TEAM ${teamLetter(winnerTeam)} WINS!`,
+    winnerTeam,
+    now,
+  );
+}
+
+function scoreHand(state: WhistState): WhistHandRecap {
+  const { contract, tricksWon } = state;
+  let team: Team;
+  let points: number;
+  let made: boolean | null = null;
+  let text: string;
+  if (contract) {
+    const declarers = whistTeamOf(contract.seat);
+    const taken = tricksWon[declarers];
+    made = taken >= contract.tricks;
+    team = made ? declarers : declarers === 0 ? 1 : 0;
+    points = made ? taken - BOOK + (contract.suit === 'NT' ? 1 : 0) : contract.tricks - BOOK;
+    const outcome = made ? `made with ${taken}` : `set (${taken})`;
+    text = `Contract ${bidLabel(contract)} ${outcome} — Team ${teamLetter(team)} +${points}`;
+  } else {
+    team = tricksWon[0] > tricksWon[1] ? 0 : 1;
+    points = tricksWon[team] - BOOK;
+    text = `Team ${teamLetter(team)} took ${tricksWon[team]} tricks — +${points}`;
+    if (tricksWon[team] === TRICKS_IN_HAND) text += ' GRAND SLAM';
+  }
+  const scoreDelta: TeamPair = addToTeam([0, 0], team, points);
+  return {
+    handNumber: state.handNumber,
+    mode: state.mode,
+    trumpSuit: state.trumpSuit,
+    contract,
+    tricksWon,
+    made,
+    scoreDelta,
+    scoreAfter: addToTeam(state.scores, team, points),
+    honors: state.handHonors,
+    text,
+  };
+}
+
+/** Any seat may ask for the next hand. */
+export function applyWhistNextHand(
+  state: WhistState,
+  seat: Seat,
+  actorName: string,
+  now: number = Date.now(),
+  rng?: Random,
+): StepResult<WhistState> {
+  if (state.phase !== 'hand_over') return { state, error: 'The hand is still in progress.' };
+  if (!state.activeSeats.includes(seat)) return { state, error: 'Invalid seat.' };
+  const asked = logged(state, `${actorName} dealt the next hand`, seat, now);
+  const match = { ...asked, turnCount: state.turnCount + 1 };
+  return { state: dealHand(match, whistNextSeat(state.dealer), state.handNumber + 1, now, rng) };
+}
