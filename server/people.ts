@@ -9,6 +9,8 @@ export const tables = `
     since TEXT NOT NULL,
     PRIMARY KEY (userId, friendId)
   ) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS circleMembers ON friendship (userId) WHERE innerCircle = 1;
+  CREATE INDEX IF NOT EXISTS circlesOf ON friendship (friendId) WHERE innerCircle = 1;
   CREATE TABLE IF NOT EXISTS block (
     userId TEXT NOT NULL,
     blockedId TEXT NOT NULL,

@@ -29,8 +29,11 @@ export function sql(strings: TemplateStringsArray, ...values: Value[]): Sql {
   return { text, args };
 }
 
-/** Ids travel in addresses, file names and keys of the phone: letters, digits, "-" and "_" alone. */
-export const newId = () => randomBytes(15).toString('base64url');
+/**
+ * Ids travel in addresses, file names and keys of the phone: letters, digits, "-" and "_" alone. They begin with
+ * the time, so that what belongs to one page of the timeline lies together in the database.
+ */
+export const newId = () => Date.now().toString(36) + randomBytes(9).toString('base64url');
 
 /** `IN (…)` for any number of values, as one bound argument. */
 export const anyOf = (values: readonly string[]) =>

@@ -6,7 +6,8 @@ import { read } from '../refusal';
 import { featuresOf } from '../settings';
 import { type Sql, type Store, sql } from '../store';
 import { visibleTo } from './access';
-import { POST_COLUMNS, type PostRow, toPosts } from './posts';
+import { POST_COLUMNS, type PostRow } from './posts';
+import { toPosts } from './postView';
 import { searchable } from './searchText';
 
 const PAGE = 30;
@@ -96,9 +97,7 @@ export function routes(app: FastifyInstance, house: House) {
     const [posts, circle] = await Promise.all([
       toPosts(store, viewer, rows),
       store.get(sql`SELECT 1 FROM friendship WHERE innerCircle = 1 AND userId = ${viewer.id}
-        UNION ALL SELECT 1 FROM friendship AS mine JOIN friendship AS theirs
-          ON theirs.userId = mine.friendId AND theirs.friendId = ${viewer.id} AND theirs.innerCircle = 1
-          WHERE mine.userId = ${viewer.id} LIMIT 1`),
+        UNION ALL SELECT 1 FROM friendship WHERE innerCircle = 1 AND friendId = ${viewer.id} LIMIT 1`),
       markSeen(store, viewer, rows),
     ]);
     return {

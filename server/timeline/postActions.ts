@@ -6,7 +6,8 @@ import type { House, Viewer } from '../house';
 import { notFound, Refusal, read } from '../refusal';
 import { sql } from '../store';
 import { mediaFile } from '../uploads';
-import { addPost, type PostDetails, type PostRow, toPosts, visiblePost } from './posts';
+import { addPost, type PostDetails, type PostRow, visiblePost } from './posts';
+import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
 

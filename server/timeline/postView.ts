@@ -1,0 +1,216 @@
+import type { Comment, Post, PostAudience, ReactionKind } from '@/timeline/post';
+import type { Viewer } from '../house';
+import { anyOf, type Store, sql } from '../store';
+import { isProtected, type PostDetails, type PostRow } from './posts';
+
+const PREVIEWED_COMMENTS = 3;
+const SHOWN_REACTORS = 10;
+
+interface Person {
+  id: string;
+  name: string;
+  username: string;
+  displayName: string | null;
+  image: string | null;
+  flock: string | null;
+  allowsRezemb: number;
+  cardUsername: number;
+  verifiedManagement: number;
+  verifiedIT: number;
+  verifiedInvestor: number;
+  donorTier: string | null;
+}
+
+type Reaction = [userId: string, kind: ReactionKind, isBlack: number];
+
+interface CommentPreview {
+  id: string;
+  userId: string;
+  body: string;
+  createdAt: string;
+  parentCommentId: string | null;
+  replyToCommentId: string | null;
+  details: Partial<Comment>;
+}
+
+/** What others did with a post. */
+interface Echo {
+  seen: number;
+  audience: number;
+  parts: number;
+  comments: number;
+  reactions: Reaction[];
+  latest: CommentPreview[];
+}
+
+/** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
+async function echoesOf(store: Store, rows: PostRow[]): Promise<Map<string, Echo>> {
+  const friendsWhere = (
+    gender: string,
+  ) => sql`(SELECT count(*) FROM friendship JOIN user ON user.id = friendId
+    WHERE userId = post.authorId AND gender = ${gender})`;
+  const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
+    SELECT post.id,
+      (SELECT count(*) FROM seen WHERE postId = post.id) AS seen,
+      CASE post.audience
+        WHEN 'lock' THEN (SELECT count(*) FROM postRecipient WHERE chainId = post.chainId)
+        WHEN 'inner_circle' THEN
+          (SELECT count(*) FROM friendship WHERE userId = post.authorId AND innerCircle = 1)
+        WHEN 'men_only' THEN ${friendsWhere('male')}
+        WHEN 'girls_only' THEN ${friendsWhere('female')}
+        ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId)
+      END AS audience,
+      (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
+      (SELECT count(*) FROM comment WHERE postId = post.id AND deletedAt IS NULL) AS comments,
+      (SELECT json_group_array(json_array(userId, kind, isBlack) ORDER BY createdAt DESC)
+        FROM reaction WHERE postId = post.id) AS reactions,
+      (SELECT json_group_array(json_object('id', id, 'userId', userId, 'body', body, 'createdAt', createdAt,
+          'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId, 'details', json(details))
+          ORDER BY createdAt)
+        FROM (SELECT * FROM comment WHERE postId = post.id AND deletedAt IS NULL
+          ORDER BY createdAt DESC LIMIT ${PREVIEWED_COMMENTS})) AS latest
+    FROM post WHERE post.id IN ${anyOf(rows.map(({ id }) => id))}`);
+  return new Map(
+    found.map(({ id, reactions, latest, ...counts }) => [
+      id,
+      { ...(counts as unknown as Echo), reactions: JSON.parse(reactions), latest: JSON.parse(latest) },
+    ]),
+  );
+}
+
+async function peopleById(store: Store, ids: (string | undefined)[]): Promise<Map<string, Person>> {
+  const people = await store.all<Person>(
+    sql`SELECT id, name, username, displayName, image, flock, allowsRezemb, cardUsername,
+        verifiedManagement, verifiedIT, verifiedInvestor, donorTier
+      FROM user WHERE id IN ${anyOf([...new Set(ids)].filter((id) => id !== undefined))}`,
+  );
+  return new Map(people.map((person) => [person.id, person]));
+}
+
+/** Turns rows into posts as this viewer sees them, with two queries for the whole page. */
+export async function toPosts(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Post[]> {
+  if (rows.length === 0) return [];
+  const page = rows.map((row) => ({ row, details: JSON.parse(row.details) as PostDetails }));
+  const echoes = await echoesOf(store, rows);
+  const people = await peopleById(store, [
+    ...page.flatMap(({ row, details }) => [row.authorId, details.friendId, ...(details.taggedUserIds ?? [])]),
+    ...[...echoes.values()].flatMap(({ reactions, latest }) => [
+      ...reactions.slice(0, SHOWN_REACTORS).map(([userId]) => userId),
+      ...latest.map(({ userId }) => userId),
+    ]),
+  ]);
+  return page.map(({ row, details }) => toPost(viewer, row, details, echoes.get(row.id)!, people));
+}
+
+function toPost(
+  viewer: Viewer,
+  row: PostRow,
+  { taggedUserIds = [], pollOptions: _poll, place: _place, friendId, ...details }: PostDetails,
+  echo: Echo,
+  people: Map<string, Person>,
+): Post {
+  const { id, authorId, audience } = row;
+  const author = people.get(authorId);
+  const friend = people.get(friendId ?? '');
+  const [, ownKind = null, ownBlack = 0] = echo.reactions.find(([userId]) => userId === viewer.id) ?? [];
+  const comments = echo.latest.map((comment) => toComment(comment, echo.latest, people));
+  return {
+    ...details,
+    ...(isProtected(row) && protectedPhotos(id, details)),
+    id,
+    kind: row.kind,
+    createdAt: row.createdAt,
+    body: row.body,
+    audience,
+    authorId,
+    ...(author && authorFields(author)),
+    hidden: row.hidden === 1,
+    isBroadcast: row.isBroadcast === 1,
+    timelinePinned: row.timelinePinned === 1,
+    profilePinned: row.profilePinned === 1,
+    commentsDisabled: row.commentsDisabled === 1,
+    editedAt: row.editedAt,
+    rezembOf: row.rezembOf,
+    seenCount: echo.seen,
+    publicSeenCount: isPublic(audience) ? echo.seen : null,
+    audienceCount: echo.audience,
+    chainCount: Math.max(0, echo.parts),
+    ...reactionFields(echo.reactions, people),
+    viewerReaction: ownKind,
+    viewerSheepBlack: ownBlack === 1,
+    commentCount: echo.comments,
+    recentComments: comments,
+    latestComment: comments.at(-1) ?? null,
+    taggedFriends: taggedUserIds.flatMap((userId) => {
+      const tagged = people.get(userId);
+      return tagged ? [{ id: userId, ...face(tagged) }] : [];
+    }),
+    ...(friend && {
+      friendName: friend.name,
+      friendDisplayName: friend.displayName,
+      friendUsername: friend.username,
+    }),
+  };
+}
+
+const isPublic = (audience: PostAudience) => audience === 'everyone' || audience.endsWith('_public');
+
+const face = ({ displayName, name, username, image }: Person) => ({
+  name: displayName || name,
+  username,
+  avatarUrl: image,
+});
+
+const authorFields = (author: Person) => ({
+  name: author.name,
+  displayName: author.displayName,
+  username: author.username,
+  avatarUrl: author.image,
+  flock: author.flock,
+  // Said in so many words: a missing answer means "no" in one place of the app and "yes" in another.
+  authorAllowsRezemb: author.allowsRezemb === 1,
+  authorCardUsername: author.cardUsername === 1,
+  verifiedManagement: author.verifiedManagement === 1,
+  verifiedIT: author.verifiedIT === 1,
+  verifiedInvestor: author.verifiedInvestor === 1,
+  donorTier: author.donorTier,
+});
+
+function reactionFields(reactions: Reaction[], people: Map<string, Person>) {
+  const counts = new Map<ReactionKind, number>();
+  for (const [, kind] of reactions) counts.set(kind, (counts.get(kind) ?? 0) + 1);
+  return {
+    reactions: [...counts].map(([emoji, count]) => ({ emoji, count })),
+    topReactors: reactions.slice(0, SHOWN_REACTORS).flatMap(([userId, emoji]) => {
+      const reactor = people.get(userId);
+      return reactor ? [{ ...face(reactor), emoji }] : [];
+    }),
+    sheepBlack: reactions
+      .filter(([, kind]) => kind === 'sheep')
+      .map(([, , isBlack]) => isBlack === 1)
+      .reverse(),
+  };
+}
+
+/** Addresses that name the post and the photo's number in place of the file. */
+function protectedPhotos(id: string, { imageUrl, extraImageUrls }: PostDetails): PostDetails {
+  const address = (number: number) => `/api/mobile/posts/${id}/photos/${number}`;
+  if (!imageUrl) return {};
+  return { imageUrl: address(0), extraImageUrls: extraImageUrls?.map((_, index) => address(index + 1)) };
+}
+
+function toComment(
+  { userId, details, ...comment }: CommentPreview,
+  shown: CommentPreview[],
+  people: Map<string, Person>,
+): Comment {
+  const person = people.get(userId);
+  const answered = people.get(shown.find(({ id }) => id === comment.replyToCommentId)?.userId ?? '');
+  return {
+    ...details,
+    ...comment,
+    ...(person ? face(person) : { name: '' }),
+    isTeamReply: person?.verifiedManagement === 1,
+    replyToName: answered && face(answered).name,
+  };
+}

@@ -1,0 +1,95 @@
+import type { FeedPage } from '@/timeline/post';
+import { newId, type Sql, sql } from '../../server/store';
+import { startServer } from '../../server/testing';
+import { postStatements } from '../../server/timeline/posts';
+
+const FRIENDS = 200;
+const STRANGERS = 300;
+const POSTS = 20_000;
+const REQUESTS = 400;
+
+const percentile = (times: number[], part: number) => {
+  const time = times.toSorted((one, other) => one - other)[Math.floor(times.length * part)];
+  return `${time.toFixed(1)} ms`;
+};
+
+/** The timeline of one of 500 people who wrote 20,000 posts, each reacted to, commented on and seen. */
+export default async function measure() {
+  const server = await startServer();
+  const { store } = server.app.house;
+  const viewer = await server.person('bench_viewer');
+  const people = Array.from({ length: FRIENDS + STRANGERS }, () => newId());
+  const start = Date.now() - POSTS * 60_000;
+  const now = new Date();
+
+  const inserts: Sql[] = [];
+  const { rows: columns } = await store.client.execute("SELECT name FROM pragma_table_info('user')");
+  const names = columns.map(({ name }) => String(name));
+  for (const [index, id] of people.entries()) {
+    const own: Record<string, string> = {
+      id,
+      username: `person_${index}`,
+      email: `person_${index}@bench.example`,
+    };
+    const values = names.map((name) => (name in own ? `'${own[name]}'` : `"${name}"`)).join(', ');
+    inserts.push({ text: `INSERT INTO user SELECT ${values} FROM user WHERE id = ?`, args: [viewer.id] });
+  }
+  // Friends of one person mostly know each other.
+  const circle = sql`(SELECT value AS id FROM json_each(${JSON.stringify([viewer.id, ...people.slice(0, FRIENDS)])}))`;
+  inserts.push(sql`INSERT INTO friendship (userId, friendId, since)
+    SELECT one.id, other.id, ${now} FROM ${circle} AS one, ${circle} AS other WHERE one.id <> other.id`);
+  for (let index = 0; index < POSTS; index++) {
+    const createdAt = new Date(start + index * 60_000);
+    const authorId = people[(index * 7) % people.length];
+    const body = `Post number ${index}, about as long as people write when they have something small to tell.`;
+    inserts.push(
+      ...postStatements({
+        authorId,
+        kind: 'post',
+        body,
+        audience: index % 9 ? 'friends' : 'everyone',
+        createdAt,
+      }),
+    );
+  }
+  await store.batch(inserts);
+  const crowd = (count: number) =>
+    sql`(SELECT id FROM user WHERE id <> ${viewer.id} LIMIT ${count}) AS person`;
+  await store.batch([
+    sql`INSERT INTO reaction (postId, userId, kind, createdAt)
+      SELECT post.id, person.id, 'heart', ${now} FROM post, ${crowd(8)}`,
+    sql`INSERT INTO seen (postId, userId, at) SELECT post.id, person.id, ${now} FROM post, ${crowd(40)}`,
+    sql`INSERT INTO comment (id, postId, userId, body, createdAt)
+      SELECT lower(hex(randomblob(12))), post.id, person.id, 'How lovely', ${now} FROM post, ${crowd(4)}`,
+  ]);
+
+  const timed = async (query: (index: number) => string) => {
+    const times: number[] = [];
+    for (let index = 0; index < REQUESTS; index++) {
+      const started = performance.now();
+      const { body, status } = await viewer.call(`GET /api/mobile/feed?tab=friends&limit=30&${query(index)}`);
+      if (index >= 20) times.push(performance.now() - started);
+      if (status !== 200 || (body as FeedPage).posts.length === 0)
+        throw new Error('The timeline came back empty.');
+    }
+    return times;
+  };
+  const first = await timed(() => 'q=&type=');
+  const older = await timed((index) => {
+    const cursor = `${new Date(start + (POSTS - index * 45) * 60_000).toISOString()}_z`;
+    return `q=&type=&cursor=${encodeURIComponent(cursor)}`;
+  });
+  const search = await timed((index) => `q=${encodeURIComponent(`number ${(index * 7) % 100}`)}&type=`);
+  await server.stop();
+
+  const row = (what: string, times: number[]) => ({
+    what: `${what}, ${FRIENDS} friends and 20,000 posts`,
+    figure: `p50 ${percentile(times, 0.5)}, p95 ${percentile(times, 0.95)}`,
+    aim: 'p95 25 ms',
+  });
+  return [
+    row('GET feed, first page', first),
+    row('GET feed, older pages', older),
+    row('GET feed, search', search),
+  ];
+}
