@@ -6,9 +6,9 @@ export default async function bots(): Promise<{ what: string; figure: string; ai
   const entry = fileURLToPath(new URL('botMoves.ts', import.meta.url));
   const phone = await runInHermes<BotTimes[]>(entry);
   const node = await runInNode<BotTimes[]>(entry);
-  return phone.map(({ game, level, moves, slowest, slice }, i) => ({
-    what: `Slowest of ${moves} bot moves, ${game} ${level}, in Hermes`,
-    figure: `${slowest.toFixed(0)} ms, longest slice ${slice.toFixed(0)} ms (Node: ${node[i].slowest.toFixed(1)} ms)`,
-    aim: '1 s, no slice over 50 ms',
+  return phone.map(({ game, moves, slowest, slice }, i) => ({
+    what: `Slowest of ${moves} bot moves in Hermes: ${game}`,
+    figure: `${slowest.toFixed(0)} ms, longest slice ${slice.toFixed(0)} ms (Node ${node[i].slowest.toFixed(1)} ms)`,
+    aim: '1 s, slices under 50 ms',
   }));
 }
