@@ -1,0 +1,36 @@
+const MINUTE = 60;
+const HOUR = 3600;
+const DAY = 86_400;
+/** From here on the date says more than a number of days. */
+const DATED_FROM = 8 * DAY;
+
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
+function monthAndDay(time: number): string {
+  const date = new Date(time);
+  return `${MONTHS[date.getMonth()]} ${date.getDate()}`;
+}
+
+/** How long ago something was, in a few letters; times in epoch milliseconds. */
+export function ageLabel(created: number, now: number): string {
+  const seconds = Math.floor((now - created) / 1000);
+  if (seconds < MINUTE) return 'now';
+  if (seconds < HOUR) return `${Math.floor(seconds / MINUTE)}m`;
+  if (seconds < DAY) return `${Math.floor(seconds / HOUR)}h`;
+  if (seconds < DATED_FROM) return `${Math.floor(seconds / DAY)}d`;
+  return monthAndDay(created);
+}
+
+/** The same in words. */
+export function ageLong(created: number, now: number): string {
+  const seconds = Math.floor((now - created) / 1000);
+  const ago = (unit: string, length: number) => {
+    const count = Math.floor(seconds / length);
+    return `${count} ${unit}${count === 1 ? '' : 's'} ago`;
+  };
+  if (seconds < MINUTE) return 'just now';
+  if (seconds < HOUR) return ago('minute', MINUTE);
+  if (seconds < DAY) return ago('hour', HOUR);
+  if (seconds < DATED_FROM) return ago('day', DAY);
+  return monthAndDay(created);
+}

@@ -1,0 +1,375 @@
+import { mediaUrl, posterUrl } from '@/core/mediaUrls';
+import { pixelRatio } from '@/platform/pixelRatio';
+import type { BoofGroup } from '@/poofs/tray';
+import { ageLabel } from './age';
+import type {
+  BookStatus,
+  Comment,
+  Post,
+  PostAudience,
+  PostKind,
+  ReactionFace,
+  ReactionKind,
+  RezembCard,
+  TargetType,
+} from './post';
+
+export { ageLabel, ageLong } from './age';
+
+export type RowShape = 'sleep' | 'moment' | 'system' | 'photo' | 'thought';
+export type AuthorRing = 'team' | 'investor' | 'silver' | 'gold' | 'partner';
+
+/** A comment as a row shows it. */
+export interface RowComment {
+  author: string;
+  authorHandle?: string;
+  isTeamReply: boolean;
+  body: string;
+  avatar?: string;
+  /** Age and place. */
+  meta: string;
+  rightToLeft: boolean;
+  /** The sticker. */
+  art?: string;
+  isReply: boolean;
+  indent: 0 | 1 | 2;
+  replyToName?: string;
+  /** Private path of the server, to be fetched with the session. */
+  photo?: string;
+}
+
+/** One post, ready to be drawn. */
+export interface FeedRow {
+  id: string;
+  shape: RowShape;
+  kind: PostKind;
+  friendName?: string;
+  friendHandle?: string;
+  authorName: string;
+  authorHandle?: string;
+  authorId?: string;
+  avatar?: string;
+  body: string;
+  bodyRightToLeft: boolean;
+  /** Epoch milliseconds. */
+  createdAt: number | null;
+  age: string;
+  originLabel?: string;
+  seenCount: number;
+  commentsDisabled: boolean;
+  chainCount: number;
+  hidden: boolean;
+  /** On the author's profile. */
+  pinned: boolean;
+  audienceCount: number;
+  publicSeenCount: number | null;
+  photos: string[];
+  video?: { uri: string; durationMs?: number };
+  artwork?: string;
+  targetType?: TargetType;
+  targetTitle?: string;
+  bookStatus?: BookStatus;
+  targetSubtitle?: string;
+  releaseYear?: string;
+  season?: number;
+  episode?: number;
+  rating?: number;
+  location?: string;
+  voice?: string;
+  voiceSeconds?: number;
+  isCheckin: boolean;
+  isSpoiler?: boolean;
+  audience?: PostAudience;
+  reactionCount: number;
+  viewerReaction?: ReactionKind;
+  sheepClosed: boolean;
+  isNap: boolean;
+  isNapOverrun: boolean;
+  sheepBlack: boolean[];
+  viewerSheepBlack: boolean;
+  chickens: boolean;
+  timelinePinned: boolean;
+  isBroadcast: boolean;
+  rezemb: RezembCard | null;
+  rezembOf: string | null;
+  isRezemb: boolean;
+  isLocation: boolean;
+  /** False also when the server said nothing, unlike in the post itself. */
+  authorAllowsRezemb: boolean;
+  title?: { kind: 'movie' | 'show'; id: string };
+  playSessionActive: boolean;
+  playSessionMinutes?: number;
+  commentCount: number;
+  latestComment?: RowComment;
+  comments: RowComment[];
+  reactors: { name: string; avatar?: string; reaction: ReactionKind; handle?: string }[];
+  tagged: { id: string; name: string; handle?: string; avatar?: string }[];
+  feeling?: ReactionFace;
+  weather?: string;
+  ring?: AuthorRing;
+}
+
+/** A rectangle in window coordinates. */
+export interface WindowRect {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+/** What a row asks of the screen that shows it; rows navigate and send nothing themselves. */
+export interface RowActions {
+  viewerId: string | null;
+  openPost(postId: string): void;
+  openProfile(handleOrId: string): void;
+  /** Absent where no viewer is at hand; a tap on the author then opens the profile. */
+  openBoofGroup?(group: BoofGroup): void;
+  react(postId: string, reaction: ReactionKind): void;
+  /** `pill` is where the tapped reaction pill lies. */
+  openPicker(row: FeedRow, pill: WindowRect): void;
+}
+
+export const ACCOUNT_ACTIVITY_KINDS: ReadonlySet<PostKind> = new Set([
+  'friendship_started',
+  'staff_joined',
+  'tester_joined',
+]);
+const SYSTEM_KINDS: ReadonlySet<PostKind> = new Set([
+  'joined',
+  'avatar_changed',
+  'cover_changed',
+  'birthday',
+  'ramadan_fajr',
+  'ramadan_maghrib',
+  'travel_arrival',
+]);
+
+type Missing = null | undefined;
+
+/** The text as sent, unless nothing can be seen in it. */
+const written = (text: string | Missing): string | undefined => (text?.trim() ? text : undefined);
+
+function timeOf(iso: string | Missing): number | null {
+  const time = iso ? Date.parse(iso) : Number.NaN;
+  return Number.isNaN(time) ? null : time;
+}
+
+const HANDLES_AND_LINKS = /@[A-Za-z0-9_.]+|https?:\/\/\S+/g;
+const LETTER = /\p{L}/u;
+const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/;
+
+/** Whether the first letter that belongs to neither a handle nor a link is a right-to-left one. */
+export function isRightToLeft(text: string): boolean {
+  if (!RIGHT_TO_LEFT.test(text)) return false;
+  const letter = LETTER.exec(text.replace(HANDLES_AND_LINKS, ' '));
+  return letter !== null && RIGHT_TO_LEFT.test(letter[0]);
+}
+
+/** Marks that keep a name and the text behind it each in its own direction on one line. */
+export function authorLine(name: string, text: string) {
+  const rightToLeft = isRightToLeft(name);
+  return {
+    rightToLeft,
+    mark: rightToLeft ? '\u200f' : '\u200e',
+    open: isRightToLeft(text) ? '\u2067' : '\u2066',
+    close: '\u2069',
+  };
+}
+
+/** The line of an account-activity moment: a lead and its bold end. */
+export function accountActivityTitle(
+  row: Pick<FeedRow, 'kind' | 'friendName'>,
+  arabic: boolean,
+): [lead: string, bold: string] | undefined {
+  switch (row.kind) {
+    case 'friendship_started':
+      return arabic
+        ? ['صار صديقًا لـ', row.friendName ?? 'صديق']
+        : ['Friends with ', row.friendName ?? 'a friend'];
+    case 'staff_joined':
+      return arabic ? ['انضم إلى ', 'فريق زمب'] : ['Joined the ', 'Zemb team'];
+    case 'tester_joined':
+      return arabic ? ['انضم لـ', 'برنامج تجربة زمب'] : ['Joined the ', 'Zemb Tester Program'];
+    default:
+      return undefined;
+  }
+}
+
+/** The age of a row, with the marker when its author has hidden the post. */
+export const markedAge = (row: Pick<FeedRow, 'hidden' | 'age'>, marker: string): string =>
+  row.hidden ? [row.age, marker].filter(Boolean).join(' · ') : row.age;
+
+function shapeOf(post: Post): RowShape {
+  const { kind, targetType, imageUrl } = post;
+  if (kind === 'sleep_start' || kind === 'sleep_end') return 'sleep';
+  if (ACCOUNT_ACTIVITY_KINDS.has(kind)) return 'moment';
+  if (SYSTEM_KINDS.has(kind)) return 'system';
+  // The picture of a spoiler about a title must not show in a photo row.
+  if (kind !== 'sticker' && imageUrl && !(post.spoiler && targetType)) return 'photo';
+  if (kind !== 'post') return 'thought';
+  const isCheckin = post.locationIsCheckin === true && post.location;
+  return targetType || imageUrl || isCheckin ? 'moment' : 'thought';
+}
+
+function ringOf(post: Post): AuthorRing | undefined {
+  if (post.verifiedManagement || post.verifiedIT) return 'team';
+  if (post.verifiedInvestor) return 'investor';
+  const tier = post.donorTier;
+  return tier === 'silver' || tier === 'gold' || tier === 'partner' ? tier : undefined;
+}
+
+function titleOf(post: Post): FeedRow['title'] {
+  if (post.targetType === 'movie') {
+    return post.targetId ? { kind: 'movie', id: post.targetId } : undefined;
+  }
+  const id = post.showId || (post.targetType === 'show' ? post.targetId : undefined);
+  return id ? { kind: 'show', id } : undefined;
+}
+
+function targetSubtitleOf(post: Post): string | undefined {
+  if (post.targetType === 'track') {
+    const parts = [post.targetArtist, post.targetAlbum, post.targetReleaseDate?.slice(0, 4)];
+    return parts.filter(Boolean).join(' · ');
+  }
+  return post.targetType === 'book' ? (post.targetArtist ?? undefined) : undefined;
+}
+
+function photosOf(post: Post): string[] {
+  const photos: string[] = [];
+  for (const path of [post.imageUrl, ...(post.extraImageUrls ?? [])]) {
+    const url = mediaUrl(path);
+    if (url) photos.push(url);
+  }
+  return photos;
+}
+
+function videoOf(post: Post): FeedRow['video'] {
+  const uri = mediaUrl(post.videoUrl);
+  return uri ? { uri, durationMs: post.videoDurationMs ?? undefined } : undefined;
+}
+
+function rowComment(comment: Comment, now: number): RowComment {
+  const created = timeOf(comment.createdAt);
+  const { parentCommentId, replyToCommentId } = comment;
+  const answersReply = parentCommentId && replyToCommentId && replyToCommentId !== parentCommentId;
+  const indent = answersReply ? 2 : parentCommentId ? 1 : 0;
+  const age = created === null ? '' : ageLabel(created, now);
+  const place = written(comment.location) ? `from ${comment.location}` : '';
+  return {
+    author: comment.name,
+    authorHandle: comment.profileTappable === false ? undefined : (comment.username ?? undefined),
+    isTeamReply: comment.isTeamReply === true,
+    body: comment.body,
+    avatar: mediaUrl(comment.avatarUrl),
+    meta: age && place ? `${age} · ${place}` : age || place,
+    rightToLeft: isRightToLeft(comment.body),
+    art:
+      mediaUrl(comment.stickerUrl) ??
+      (comment.sticker ? mediaUrl(`/stickers/${comment.sticker}.webp`) : undefined),
+    isReply: Boolean(parentCommentId),
+    indent,
+    replyToName: indent === 2 ? written(comment.replyToName) : undefined,
+    photo: comment.photoUrl ?? undefined,
+  };
+}
+
+/** The newest comments, without replies whose comment is not among them. */
+function commentsOf(post: Post, now: number): RowComment[] {
+  const recent = post.recentComments?.length
+    ? post.recentComments.slice(-3)
+    : post.latestComment
+      ? [post.latestComment]
+      : [];
+  const shown = (parent: string) => recent.some((each) => !each.parentCommentId && each.id === parent);
+  return recent
+    .filter((each) => !each.parentCommentId || shown(each.parentCommentId))
+    .map((each) => rowComment(each, now));
+}
+
+const ARTWORK_SIZE = 64;
+
+/** The row of a post, with its ages as of `now`. */
+export function buildRow(post: Post, now: number): FeedRow {
+  const { kind, targetType } = post;
+  const createdAt = timeOf(post.createdAt);
+  const release = post.targetReleaseDate ?? '';
+  const isVoice = kind === 'voice_note';
+  const isEpisode = targetType === 'episode';
+  return {
+    id: post.id,
+    shape: shapeOf(post),
+    kind,
+    friendName: written(post.friendDisplayName) ?? written(post.friendName),
+    friendHandle: written(post.friendUsername),
+    authorName: written(post.displayName) ?? post.name ?? '',
+    authorHandle: post.username ?? undefined,
+    authorId: post.authorId ?? undefined,
+    avatar: mediaUrl(post.avatarUrl ?? post.image),
+    body: post.body,
+    bodyRightToLeft: isRightToLeft(post.body),
+    createdAt,
+    age: createdAt === null ? '' : ageLabel(createdAt, now),
+    originLabel: written(post.originLabel),
+    seenCount: post.seenCount ?? 0,
+    commentsDisabled: post.commentsDisabled === true,
+    chainCount: post.chainCount ?? 0,
+    hidden: post.hidden === true,
+    pinned: post.profilePinned === true,
+    audienceCount: post.audienceCount ?? 0,
+    publicSeenCount: post.publicSeenCount ?? null,
+    photos: photosOf(post),
+    video: videoOf(post),
+    artwork: mediaUrl(post.targetCoverUrl) ?? posterUrl(post.targetPosterPath, ARTWORK_SIZE, pixelRatio()),
+    targetType: targetType ?? undefined,
+    targetTitle: post.targetTitle ?? undefined,
+    bookStatus: post.bookStatus ?? undefined,
+    targetSubtitle: targetSubtitleOf(post),
+    releaseYear: release.length >= 4 ? release.slice(0, 4) : undefined,
+    season: (isEpisode ? post.episodeSeasonNumber : post.seasonNumber) ?? undefined,
+    episode: (isEpisode ? post.episodeNumber : undefined) ?? undefined,
+    rating: post.authorRating ?? undefined,
+    location: post.location ?? undefined,
+    voice: isVoice ? mediaUrl(post.voiceNoteUrl) : undefined,
+    voiceSeconds:
+      isVoice && post.voiceNoteDurationMs != null ? Math.round(post.voiceNoteDurationMs / 1000) : undefined,
+    isCheckin: post.locationIsCheckin === true,
+    isSpoiler: post.spoiler ?? undefined,
+    audience: post.audience ?? undefined,
+    reactionCount: post.reactions.reduce((sum, each) => sum + each.count, 0),
+    viewerReaction: post.viewerReaction ?? undefined,
+    sheepClosed: post.sheepClosed === true,
+    isNap: post.title === 'nap',
+    isNapOverrun: post.title === 'nap_overrun',
+    sheepBlack: post.sheepBlack ?? [],
+    viewerSheepBlack: post.viewerSheepBlack === true,
+    chickens: post.flock === 'chickens',
+    timelinePinned: post.timelinePinned === true,
+    isBroadcast: post.isBroadcast === true,
+    rezemb: post.rezemb ?? null,
+    rezembOf: post.rezembOf ?? null,
+    isRezemb: Boolean(post.rezembOf) || (kind === 'photo' && post.title === 'rezemb'),
+    isLocation: post.locationIsCheckin === true || kind === 'travel_arrival',
+    authorAllowsRezemb: post.authorAllowsRezemb === true,
+    title: titleOf(post),
+    playSessionActive: post.playSessionActive === true,
+    playSessionMinutes: post.playSessionMinutes ?? undefined,
+    commentCount: post.commentCount ?? 0,
+    latestComment: post.latestComment ? rowComment(post.latestComment, now) : undefined,
+    comments: commentsOf(post, now),
+    reactors: (post.topReactors ?? []).map((each) => ({
+      name: each.name,
+      avatar: mediaUrl(each.avatarUrl),
+      reaction: each.emoji,
+      handle: each.username ?? undefined,
+    })),
+    tagged: (post.taggedFriends ?? []).map((each) => ({
+      id: each.id,
+      name: each.name,
+      handle: each.username ?? undefined,
+      avatar: mediaUrl(each.avatarUrl),
+    })),
+    feeling: post.feeling ?? undefined,
+    weather: kind === 'travel_arrival' ? written(post.title) : undefined,
+    ring: ringOf(post),
+  };
+}
