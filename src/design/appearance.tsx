@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
+import { leftToRight } from '@/platform/layoutDirection';
 import { getItem, setItem } from '@/platform/secureStore';
 import {
   type AppearanceChoice,
@@ -147,4 +148,4 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   );
 }
 
-const styles = StyleSheet.create({ root: { flex: 1, direction: 'ltr' } });
+const styles = StyleSheet.create({ root: { flex: 1, ...leftToRight } });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hasArabicBlock, hasArabicScript, isRightToLeft, splitEmoji } from './scripts';
+import { hasArabicBlock, hasArabicScript, isRightToLeft, splitEmoji, startsRightToLeft } from './scripts';
 
 test('one Hebrew or Arabic character makes a text right-to-left', () => {
   expect(isRightToLeft('Hello')).toBe(false);
@@ -7,6 +7,10 @@ test('one Hebrew or Arabic character makes a text right-to-left', () => {
   expect(isRightToLeft('Hello سارة')).toBe(true);
   expect(isRightToLeft('שלום')).toBe(true);
   expect(isRightToLeft('ﷺ')).toBe(true);
+});
+
+test('a text being written keeps the direction of its first letter', () => {
+  expect(['12 مرحبا hi', 'hi مرحبا', '…'].map(startsRightToLeft)).toEqual([true, false, false]);
 });
 
 test('letters of the Arabic supplement belong to the script but not to the block', () => {

@@ -33,6 +33,7 @@ const arabic =
   '\u{10ed0}-\u{10ed8}\u{10efa}-\u{10eff}\u{1ee00}-\u{1eeff}';
 
 const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/;
+const firstStrongLetter = /[A-Za-z\u00aa-\u02b8\u0370-\u058f]|([\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff])/;
 const arabicBlock = /[\u0600-\u06ff]/;
 const arabicScript = new RegExp(`[${arabic}]`, 'u');
 
@@ -42,6 +43,8 @@ const emojiRun = new RegExp(`(${onePicture}(?:\u200d${onePicture})*|[\u{1f1e6}-\
 const mayHoldEmoji = /[\u00a9\u00ae\u203c-\u3299\ud83c-\ud83f]/;
 
 export const isRightToLeft = (text: string) => rightToLeft.test(text);
+/** For texts being written: the direction stays with the first letter, whatever follows. */
+export const startsRightToLeft = (text: string) => firstStrongLetter.exec(text)?.[1] !== undefined;
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);
 export const hasArabicScript = (text: string) => arabicScript.test(text);
 

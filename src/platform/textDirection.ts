@@ -1,7 +1,8 @@
-import type { TextProps } from 'react-native';
+export interface DirectionProps {
+  dir?: 'ltr' | 'rtl';
+}
 
-const leftToRight: TextProps = {};
-const rightToLeft: TextProps = {};
+const nothing: DirectionProps = {};
 
-/** What a text needs beside its style to run in the given direction. The phone finds out by itself. */
-export const directionProps = (rtl: boolean): TextProps => (rtl ? rightToLeft : leftToRight);
+/** What a text or text field needs beside its style to run in the given direction: on the phone nothing. */
+export const directionProps = (_rtl: boolean): DirectionProps => nothing;

@@ -1,7 +1,9 @@
-import type { TextProps } from 'react-native';
+export interface DirectionProps {
+  dir?: 'ltr' | 'rtl';
+}
 
 // The browser guesses the direction from the first strong letter unless the element names one.
-const leftToRight = { dir: 'ltr' } as TextProps;
-const rightToLeft = { dir: 'rtl' } as TextProps;
+const leftToRight: DirectionProps = { dir: 'ltr' };
+const rightToLeft: DirectionProps = { dir: 'rtl' };
 
-export const directionProps = (rtl: boolean): TextProps => (rtl ? rightToLeft : leftToRight);
+export const directionProps = (rtl: boolean): DirectionProps => (rtl ? rightToLeft : leftToRight);

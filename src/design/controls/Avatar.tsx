@@ -1,6 +1,8 @@
 import { useId } from 'react';
 import { PixelRatio, StyleSheet, View } from 'react-native';
 import { sizedImage } from '@/core/mediaUrls';
+import { MourningBand } from '@/core/seals/MourningBand';
+import { useMemorialAvatar } from '@/core/seals/memorialAvatars';
 import { ClipPath, Defs, G, Image, LinearGradient, Path, Stop, Svg } from '@/platform/svg';
 import { elementValues, useDesignRevision } from '../publication/store';
 import { type PostKindColor, useZuiTheme, zuiKinds, zuiTones } from '../theme';
@@ -145,9 +147,20 @@ export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, m
 /** A member's picture or initials, fetched at the size it is drawn. */
 export function ZuiAvatar({ metrics, imageUri, ...props }: ZuiAvatarProps) {
   useDesignRevision();
+  const inMemory = useMemorialAvatar(imageUri);
   const merged = { ...elementValues('avatar'), ...metrics };
   const uri = sizedImage(imageUri, Math.round(merged.size * PixelRatio.get()));
-  return <AvatarDrawing {...props} imageUri={uri} metrics={merged} />;
+  const avatar = <AvatarDrawing {...props} imageUri={uri} metrics={merged} />;
+  if (!inMemory) return avatar;
+  return (
+    <View>
+      <View style={styles.mourned}>{avatar}</View>
+      <MourningBand size={merged.size} />
+    </View>
+  );
 }
 
-const styles = StyleSheet.create({ centered: { alignItems: 'center', justifyContent: 'center' } });
+const styles = StyleSheet.create({
+  centered: { alignItems: 'center', justifyContent: 'center' },
+  mourned: { filter: 'grayscale(1) brightness(0.62)' },
+});

@@ -27,7 +27,7 @@ export function ZuiChip({ label, onPress, selected = false, menu = false, icon, 
       onPress={onPress}
       style={({ pressed }) => [styles.chip, zuiPress(pressed, m.pressScale, m.pressOpacity)]}
     >
-      <ZuiSurface role={role} radius={m.cornerRadius}>
+      <ZuiSurface role={role} radius={m.cornerRadius} style={!theme.spec(role).line && styles.lineless}>
         <View style={[styles.row, { gap: m.gap, minHeight: m.height, paddingHorizontal: m.paddingH }]}>
           {menu ? <Icon name="chevron-down" size={m.iconSize} color={ink} /> : icon?.(ink, m.iconSize)}
           <PlainText style={{ fontSize: m.fontSize, fontWeight: '600', color: ink }}>{label}</PlainText>
@@ -39,5 +39,7 @@ export function ZuiChip({ label, onPress, selected = false, menu = false, icon, 
 
 const styles = StyleSheet.create({
   chip: { alignSelf: 'flex-start' },
+  /** Keeps the chip's size when a selection takes its line away. */
+  lineless: { padding: 1 },
   row: { flexDirection: 'row', alignItems: 'center' },
 });

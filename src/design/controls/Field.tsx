@@ -8,10 +8,11 @@ import {
   type TextStyle,
   View,
 } from 'react-native';
+import { directionProps } from '@/platform/textDirection';
 import { TouchMargin } from '@/platform/touchMargin';
 import { useAppearance } from '../appearance';
 import { font } from '../fonts';
-import { hasArabicBlock, hasArabicScript } from '../scripts';
+import { hasArabicBlock, hasArabicScript, startsRightToLeft } from '../scripts';
 import { useZuiTheme } from '../theme';
 import { Icon } from './Icon';
 
@@ -44,17 +45,21 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
   const [focused, setFocused] = useState(false);
   const password = secureTextEntry === true;
 
+  const rtl = startsRightToLeft(props.value || props.placeholder || '');
+
   const looks: StyleProp<TextStyle> = [
     font(size),
     styles.input,
     { color: theme.token('fg'), backgroundColor: theme.token('bg3') },
     !composer && focused && { outlineColor: theme.alpha('accent', 0.55), outlineWidth: 2 },
     fieldTypography(props.value, size, composer),
+    rtl && styles.rightToLeft,
     style,
     password && styles.password,
   ];
   const input = (
     <TextInput
+      {...(props.value !== undefined && directionProps(rtl))}
       placeholderTextColor={theme.token('fg2')}
       selectionColor={theme.token('accent')}
       {...props}
@@ -91,6 +96,7 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
 
 const styles = StyleSheet.create({
   input: { padding: 14, minHeight: 52, borderRadius: 12, outlineStyle: 'solid', outlineWidth: 0 },
+  rightToLeft: { textAlign: 'right' },
   password: { paddingEnd: 48 },
   wrapper: { justifyContent: 'center' },
   reveal: {

@@ -61,6 +61,7 @@ function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {
     <View role="tablist" style={[styles.pills, { gap: m.spacing }]}>
       {options.map((label, index) => {
         const active = index === selected;
+        const role = active ? 'prominent' : 'control';
         return (
           <Pressable
             key={label}
@@ -69,7 +70,7 @@ function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {
             onPress={() => onChange(index)}
             style={({ pressed }) => zuiPress(pressed, m.pressScale, m.pressOpacity)}
           >
-            <ZuiSurface role={active ? 'prominent' : 'control'} radius={m.cornerRadius}>
+            <ZuiSurface role={role} radius={m.cornerRadius} style={!theme.spec(role).line && styles.lineless}>
               <View style={[styles.pill, { minHeight: m.height, paddingHorizontal: m.paddingH }]}>
                 <PlainText
                   style={{
@@ -97,5 +98,7 @@ const styles = StyleSheet.create({
   fullSegment: { minHeight: 36, paddingHorizontal: 16 },
   compactSegment: { flex: 1, minHeight: 30, paddingHorizontal: 6 },
   pills: { flexDirection: 'row' },
+  /** Keeps a pill's size when its selection takes the line away. */
+  lineless: { padding: 1 },
   pill: { justifyContent: 'center' },
 });

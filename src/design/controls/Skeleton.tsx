@@ -102,7 +102,9 @@ function Profile() {
     <View>
       <View style={{ height: 180, backgroundColor: theme.alpha('fg', 0.06) }} />
       <View style={{ alignItems: 'center', gap: 10, marginTop: -40 }}>
-        <Circle size={80} style={{ borderWidth: 3, borderColor: theme.token('bg') }} />
+        <View style={{ borderRadius: 40, backgroundColor: theme.token('bg') }}>
+          <Circle size={80} style={{ borderWidth: 3, borderColor: theme.token('bg') }} />
+        </View>
         <Block width={140} height={14} radius={7} />
         <Block width={90} />
       </View>
