@@ -29,7 +29,7 @@ export const brand = {
   'icon-notification.png': { svg: square(sign(3.1, '#fff', '#fff')), width: 96, silhouette: true },
   'brand/appMark.png': {
     svg: square(`${night}<circle cx="512" cy="512" r="512" fill="url(#night)"/>${sign(2.5)}`),
-    width: 128,
+    width: 256,
   },
   'brand/HeaderWordmark.png': { svg: wide(z + e + m + b), width: 1082, silhouette: true },
   'brand/HeaderWordmarkDot.png': { svg: wide(comma), width: 1082, silhouette: true },
