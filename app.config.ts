@@ -15,7 +15,11 @@ const config: ExpoConfig = {
   android: {
     package: 'app.zemb.android',
     versionCode: 1,
-    adaptiveIcon: { foregroundImage: './assets/icon-foreground.png', backgroundColor: '#101014' },
+    adaptiveIcon: {
+      foregroundImage: './assets/icon-foreground.png',
+      monochromeImage: './assets/icon-monochrome.png',
+      backgroundColor: '#E62F17',
+    },
     permissions: [
       'ACCESS_COARSE_LOCATION',
       'ACCESS_FINE_LOCATION',
@@ -33,7 +37,7 @@ const config: ExpoConfig = {
     'expo-audio',
     'expo-image',
     'expo-location',
-    'expo-notifications',
+    ['expo-notifications', { icon: './assets/icon-notification.png', color: '#E62F17' }],
     'expo-sharing',
   ],
   extra: { origin },

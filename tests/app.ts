@@ -2,6 +2,7 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
+import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { test as base, expect, type Page } from '@playwright/test';
@@ -17,6 +18,14 @@ export interface Person {
   email?: string;
   locale?: 'en' | 'ar';
   note?: 'two-factor' | 'unverified' | 'restricted';
+}
+
+async function freePort(): Promise<number> {
+  const probe = createServer().listen(0);
+  await once(probe, 'listening');
+  const { port } = probe.address() as AddressInfo;
+  probe.close();
+  return port;
 }
 
 class Server {
@@ -82,8 +91,8 @@ interface Fixtures {
 export const test = base.extend<Fixtures, { runningServer: Server }>({
   runningServer: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures' names from the pattern.
-    async ({}, use, worker) => {
-      const server = new Server(4810 + worker.parallelIndex);
+    async ({}, use) => {
+      const server = new Server(await freePort());
       await server.start();
       await use(server);
       await server.close();

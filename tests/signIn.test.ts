@@ -111,17 +111,31 @@ test('signing out without a connection holds, and leaves no signed-in screen to 
   await signIn(page, 'noura');
   await page.goto('/friends');
   await page.goto('/settings');
+  await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible();
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Sign out' }).click();
   await expect(page).toHaveURL('/auth');
-  await page.goBack().catch(() => {});
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
 
   await context.setOffline(false);
-  await page.goto('/');
+  await page.goBack();
   await expect(page).toHaveURL('/auth');
   await page.reload();
   await expect(page).toHaveURL('/auth');
+});
+
+test('a remembered person gets in while the server cannot be reached', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(OFFLINE);
+  await server.people({ username: 'noura' });
+  await signIn(page, 'noura');
+  await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
+  await page.reload();
+  await expect(page).toHaveURL('/');
+  await expect(page.getByText('Offline. Showing your last update')).toBeVisible();
 });
 
 test('a sign-in that the server ended leads back to the start', async ({ page, server, expectedErrors }) => {
