@@ -1,0 +1,15 @@
+import { POSTERS } from './covers';
+import { PORTRAITS, portrait } from './portraits';
+import { SCENES } from './scenes';
+import { STICKERS } from './stickers';
+
+const named = <Value>(folder: string, from: Record<string, Value>, draw: (value: Value) => string) =>
+  Object.fromEntries(Object.entries(from).map(([name, value]) => [`${folder}/${name}`, draw(value)]));
+
+/** Every picture by its file name. */
+export const PICTURES: Record<string, string> = {
+  ...named('posts', SCENES, ([scene, width, height]) => scene(width, height)),
+  ...named('people', PORTRAITS, portrait),
+  ...POSTERS,
+  ...STICKERS,
+};
