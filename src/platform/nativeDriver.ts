@@ -1,0 +1,2 @@
+/** Whether `Animated` can run beside the script. */
+export const NATIVE_DRIVER = true;
