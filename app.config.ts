@@ -15,11 +15,14 @@ const config: ExpoConfig = {
   android: {
     package: 'app.zemb.android',
     versionCode: 1,
+    // Keys and sign-ins stay on the phone they were made for.
+    allowBackup: false,
     adaptiveIcon: {
       foregroundImage: './assets/icon-foreground.png',
       monochromeImage: './assets/icon-monochrome.png',
       backgroundColor: '#E62F17',
     },
+    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     permissions: [
       'ACCESS_COARSE_LOCATION',
       'ACCESS_FINE_LOCATION',
@@ -31,10 +34,13 @@ const config: ExpoConfig = {
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/icon.png' },
   plugins: [
-    ['expo-router', { root: './src/routes', asyncRoutes: { web: true, android: false, default: 'development' } }],
+    [
+      'expo-router',
+      { root: './src/routes', asyncRoutes: { web: true, android: false, default: 'development' } },
+    ],
     'expo-secure-store',
     'expo-font',
-    'expo-audio',
+    ['expo-audio', { enableBackgroundPlayback: false }],
     'expo-image',
     'expo-location',
     ['expo-notifications', { icon: './assets/icon-notification.png', color: '#E62F17' }],

@@ -166,7 +166,7 @@ export function SignupScreen() {
                   value={accepted}
                   onValueChange={setAccepted}
                   disabled={busy}
-                  trackColor={{ true: token('accent'), false: token('bg3') }}
+                  trackColor={{ true: token('accent'), false: token('border') }}
                 />
                 <Text translate style={[font(14), styles.fill, { color: token('fg') }]}>
                   I agree to the Terms of Use and Privacy Policy.

@@ -1,0 +1,29 @@
+import { execFileSync } from 'node:child_process';
+import { expect, test } from 'vitest';
+
+test('the Android project that is generated has its id, its link scheme and the permissions it asks for', () => {
+  const output = execFileSync('node_modules/.bin/expo', ['config', '--type', 'introspect', '--json'], {
+    encoding: 'utf8',
+    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+  });
+  const config = JSON.parse(output);
+  const { manifest } = config._internal.modResults.android.manifest;
+  const permissions = manifest['uses-permission']
+    .filter(({ $ }: { $: Record<string, string> }) => $['tools:node'] !== 'remove')
+    .map(({ $ }: { $: Record<string, string> }) => $['android:name'].replace('android.permission.', ''));
+
+  expect(config.android.package).toBe('app.zemb.android');
+  expect(JSON.stringify(manifest.application)).toContain('"android:scheme":"zemb"');
+  expect(permissions.sort()).toEqual([
+    'ACCESS_COARSE_LOCATION',
+    'ACCESS_FINE_LOCATION',
+    'CAMERA',
+    'INTERNET',
+    'MODIFY_AUDIO_SETTINGS',
+    'POST_NOTIFICATIONS',
+    'READ_EXTERNAL_STORAGE',
+    'RECORD_AUDIO',
+    'VIBRATE',
+    'WRITE_EXTERNAL_STORAGE',
+  ]);
+}, 30_000);
