@@ -7,3 +7,9 @@ const leftToRight: DirectionProps = { dir: 'ltr' };
 const rightToLeft: DirectionProps = { dir: 'rtl' };
 
 export const directionProps = (rtl: boolean): DirectionProps => (rtl ? rightToLeft : leftToRight);
+
+/**
+ * For a text inside another one: a direction of its own would cut it out of the sentence, and an English phrase
+ * inside an Arabic one would change its word order at every link.
+ */
+export const inheritedDirection = { dir: undefined } as TextProps;

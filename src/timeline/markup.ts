@@ -1,0 +1,58 @@
+interface MarkupStyle {
+  bold?: true;
+  italic?: true;
+  strike?: true;
+}
+
+export interface MarkupRun extends MarkupStyle {
+  text: string;
+}
+
+export interface TextPiece {
+  text: string;
+  /** Absent for plain text. */
+  kind?: 'link' | 'tag' | 'mention';
+}
+
+/** `**bold**`, `~~struck~~` or `*italic*`, whichever begins first. No pair reaches over a line break. */
+const MARKUP = new RegExp(
+  [
+    /\*\*(\S(?:.*?\S)??)\*\*/,
+    /~~(\S(?:.*?\S)??)~~/,
+    /(?<![\p{L}\p{N}*])\*(?![\s*])([^*\n\r\u2028\u2029]*?[^\s*])\*(?![\p{L}\p{N}*])/u,
+  ]
+    .map((form) => form.source)
+    .join('|'),
+  'u',
+);
+
+/** A text cut into runs of one style, without the markers. */
+export function markupRuns(text: string, style: MarkupStyle = {}): MarkupRun[] {
+  if (text === '') return [];
+  const found = MARKUP.exec(text);
+  if (!found) return [{ text, ...style }];
+  const [pair, bold, strike, italic] = found;
+  const own: MarkupStyle = bold ? { bold: true } : strike ? { strike: true } : { italic: true };
+  return [
+    ...markupRuns(text.slice(0, found.index), style),
+    ...markupRuns(bold ?? strike ?? italic, { ...style, ...own }),
+    ...markupRuns(text.slice(found.index + pair.length), style),
+  ];
+}
+
+const REFERENCE =
+  /(https?:\/\/\S*[^\s.,;:!?)\]»”'"])|(#[\p{L}\p{M}\p{N}_]+)|(?<![\p{L}\p{N}_@.])@[A-Za-z0-9_]+/gu;
+
+/** A text cut at its links, tags and mentions. */
+export function pieces(text: string): TextPiece[] {
+  const found: TextPiece[] = [];
+  let end = 0;
+  for (const match of text.matchAll(REFERENCE)) {
+    const [reference, link, tag] = match;
+    if (match.index > end) found.push({ text: text.slice(end, match.index) });
+    found.push({ text: reference, kind: link ? 'link' : tag ? 'tag' : 'mention' });
+    end = match.index + reference.length;
+  }
+  if (end < text.length) found.push({ text: text.slice(end) });
+  return found;
+}

@@ -1,0 +1,83 @@
+import { request } from '@/core/api';
+import { announcePosted } from '@/core/postEvents';
+import { postingStatus } from '@/core/postingStatus';
+import { uploadImage } from '@/core/uploads';
+import type { CopyChooser } from '@/design/copy';
+import { files } from '@/platform/files';
+import type { FeedRow } from './feedRow';
+import type { Post } from './post';
+
+type Copy = CopyChooser['copy'];
+type Shareable = Partial<Pick<Post, 'authorId' | 'isBroadcast' | 'authorAllowsRezemb' | 'audience'>>;
+
+const SERVER_TARGETS: ReadonlySet<string> = new Set(['track', 'movie', 'show', 'episode', 'book', 'game']);
+
+/** Whether a post may be shared to the viewer's timeline. */
+export function canSharePost(post: Shareable, viewerId: string | null): boolean {
+  if (viewerId && viewerId === post.authorId) return true;
+  if (post.isBroadcast === true || post.authorAllowsRezemb === false) return false;
+  return !post.audience || post.audience === 'friends' || post.audience === 'everyone';
+}
+
+/** The same for a row, where re-posts and places stay what they are. */
+export const canRezembRow = (row: FeedRow, viewerId: string | null): boolean =>
+  !row.isRezemb && !row.isLocation && canSharePost(row, viewerId);
+
+/** Whether the server makes this re-post; others go as a picture of the post. */
+export function rezembesOnServer(row: FeedRow, viewerId: string | null): boolean {
+  if (!row.authorId || row.authorId === viewerId) return false;
+  const { targetType } = row;
+  if (targetType) return SERVER_TARGETS.has(targetType);
+  const hasMedia = row.photos.length > 0 || row.video || row.voice;
+  return row.kind === 'post' && !hasMedia && !row.isCheckin && row.body.trim() !== '';
+}
+
+/** Runs a share behind the posting pill, which tells how it went. */
+async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
+  const status = postingStatus.begin(copy('Sharing to timeline…', 'جاري المشاركة في التايم لاين…'));
+  try {
+    await send();
+  } catch (failure) {
+    const message = failure instanceof Error && failure.message;
+    status.markFailed(message || copy("Couldn't share to timeline.", 'ما قدرنا نشاركها في التايم لاين.'));
+    return false;
+  }
+  status.markSent(copy('Shared to timeline', 'تمت المشاركة في التايم لاين'));
+  announcePosted();
+  return true;
+}
+
+export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
+  share(copy, async () => {
+    await request(`/api/mobile/posts/${encodeURIComponent(postId)}/rezemb`, { method: 'POST' });
+  });
+
+/** Shares a post as a picture of it, with its author tagged. */
+export function postShareCard(
+  png: Uint8Array,
+  post: Post,
+  viewerId: string | null,
+  copy: Copy,
+): Promise<boolean> {
+  const author = post.authorId && post.authorId !== viewerId ? post.authorId : undefined;
+  const username = author && post.authorCardUsername !== false && post.username?.trim();
+  return share(copy, async () => {
+    const now = Date.now();
+    const uri = `${files.cache}zemb-rezemb-${now}.png`;
+    await files.write(uri, png);
+    const imageUrl = await uploadImage({ uri, mimeType: 'image/png', fileName: 'share-card.png' });
+    const random = Math.random().toString(36).slice(2, 10);
+    await request('/api/mobile/posts', {
+      method: 'POST',
+      body: {
+        kind: 'photo',
+        body: username ? `@${username}` : '',
+        imageUrl,
+        audience: 'friends',
+        title: 'rezemb',
+        taggedUserIds: author && [author],
+        idempotencyKey: `android-rezemb-${now.toString(36)}-${random}`,
+      },
+    });
+  });
+}
