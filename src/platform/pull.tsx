@@ -1,0 +1,92 @@
+import { useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Gesture, GestureDetector } from 'react-native-gesture-handler';
+import Animated, {
+  makeMutable,
+  type SharedValue,
+  useAnimatedStyle,
+  useSharedValue,
+  withSpring,
+} from 'react-native-reanimated';
+import { scheduleOnRN } from 'react-native-worklets';
+import {
+  AT_TOP,
+  PULL_BACK,
+  PULL_ENOUGH,
+  PULL_FAILS_SIDEWAYS,
+  PULL_FAILS_UP,
+  PULL_STARTS,
+  type PullAreaProps,
+  type PullGapProps,
+  type PullLink,
+  pulledBy,
+  trackTop,
+} from './pullRules';
+
+export interface Pull extends PullLink {
+  offset: SharedValue<number>;
+  distance: SharedValue<number>;
+}
+
+export function usePull(): Pull {
+  const [pull] = useState(() => {
+    const top = trackTop();
+    const offset = makeMutable(0);
+    const distance = makeMutable(0);
+    const scrolled = (y: number) => {
+      offset.value = y;
+      top.scrolled(y);
+    };
+    return { ...top, scrolled, offset, distance };
+  });
+  return pull;
+}
+
+/** Watches a list for a pull at its top. The gesture runs beside the script, so that the gap keeps to the finger. */
+export function PullArea({ link: { offset, distance, atTop }, onReached, onRefresh, children }: PullAreaProps<Pull>) {
+  const enabled = atTop.use();
+  const began = useSharedValue(false);
+  const reached = useSharedValue(false);
+  const gesture = useMemo(
+    () =>
+      Gesture.Pan()
+        .enabled(enabled)
+        .activeOffsetY(PULL_STARTS)
+        .failOffsetY(-PULL_FAILS_UP)
+        .failOffsetX([-PULL_FAILS_SIDEWAYS, PULL_FAILS_SIDEWAYS])
+        .shouldCancelWhenOutside(false)
+        .onBegin(() => {
+          began.value = offset.value <= AT_TOP;
+          reached.value = false;
+        })
+        .onUpdate(({ translationY }) => {
+          if (!began.value || offset.value > AT_TOP) return;
+          distance.value = pulledBy(translationY);
+          if (reached.value || distance.value < PULL_ENOUGH) return;
+          reached.value = true;
+          scheduleOnRN(onReached);
+        })
+        .onFinalize(() => {
+          if (began.value && reached.value && offset.value <= AT_TOP) scheduleOnRN(onRefresh);
+          began.value = false;
+          reached.value = false;
+          distance.value = withSpring(0, PULL_BACK);
+        }),
+    [enabled, offset, distance, began, reached, onReached, onRefresh],
+  );
+  return (
+    <GestureDetector gesture={gesture}>
+      <View collapsable={false} style={styles.area}>
+        {children}
+      </View>
+    </GestureDetector>
+  );
+}
+
+/** The room above the list's first item, which a pull stretches. */
+export function PullGap({ link: { distance }, height, style, children }: PullGapProps<Pull>) {
+  const stretched = useAnimatedStyle(() => ({ height: height + distance.value }), [height]);
+  return <Animated.View style={[style, stretched]}>{children}</Animated.View>;
+}
+
+const styles = StyleSheet.create({ area: { flex: 1 } });
