@@ -8,4 +8,4 @@ const nothing: DirectionProps = {};
 export const directionProps = (_rtl: boolean): DirectionProps => nothing;
 
 /** For a text inside another one: it runs with the sentence around it. */
-export const inheritedDirection: TextProps = {};
+export const inheritedDirection: DirectionProps = {};

@@ -12,4 +12,4 @@ export const directionProps = (rtl: boolean): DirectionProps => (rtl ? rightToLe
  * For a text inside another one: a direction of its own would cut it out of the sentence, and an English phrase
  * inside an Arabic one would change its word order at every link.
  */
-export const inheritedDirection = { dir: undefined } as TextProps;
+export const inheritedDirection: DirectionProps = { dir: undefined };
