@@ -2,6 +2,8 @@ import { useEffect, useMemo, useState } from 'react';
 import { useSession } from '@/core/session';
 import { createFeed, type Feed, type FeedView } from './feedStore';
 
+export type { FeedQuery, FeedView, TimelineHero } from './feedStore';
+
 export type FeedState = FeedView & Feed['operations'];
 
 /** The timeline of the screen that calls this, for as long as it is mounted. New posts refresh it by themselves. */

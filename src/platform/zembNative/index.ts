@@ -1,6 +1,7 @@
 import { appBuild, appVersion } from '../deviceInfo';
 import { files } from '../files';
 import { deleteItem, setItem } from '../secureStore';
+import { addListener, protectedUnwatch, protectedWatch } from './captures';
 import { takeNewClipboardText } from './clipboard';
 import { isLikelyDriving } from './driving';
 import { fcmToken, pushBatterySettings } from './messaging';
@@ -28,4 +29,7 @@ export const ZembNative = {
   commitQueuedPost: (temporary: string, record: string): void => files.replace(temporary, record),
   takeNewClipboardText,
   isLikelyDriving,
+  protectedWatch,
+  protectedUnwatch,
+  addListener,
 };

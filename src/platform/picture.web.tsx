@@ -1,0 +1,28 @@
+import type { CSSProperties } from 'react';
+import { StyleSheet } from 'react-native';
+import type { PictureProps } from './pictureTypes';
+import { useShownFile } from './shownFile';
+
+/** A photo or artwork as the browser's own element: the web library's would cost three for each. */
+export function Picture({ uri, fit = 'cover', blur = 0, onLoad, onError, label = '', style }: PictureProps) {
+  const address = useShownFile(uri);
+  if (!address) return null;
+  return (
+    <img
+      alt={label}
+      src={address}
+      draggable={false}
+      decoding="async"
+      onLoad={
+        onLoad &&
+        (({ currentTarget: { naturalWidth, naturalHeight } }) => onLoad(naturalWidth, naturalHeight))
+      }
+      onError={onError}
+      style={{
+        ...(StyleSheet.flatten(style) as CSSProperties),
+        objectFit: fit,
+        filter: blur > 0 ? `blur(${blur}px)` : undefined,
+      }}
+    />
+  );
+}

@@ -1,0 +1,27 @@
+import type { ImageStyle, StyleProp } from 'react-native';
+
+export interface PictureProps {
+  uri: string | undefined;
+  /** "cover" fills the box and crops, "contain" shows the whole picture. */
+  fit?: 'cover' | 'contain';
+  /** Radius in points. */
+  blur?: number;
+  /** For pictures that must leave no copy behind. */
+  uncached?: boolean;
+  /** Tells the picture's own size. */
+  onLoad?: (width: number, height: number) => void;
+  onError?: () => void;
+  /** Without one the picture is hidden from accessibility services. */
+  label?: string;
+  style?: StyleProp<ImageStyle>;
+}
+
+export interface SecureSurfaceProps {
+  /** The picture as a data URL. */
+  data: string;
+  /** True crops the picture to fill the box. */
+  fill: boolean;
+  /** Drawn where the picture does not reach. */
+  backdrop: string;
+  style: ImageStyle;
+}
