@@ -74,6 +74,14 @@ export const DEMO_PEOPLE: DemoPerson[] = [
     note: 'unverified',
   },
   {
+    username: 'zemb_house',
+    displayName: 'Zemb',
+    gender: 'female',
+    locale: 'en',
+    homeCity: 'Riyadh',
+    role: 'management',
+  },
+  {
     username: 'dana_shut',
     displayName: 'Dana',
     gender: 'female',
@@ -134,16 +142,53 @@ async function requireCode(house: House, userId: string) {
   ]);
 }
 
+const PORTRAITS = '/uploads/demo/people';
+const COVERS: Record<string, string> = {
+  layla_n: 'sea',
+  noura_k: 'dunes',
+  omar_dunes: 'camp',
+  hind_s: 'mountains',
+};
+
+/** Who keeps whom in the inner circle. */
+const CIRCLES: Record<string, string[]> = {
+  layla_n: ['maya_rose', 'noura_k', 'sami_waves'],
+  noura_k: ['hind_s', 'layla_n'],
+  omar_dunes: ['yousef_q'],
+};
+
 /** Everybody in good standing is friends with nearly everybody; Clara and Yousef have yet to meet. */
 export async function seedPeople(house: House): Promise<Record<string, string>> {
+  const { store } = house;
   const ids: Record<string, string> = {};
-  for (const person of DEMO_PEOPLE) ids[person.username] = await createPerson(house, person);
-  const friends = DEMO_PEOPLE.filter((person) => !person.note || person.note === 'two-factor');
+  for (const person of DEMO_PEOPLE) {
+    ids[person.username] = await createPerson(house, {
+      ...person,
+      image: `${PORTRAITS}/${person.username}.webp`,
+    });
+  }
+  const friends = DEMO_PEOPLE.filter(
+    ({ note, role }) => (!note || note === 'two-factor') && role !== 'management',
+  );
   for (const [index, one] of friends.entries()) {
     for (const other of friends.slice(index + 1)) {
       if (one.username === 'yousef_q' && other.username === 'clara_mint') continue;
-      await befriend(house.store, ids[one.username], ids[other.username]);
+      await befriend(store, ids[one.username], ids[other.username]);
     }
   }
+  await store.batch([
+    ...Object.entries(COVERS).map(
+      ([username, scene]) =>
+        sql`UPDATE user SET coverUrl = ${`/uploads/demo/posts/${scene}.webp`} WHERE id = ${ids[username]}`,
+    ),
+    ...Object.entries(CIRCLES).flatMap(([username, members]) =>
+      members.map(
+        (member) => sql`UPDATE friendship SET innerCircle = 1
+          WHERE userId = ${ids[username]} AND friendId = ${ids[member]}`,
+      ),
+    ),
+    sql`UPDATE user SET isPrime = 1 WHERE id IN (${ids.layla_n}, ${ids.maya_rose})`,
+    sql`UPDATE user SET flock = 'chickens' WHERE id = ${ids.tariq_b}`,
+  ]);
   return ids;
 }
