@@ -1,5 +1,4 @@
-import { useFonts } from 'expo-font';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { OfflineBanner } from '@/android/offline/OfflineBanner';
@@ -17,16 +16,21 @@ import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
 import { AlertHost } from '@/platform/alert';
+import { loadFonts } from '@/platform/fontLoading';
 import { neverMirrorLayout } from '@/platform/layoutDirection';
 
 neverMirrorLayout();
+const appFonts = loadFonts(APP_FONT_FILES).catch(() => {});
 
 export default function RootLayout() {
-  const [loaded, failed] = useFonts(APP_FONT_FILES);
-  const fontsSettled = loaded || failed !== null;
+  const [fontsSettled, setFontsSettled] = useState(false);
   useEffect(() => {
-    if (fontsSettled) loadEmojiFont();
-  }, [fontsSettled]);
+    // A font that fails to load leaves its texts to the system's font.
+    appFonts.finally(() => {
+      setFontsSettled(true);
+      loadEmojiFont();
+    });
+  }, []);
   if (!fontsSettled) return null;
 
   return (
