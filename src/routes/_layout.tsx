@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { OfflineBanner } from '@/android/offline/OfflineBanner';
 import { AndroidPushSync } from '@/core/AndroidPushSync';
@@ -17,6 +16,7 @@ import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
 import { AlertHost } from '@/platform/alert';
 import { loadFonts } from '@/platform/fontLoading';
+import { GestureRoot } from '@/platform/GestureRoot';
 import { neverMirrorLayout } from '@/platform/layoutDirection';
 
 neverMirrorLayout();
@@ -34,7 +34,7 @@ export default function RootLayout() {
   if (!fontsSettled) return null;
 
   return (
-    <GestureHandlerRootView style={{ flex: 1 }}>
+    <GestureRoot>
       <SafeAreaProvider>
         <SessionProvider>
           <RemoteConfigProvider>
@@ -55,6 +55,6 @@ export default function RootLayout() {
           </RemoteConfigProvider>
         </SessionProvider>
       </SafeAreaProvider>
-    </GestureHandlerRootView>
+    </GestureRoot>
   );
 }
