@@ -2,6 +2,9 @@ import { serverOrigin } from '@/platform/origin';
 
 export const ORIGIN = serverOrigin.replace(/\/+$/, '');
 
+/** Every GIF of the picker lies under this address. */
+export const GIF_HOST = `${ORIGIN}/gifs/`;
+
 const IMAGE_STEPS = [96, 192, 384, 768, 1280];
 const POSTER_STEPS = [92, 154, 185, 342, 500, 780];
 const STORED = '/storage/v1/object/public/';

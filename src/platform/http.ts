@@ -1,12 +1,12 @@
 import { abortOf } from '@/core/abort';
-import type { FormPart, HttpAnswer, HttpCall } from './httpTypes';
+import type { FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
 import { noteSessionMark } from './zembNative/sessionMark';
 
 /** A failure to connect arrives under other words than in a browser; callers know the one text below. */
 const failure = (signal?: AbortSignal): unknown =>
   signal?.aborted ? abortOf(signal) : new TypeError('Network request failed');
 
-export async function send(url: string, call: HttpCall): Promise<HttpAnswer> {
+export async function send(url: string, call: HttpCall): Promise<HttpFileAnswer> {
   const { withoutCookies, ...init } = call;
   let answer: Response;
   try {

@@ -1,7 +1,7 @@
 import { storedBlob } from './files.web';
-import type { FormPart, HttpAnswer, HttpCall } from './httpTypes';
+import type { FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
 
-export async function send(url: string, call: HttpCall): Promise<HttpAnswer> {
+export async function send(url: string, call: HttpCall): Promise<HttpFileAnswer> {
   return fetch(url, { ...call, credentials: call.withoutCookies ? 'omit' : 'include' });
 }
 

@@ -4,12 +4,19 @@ export interface HttpCall {
   body?: string;
   signal?: AbortSignal;
   withoutCookies?: boolean;
+  /** Keeps the answer out of every cache. */
+  cache?: 'no-store';
 }
 
 export interface HttpAnswer {
   status: number;
   headers: { get(name: string): string | null };
   text(): Promise<string>;
+}
+
+/** The answer of `send`, whose body may be a file. */
+export interface HttpFileAnswer extends HttpAnswer {
+  blob(): Promise<Blob>;
 }
 
 /** A field of a form: a text, or the file at an address. */

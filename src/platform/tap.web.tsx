@@ -1,9 +1,7 @@
 import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { TapProps } from './tap';
+import type { TapProps } from './tapTypes';
 import { TouchMargin } from './touchMargin';
-
-export type { TapProps } from './tap';
 
 const tapArea = { tap: 'yes' };
 

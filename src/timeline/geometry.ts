@@ -62,14 +62,18 @@ function derive() {
 derive();
 subscribeDesign(derive);
 
-/** Styles that hold published measures: made once, and again only after another design has been applied. */
-export function measured<Styles>(make: () => Styles): () => Styles {
+/**
+ * Styles made of published measures, and of a theme where they need one: made once, and again only after another
+ * design or theme has come.
+ */
+export function measured<Styles, Theme = void>(make: (theme: Theme) => Styles): (theme: Theme) => Styles {
   let styles: Styles;
-  let madeFor = -1;
-  return () => {
-    if (madeFor !== designRevision()) {
-      madeFor = designRevision();
-      styles = make();
+  let madeFor: { theme: Theme; revision: number } | undefined;
+  return (theme) => {
+    const revision = designRevision();
+    if (!madeFor || madeFor.revision !== revision || madeFor.theme !== theme) {
+      madeFor = { theme, revision };
+      styles = make(theme);
     }
     return styles;
   };

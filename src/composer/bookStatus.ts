@@ -1,0 +1,6 @@
+/** The verb before a book's title, with the blank that parts them. */
+export function readingActivity(status: string | null | undefined, arabic: boolean): string {
+  if (status === 'finished') return arabic ? 'خلّص قراءة ' : 'Finished reading ';
+  if (status === 'abandoned') return arabic ? 'وقّف قراءة ' : 'Stopped reading ';
+  return arabic ? 'يقرأ ' : 'Reading ';
+}

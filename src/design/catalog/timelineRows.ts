@@ -1,0 +1,8 @@
+import type { CopyLine } from './entries';
+
+/** Texts inside the timeline's rows. */
+export const timelineRows: readonly CopyLine[] = [
+  ['Hidden', 'مخفي', 'timeline/SocialBubble'],
+  ['↳ Replying to ', '↳ رد على ', 'timeline/Social'],
+  ['Zemb', 'زمب', 'timeline/cards/SystemEvent'],
+];

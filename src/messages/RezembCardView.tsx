@@ -1,0 +1,131 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/mediaUrls';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
+import { startsRightToLeft } from '@/design/scripts';
+import { Text } from '@/design/Text';
+import { Tap } from '@/platform/tap';
+import type { RezembCard } from '@/timeline/post';
+import { RepostIcon } from './icons';
+import { trimmedOrigin } from './rezembOrigin';
+
+const PAPER = '#F5F1EB';
+const INK = '#241C15';
+
+const TARGET_LABELS: Record<string, readonly [en: string, ar: string]> = {
+  track: ['Listening to', 'يسمع'],
+  movie: ['Watching', 'يتابع'],
+  show: ['Watching', 'يتابع'],
+  episode: ['Watching', 'يتابع'],
+  book: ['Reading', 'يقرأ'],
+  game: ['Playing', 'يلعب'],
+};
+
+const aligned = (text: string) => (startsRightToLeft(text) ? styles.right : styles.left);
+
+function dateOf(iso: string | null | undefined): string {
+  const time = iso ? new Date(iso) : null;
+  if (!time || Number.isNaN(time.getTime())) return '';
+  return time.toLocaleDateString(undefined, { day: 'numeric', month: 'short', year: 'numeric' });
+}
+
+export interface RezembCardViewProps {
+  card: RezembCard;
+  /** Shows the re-post mark. */
+  label?: boolean;
+  open?: () => void;
+}
+
+/** A post as it stood when somebody posted it again. It looks the same in every theme. */
+export function RezembCardView({ card, label = false, open }: RezembCardViewProps) {
+  const { pick } = useCopy();
+  const target = card.targetTitle?.trim();
+  const text = card.text?.trim();
+  const origin = trimmedOrigin(card.originLabel);
+  const kind = card.targetType ? TARGET_LABELS[card.targetType] : undefined;
+  const artwork = mediaUrl(card.artworkUrl);
+
+  const content = (
+    <>
+      <View style={styles.line}>
+        <Text numberOfLines={1} style={[font(12, 'semibold'), styles.head]}>
+          {card.username ? `${card.name} · @${card.username}` : card.name}
+        </Text>
+        {label && <RepostIcon size={15} color={`${INK}99`} />}
+      </View>
+      {target ? (
+        <>
+          <View style={styles.target}>
+            {artwork && (
+              <Image
+                source={{ uri: artwork }}
+                resizeMode="cover"
+                style={[styles.artwork, card.targetType === 'track' ? styles.cover : styles.poster]}
+              />
+            )}
+            <View style={styles.titles}>
+              {kind && <Text style={[font(11, 'semibold'), styles.kind]}>{pick(kind)}</Text>}
+              <Text numberOfLines={2} style={[font(16, 'bold'), styles.ink]}>
+                {target}
+              </Text>
+              {!!card.targetSubtitle && (
+                <Text numberOfLines={1} style={[font(13), styles.subtitle]}>
+                  {card.targetSubtitle}
+                </Text>
+              )}
+            </View>
+          </View>
+          {!!text && text !== target && (
+            <Text style={[font(14, 'semibold'), styles.comment, aligned(text)]}>{text}</Text>
+          )}
+        </>
+      ) : (
+        <Text style={[font(17, 'bold'), styles.ink, aligned(card.text ?? '')]}>{card.text ?? ''}</Text>
+      )}
+      <View style={styles.rule} />
+      <View style={styles.line}>
+        <Wordmark ink={INK} height={12} />
+        {origin && (
+          <>
+            <Text style={[font(8, 'bold'), styles.dot]}>•</Text>
+            <Text numberOfLines={1} style={[font(10, 'semibold'), styles.origin]}>
+              {origin}
+            </Text>
+          </>
+        )}
+        <View style={styles.rest} />
+        <Text style={[font(11), styles.date]}>{dateOf(card.createdAt)}</Text>
+      </View>
+    </>
+  );
+  return open ? (
+    <Tap role="button" onPress={open} style={styles.card}>
+      {content}
+    </Tap>
+  ) : (
+    <View style={styles.card}>{content}</View>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { backgroundColor: PAPER, borderRadius: 14, padding: 14, gap: 10 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  head: { flex: 1, color: INK, opacity: 0.7 },
+  target: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  artwork: { borderRadius: 8, backgroundColor: `${INK}14` },
+  cover: { width: 54, height: 54 },
+  poster: { width: 44, height: 64 },
+  titles: { flex: 1, gap: 2 },
+  kind: { color: BRAND_RED },
+  ink: { color: INK },
+  subtitle: { color: INK, opacity: 0.68 },
+  comment: { color: `${INK}D9` },
+  rule: { height: 1, backgroundColor: `${INK}26` },
+  dot: { color: INK, opacity: 0.45 },
+  origin: { flexShrink: 1, color: INK, opacity: 0.6 },
+  rest: { flex: 1 },
+  date: { color: INK, opacity: 0.6 },
+  left: { textAlign: 'left' },
+  right: { textAlign: 'right' },
+});

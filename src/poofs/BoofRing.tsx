@@ -1,0 +1,92 @@
+import { useId } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { squirclePath } from '@/design/controls/squircle';
+import { elementValues, useDesignRevision } from '@/design/publication/store';
+import { useZuiTheme } from '@/design/theme';
+import { Pulse } from '@/platform/motion';
+import { useReduceMotion } from '@/platform/reduceMotion';
+import { Defs, G, LinearGradient, Path, Stop, Svg } from '@/platform/svg';
+import { ringDashes } from './ring';
+
+export interface BoofRingProps {
+  unseenCount: number;
+  totalCount: number;
+  /** Of the avatar that it lies over. */
+  size: number;
+  strokeWidth?: number;
+}
+
+/** Lively while there is something new, quiet once everything has been seen. */
+export function BoofRing({ unseenCount, totalCount, size, strokeWidth = 2.6 }: BoofRingProps) {
+  useDesignRevision();
+  const { token } = useZuiTheme();
+  const gradient = `${useId()}ring`;
+  const moves = useReduceMotion() === false && unseenCount > 0;
+  if (unseenCount <= 0 && totalCount <= 0) return null;
+
+  const { curve } = elementValues('avatar');
+  const box = size + strokeWidth + 2;
+  const side = size + 2;
+  const outline = squirclePath(side, side, curve);
+  const dashes = ringDashes(unseenCount, side, curve);
+  const place = { left: (size - box) / 2, top: (size - box) / 2, width: box, height: box };
+  const ring = (path: React.ReactNode) => (
+    <Svg width={box} height={box} viewBox={`0 0 ${box} ${box}`}>
+      {path}
+    </Svg>
+  );
+  const inset = `translate(${strokeWidth / 2} ${strokeWidth / 2})`;
+  if (unseenCount <= 0) {
+    return (
+      <View style={[styles.ring, place]}>
+        {ring(<Path d={outline} transform={inset} fill="none" stroke={token('border2')} strokeWidth={1.5} />)}
+      </View>
+    );
+  }
+  return (
+    <View style={[styles.ring, place]}>
+      <Pulse active={moves} low={0.5} duration={1800} style={styles.glow}>
+        {ring(
+          <Path
+            d={outline}
+            transform={inset}
+            fill="none"
+            stroke={token('accent')}
+            strokeOpacity={moves ? 0.72 : 0.35}
+            strokeWidth={strokeWidth + 1.5}
+          />,
+        )}
+      </Pulse>
+      {ring(
+        <G transform={inset}>
+          <Defs>
+            <LinearGradient id={gradient} x1="0" y1="0" x2="1" y2="1">
+              <Stop offset="0" stopColor="#FF7AF5" />
+              <Stop offset="0.5" stopColor={token('accent')} />
+              <Stop offset="1" stopColor="#FBBF24" />
+            </LinearGradient>
+          </Defs>
+          <Path
+            d={outline}
+            fill="none"
+            stroke={`url(#${gradient})`}
+            strokeWidth={strokeWidth}
+            strokeLinecap="round"
+            strokeDasharray={dashes ? `${dashes.dash} ${dashes.gap}` : undefined}
+            strokeDashoffset={dashes ? -dashes.gap / 2 : undefined}
+          />
+        </G>,
+      )}
+      <Pulse active={moves} low={0.4} duration={1300} style={[styles.dot, styles.gold]} />
+      <Pulse active={moves} low={0.3} duration={1700} style={[styles.dot, styles.pink]} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  ring: { position: 'absolute', pointerEvents: 'none' },
+  glow: { position: 'absolute' },
+  dot: { position: 'absolute', opacity: 0.85 },
+  gold: { top: 0, right: 2, width: 6, height: 6, borderRadius: 3, backgroundColor: '#FDE68A' },
+  pink: { bottom: 2, left: 1, width: 5, height: 5, borderRadius: 2.5, backgroundColor: '#FF7AF5' },
+});

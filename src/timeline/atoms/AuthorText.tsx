@@ -1,0 +1,66 @@
+import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { directionProps } from '@/platform/textDirection';
+import { authorLine } from '../feedRow';
+import { LINE_15 } from '../geometry';
+import { Linked } from '../LinkedText';
+
+export interface AuthorNameProps {
+  name: string;
+  color: string;
+  size?: number;
+  onOpen?: () => void;
+}
+
+export const AuthorName = ({ name, color, size = 13, onOpen }: AuthorNameProps) => (
+  <Text
+    numberOfLines={1}
+    adjustsFontSizeToFit
+    role={onOpen && 'link'}
+    onPress={onOpen}
+    style={[font(size, 'bold'), styles.left, { color }]}
+  >
+    {name}
+  </Text>
+);
+
+export interface AuthorLineProps {
+  name: string;
+  text?: string;
+  ink: string;
+  textInk: string;
+  onOpen?: () => void;
+  italic?: boolean;
+}
+
+/** A name and what they said, each in its own direction. */
+export function AuthorLine({ name, text, ink, textInk, onOpen, italic = false }: AuthorLineProps) {
+  const { rightToLeft, mark, open, close } = authorLine(name, text ?? '');
+  return (
+    <Text
+      {...directionProps(rightToLeft)}
+      style={[styles.line, rightToLeft ? styles.right : styles.left, { color: textInk }]}
+    >
+      {mark}
+      <Text role={onOpen && 'link'} onPress={onOpen} style={[styles.name, { color: ink }]}>
+        {text ? `${name}: ` : name}
+      </Text>
+      {!!text && (
+        <Text style={italic && styles.italic}>
+          {open}
+          <Linked>{text}</Linked>
+          {close}
+        </Text>
+      )}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { ...font(15), lineHeight: LINE_15 },
+  name: font(15, 'bold'),
+  italic: { fontStyle: 'italic' },
+  left: { textAlign: 'left' },
+  right: { textAlign: 'right' },
+}) as Record<string, StyleProp<TextStyle>>;

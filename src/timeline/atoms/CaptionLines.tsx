@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { font } from '@/design/fonts';
+import { ReactionFace } from '@/design/icons/ReactionFace';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/tap';
+import type { FeedRow, RowActions } from '../feedRow';
+import { feelingWord, taggedNames } from './captionWords';
+
+const nothing = () => {};
+const small = { size: 20 };
+
+export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions }) {
+  const { token } = useZuiTheme();
+  if (row.tagged.length === 0) return null;
+  return (
+    <View style={styles.tagged}>
+      <View style={styles.avatars}>
+        {row.tagged.slice(0, 3).map(({ id, name, handle, avatar }, place) => (
+          <Tap
+            key={id}
+            role="button"
+            label={name}
+            disabled={!handle}
+            onPress={handle ? () => actions.openProfile(handle) : nothing}
+            style={place > 0 && styles.overlapping}
+          >
+            <ZuiAvatar name={name} imageUri={avatar} metrics={small} />
+          </Tap>
+        ))}
+      </View>
+      <Text numberOfLines={1} style={[styles.words, { color: token('card-ink-2') }]}>
+        With <Text style={styles.strong}>{taggedNames(row.tagged, actions.viewerId)}</Text>
+      </Text>
+    </View>
+  );
+}
+
+export function FeelingLine({ feeling }: Pick<FeedRow, 'feeling'>) {
+  const { token } = useZuiTheme();
+  if (!feeling) return null;
+  return (
+    <View style={styles.feeling}>
+      <ReactionFace kind={feeling} size={18} />
+      <Text numberOfLines={1} style={[styles.words, { color: token('card-ink-2') }]}>
+        Feeling <Text style={styles.strong}>{feelingWord(feeling)}</Text>
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  tagged: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  avatars: { flexDirection: 'row' },
+  overlapping: { marginLeft: -6 },
+  words: { ...font(13), flexShrink: 1 },
+  strong: font(13, 'semibold'),
+  feeling: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+});

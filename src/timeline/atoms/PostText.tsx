@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { arcadeLink } from '@/messages/arcadeLink';
+import { InviteCard } from '@/messages/InviteCard';
+import { directionProps } from '@/platform/textDirection';
+import { LINE_15 } from '../geometry';
+import { Linked } from '../LinkedText';
+
+export interface PostTextProps {
+  text: string;
+  rightToLeft: boolean;
+  italic?: boolean;
+  color: string;
+}
+
+/** A post's words. A link to an arcade table becomes an invitation to it. */
+export function PostText({ text, rightToLeft, italic = false, color }: PostTextProps) {
+  const invite = arcadeLink(text);
+  const words = invite ? invite.caption : text;
+  const body = words !== '' && (
+    <Text
+      {...directionProps(rightToLeft)}
+      style={[rightToLeft ? styles.rightToLeft : styles.leftToRight, italic && styles.italic, { color }]}
+    >
+      <Linked>{words}</Linked>
+    </Text>
+  );
+  if (!invite) return body;
+  return (
+    <View style={styles.invited}>
+      {body}
+      <InviteCard roomId={invite.roomId} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  leftToRight: { ...font(15), lineHeight: LINE_15, textAlign: 'left' },
+  rightToLeft: { ...font(15), fontFamily: 'NaskhArabic', lineHeight: LINE_15, textAlign: 'right' },
+  italic: { fontStyle: 'italic' },
+  invited: { gap: 8 },
+});

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { PostPhotos } from '@/media/PostPhotos';
+import { AuthorNode } from '../atoms/AuthorNode';
+import { ReactionPill } from '../atoms/ReactionPill';
+import type { FeedRow, RowActions } from '../feedRow';
+import { AVATAR_INSET, G, measured } from '../geometry';
+
+const look = measured(() =>
+  StyleSheet.create({
+    photos: { borderRadius: G.cardRadius, overflow: 'hidden' },
+    author: { position: 'absolute', top: AVATAR_INSET, left: AVATAR_INSET },
+    pill: {
+      position: 'absolute',
+      right: G.thoughtPillInset,
+      top: AVATAR_INSET + (G.node - G.pillHeight) / 2,
+    },
+  }),
+);
+
+/** A post's pictures, with its author and its reactions laid over them. */
+export function PhotoCard({ row, actions }: { row: FeedRow; actions: RowActions }) {
+  const [revealed, setRevealed] = useState(false);
+  const window = useWindowDimensions();
+  const { photos, author, pill } = look();
+  const veiled = row.isSpoiler === true && !revealed;
+  return (
+    <View>
+      <View style={photos}>
+        <PostPhotos
+          photos={row.photos}
+          maxHeight={G.photoMaxHeight}
+          estimatedWidth={window.width - G.gutter - G.trailing}
+          fill={row.kind !== 'sticker'}
+          veiled={veiled}
+          reveal={() => setRevealed(true)}
+          openPost={() => actions.openPost(row.id)}
+          video={row.video}
+        />
+      </View>
+      <View style={author}>
+        <AuthorNode row={row} actions={actions} />
+      </View>
+      {!veiled && <ReactionPill row={row} actions={actions} style={pill} />}
+    </View>
+  );
+}

@@ -1,0 +1,79 @@
+import { Image, StyleSheet, View } from 'react-native';
+import { useZuiTheme } from '@/design/theme';
+import { RezembCardView } from '@/messages/RezembCardView';
+import { FeelingLine, TaggedLine } from '../atoms/CaptionLines';
+import { PostText } from '../atoms/PostText';
+import { ReactionPill } from '../atoms/ReactionPill';
+import type { FeedRow, RowActions } from '../feedRow';
+import { FIRST_LINE_CENTRE, G, LINE_15, measured, THOUGHT_TEXT_INSET } from '../geometry';
+import { Social } from '../Social';
+import { TailedBubble } from '../SpeechBubble';
+import { VoiceStrip } from './VoiceStrip';
+
+const look = measured(() =>
+  StyleSheet.create({
+    content: {
+      gap: 8,
+      minHeight: G.pillHeight + 2 * G.reactionInset,
+      paddingLeft: 5,
+      paddingRight: G.pillWidth + G.thoughtPillInset + 5,
+      paddingVertical: THOUGHT_TEXT_INSET,
+    },
+    pill: { position: 'absolute', right: G.thoughtPillInset },
+  }),
+);
+
+export interface ThoughtCardProps {
+  row: FeedRow;
+  actions: RowActions;
+  /** How far below the bubble's top its pointer, the avatar and the pill line up. */
+  meet: number;
+  onMeet: (meet: number) => void;
+}
+
+/** A short thought meets its author at its middle, a longer one at its first line. */
+export const meetingPoint = (height: number): number =>
+  height < 2 * FIRST_LINE_CENTRE + 0.6 * LINE_15 ? height / 2 : FIRST_LINE_CENTRE;
+
+export function ThoughtCard({ row, actions, meet, onMeet }: ThoughtCardProps) {
+  const { token } = useZuiTheme();
+  const ink = token('card-ink');
+  const { content, pill } = look();
+  const quoted = row.kind === 'quote';
+  return (
+    <TailedBubble
+      fill={token('card')}
+      pointerOffset={meet}
+      onPress={() => actions.openPost(row.id)}
+      style={styles.bubble}
+    >
+      <View style={content} onLayout={({ nativeEvent }) => onMeet(meetingPoint(nativeEvent.layout.height))}>
+        {row.voice !== undefined && <VoiceStrip row={row} />}
+        {row.kind === 'sticker' && (
+          <Image source={{ uri: row.photos[0] }} resizeMode="contain" style={styles.sticker} />
+        )}
+        {row.rezemb ? (
+          <RezembCardView card={row.rezemb} label />
+        ) : (
+          row.body !== '' && (
+            <PostText
+              text={quoted ? `“ ${row.body} ”` : row.body}
+              rightToLeft={row.bodyRightToLeft}
+              italic={quoted}
+              color={ink}
+            />
+          )
+        )}
+        <TaggedLine row={row} actions={actions} />
+        <FeelingLine feeling={row.feeling} />
+      </View>
+      <ReactionPill row={row} actions={actions} style={[pill, { top: meet - G.pillHeight / 2 }]} />
+      <Social row={row} actions={actions} standalone={false} />
+    </TailedBubble>
+  );
+}
+
+const styles = StyleSheet.create({
+  bubble: { flex: 1 },
+  sticker: { width: 220, height: 220, alignSelf: 'center' },
+});

@@ -1,0 +1,62 @@
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { usePlayback } from '@/core/playback';
+import { font } from '@/design/fonts';
+import { Glyph } from '@/design/icons/Glyph';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Path, Svg } from '@/platform/svg';
+import { Tap } from '@/platform/tap';
+import type { FeedRow } from '../feedRow';
+import { G, LINE_15 } from '../geometry';
+import { BAR_COUNT, BAR_ROOM, minutesAndSeconds, voiceBarsPath } from './voiceBars';
+
+/** The player line of a voice note. */
+export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow }) {
+  const { alpha, token } = useZuiTheme();
+  const playback = usePlayback();
+  const playing = playback.id === id && playback.playing;
+  const seconds = playing ? Math.floor(playback.seconds) : voiceSeconds;
+  const bars = useMemo(() => voiceBarsPath(id), [id]);
+  const side = G.pillHeight;
+  return (
+    <View style={styles.strip}>
+      <Tap
+        role="button"
+        label={playing ? 'Pause voice note' : 'Play voice note'}
+        onPress={() => voice && playback.toggle(id, voice)}
+        margin={12}
+        style={[styles.button, { width: side, height: side, borderRadius: side / 2 }]}
+      >
+        <Glyph name={playing ? 'pause' : 'play'} size={12} color="#FFFFFF" />
+      </Tap>
+      <View style={styles.bars}>
+        <Svg
+          width="100%"
+          height={BAR_ROOM}
+          viewBox={`-0.5 0 ${BAR_COUNT} ${BAR_ROOM}`}
+          preserveAspectRatio="none"
+        >
+          <Path
+            d={bars}
+            fill="none"
+            stroke={alpha('card-ink-3', 0.55)}
+            strokeWidth={2}
+            strokeLinecap="round"
+            vectorEffect="non-scaling-stroke"
+          />
+        </Svg>
+      </View>
+      {seconds !== undefined && (
+        <Text style={[styles.time, { color: token('card-ink-3') }]}>{minutesAndSeconds(seconds)}</Text>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { height: LINE_15, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  button: { backgroundColor: '#EF4444', alignItems: 'center', justifyContent: 'center' },
+  bars: { flex: 1, height: BAR_ROOM },
+  time: { ...font(10), fontVariant: ['tabular-nums'] },
+});
