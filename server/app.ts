@@ -29,6 +29,10 @@ declare module 'fastify' {
   }
 }
 
+const SENTENCES: Record<number, string> = { 413: 'That is too large to send.' };
+const UNREADABLE = 'This request could not be read.';
+const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
+
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {
   const store = await openStore(options.dataDir, options.databaseUrl);
   const outbox = new Outbox(options.onMail);
@@ -36,7 +40,11 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   const house = createHouse({ store, auth, outbox, dataDir: options.dataDir });
   await createTables(store, areas.map((area) => area.tables ?? '').join('\n'));
 
-  const app = Fastify({ bodyLimit: 1_000_000, routerOptions: { maxParamLength: 200 } });
+  const app = Fastify({
+    bodyLimit: 1_000_000,
+    routerOptions: { maxParamLength: 200 },
+    trustProxy: 'loopback',
+  });
   app.decorate('house', house);
   await app.register(cookie);
 
@@ -51,12 +59,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
       return reply.status(error.status).send({ error: error.message, code: error.code });
     const status = error.statusCode ?? 500;
     if (status >= 500) console.error(`${request.method} ${request.url}`, error);
-    return reply.status(status).send({
-      error:
-        status === 413
-          ? 'That is too large to send.'
-          : 'Something went wrong on our side. Please try again in a moment.',
-    });
+    return reply.status(status).send({ error: SENTENCES[status] ?? (status < 500 ? UNREADABLE : OUR_FAULT) });
   });
 
   authRoutes(app, auth);
@@ -65,8 +68,6 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   serveFolder(app, '/uploads/', path.join(options.dataDir, 'uploads'));
   serveFolder(app, '/uploads/demo/', DEMO_PICTURES);
   serveFolder(app, '/stickers/', path.join(DEMO_PICTURES, 'stickers'));
-  // The film picture service names a width first; ours are small enough for every width.
-  serveFolder(app, '/t/p/:width/', path.join(DEMO_PICTURES, 'posters'));
   serveWebApp(app, path.resolve(options.webDir ?? 'dist/web'));
   app.addHook('onClose', async () => store.close());
   return app;

@@ -8,7 +8,7 @@ import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { Outbox } from './mail';
-import { Refusal } from './refusal';
+import { notFound, Refusal } from './refusal';
 import { checkSignup } from './signup';
 import { type Store, sql } from './store';
 
@@ -212,6 +212,21 @@ function refusalBody(body: string, status: number): string {
   return JSON.stringify({ error, code: answer.code });
 }
 
+/** The library answers more than the app calls. Some of it would get around our own rules, so it stays shut. */
+const CALLS = new RegExp(
+  `^/(${[
+    'get-session',
+    'token',
+    'sign-up/email',
+    'sign-in/(email|username|email-otp)',
+    'two-factor/verify-totp',
+    'email-otp/(send-verification-otp|verify-email)',
+    'request-password-reset',
+    'reset-password(/[\\w-]+)?',
+    'sign-out',
+  ].join('|')})$`,
+);
+
 const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\n')).digest('base64url');
 
 export function authRoutes(app: FastifyInstance, auth: Auth) {
@@ -222,6 +237,7 @@ export function authRoutes(app: FastifyInstance, auth: Auth) {
   app.all('/api/auth/*', async (request, reply) => {
     const url = new URL(request.url, originOf(request));
     const call = url.pathname.slice('/api/auth'.length);
+    if (!CALLS.test(call)) throw notFound('There is nothing here.');
     const body = request.method === 'GET' ? undefined : JSON.stringify(request.body ?? {});
 
     const { email, otp } = (request.body ?? {}) as { email?: unknown; otp?: unknown };

@@ -18,7 +18,8 @@ const children = [
   }),
 ];
 
-const SERVED = /^\/(api|uploads|realtime|terms|privacy|status|reset-password|t\/p)(\/|\?|$)/;
+const SERVED =
+  /^\/(api|uploads|stickers|gifs|books|search|realtime|terms|privacy|status|reset-password|t\/p)(\/|\?|$)/;
 const targetOf = (request) => (SERVED.test(request.url) ? serverPort : bundlerPort);
 const forward = (request) =>
   http.request({

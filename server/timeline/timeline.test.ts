@@ -302,3 +302,29 @@ test('blocks work in both directions, and a restricted reader is out', async () 
   await restrict(store, other.id);
   expect((await other.call('GET /api/mobile/feed')).status).toBe(401);
 });
+
+test('the composer finds titles, places, stickers and what a link is about', async () => {
+  const get = async (path: string) => (await ali.call(`GET /api/${path}`)).body;
+  expect(await get('mobile/compose/candidates?kind=watching&source=show&q=kites')).toMatchObject([
+    { targetType: 'show', targetId: '201', posterPath: '/201.webp' },
+  ]);
+  expect(await get('mobile/compose/candidates?kind=quote&q=')).toHaveLength(14);
+  expect(await get('mobile/compose/mentions?q=re')).toMatchObject([{ username: 'reem_three' }]);
+
+  await post(ali, { checkin: { place: 'Grandma’s', presetKey: 'home' } });
+  expect((await get('mobile/compose/place-presets')).presets).toEqual({ home: 'Grandma’s' });
+  expect(await get('place-search?q=cafe&lang=en')).toMatchObject({ needsLocation: true });
+  const [cafe] = (await get('place-search?q=cafe&lat=24.71&lng=46.68&lang=en')).results;
+  expect(cafe).toMatchObject({ name: 'Palm Café', distance: expect.any(Number) });
+
+  await ali.call('POST /api/mobile/sticker-packs', { packId: 'desert' });
+  const { packs } = await get('stickers/catalog');
+  expect(packs.map(({ added }: { added: boolean }) => added)).toEqual([true, true]);
+
+  const resolve = async (url: string) => (await ali.call('POST /api/mobile/share-resolve', { url })).body;
+  expect(await resolve('https://films.example/movie/101')).toMatchObject({
+    kind: 'watching',
+    media: { id: '101' },
+  });
+  expect(await resolve('http://10.0.0.1/admin')).toEqual({ kind: 'link', url: 'http://10.0.0.1/admin' });
+});
