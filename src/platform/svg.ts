@@ -9,4 +9,5 @@ export {
   Rect,
   Stop,
   Svg,
+  Text as SvgText,
 } from 'react-native-svg';

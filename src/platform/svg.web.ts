@@ -13,3 +13,4 @@ export const Path = element<'Path'>('path');
 export const Rect = element<'Rect'>('rect');
 export const Stop = element<'Stop'>('stop');
 export const Svg = element<'Svg'>('svg');
+export const SvgText = element<'Text'>('text');

@@ -83,7 +83,7 @@ export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, m
   const ringSide = size - 2 * m.ringInset;
   return (
     <View accessible role="img" aria-label={name} style={{ width: size, height: size }}>
-      <Svg width={size} height={size} viewBox={`0 0 ${size} ${size}`}>
+      <Svg aria-hidden width={size} height={size} viewBox={`0 0 ${size} ${size}`}>
         <Defs>
           {imageUri && (
             <ClipPath id={`${id}clip`}>
@@ -125,6 +125,7 @@ export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, m
       {!imageUri && (
         <View style={[StyleSheet.absoluteFill, styles.centered]}>
           <PlainText
+            aria-hidden
             style={{
               fontSize: size * m.initialsScale,
               fontWeight: '500',

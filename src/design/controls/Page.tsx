@@ -28,16 +28,21 @@ function useEdgeSwipe() {
   const { height } = useWindowDimensions();
   const latest = useRef({ router, insets, height });
   latest.current = { router, insets, height };
+  // The responder forgets where the finger came down once it takes the drag over.
+  const from = useRef(0);
   return useRef(
     PanResponder.create({
-      onMoveShouldSetPanResponderCapture: (_event, { x0, y0, dx, dy }) => {
+      onMoveShouldSetPanResponderCapture: (_event, { moveX, moveY, dx, dy }) => {
         const { insets, height } = latest.current;
-        const inStrip = x0 <= EDGE && y0 >= insets.top + HEADER && y0 <= height - insets.bottom - FOOT;
+        const y = moveY - dy;
+        from.current = moveX - dx;
+        const inStrip =
+          from.current <= EDGE && y >= insets.top + HEADER && y <= height - insets.bottom - FOOT;
         return inStrip && Math.abs(dx) > 12 && Math.abs(dx) > 1.5 * Math.abs(dy);
       },
-      onPanResponderRelease: (_event, { dx }) => {
+      onPanResponderRelease: (_event, { moveX }) => {
         const { router } = latest.current;
-        if (dx > 70 && router.canGoBack()) router.back();
+        if (moveX - from.current > 70 && router.canGoBack()) router.back();
       },
     }),
   ).current.panHandlers;
