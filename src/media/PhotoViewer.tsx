@@ -1,0 +1,138 @@
+import { useCallback, useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useAppearance } from '@/design/appearance';
+import { Icon, type IconName } from '@/design/controls/Icon';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { Picture } from '@/platform/picture';
+import { protectedPostId } from '@/poofs/captureGuard';
+import { BlackScreen } from './BlackScreen';
+import { ProtectedPhoto } from './ProtectedPhoto';
+import { ZoomArea } from './ZoomArea';
+
+export interface PhotoViewerProps {
+  photos: readonly string[];
+  /** The page shown first. */
+  initial: number;
+  close: () => void;
+  onPage?: (index: number) => void;
+  /** Leaves no copy of the photos in a cache. */
+  privatePhoto?: boolean;
+}
+
+/** One photo after the other, over the whole screen. */
+export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = false }: PhotoViewerProps) {
+  const [page, setPage] = useState(initial);
+  const [failed, setFailed] = useState<string>();
+  const [tries, setTries] = useState(0);
+  const last = photos.length - 1;
+  const uri = photos[page];
+
+  const turn = useCallback(
+    (by: 1 | -1) => {
+      const next = Math.min(last, Math.max(0, page + by));
+      setPage(next);
+      setFailed(undefined);
+      onPage?.(next);
+    },
+    [page, last, onPage],
+  );
+  const retry = () => {
+    setFailed(undefined);
+    setTries((count) => count + 1);
+  };
+
+  const isProtected = protectedPostId(uri) !== null;
+  return (
+    <BlackScreen
+      close={close}
+      closeLabel="Close photo"
+      lead={<Text style={styles.counter}>{`${page + 1} / ${photos.length}`}</Text>}
+    >
+      {!uri || failed === uri ? (
+        <LoadFailure retry={retry} />
+      ) : (
+        <ZoomArea
+          key={`${page} ${tries}`}
+          label={`Photo ${page + 1} of ${photos.length}`}
+          zooms={!isProtected}
+          onClose={close}
+          onTurn={turn}
+        >
+          {isProtected ? (
+            <ProtectedPhoto uri={uri} width="100%" height="100%" />
+          ) : (
+            <Picture
+              uri={uri}
+              fit="contain"
+              uncached={privatePhoto}
+              onError={() => setFailed(uri)}
+              style={styles.photo}
+            />
+          )}
+        </ZoomArea>
+      )}
+      {photos.length > 1 && (
+        <View style={styles.bar}>
+          <TurnButton
+            label="Previous photo"
+            icon="chevron-back"
+            disabled={page <= 0}
+            onPress={() => turn(-1)}
+          />
+          <TurnButton
+            label="Next photo"
+            icon="chevron-forward"
+            disabled={page >= last}
+            onPress={() => turn(1)}
+          />
+        </View>
+      )}
+    </BlackScreen>
+  );
+}
+
+interface TurnButtonProps {
+  label: string;
+  icon: IconName;
+  disabled: boolean;
+  onPress: () => void;
+}
+
+const TurnButton = ({ label, icon, disabled, onPress }: TurnButtonProps) => (
+  <Pressable
+    role="button"
+    aria-label={label}
+    disabled={disabled}
+    onPress={onPress}
+    style={[styles.button, disabled && styles.disabled]}
+  >
+    <Icon name={icon} size={26} color="#FFFFFF" />
+  </Pressable>
+);
+
+function LoadFailure({ retry }: { retry: () => void }) {
+  const arabic = useAppearance().locale.startsWith('ar');
+  return (
+    <View style={styles.failure}>
+      <Text aria-live="polite" style={styles.message}>
+        {arabic ? 'ما قدرنا نحمل الصورة' : "Couldn't load the photo"}
+      </Text>
+      <Pressable role="button" onPress={retry} style={styles.retry}>
+        <Text style={styles.retryText}>{arabic ? 'حاول مرة ثانية' : 'Try again'}</Text>
+      </Pressable>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  counter: { ...font(14), color: '#FFFFFF' },
+  photo: { width: '100%', height: '100%' },
+  bar: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: 16 },
+  button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  disabled: { opacity: 0.35 },
+  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
+  message: { ...font(16), color: '#FFFFFF', textAlign: 'center' },
+  retry: { minHeight: 44, paddingHorizontal: 20, justifyContent: 'center' },
+  retryText: { ...font(16, 'semibold'), color: '#FFFFFF', textAlign: 'center' },
+});

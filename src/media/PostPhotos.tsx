@@ -1,0 +1,194 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  View,
+} from 'react-native';
+import { useAppearance } from '@/design/appearance';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { PhotoViewer } from './PhotoViewer';
+import { PostPhoto } from './PostPhoto';
+import { PostVideoBadge, PostVideoPlayer, type VideoClip } from './PostVideo';
+import { pageAt, stripHeight } from './photoStrip';
+
+export interface PostPhotosProps {
+  photos: readonly string[];
+  maxHeight: number;
+  /** Taken for the width until the strip has been laid out. */
+  estimatedWidth: number;
+  /** A hidden spoiler: taps reveal it. */
+  veiled?: boolean;
+  reveal?: () => void;
+  /** A long press. */
+  openPost?: () => void;
+  onPage?: (index: number) => void;
+  /** Keeps the photos out of caches, at their own size. */
+  privatePhoto?: boolean;
+  /** Crops the photos to fill the strip. */
+  fill?: boolean;
+  /** The photo is the still of this video. */
+  video?: VideoClip;
+}
+
+/** Scrolling has come to rest when nothing was heard of it for this long; browsers do not say it. */
+const REST = 120;
+
+/** Kept while the app runs, so that a row that comes back into view has its height from the start. */
+const ratios = new Map<string, number>();
+
+/** The photos of a post, in a strip as high as the current one needs. */
+export function PostPhotos({
+  photos,
+  maxHeight,
+  estimatedWidth,
+  veiled = false,
+  reveal,
+  openPost,
+  onPage,
+  privatePhoto = false,
+  fill = false,
+  video,
+}: PostPhotosProps) {
+  const arabic = useAppearance().locale.startsWith('ar');
+  const [width, setWidth] = useState(estimatedWidth);
+  const [page, setPage] = useState(0);
+  const [viewed, setViewed] = useState<number>();
+  const [playing, setPlaying] = useState(false);
+  const [, redraw] = useState(0);
+  const resting = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(resting.current), []);
+  if (!photos.length) return null;
+
+  const current = photos[page] ?? photos[0];
+  const height = stripHeight(width, ratios.get(current), fill, maxHeight);
+  const learnRatio = (uri: string, ratio: number) => {
+    if (ratios.get(uri) === ratio) return;
+    ratios.set(uri, ratio);
+    redraw((count) => count + 1);
+  };
+
+  const scrolled = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
+    const offset = nativeEvent.contentOffset.x;
+    clearTimeout(resting.current);
+    resting.current = setTimeout(() => {
+      const reached = pageAt(offset, width, photos.length);
+      if (reached === page) return;
+      setPage(reached);
+      onPage?.(reached);
+    }, REST);
+  };
+
+  const tap = (index: number) => {
+    if (veiled) return reveal?.();
+    onPage?.(index);
+    if (video) setPlaying(true);
+    else setViewed(index);
+  };
+
+  const label = veiled
+    ? arabic
+      ? 'إظهار الصورة'
+      : 'Reveal photo'
+    : video
+      ? arabic
+        ? 'شغّل الفيديو'
+        : 'Play video'
+      : arabic
+        ? 'عرض الصورة'
+        : 'View photo';
+
+  const photo = (uri: string, index: number) => (
+    <Pressable
+      key={index}
+      role="button"
+      aria-label={label}
+      onPress={() => tap(index)}
+      onLongPress={openPost}
+      style={{ width, height, overflow: 'hidden' }}
+    >
+      {Math.abs(index - page) <= 1 && (
+        <PostPhoto
+          uri={uri}
+          width={width}
+          height={height}
+          veiled={veiled}
+          privatePhoto={privatePhoto}
+          fill={fill}
+          onRatio={learnRatio}
+        />
+      )}
+      {veiled && (
+        <View style={styles.veil}>
+          <Text style={styles.veilText}>
+            {arabic ? 'مخفي — اضغط لإظهار الصورة' : 'Hidden — tap to reveal'}
+          </Text>
+        </View>
+      )}
+      {video && !veiled && <PostVideoBadge clip={video} />}
+    </Pressable>
+  );
+
+  const paged = photos.length > 1 && !veiled;
+  return (
+    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={{ height }}>
+      {paged ? (
+        <ScrollView
+          horizontal
+          pagingEnabled
+          showsHorizontalScrollIndicator={false}
+          scrollEventThrottle={32}
+          onScroll={scrolled}
+          style={styles.pager}
+        >
+          {photos.map(photo)}
+        </ScrollView>
+      ) : (
+        photo(photos[0], 0)
+      )}
+      {paged && (
+        <View pointerEvents="none" style={styles.dots}>
+          {photos.map((_, index) => (
+            <View key={index} style={[styles.dot, index === page && styles.currentDot]} />
+          ))}
+        </View>
+      )}
+      {viewed !== undefined && (
+        <PhotoViewer
+          photos={photos}
+          initial={viewed}
+          close={() => setViewed(undefined)}
+          onPage={onPage}
+          privatePhoto={privatePhoto}
+        />
+      )}
+      {playing && video && <PostVideoPlayer clip={video} close={() => setPlaying(false)} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  pager: { flex: 1 },
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 12,
+    backgroundColor: 'rgba(0, 0, 0, 0.4)',
+  },
+  veilText: { ...font(14, 'semibold'), color: '#FFFFFF', textAlign: 'center' },
+  dots: {
+    position: 'absolute',
+    right: 0,
+    bottom: 10,
+    left: 0,
+    flexDirection: 'row',
+    justifyContent: 'center',
+    gap: 4,
+  },
+  dot: { width: 5, height: 5, borderRadius: 2.5, backgroundColor: 'rgba(255, 255, 255, 0.55)' },
+  currentDot: { width: 14, backgroundColor: '#FFFFFF' },
+});
