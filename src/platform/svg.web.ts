@@ -5,7 +5,7 @@ const element = <Name extends keyof typeof Native>(tag: string) => tag as unknow
 
 export const Circle = element<'Circle'>('circle');
 export const ClipPath = element<'ClipPath'>('clipPath');
-export const Defs = element<'Defs'>('defs');
+export const Defs = element<'G'>('defs');
 export const G = element<'G'>('g');
 export const Image = element<'Image'>('image');
 export const LinearGradient = element<'LinearGradient'>('linearGradient');
