@@ -43,7 +43,12 @@ export function usePull(): Pull {
 }
 
 /** Watches a list for a pull at its top. The gesture runs beside the script, so that the gap keeps to the finger. */
-export function PullArea({ link: { offset, distance, atTop }, onReached, onRefresh, children }: PullAreaProps<Pull>) {
+export function PullArea({
+  link: { offset, distance, atTop },
+  onReached,
+  onRefresh,
+  children,
+}: PullAreaProps<Pull>) {
   const enabled = atTop.use();
   const began = useSharedValue(false);
   const reached = useSharedValue(false);

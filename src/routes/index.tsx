@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/NotBuiltYet';
-
-export default function HomeRoute() {
-  return <NotBuiltYet title={['Zemb', 'زمب']} />;
-}
+export { HomeScreen as default } from '@/timeline/HomeShell';

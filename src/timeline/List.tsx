@@ -1,0 +1,84 @@
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { type ReactElement, type ReactNode, type Ref, useCallback, useRef } from 'react';
+import type { GestureResponderEvent, NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+
+export type ListRef = LegendListRef;
+export type ListScroll = NativeSyntheticEvent<NativeScrollEvent>;
+
+export interface ListProps<Item> {
+  ref?: Ref<ListRef>;
+  items: readonly Item[];
+  keyOf(item: Item): string;
+  /** Items of one type are about equally high. */
+  typeOf(item: Item): string;
+  estimatedHeight: number;
+  /** A stable function: another one draws every row again. */
+  renderItem(props: { item: Item; index: number }): ReactNode;
+  header?: ReactElement;
+  estimatedHeaderHeight?: number;
+  footer?: ReactElement | null;
+  empty?: ReactElement | null;
+  paddingBottom: number;
+  /** Within 0.6 of the visible height; may repeat. */
+  onEndNear?(): void;
+  onDrag?(): void;
+  onScroll?(event: ListScroll): void;
+  onTouchMove?(event: GestureResponderEvent): void;
+  onTouchEnd?(event: GestureResponderEvent): void;
+  onTouchCancel?(event: GestureResponderEvent): void;
+}
+
+const AT_TOP = 2;
+
+/**
+ * A long list of posts that mounts only the rows around the window. What arrives in front never moves the reader,
+ * except at the very top, where it is to be seen.
+ */
+export function List<Item>({
+  items,
+  keyOf,
+  typeOf,
+  estimatedHeight,
+  header,
+  estimatedHeaderHeight,
+  footer,
+  empty,
+  paddingBottom,
+  onEndNear,
+  onDrag,
+  onScroll,
+  ...props
+}: ListProps<Item>) {
+  const offset = useRef(0);
+  const keepsPlace = useCallback(() => offset.current > AT_TOP, []);
+  return (
+    <LegendList
+      {...props}
+      data={items}
+      keyExtractor={keyOf}
+      getItemType={typeOf}
+      // Recycled rows report no height.
+      recycleItems={false}
+      drawDistance={800}
+      estimatedItemSize={estimatedHeight}
+      estimatedHeaderSize={estimatedHeaderHeight}
+      maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
+      ListHeaderComponent={header}
+      ListFooterComponent={footer}
+      ListEmptyComponent={empty}
+      contentContainerStyle={{ paddingBottom }}
+      onEndReached={onEndNear}
+      onEndReachedThreshold={0.6}
+      onUserScroll={onDrag}
+      onScroll={(event) => {
+        offset.current = event.nativeEvent.contentOffset.y;
+        onScroll?.(event as ListScroll);
+      }}
+      scrollEventThrottle={16}
+      keyboardDismissMode="on-drag"
+      overScrollMode="never"
+      showsVerticalScrollIndicator={false}
+      style={{ flex: 1 }}
+    />
+  );
+}

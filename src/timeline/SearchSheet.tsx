@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { Modal, Pressable, StyleSheet, TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useFeatureFlags } from '@/core/features';
+import { font } from '@/design/fonts';
+import { startsRightToLeft } from '@/design/scripts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { directionProps } from '@/platform/textDirection';
+import type { FeedQuery, FeedState } from './useFeed';
+
+export interface SearchSheetProps {
+  query: FeedQuery;
+  setQuery: FeedState['setQuery'];
+  onClose(): void;
+}
+
+/** Asks what to look for in the timeline; mounted while it is open. */
+export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
+  const theme = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const flags = useFeatureFlags();
+  const [draft, setDraft] = useState(query.text);
+  const girlsOnly = query.type === 'girls_only';
+
+  const search = (change: Partial<FeedQuery>) => {
+    setQuery((held) => ({ ...held, ...change }));
+    onClose();
+  };
+
+  return (
+    <Modal transparent visible animationType="fade" onRequestClose={onClose}>
+      <View style={[styles.sheet, { backgroundColor: theme.token('bg'), paddingTop: insets.top + 8 }]}>
+        <View style={styles.line}>
+          <TextInput
+            {...directionProps(startsRightToLeft(draft))}
+            autoFocus
+            aria-label="Search timeline"
+            placeholder="Search your timeline"
+            placeholderTextColor={theme.token('fg2')}
+            returnKeyType="search"
+            value={draft}
+            onChangeText={setDraft}
+            onSubmitEditing={() => search({ text: draft })}
+            style={[font(17), styles.field, { color: theme.token('fg') }]}
+          />
+          <Pressable role="button" onPress={onClose} style={styles.cancel}>
+            <Text translate style={[font(15), { color: theme.token('accent') }]}>
+              Cancel
+            </Text>
+          </Pressable>
+        </View>
+        {flags?.girls_only_search === true && (
+          <Pressable
+            role="button"
+            aria-selected={girlsOnly}
+            onPress={() => search({ text: draft.trim(), type: 'girls_only' })}
+            style={[styles.line, styles.choice, girlsOnly && { backgroundColor: theme.alpha('fg', 0.06) }]}
+          >
+            <Text style={[font(17), styles.female]}>♀</Text>
+            <Text translate style={[font(15), { color: theme.token('fg') }]}>
+              Girls only
+            </Text>
+          </Pressable>
+        )}
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  sheet: { flex: 1, paddingHorizontal: 16 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  field: { flex: 1, minWidth: 0, minHeight: 48, outlineWidth: 0 },
+  cancel: { minWidth: 56, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+  choice: { minHeight: 44, paddingHorizontal: 8, marginHorizontal: -8, borderRadius: 12 },
+  female: { color: '#EC4899' },
+});

@@ -1,0 +1,321 @@
+import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { vibrateFor } from '@/core/sounds';
+import { createStore, type Store } from '@/core/store';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { Wordmark } from '@/design/icons/Wordmark';
+import { refreshDesign } from '@/design/publication/refresh';
+import { railShown, useDesignRevision } from '@/design/publication/store';
+import { Text } from '@/design/Text';
+import { isDarkLook, useZuiTheme } from '@/design/theme';
+import { PullArea, PullGap, usePull } from '@/platform/pull';
+import { isReduceMotionOn } from '@/platform/reduceMotion';
+import { refreshBoofsTray } from '@/poofs/tray';
+import { TimelineRowView } from './cards/RowCard';
+import { HiddenEndNote, TimelineEndFlourish, useHiddenEndNote } from './EndNote';
+import type { FeedRow, RowActions } from './feedRow';
+import { G, RAIL_X } from './geometry';
+import { HeroMarkDecoration } from './HeroDecorations';
+import { List, type ListRef, type ListScroll } from './List';
+import { PrimesEntrance } from './PrimesEntrance';
+import { ReactionPicker, type ReactionSelection } from './ReactionPicker';
+import { playRefreshSound } from './RefreshRim';
+import { ScrollClock, type ScrollClockHandle } from './ScrollClock';
+import { SearchSheet } from './SearchSheet';
+import { TimelineCover } from './TimelineCover';
+import type { TourTargets } from './tourTargets';
+import { type FeedState, useFeed } from './useFeed';
+
+export interface TimelineScreenProps {
+  /** Another value refreshes the timeline. */
+  revision?: number;
+  /** Another value scrolls to the top. */
+  scrollToTop?: number;
+  tourTargets?: TourTargets;
+}
+
+const RIM_TIME = 800;
+const BOTTOM_ROOM = 100;
+
+const idOf = (row: FeedRow) => row.id;
+const shapeOf = (row: FeedRow) => row.shape;
+
+/** The friends' posts as one list under the reader's cover. */
+export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: TimelineScreenProps) {
+  useDesignRevision();
+  const theme = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const { width } = useWindowDimensions();
+  const feed = useFeed();
+  const { rows, hero, query, refresh, error } = feed;
+  const list = useRef<ListRef>(null);
+  const clock = useRef<ScrollClockHandle>(null);
+  const pull = usePull();
+  const [barSolid] = useState(() => createStore(false));
+  const [selection, setSelection] = useState<ReactionSelection | null>(null);
+  const [searching, setSearching] = useState(false);
+  const [enteringPrimes, setEnteringPrimes] = useState(false);
+  const [pulled, pullRefresh] = usePullRefresh(refresh);
+  const closePicker = useCallback(() => setSelection(null), []);
+
+  const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
+  const finished =
+    rows.length > 0 && !feed.hasMore && !feed.loading && !feed.refreshing && !feed.loadingMore && !error;
+  const plain = !searching && query.text === '' && query.type === '';
+  const endNote = useHiddenEndNote(
+    finished && plain && hero ? hero.viewerId : undefined,
+    insets.bottom + BOTTOM_ROOM + 10,
+  );
+
+  useReturns(list, refresh, feed.setQuery, closePicker);
+  useEffect(() => {
+    if (revision > 0) refresh();
+  }, [revision, refresh]);
+  useEffect(() => {
+    if (scrollToTop === 0) return;
+    isReduceMotionOn().then((reduced) => list.current?.scrollToOffset({ offset: 0, animated: !reduced }));
+  }, [scrollToTop]);
+
+  const actions = useRowActions(hero?.viewerId ?? null, feed.react, setSelection);
+  const firstId = rows[0]?.id;
+  const lastId = feed.hasMore ? undefined : rows.at(-1)?.id;
+  const renderItem = useCallback(
+    ({ item }: { item: FeedRow }) => (
+      <Row
+        row={item}
+        actions={actions}
+        isLast={item.id === lastId}
+        clock={clock}
+        target={item.id === firstId ? tourTargets?.post : undefined}
+      />
+    ),
+    [actions, firstId, lastId, tourTargets],
+  );
+
+  /** Runs for every frame of a scroll: nothing here may redraw the screen. */
+  const onScroll = (event: ListScroll) => {
+    const { y } = event.nativeEvent.contentOffset;
+    pull.scrolled(y);
+    barSolid.set(y > coverHeight - insets.top - 48);
+    endNote.events.onScroll(event);
+    clock.current?.scroll(event);
+  };
+
+  return (
+    <View style={[styles.screen, { backgroundColor: theme.token('bg') }]}>
+      <PullArea link={pull} onReached={tick} onRefresh={pullRefresh}>
+        <List
+          {...endNote.events}
+          ref={list}
+          items={rows}
+          keyOf={idOf}
+          typeOf={shapeOf}
+          estimatedHeight={230}
+          renderItem={renderItem}
+          estimatedHeaderHeight={coverHeight + G.headerGap}
+          header={
+            <View onLayout={(event) => clock.current?.header(event.nativeEvent.layout.height)}>
+              <TimelineCover
+                hero={hero}
+                query={query}
+                setQuery={feed.setQuery}
+                height={coverHeight}
+                refreshing={pulled || feed.loading}
+                tourTargets={tourTargets}
+                onSearch={() => setSearching(true)}
+                onPrimes={() => setEnteringPrimes(true)}
+              />
+              <HeroMarkDecoration width={width} />
+              <PullGap link={pull} height={G.headerGap}>
+                {rows.length > 0 && railShown() && (
+                  <View
+                    style={[
+                      styles.rail,
+                      {
+                        left: RAIL_X - G.railWidth / 2,
+                        width: G.railWidth,
+                        backgroundColor: theme.token('border'),
+                      },
+                    ]}
+                  />
+                )}
+              </PullGap>
+              {error !== null && <Notice message={error} retry={refresh} />}
+            </View>
+          }
+          empty={<EmptyTimeline {...feed} />}
+          footer={feed.loadingMore ? <Loading kind="inline" /> : finished ? <TimelineEndFlourish /> : null}
+          paddingBottom={insets.bottom + BOTTOM_ROOM}
+          onEndNear={feed.loadMore}
+          onDrag={closePicker}
+          onScroll={onScroll}
+        />
+      </PullArea>
+      <TopBar solid={barSolid} />
+      <ScrollClock ref={clock} rows={rows} hero={coverHeight} />
+      <HiddenEndNote note={endNote.note} bottom={insets.bottom + 66} />
+      {enteringPrimes && (
+        <PrimesEntrance
+          onCovered={() => feed.setQuery((held) => ({ ...held, tab: 'primes' }))}
+          onDone={() => setEnteringPrimes(false)}
+        />
+      )}
+      <ReactionPicker
+        selection={selection}
+        onClose={closePicker}
+        onReact={feed.react}
+        onOpen={actions.openPost}
+        onDeleted={refresh}
+      />
+      {searching && (
+        <SearchSheet query={query} setQuery={feed.setQuery} onClose={() => setSearching(false)} />
+      )}
+      {/* The viewer of vanishing photos and the sheet of their replies stand here. */}
+    </View>
+  );
+}
+
+const tick = () => vibrateFor('refresh', 10);
+
+/** What a pull starts, and whether one was let go just now: the avatar's rim runs that long in any case. */
+function usePullRefresh(refresh: () => void) {
+  const [pulled, setPulled] = useState(false);
+  const pullRefresh = useCallback(() => {
+    playRefreshSound();
+    setPulled(true);
+    setTimeout(() => setPulled(false), RIM_TIME);
+    refreshDesign(true);
+    refreshBoofsTray();
+    refresh();
+  }, [refresh]);
+  return [pulled, pullRefresh] as const;
+}
+
+function useRowActions(
+  viewerId: string | null,
+  react: FeedState['react'],
+  openPicker: (selection: ReactionSelection) => void,
+): RowActions {
+  const router = useRouter();
+  return useMemo(
+    () => ({
+      viewerId,
+      openPost: (id) => router.push({ pathname: '/post/[id]', params: { id } }),
+      openProfile: (handle) => router.push({ pathname: '/profile-card/[handle]', params: { handle } }),
+      react,
+      openPicker: (row, pill) => openPicker({ row, pill }),
+    }),
+    [viewerId, react, openPicker, router],
+  );
+}
+
+/** The reader leaves for another screen and comes back: to newer posts, at the same place. */
+function useReturns(
+  list: RefObject<ListRef | null>,
+  refresh: () => void,
+  setQuery: FeedState['setQuery'],
+  closePicker: () => void,
+) {
+  const router = useRouter();
+  const { q } = useLocalSearchParams<{ q?: string }>();
+  const left = useRef<{ key: string; offset: number }>(undefined);
+  const opened = useRef(false);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (q === undefined) return;
+      left.current = undefined;
+      setQuery((held) => ({ ...held, text: q }));
+      list.current?.scrollToOffset({ offset: 0, animated: false });
+      router.setParams({ q: undefined });
+    }, [q, setQuery, router, list]),
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      refreshBoofsTray();
+      if (opened.current) refresh();
+      opened.current = true;
+      const place = left.current;
+      const restore = () => {
+        if (place) list.current?.scrollToKey({ key: place.key, viewOffset: place.offset, animated: false });
+      };
+      const frame = requestAnimationFrame(restore);
+      const timer = setTimeout(restore, 450);
+      return () => {
+        cancelAnimationFrame(frame);
+        clearTimeout(timer);
+        const atTop = list.current?.getState().isAtStart !== false;
+        left.current = atTop ? undefined : list.current?.anchorVisibleContent({ hold: false });
+        closePicker();
+      };
+    }, [refresh, closePicker, list]),
+  );
+}
+
+function TopBar({ solid }: { solid: Store<boolean> }) {
+  const theme = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const filled = solid.use() && {
+    backgroundColor: theme.token('bg'),
+    borderBottomColor: theme.token('border'),
+  };
+  return (
+    <View pointerEvents="none" style={[styles.bar, { paddingTop: insets.top + 8 }, filled]}>
+      <Wordmark height={20} ink={isDarkLook(theme.look) ? '#FFFFFF' : '#2A292E'} />
+    </View>
+  );
+}
+
+function EmptyTimeline({ loading, error }: FeedState) {
+  if (loading) return <Loading kind="feed" />;
+  return error === null ? <Notice message="No moments here yet." /> : null;
+}
+
+interface RowProps {
+  row: FeedRow;
+  actions: RowActions;
+  isLast: boolean;
+  clock: RefObject<ScrollClockHandle | null>;
+  target?: RefObject<View | null>;
+}
+
+const Row = memo(function Row({ row, actions, isLast, clock, target }: RowProps) {
+  return (
+    <View ref={target} onLayout={(event) => clock.current?.row(row.id, event.nativeEvent.layout.height)}>
+      {row.timelinePinned && <PinnedLabel />}
+      <TimelineRowView row={row} actions={actions} isLast={isLast} />
+    </View>
+  );
+});
+
+function PinnedLabel() {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  return (
+    <Text style={[font(11, 'semibold'), styles.pinned, { color: theme.token('fg3') }]}>
+      {copy('📌 Pinned', '📌 مثبّت')}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  rail: { position: 'absolute', top: 0, bottom: 0 },
+  bar: {
+    position: 'absolute',
+    top: 0,
+    left: 0,
+    right: 0,
+    alignItems: 'center',
+    paddingBottom: 8,
+    borderBottomWidth: 1,
+    borderBottomColor: 'transparent',
+  },
+  pinned: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 4 },
+});
