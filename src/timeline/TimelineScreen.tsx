@@ -16,7 +16,7 @@ import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { PullArea, PullGap, usePull } from '@/platform/pull';
 import { isReduceMotionOn } from '@/platform/reduceMotion';
 import { refreshBoofsTray } from '@/poofs/tray';
-import { TimelineRowView } from './cards/RowCard';
+import { TimelineRowView } from './cards/TimelineRowView';
 import { HiddenEndNote, TimelineEndFlourish, useHiddenEndNote } from './EndNote';
 import type { FeedRow, RowActions } from './feedRow';
 import { G, RAIL_X } from './geometry';
