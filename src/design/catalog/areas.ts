@@ -1,4 +1,6 @@
 export { core } from './core';
 export { shared } from './shared';
+export { shellTour } from './shellTour';
+export { sleep } from './sleep';
 export { timelineRows } from './timelineRows';
 export { timelineSearch } from './timelineSearch';

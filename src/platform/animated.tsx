@@ -1,0 +1,49 @@
+import { useMemo } from 'react';
+import type { ViewStyle } from 'react-native';
+import Animated, { cubicBezier } from 'react-native-reanimated';
+import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
+
+const styleOf = ({ opacity, x, y, scale, rotate }: Pose): ViewStyle => {
+  const transform = [
+    ...(x === undefined ? [] : [{ translateX: x }]),
+    ...(y === undefined ? [] : [{ translateY: y }]),
+    ...(rotate === undefined ? [] : [{ rotate: `${rotate}deg` }]),
+    ...(scale === undefined ? [] : [{ scale }]),
+  ];
+  return { ...(opacity !== undefined && { opacity }), ...(transform.length > 0 && { transform }) };
+};
+
+const easing = (ease: Ease) => (typeof ease === 'string' ? ease : cubicBezier(...ease));
+
+/** Plays key frames on the animation thread, without work for the script. The last frame stays. */
+export function Keyframes({
+  frames,
+  duration,
+  ease = 'linear',
+  repeat,
+  running,
+  style,
+  children,
+}: KeyframesProps) {
+  const animation = useMemo(
+    () => ({
+      animationName: Object.fromEntries(frames.map((frame) => [`${frame.at * 100}%`, styleOf(frame)])),
+      animationDuration: duration,
+      animationTimingFunction: easing(ease),
+      animationIterationCount: repeat ? ('infinite' as const) : 1,
+      animationFillMode: 'both' as const,
+    }),
+    [frames, duration, ease, repeat],
+  );
+  return <Animated.View style={[style, running && (animation as object)]}>{children}</Animated.View>;
+}
+
+/** A view that glides to each new pose on the animation thread; it appears in its first one. */
+export function Glide({ to, duration, ease = 'ease', style, children }: GlideProps) {
+  const glide = {
+    transitionProperty: ['opacity' as const, 'transform' as const],
+    transitionDuration: duration,
+    transitionTimingFunction: easing(ease),
+  };
+  return <Animated.View style={[style, styleOf(to), glide as object]}>{children}</Animated.View>;
+}

@@ -1,0 +1,51 @@
+import { useLayoutEffect, useRef } from 'react';
+import { View, type ViewStyle } from 'react-native';
+import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
+
+const styleOf = ({ opacity, x, y, scale, rotate }: Pose) => {
+  const transform = [
+    x === undefined ? '' : `translateX(${x}px)`,
+    y === undefined ? '' : `translateY(${y}px)`,
+    rotate === undefined ? '' : `rotate(${rotate}deg)`,
+    scale === undefined ? '' : `scale(${scale})`,
+  ];
+  return { ...(opacity !== undefined && { opacity }), transform: transform.join(' ').trim() || 'none' };
+};
+
+const easing = (ease: Ease) => (typeof ease === 'string' ? ease : `cubic-bezier(${ease.join(',')})`);
+
+export function Keyframes({
+  frames,
+  duration,
+  ease = 'linear',
+  repeat,
+  running,
+  style,
+  children,
+}: KeyframesProps) {
+  const view = useRef<View>(null);
+  useLayoutEffect(() => {
+    if (!running) return;
+    const element = view.current as unknown as HTMLElement;
+    const animation = element.animate(
+      frames.map((frame) => ({ ...styleOf(frame), offset: frame.at, easing: easing(ease) })),
+      { duration, iterations: repeat ? Number.POSITIVE_INFINITY : 1, fill: 'both' },
+    );
+    return () => animation.cancel();
+  }, [frames, duration, ease, repeat, running]);
+  return (
+    <View ref={view} style={style}>
+      {children}
+    </View>
+  );
+}
+
+export function Glide({ to, duration, ease = 'ease', style, children }: GlideProps) {
+  const glide = {
+    ...styleOf(to),
+    transitionProperty: 'opacity, transform',
+    transitionDuration: `${duration}ms`,
+    transitionTimingFunction: easing(ease),
+  };
+  return <View style={[style, glide as unknown as ViewStyle]}>{children}</View>;
+}

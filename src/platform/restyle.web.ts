@@ -1,0 +1,13 @@
+import type { View } from 'react-native';
+
+export interface MovingStyle {
+  transform?: string;
+  opacity?: number;
+}
+
+export function restyle(view: View | null, { transform, opacity }: MovingStyle): void {
+  if (!view) return;
+  const { style } = view as unknown as HTMLElement;
+  if (transform !== undefined) style.transform = transform;
+  if (opacity !== undefined) style.opacity = `${opacity}`;
+}

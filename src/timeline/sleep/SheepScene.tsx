@@ -1,0 +1,202 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useContext, useLayoutEffect, useRef } from 'react';
+import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { TabShown } from '@/core/refreshWhenShown';
+import { FLOCK_ART, type FlockArt, MEADOW } from '@/design/art/flocks';
+import { leftToRight } from '@/platform/layoutDirection';
+import { useReduceMotion } from '@/platform/reduceMotion';
+import { restyle } from '@/platform/restyle';
+import { buildScene, type FlockScene, MAX_ANIMATED_SHEEP, type SceneLayout } from './flockScene';
+import { FOOT_SHARE, type SceneFigure, sceneFigures } from './sceneFigures';
+
+/** A paused or slow frame must not throw the flock about. */
+const LONGEST_STEP = 0.033;
+const NO_COLOURS: readonly boolean[] = [];
+
+export interface SheepSceneProps {
+  count: number;
+  layout: SceneLayout;
+  colours?: readonly boolean[];
+  art?: FlockArt;
+}
+
+interface KeptScene {
+  scene: FlockScene;
+  layout: SceneLayout;
+  colours: string;
+  count: number;
+  figures: SceneFigure[];
+}
+
+/** The scene lives as long as it can: it gains figures, and is built anew only when it would lose some. */
+function useScene(count: number, layout: SceneLayout, colours: readonly boolean[]): KeptScene {
+  const kept = useRef<KeptScene>(undefined);
+  const key = colours.join(',');
+  let held = kept.current;
+  if (!held || held.layout !== layout || held.colours !== key || count < held.count) {
+    held = { scene: buildScene(layout, colours), layout, colours: key, count: 0, figures: [] };
+    kept.current = held;
+  }
+  if (count > held.count) {
+    held.scene.grow(Math.min(count, MAX_ANIMATED_SHEEP));
+    held.count = count;
+    held.figures = sceneFigures(held.scene, layout, colours);
+  }
+  return held;
+}
+
+/**
+ * A big flock at play over the whole sleep card. React draws the figures once; from then on the frame loop moves
+ * them in place.
+ */
+export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_ART.sheep }: SheepSceneProps) {
+  const kept = useScene(count, layout, colours);
+  const { scene, figures } = kept;
+  const views = useRef(new Map<string, View>()).current;
+  const latest = useRef(kept);
+  latest.current = kept;
+  const still = useReduceMotion() === true;
+  const shown = useContext(TabShown);
+
+  const draw = useCallback(() => {
+    for (const { key, pose } of latest.current.figures) restyle(views.get(key) ?? null, pose());
+  }, [views]);
+  useLayoutEffect(draw);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (still || !shown) return;
+      let previous: number | undefined;
+      let frame = requestAnimationFrame(function next(now) {
+        scene.step(Math.min(LONGEST_STEP, (now - (previous ?? now)) / 1000));
+        previous = now;
+        draw();
+        frame = requestAnimationFrame(next);
+      });
+      return () => cancelAnimationFrame(frame);
+    }, [scene, still, shown, draw]),
+  );
+
+  const hold = (key: string) => (view: View | null) => {
+    if (view) views.set(key, view);
+    else views.delete(key);
+  };
+  return (
+    <View
+      aria-hidden
+      accessibilityElementsHidden
+      importantForAccessibility="no-hide-descendants"
+      style={[styles.scene, { width: layout.width, height: layout.height }]}
+    >
+      <View style={styles.ground} />
+      <Meadow source={MEADOW.back} width={layout.width} />
+      <Meadow source={MEADOW.middle} width={layout.width} />
+      {figures.map((figure) => (
+        <View
+          key={figure.key}
+          ref={hold(figure.key)}
+          collapsable={false}
+          style={[styles.figure, boxes[figure.kind]]}
+        >
+          <Figure figure={figure} art={art} />
+        </View>
+      ))}
+      <Meadow source={MEADOW.front} width={layout.width} />
+    </View>
+  );
+}
+
+const TILE = 400;
+
+function Meadow({ source, width }: { source: ImageSourcePropType; width: number }) {
+  return (
+    <View style={styles.meadow}>
+      {Array.from({ length: Math.ceil(width / TILE) }, (_, i) => (
+        <Image key={i} source={source} style={styles.tile} />
+      ))}
+    </View>
+  );
+}
+
+const ROPE_LENGTH = 240;
+
+function Figure({
+  figure: { kind, art, size, shadow },
+  art: pictures,
+}: {
+  figure: SceneFigure;
+  art: FlockArt;
+}) {
+  const foot = size * FOOT_SHARE[art];
+  const picture = <Image resizeMode="contain" source={pictures[art]} style={{ width: size, height: size }} />;
+  const shaded = shadow ? <View style={styles.shadow}>{picture}</View> : picture;
+  if (kind === 'swing') {
+    return (
+      <>
+        <View style={[styles.chain, { left: 8 }]} />
+        <View style={[styles.chain, { right: 8 }]} />
+        <View style={styles.seat} />
+        <View style={{ position: 'absolute', left: 7, top: 16 + foot }}>{picture}</View>
+      </>
+    );
+  }
+  if (kind === 'rope') {
+    return (
+      <>
+        <View style={[styles.rope, { top: foot + 2 - ROPE_LENGTH }]} />
+        <View style={{ position: 'absolute', left: -size / 2, transform: [{ rotate: '180deg' }] }}>
+          {shaded}
+        </View>
+      </>
+    );
+  }
+  return (
+    <>
+      {kind === 'sprite' && art === 'black' && <View style={[styles.disc, { margin: size * 0.15 }]} />}
+      {shaded}
+    </>
+  );
+}
+
+const moving = { willChange: 'transform' } as object;
+
+const boxes = StyleSheet.create({
+  sprite: {},
+  standing: { transformOrigin: '50% 100%' },
+  swing: { width: 56, height: 76, transformOrigin: '50% 0%' },
+  rope: { width: 0, height: 0 },
+});
+
+const styles = StyleSheet.create({
+  scene: { position: 'absolute', top: 0, left: 0, overflow: 'hidden', pointerEvents: 'none', ...leftToRight },
+  ground: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    bottom: 0,
+    height: 26,
+    backgroundColor: 'rgba(15,36,22,0.85)',
+  },
+  meadow: { position: 'absolute', left: 0, bottom: 0, flexDirection: 'row' },
+  tile: { width: TILE, height: 64 },
+  figure: { position: 'absolute', top: 0, left: 0, ...moving },
+  shadow: { filter: 'drop-shadow(0px 2px 3px rgba(0,0,0,0.5))' },
+  disc: { ...StyleSheet.absoluteFill, borderRadius: 99, backgroundColor: 'rgba(255,255,255,0.45)' },
+  chain: { position: 'absolute', top: 0, width: 2, height: 60, backgroundColor: 'rgba(255,255,255,0.75)' },
+  seat: {
+    position: 'absolute',
+    top: 58,
+    left: 2,
+    right: 2,
+    height: 5,
+    borderRadius: 3,
+    backgroundColor: '#b98a56',
+  },
+  rope: {
+    position: 'absolute',
+    left: -1,
+    width: 2,
+    height: ROPE_LENGTH,
+    backgroundColor: 'rgba(255,255,255,0.8)',
+  },
+});
