@@ -3,6 +3,7 @@ import { isOffline, onConnection } from '@/core/connection';
 import { keepPicture, keptPicture, readCache, saveCache } from '@/core/offlineCache';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/postEvents';
 import { createStore } from '@/core/store';
+import { files } from '@/platform/files';
 import {
   appended,
   heroOf,
@@ -110,15 +111,23 @@ export function createFeed() {
     wanted: () => boolean,
     rowsFrom: (page: FeedPage) => FeedRow[],
   ): Promise<void> {
-    const copy = await readCache<FeedPage>(user, 'feed');
+    const picture = async (name: string) => {
+      const kept = keptPicture(user, name);
+      return kept && (await files.shown(kept));
+    };
+    const [copy, avatar, cover] = await Promise.all([
+      readCache<FeedPage>(user, 'feed'),
+      picture('hero-avatar'),
+      picture('hero-cover'),
+    ]);
     if (!copy || copy.user.id !== user || !wanted() || stale || get().rows.length) return;
     const hero = heroOf(copy);
     set({
       rows: rowsFrom(copy),
       hero: {
         ...hero,
-        avatar: keptPicture(user, 'hero-avatar') ?? hero.avatar,
-        cover: keptPicture(user, 'hero-cover') ?? hero.cover,
+        avatar: avatar ?? hero.avatar,
+        cover: cover ?? hero.cover,
       },
       loading: false,
     });

@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { loadProtectedPhoto, protectedPostId, showProtected } from './captureGuard';
+
+const device = vi.hoisted(() => ({
+  hear: undefined as ((event: { kind: string; active: boolean }) => void) | undefined,
+  unwatched: 0,
+}));
+vi.mock('@/platform/appState', () => ({ isActive: () => true, onActiveChange: () => () => {} }));
+vi.mock('@/platform/dataUrl', () => ({ dataUrl: (blob: Blob) => blob.text() }));
+vi.mock('@/platform/zembNative', () => ({
+  ZembNative: {
+    addListener: (_event: string, hear: typeof device.hear) => {
+      device.hear = hear;
+      return {
+        remove() {
+          device.hear = undefined;
+        },
+      };
+    },
+    protectedWatch: async () => false,
+    async protectedUnwatch() {
+      device.unwatched += 1;
+    },
+  },
+}));
+
+let sent: string[];
+let photo: () => Response;
+beforeEach(() => {
+  changeAccount('mona');
+  sent = [];
+  photo = () => new Response('picture', { headers: { 'X-Zemb-Viewer': 'mona' } });
+  vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
+    const path = url.replace(/^https?:\/\/[^/]+/, '');
+    sent.push(body ? `${path} ${JSON.parse(String(body)).action}` : path);
+    return body ? new Response('{}') : photo();
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+it.each([
+  ['https://a.test/api/mobile/posts/a%20b/photos/2?variant=preview', 'a b'],
+  ['/api/mobile/posts/p1/photos/0', 'p1'],
+  ['/api/mobile/posts/p1/photos/x', null],
+  ['/api/mobile/posts/%ZZ/photos/1', null],
+  [undefined, null],
+])('%s belongs to %s', (address, id) => {
+  expect(protectedPostId(address)).toBe(id);
+});
+
+it('watches while protected posts are shown, and reports captures of those', () => {
+  const releases = [showProtected('a'), showProtected('a'), showProtected('b')];
+  releases[0]();
+  device.hear?.({ kind: 'screenshot', active: true });
+  device.hear?.({ kind: 'recording', active: true });
+  device.hear?.({ kind: 'recording', active: true });
+  const social = (id: string, action: string) => `/api/mobile/posts/${id}/social ${action}`;
+  expect(sent).toEqual([
+    social('a', 'screenshot'),
+    social('b', 'screenshot'),
+    social('a', 'recording'),
+    social('b', 'recording'),
+  ]);
+  releases[1]();
+  expect(device.unwatched).toBe(0);
+  releases[2]();
+  expect([device.unwatched, device.hear]).toEqual([1, undefined]);
+});
+
+it('loads a photo once for each account, and again after a failure', async () => {
+  const address = '/api/mobile/posts/a/photos/1';
+  photo = () => new Response('', { status: 404 });
+  expect(await loadProtectedPhoto(address, false)).toBeNull();
+  photo = () => new Response('picture', { headers: { 'X-Zemb-Viewer': 'mona' } });
+  const loaded = { data: 'picture', viewer: 'mona' };
+  expect(await loadProtectedPhoto(`${address}#top`, false)).toEqual(loaded);
+  expect(await loadProtectedPhoto(address, false)).toEqual(loaded);
+  await loadProtectedPhoto(`${address}?size=2`, true);
+  changeAccount('omar');
+  await loadProtectedPhoto(address, false);
+  expect(sent).toEqual([address, address, `${address}?variant=preview`, address]);
+});

@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { changeAccount } from '@/core/api';
+import { fakeServer } from '@/core/fakes';
+import { onPosted } from '@/core/postEvents';
+import { postingStatus } from '@/core/postingStatus';
+import { buildRow } from './feedRow';
+import type { Post } from './post';
+import { canRezembRow, canSharePost, postShareCard, rezembesOnServer, rezembOnServer } from './repost';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/files', () => disk);
+vi.mock('@/core/uploads', () => ({ uploadImage: async () => 'https://a.test/card.webp' }));
+
+const english = (en: string) => en;
+const post = (change: Partial<Post> = {}): Post => ({
+  id: 'p1',
+  kind: 'post',
+  createdAt: '2026-05-20T11:00:00Z',
+  body: 'Hello',
+  reactions: [],
+  authorId: 'omar',
+  username: ' omar ',
+  ...change,
+});
+const row = (change?: Partial<Post>) => buildRow(post(change), 0);
+
+beforeEach(() => void changeAccount('mona'));
+afterEach(() => vi.unstubAllGlobals());
+
+it.each<[boolean, Partial<Post>]>([
+  [true, {}],
+  [true, { audience: 'everyone' }],
+  [false, { audience: 'inner_circle' }],
+  [false, { isBroadcast: true }],
+  [false, { authorAllowsRezemb: false }],
+  [true, { authorId: 'mona', audience: 'lock', isBroadcast: true, authorAllowsRezemb: false }],
+])('sharing is open (%s) for %j', (open, change) => {
+  expect(canSharePost(post(change), 'mona')).toBe(open);
+});
+
+it('offers a row only with permission, and never a re-post or a place', () => {
+  expect(canRezembRow(row(), 'mona')).toBe(false);
+  expect(canRezembRow(row({ authorAllowsRezemb: true }), 'mona')).toBe(true);
+  expect(canRezembRow(row({ authorId: 'mona', rezembOf: 'p0' }), 'mona')).toBe(false);
+  expect(canRezembRow(row({ authorId: 'mona', kind: 'travel_arrival' }), 'mona')).toBe(false);
+});
+
+it.each<[boolean, Partial<Post>]>([
+  [true, {}],
+  [false, { body: ' \n' }],
+  [false, { authorId: 'mona' }],
+  [false, { authorId: null }],
+  [false, { kind: 'photo', imageUrl: '/a.jpg' }],
+  [true, { kind: 'photo', imageUrl: '/a.jpg', targetType: 'track' }],
+])('the server re-posts (%s) %j', (onServer, change) => {
+  expect(rezembesOnServer(row(change), 'mona')).toBe(onServer);
+});
+
+it('tells in the pill how sharing went', async () => {
+  const posted = vi.fn();
+  const stop = onPosted(posted);
+  const server = fakeServer({ 'POST /api/mobile/posts/a%2Fb/rezemb': { body: { ok: true } } });
+  expect(await rezembOnServer('a/b', english)).toBe(true);
+  expect(postingStatus.state()).toMatchObject({ kind: 'sent', label: 'Shared to timeline' });
+  server.answers['POST /api/mobile/posts/a%2Fb/rezemb'] = { status: 403, body: { error: 'Not this one.' } };
+  expect(await rezembOnServer('a/b', english)).toBe(false);
+  expect(postingStatus.state()).toMatchObject({ kind: 'failed', message: 'Not this one.' });
+  expect(posted).toHaveBeenCalledTimes(1);
+  stop();
+});
+
+it.each<[string, Partial<Post>, string, string[] | undefined]>([
+  ['names and tags its author', {}, '@omar', ['omar']],
+  ['keeps back a name that is not wanted', { authorCardUsername: false }, '', ['omar']],
+  ['tags nobody for the viewer', { authorId: 'mona' }, '', undefined],
+])('a shared picture %s', async (_what, change, body, taggedUserIds) => {
+  const server = fakeServer({ 'POST /api/mobile/posts': { body: {} } });
+  expect(await postShareCard(new Uint8Array([1]), post(change), 'mona', english)).toBe(true);
+  expect(server.calls[0].body).toEqual({
+    kind: 'photo',
+    body,
+    imageUrl: 'https://a.test/card.webp',
+    audience: 'friends',
+    title: 'rezemb',
+    taggedUserIds,
+    idempotencyKey: expect.stringMatching(/^android-rezemb-[a-z0-9]+-[a-z0-9]{1,8}$/),
+  });
+});
