@@ -4,9 +4,10 @@ import { type BirthDate, MIN_AGE } from '@/core/signUp/birthday';
 import { nearestCity } from './cities';
 import type { House } from './house';
 import { restrict } from './people';
-import { read } from './refusal';
+import { Refusal, read } from './refusal';
 import { birthDate, signupPolicy } from './signup';
 import { sql } from './store';
+import { addPost } from './timeline/posts';
 
 const profile = z.object({
   locale: z.string().max(20).optional(),
@@ -37,7 +38,12 @@ export function routes(app: FastifyInstance, house: House) {
     const answers = read(profile, request.body);
     await store.run(sql`UPDATE user SET gender = ${answers.gender}, locale = ${answers.locale ?? viewer.locale ?? 'en'}
       WHERE id = ${viewer.id}`);
-    if (answers.birthDate) await acceptAge(viewer.id, answers.birthDate);
+    if (answers.birthDate) {
+      if (!(await acceptAge(viewer.id, answers.birthDate))) {
+        throw new Refusal(422, `Zemb is for people aged ${MIN_AGE} and over.`);
+      }
+      if (!viewer.birthDate) await addPost(store, { authorId: viewer.id, kind: 'joined' });
+    }
     return { ok: true };
   });
 

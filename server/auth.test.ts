@@ -36,6 +36,11 @@ test('signing up, with every call repeated after a lost connection', async () =>
   });
   await call('POST /api/mobile/signup-profile', { locale: 'en', gender: 'female', birthDate: '1990-02-28' });
   expect((await call('GET /api/mobile/bootstrap')).body.needsBirthDate).toBe(false);
+
+  // The form of the app checks the age; a call without the form is held to it as well.
+  const young = { gender: 'female', birthDate: `${new Date().getFullYear() - 15}-01-01` };
+  expect((await call('POST /api/mobile/signup-profile', young)).status).toBe(422);
+  expect((await call(SESSION)).body).toBeNull();
 });
 
 test('sign-ups are refused in whole sentences', async () => {
@@ -90,6 +95,11 @@ test('two factors: the password alone signs nobody in', async () => {
   expect((await call('POST /api/auth/two-factor/verify-totp', { code: '000000' })).body.error).toBe(
     'That code is not right. Please try the next one.',
   );
+  const email = 'two_keys@demo.example';
+  await call('POST /api/auth/email-otp/send-verification-otp', { email, type: 'sign-in' });
+  expect((await call('POST /api/auth/sign-in/email-otp', { email, otp: lastSecret() })).status).toBe(403);
+  await call('POST /api/auth/sign-in/username', { username: 'two_keys', password: DEMO_PASSWORD });
+
   const counter = Buffer.alloc(8);
   counter.writeBigUInt64BE(BigInt(Math.floor(Date.now() / 30_000)));
   const digest = createHmac('sha1', DEMO_TOTP_SECRET).update(counter).digest();

@@ -16,6 +16,8 @@ const CODE_LIFETIME = 10 * 60;
 const RESTRICTED =
   'This account is restricted. Write to us from the status page if you think this is a mistake.';
 
+const PASSWORD_FIRST = 'This account has a second step. Please sign in with your password.';
+
 /** What an account holds beside the fields of the sign-in library; only the server writes them. */
 const text = { type: 'string', required: false, input: false } as const;
 const flag = { type: 'boolean', required: true, defaultValue: false, input: false } as const;
@@ -107,10 +109,14 @@ export async function createAuth(store: Store, outbox: Outbox, dataDir: string) 
       },
       session: {
         create: {
-          before: async (session: { userId: string }) => {
+          before: async (session: { userId: string }, context: { path?: string } | null) => {
             const account = await accountOf(session.userId);
             if (account?.restricted) {
               throw new APIError('FORBIDDEN', { message: RESTRICTED, code: 'ACCOUNT_RESTRICTED' });
+            }
+            // A code by mail alone would get around the second factor.
+            if (account?.twoFactorEnabled && context?.path === '/sign-in/email-otp') {
+              throw new APIError('FORBIDDEN', { message: PASSWORD_FIRST });
             }
           },
           // Whoever signs in before verifying is asked for a code at once, and asks for none.
@@ -144,8 +150,8 @@ export async function createAuth(store: Store, outbox: Outbox, dataDir: string) 
     ],
   };
   const accountOf = (id: string) =>
-    store.get<{ email: string; emailVerified: number; restricted: number }>(
-      sql`SELECT email, emailVerified, restricted FROM user WHERE id = ${id}`,
+    store.get<{ email: string; emailVerified: number; restricted: number; twoFactorEnabled: number }>(
+      sql`SELECT email, emailVerified, restricted, twoFactorEnabled FROM user WHERE id = ${id}`,
     );
   const auth = betterAuth(options);
   const { runMigrations } = await getMigrations(options);

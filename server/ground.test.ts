@@ -3,6 +3,7 @@ import { DEFAULT_REMOTE_CONFIG, validateRemoteConfig } from '@/design/publicatio
 import { publish } from './design';
 import { publication } from './publication';
 import { switchFeature } from './settings';
+import { createTables, sql } from './store';
 import { startServer, type TestServer } from './testing';
 
 let server: TestServer;
@@ -120,6 +121,18 @@ test('the pages of the site speak both languages', async () => {
     expect((await call(`GET ${path}`)).body).toContain('<html lang="en" dir="ltr">');
     expect((await call(`GET ${path}?lang=ar`)).body).toContain('<html lang="ar" dir="rtl">');
   }
+});
+
+test('tables gain the columns of a newer server and keep their rows', async () => {
+  const { store } = server.app.house;
+  await createTables(store, 'CREATE TABLE IF NOT EXISTS shelf (id TEXT PRIMARY KEY)');
+  await store.run(sql`INSERT INTO shelf (id) VALUES ('kept')`);
+  await createTables(
+    store,
+    `CREATE TABLE IF NOT EXISTS shelf (id TEXT PRIMARY KEY, books INTEGER NOT NULL DEFAULT 3);
+     CREATE INDEX IF NOT EXISTS shelfBooks ON shelf (books);`,
+  );
+  expect(await store.all(sql`SELECT * FROM shelf`)).toEqual([{ id: 'kept', books: 3 }]);
 });
 
 test('a reset leaves an empty store that can be filled again', async () => {

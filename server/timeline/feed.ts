@@ -4,17 +4,23 @@ import type { FeedPage } from '@/timeline/post';
 import type { House, Viewer } from '../house';
 import { read } from '../refusal';
 import { featuresOf } from '../settings';
-import { type Sql, type Store, sql } from '../store';
+import { anyOf, type Sql, type Store, sql } from '../store';
 import { visibleTo } from './access';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
 import { searchable } from './searchText';
 
 const PAGE = 30;
+const PINNED = 5;
 
 const query = z.object({
   tab: z.enum(['friends', 'circle', 'primes']).catch('friends'),
-  limit: z.coerce.number().int().min(1).max(PAGE).catch(PAGE),
+  limit: z.coerce
+    .number()
+    .int()
+    .min(PINNED + 1)
+    .max(PAGE)
+    .catch(PAGE),
   q: z.string().max(200).catch(''),
   type: z.enum(['', 'girls_only']).catch(''),
   cursor: z.string().max(80).optional(),
@@ -58,23 +64,24 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}`;
   const isPlain = !girlsOnly && !q.trim() && tab === 'friends';
 
-  const pinned =
-    isPlain && !cursor
-      ? await store.all<PostRow>(
-          sql`SELECT ${POST_COLUMNS} FROM post WHERE timelinePinned = 1 AND ${shown} ORDER BY createdAt DESC LIMIT 3`,
-        )
-      : [];
-  const wanted = limit - pinned.length;
+  const pinned = isPlain
+    ? await store.all<PostRow>(
+        sql`SELECT ${POST_COLUMNS} FROM post WHERE timelinePinned = 1 AND ${shown}
+          ORDER BY createdAt DESC LIMIT ${PINNED}`,
+      )
+    : [];
+  const onTop = cursor ? [] : pinned;
+  const wanted = limit - onTop.length;
   const rows = await store.all<PostRow>(
     sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${matching(q)}
-      AND ${isPlain ? sql`timelinePinned = 0` : sql`1`}
+      AND post.id NOT IN ${anyOf(pinned.map(({ id }) => id))}
       AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
       ORDER BY post.createdAt DESC, post.id DESC LIMIT ${wanted + 1}`,
   );
   const page = rows.slice(0, wanted);
   const last = page.at(-1);
   return {
-    rows: [...pinned, ...page],
+    rows: [...onTop, ...page],
     nextCursor: rows.length > wanted && last ? `${last.createdAt}_${last.id}` : null,
   };
 }
