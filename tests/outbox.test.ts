@@ -1,0 +1,84 @@
+import { expect, type Page, signIn, test } from './app';
+
+const PIXEL =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+
+interface Waiting {
+  id: string;
+  body: string;
+  /** "lost" is a photo whose file has gone. */
+  photo?: 'kept' | 'lost';
+}
+
+/** Lays posts into the account's queue, as the composer does when it cannot reach the server. */
+async function queue(page: Page, userId: string, posts: Waiting[]) {
+  await page.evaluate(
+    async ({ userId, posts, pixel }) => {
+      const folder = `zemb-file:/documents/zemb-offline/${userId}/queue/`;
+      const files: [string, Blob][] = [];
+      for (const [index, { id, body, photo }] of posts.entries()) {
+        const picture = `${folder}${id}/photo-0.jpg`;
+        const record = {
+          id,
+          createdAt: index + 1,
+          path: '/api/mobile/posts',
+          body: { idempotencyKey: id, kind: photo ? 'photo' : 'post', audience: 'friends', body },
+          preview: body,
+          photos: photo && [{ uri: picture, mimeType: 'image/png' }],
+        };
+        files.push([`${folder}${id}.json`, new Blob([JSON.stringify(record)])]);
+        if (photo === 'kept')
+          files.push([picture, await (await fetch(`data:image/png;base64,${pixel}`)).blob()]);
+      }
+      const opening = indexedDB.open('zemb-files', 1);
+      await new Promise((resolve, reject) => {
+        opening.onupgradeneeded = () => opening.result.createObjectStore('files');
+        opening.onerror = reject;
+        opening.onsuccess = resolve;
+      });
+      const transaction = opening.result.transaction('files', 'readwrite');
+      for (const [uri, content] of files) {
+        localStorage.setItem(`zemb-file-index:${uri}`, '1');
+        transaction.objectStore('files').put(content, uri);
+      }
+      await new Promise((resolve) => {
+        transaction.oncomplete = resolve;
+      });
+    },
+    { userId, posts, pixel: PIXEL },
+  );
+}
+
+test('posts made without a connection wait over a reload, and one lost photo holds up no other', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push('net::ERR', 'Failed to load resource');
+  const { noura } = await server.people({ username: 'noura' });
+  await signIn(page, 'noura');
+  await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
+  await queue(page, noura, [
+    { id: 'first', body: 'A photo that is gone', photo: 'lost' },
+    { id: 'second', body: 'A photo from the road', photo: 'kept' },
+    { id: 'third', body: 'Only words' },
+  ]);
+  await page.reload();
+  await expect(page.getByText('Waiting to post · 3')).toBeVisible();
+
+  const sent: string[] = [];
+  page.on('requestfinished', (request) => {
+    if (request.method() === 'POST' && request.url().endsWith('/api/mobile/posts')) {
+      sent.push(request.postDataJSON().idempotencyKey);
+    }
+  });
+  await page.unroute('**/api/**');
+  await page.reload();
+  await expect(page.getByText('Waiting to post · 1')).toBeVisible();
+  expect(sent).toEqual(['second', 'third']);
+
+  const feed = await page.request.get('/api/mobile/feed');
+  const { posts } = await feed.json();
+  expect(posts.map((post: { body: string }) => post.body)).toEqual(['Only words', 'A photo from the road']);
+  expect(posts[1].imageUrl).toContain('/uploads/');
+});
