@@ -1,3 +1,5 @@
+import type { ComponentProps, ComponentType } from 'react';
+import type { ViewStyle } from 'react-native';
 import type * as Native from 'react-native-svg';
 
 // The browser draws SVG itself, many times faster than through the phone library's imitation.
@@ -12,5 +14,8 @@ export const LinearGradient = element<'LinearGradient'>('linearGradient');
 export const Path = element<'Path'>('path');
 export const Rect = element<'Rect'>('rect');
 export const Stop = element<'Stop'>('stop');
-export const Svg = element<'Svg'>('svg');
+/** The page reads a plain style record, no list. */
+export const Svg = element<'Svg'>('svg') as ComponentType<
+  Omit<ComponentProps<typeof Native.Svg>, 'style'> & { style?: ViewStyle }
+>;
 export const SvgText = element<'Text'>('text');
