@@ -152,15 +152,16 @@ export const night = {
   ),
   'sleep/meadow-front.png': wide(
     meadow(
-      57,
+      // Low, or the small sheep would drown in it.
+      60,
       [
-        [2, 1, 1.2],
-        [5, 0.7, 0],
+        [2, 0.7, 1.2],
+        [5, 0.5, 0],
       ],
       '#1f5335',
       '#0e2c1c',
-      [150, 11, ['#1f5335', '#2a6a43', '#357d50'], 37],
-      (height) => flowers(height, 9, 5),
+      [150, 7, ['#1f5335', '#2a6a43', '#357d50'], 37],
+      (height) => flowers(height, 6, 1465),
     ),
   ),
 };
