@@ -65,6 +65,7 @@ function ownStyle(style: TextStyle, settings: TextSettings, preserveFont: boolea
  */
 export function Text({ children, translate = false, preserveFont = false, style, ...props }: TextProps) {
   const settings = useContext(TextSettingsContext);
+  const flat = (StyleSheet.flatten(style) as TextStyle | undefined) ?? {};
   const show = (text: string) => (translate ? translated(text, settings.locale) : text);
   const draw = settings.emojiFont ? withEmojiFont : (text: string) => text;
 
@@ -72,7 +73,7 @@ export function Text({ children, translate = false, preserveFont = false, style,
   let rtl = false;
   if (typeof children === 'string') {
     const text = show(children);
-    rtl = isRightToLeft(text);
+    rtl = flat.writingDirection !== 'ltr' && isRightToLeft(text);
     content = draw(text);
   } else if (Array.isArray(children)) {
     content = Children.map(children, (child) => (typeof child === 'string' ? draw(show(child)) : child));
@@ -80,7 +81,6 @@ export function Text({ children, translate = false, preserveFont = false, style,
     content = children;
   }
 
-  const flat = (StyleSheet.flatten(style) as TextStyle | undefined) ?? {};
   return (
     <PlatformText
       {...directionProps(rtl)}

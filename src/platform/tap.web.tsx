@@ -1,9 +1,23 @@
 import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { TapProps } from './tapTypes';
-import { TouchMargin } from './touchMargin';
 
-const tapArea = { tap: 'yes' };
+const noMargin = { tap: '0' };
+const withMargin = new Map<number, { tap: string }>();
+
+/** Marks a touch area. A wider one sticks out by a pseudo-element, which costs no view. */
+function areaMark(margin: number | undefined): { tap: string } {
+  if (!margin) return noMargin;
+  let mark = withMargin.get(margin);
+  if (!mark) {
+    mark = { tap: `${margin}` };
+    withMargin.set(margin, mark);
+    const rule = document.createElement('style');
+    rule.textContent = `[data-tap='${margin}']::after{content:'';position:absolute;inset:${-margin}px}`;
+    document.head.append(rule);
+  }
+  return mark;
+}
 
 /** Only the innermost area under the finger looks pressed. */
 const isOwn = ({ target, currentTarget }: SyntheticEvent) =>
@@ -35,7 +49,7 @@ export function Tap({
     onTouchCancel: release,
   };
   const answers = {
-    dataSet: tapArea,
+    dataSet: areaMark(margin),
     tabIndex: 0,
     onClick: (event: MouseEvent) => {
       event.stopPropagation();
@@ -58,7 +72,6 @@ export function Tap({
       style={[!disabled && styles.touchable, style, pressed && pressedStyle]}
     >
       {children}
-      {margin !== undefined && <TouchMargin size={margin} />}
     </View>
   );
 }

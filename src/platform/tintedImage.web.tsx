@@ -1,4 +1,4 @@
-import { type ImageSourcePropType, View, type ViewStyle } from 'react-native';
+import type { ImageSourcePropType } from 'react-native';
 
 export interface TintedImageProps {
   source: ImageSourcePropType;
@@ -9,7 +9,15 @@ export interface TintedImageProps {
 }
 
 /** The web library tints by an SVG filter on four elements for each picture; a mask needs one. */
-export function TintedImage({ source, width, height, color, opacity }: TintedImageProps) {
-  const mask = `url("${(source as { uri: string }).uri}") center / contain no-repeat`;
-  return <View style={{ width, height, opacity, backgroundColor: color, WebkitMask: mask } as ViewStyle} />;
-}
+export const TintedImage = ({ source, width, height, color, opacity }: TintedImageProps) => (
+  <div
+    style={{
+      flexShrink: 0,
+      width,
+      height,
+      opacity,
+      backgroundColor: color,
+      mask: `url("${(source as { uri: string }).uri}") center / contain no-repeat`,
+    }}
+  />
+);

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
-import { Image, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { accountScope } from '@/core/api';
 import { mediaUrl } from '@/core/mediaUrls';
 import { PhotoViewer } from '@/media/PhotoViewer';
 import { dataUrl } from '@/platform/dataUrl';
 import { send } from '@/platform/http';
+import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
 
 const PRIVATE_PHOTOS = '/api/mobile/posts/';
@@ -56,11 +57,12 @@ function CommentPhoto({ path, owner, width = 180, maxHeight = 178 }: ProtectedCo
   return (
     <>
       <Tap role="button" label="Open comment photo" onPress={() => setOpen(true)} style={styles.photo}>
-        <Image
-          source={{ uri: picture, cache: 'reload' }}
-          resizeMode="contain"
-          onLoad={({ nativeEvent: { source } }) => {
-            if (source?.width > 0 && source.height > 0) setAspect(source.width / source.height);
+        <Picture
+          uri={picture}
+          fit="contain"
+          uncached
+          onLoad={(w, h) => {
+            if (w > 0 && h > 0) setAspect(w / h);
           }}
           style={{ width, height: Math.min(maxHeight, width / aspect) }}
         />

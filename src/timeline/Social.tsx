@@ -1,4 +1,4 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { GIF_HOST } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
@@ -7,6 +7,7 @@ import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme, type ZuiTheme } from '@/design/theme';
+import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
 import { AuthorLine } from './atoms/AuthorText';
 import type { FeedRow, RowActions, RowComment } from './feedRow';
@@ -60,11 +61,10 @@ function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPr
           <ProtectedCommentPhoto path={photo} owner={viewerId} width={140} maxHeight={96} />
         )}
         {!!art && (
-          <Image
-            accessible
-            aria-label={art.includes(GIF_HOST) ? 'GIF' : 'Sticker'}
-            source={{ uri: art }}
-            resizeMode="contain"
+          <Picture
+            label={art.includes(GIF_HOST) ? 'GIF' : 'Sticker'}
+            uri={art}
+            fit="contain"
             style={styles.art}
           />
         )}
@@ -123,7 +123,8 @@ const styles = StyleSheet.create({
   count: { ...font(10, 'semibold'), borderRadius: 8, paddingHorizontal: 6, paddingVertical: 1 },
   comment: { flexDirection: 'row', gap: 8, paddingVertical: 8, paddingRight: 8 },
   words: { flex: 1, gap: 2 },
-  meta: font(10),
+  // Age and place read from the left in both languages.
+  meta: { ...font(10), writingDirection: 'ltr' },
   art: { width: 72, height: 72 },
 });
 

@@ -105,5 +105,5 @@ const styles = StyleSheet.create({
   divider: { height: 1 },
   caption: { flexDirection: 'row', gap: 8, paddingVertical: 8, paddingLeft: 5, paddingRight: 8 },
   words: { flexGrow: 1, flexShrink: 1, gap: 4 },
-  meta: font(10),
+  meta: { ...font(10), writingDirection: 'ltr' },
 });

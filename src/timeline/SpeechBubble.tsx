@@ -4,7 +4,7 @@ import { useAppearance } from '@/design/appearance';
 import { timelinePack } from '@/design/publication/store';
 import { Path, Svg } from '@/platform/svg';
 import { Tap } from '@/platform/tap';
-import { pointerPath } from './bubbleOutline';
+import { type PointerPaths, pointerPaths } from './bubbleOutline';
 import { G, measured, TAIL_REACH } from './geometry';
 
 export { geometry, roundedPath } from './bubbleOutline';
@@ -31,42 +31,42 @@ const pointers = measured(() => {
     tip: timelinePack('bubble', 'tipRounding'),
     base: timelinePack('bubble', 'baseRounding'),
   };
-  const drawn = new Map<string, string>();
+  const drawn = new Map<string, PointerPaths>();
   return (lead: boolean, off: number) => {
     const key = `${lead} ${off}`;
-    let path = drawn.get(key);
-    if (!path) {
-      path = pointerPath({ ...shape, w: 2 * off, h: 2 * off, lead, off });
-      drawn.set(key, path);
+    let paths = drawn.get(key);
+    if (!paths) {
+      paths = pointerPaths({ ...shape, w: 2 * off, h: 2 * off, lead, off });
+      drawn.set(key, paths);
     }
-    return path;
+    return paths;
   };
 });
 
-/** The pointer laps over the body by this much, or a seam would shine through. */
-const LAP = 0.5;
-
-interface PointerProps
-  extends Required<Pick<TailedBubbleProps, 'edge' | 'fill' | 'pointerOffset' | 'lifted'>> {}
+type PointerProps = Required<Pick<TailedBubbleProps, 'edge' | 'fill' | 'pointerOffset' | 'lifted'>>;
 
 function Pointer({ edge, fill, pointerOffset, lifted }: PointerProps) {
   const mirrored = useAppearance().locale === 'ar';
   const lead = edge === 'leading';
-  const [width, height] = lead ? [TAIL_REACH, 2 * pointerOffset] : [2 * pointerOffset, TAIL_REACH];
-  const out = LAP - TAIL_REACH;
-  const place = lead
-    ? { top: 0, [mirrored ? 'right' : 'left']: out }
-    : { top: out, [mirrored ? 'right' : 'left']: 0 };
+  const side = mirrored ? 'right' : 'left';
+  const reach = TAIL_REACH + 1;
+  const [width, height] = lead ? [reach, 2 * pointerOffset] : [2 * pointerOffset, reach];
+  const place = lead ? { top: 0, [side]: -TAIL_REACH } : { top: -TAIL_REACH, [side]: 0 };
+  const transform = mirrored ? `matrix(-1 0 0 1 ${width} 0)` : undefined;
+  const paths = pointers()(lead, pointerOffset);
   return (
     <Svg width={width} height={height} style={{ position: 'absolute', pointerEvents: 'none', ...place }}>
-      <Path
-        d={pointers()(lead, pointerOffset)}
-        transform={mirrored ? `matrix(-1 0 0 1 ${width} 0)` : undefined}
-        fill={fill}
-        stroke={lifted ? '#000000' : 'none'}
-        strokeOpacity={0.07}
-        strokeWidth={1.6}
-      />
+      {lifted && (
+        <Path
+          d={paths.edge}
+          transform={transform}
+          fill="none"
+          stroke="#000000"
+          strokeOpacity={0.06}
+          strokeWidth={1.6}
+        />
+      )}
+      <Path d={paths.shape} transform={transform} fill={fill} />
     </Svg>
   );
 }

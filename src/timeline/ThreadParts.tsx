@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
 import { useAppearance } from '@/design/appearance';
 import { ZuiAvatar } from '@/design/controls/Avatar';
@@ -7,6 +7,7 @@ import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { PostPhotos } from '@/media/PostPhotos';
+import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
 import { LINE_15 } from './geometry';
 import { Linked } from './LinkedText';
@@ -72,7 +73,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
                 </Text>
               )}
               {isSticker && photos.length > 0 && (
-                <Image source={{ uri: photos[0] }} resizeMode="contain" style={styles.sticker} />
+                <Picture uri={photos[0]} fit="contain" style={styles.sticker} />
               )}
               {!!part.targetTitle && <Text style={[styles.strong, fg]}>{part.targetTitle}</Text>}
             </>

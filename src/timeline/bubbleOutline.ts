@@ -103,12 +103,22 @@ export function roundedPath(points: readonly BubbleCorner[]): string {
   return `M${corners.at(-1)?.end}${corners.map(({ path }) => path).join('')} Z`;
 }
 
-/** Path data of the pointer alone, open towards the body. */
-export function pointerPath(spec: BubbleSpec): string {
+export interface PointerPaths {
+  /** Its two sides, open towards the body. */
+  edge: string;
+  /** The pointer with a strip of the body behind it, so that no seam shines through. */
+  shape: string;
+}
+
+/** Path data of a bubble's pointer alone. */
+export function pointerPaths(spec: BubbleSpec): PointerPaths {
   const first = spec.lead ? 4 : 1;
-  const corners = roundedCorners(geometry(spec).pts).slice(first, first + 3);
-  return corners
+  const edge = roundedCorners(geometry(spec).pts)
+    .slice(first, first + 3)
     .map(({ path }) => path)
     .join('')
     .replace(' L', 'M');
+  const [x, y] = edge.slice(1).split(' ');
+  const behind = short(spec.d + 1);
+  return { edge, shape: edge + (spec.lead ? ` H${behind} V${y} Z` : ` V${behind} H${x} Z`) };
 }

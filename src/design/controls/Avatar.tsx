@@ -3,7 +3,9 @@ import { PixelRatio, StyleSheet, View } from 'react-native';
 import { sizedImage } from '@/core/mediaUrls';
 import { MourningBand } from '@/core/seals/MourningBand';
 import { useMemorialAvatar } from '@/core/seals/memorialAvatars';
-import { ClipPath, Defs, G, Image, LinearGradient, Path, Stop, Svg } from '@/platform/svg';
+import { ClippedImage } from '@/platform/clippedImage';
+import { Figure } from '@/platform/figure';
+import { Defs, LinearGradient, Path, Stop } from '@/platform/svg';
 import { elementValues, useDesignRevision } from '../publication/store';
 import { type PostKindColor, useZuiTheme, zuiKinds, zuiTones } from '../theme';
 import { Icon, type IconName } from './Icon';
@@ -81,51 +83,42 @@ export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, m
   const outline = squirclePath(size, size, curve);
   const colors = tone === 'neutral' ? undefined : zuiTones[tone];
   const ringSide = size - 2 * m.ringInset;
-  return (
-    <View accessible role="img" aria-label={name} style={{ width: size, height: size }}>
-      <Svg aria-hidden width={size} height={size} viewBox={`0 0 ${size} ${size}`}>
+
+  const drawing = (
+    <Figure label={name} size={size}>
+      {colors && (
         <Defs>
-          {imageUri && (
-            <ClipPath id={`${id}clip`}>
-              <Path d={outline} />
-            </ClipPath>
-          )}
-          {colors && (
-            <LinearGradient id={`${id}tone`} x1="0" y1="0" x2="0" y2="1">
-              <Stop offset="0" stopColor={colors[0]} />
-              <Stop offset="1" stopColor={colors[1]} />
-            </LinearGradient>
-          )}
+          <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
+            <Stop offset="0" stopColor={colors[0]} />
+            <Stop offset="1" stopColor={colors[1]} />
+          </LinearGradient>
         </Defs>
-        <Path d={outline} fill={colors ? `url(#${id}tone)` : theme.token('bg3')} />
-        {imageUri && (
-          <Image
-            href={imageUri}
-            width={size}
-            height={size}
-            preserveAspectRatio="xMidYMid slice"
-            clipPath={`url(#${id}clip)`}
-          />
-        )}
-        {ring ? (
-          <G transform={`translate(${m.ringInset} ${m.ringInset})`}>
-            <Path
-              d={squirclePath(ringSide, ringSide, curve)}
-              fill="none"
-              stroke={ring}
-              strokeWidth={m.ringWidth}
-            />
-          </G>
-        ) : (
-          m.lineWidth > 0 && (
-            <Path d={outline} fill="none" stroke={theme.token('border')} strokeWidth={m.lineWidth} />
-          )
-        )}
-      </Svg>
+      )}
+      <Path d={outline} fill={colors ? `url(#${id})` : theme.token('bg3')} />
+      {imageUri && <ClippedImage href={imageUri} size={size} outline={outline} />}
+      {ring ? (
+        <Path
+          d={squirclePath(ringSide, ringSide, curve)}
+          transform={`translate(${m.ringInset} ${m.ringInset})`}
+          fill="none"
+          stroke={ring}
+          strokeWidth={m.ringWidth}
+        />
+      ) : (
+        m.lineWidth > 0 && (
+          <Path d={outline} fill="none" stroke={theme.token('border')} strokeWidth={m.lineWidth} />
+        )
+      )}
+    </Figure>
+  );
+  // Rows hold many avatars: a picture without a badge needs no box around it.
+  if (imageUri && !badge) return drawing;
+  return (
+    <View style={{ width: size, height: size }}>
+      {drawing}
       {!imageUri && (
         <View style={[StyleSheet.absoluteFill, styles.centered]}>
           <PlainText
-            aria-hidden
             style={{
               fontSize: size * m.initialsScale,
               fontWeight: '500',

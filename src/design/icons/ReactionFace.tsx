@@ -1,5 +1,6 @@
-import { Image, type ImageSourcePropType } from 'react-native';
+import type { ImageSourcePropType } from 'react-native';
 import { FLOCK_ART } from '@/design/art/flocks';
+import { Art } from '@/platform/art';
 import { isReaction, type ReactionKind } from './reactions';
 
 export { REACTIONS, type ReactionKind } from './reactions';
@@ -23,13 +24,5 @@ export interface ReactionFaceProps {
 export function ReactionFace({ kind, size, opacity = 1, chickens = false }: ReactionFaceProps) {
   const flock = chickens ? FLOCK_ART.chickens : FLOCK_ART.sheep;
   const source = kind === 'sheep' ? flock.tally : faces[isReaction(kind) ? kind : 'heart'];
-  return (
-    <Image
-      accessible={false}
-      fadeDuration={0}
-      resizeMode="contain"
-      source={source}
-      style={{ width: size, height: size, opacity }}
-    />
-  );
+  return <Art source={source} width={size} height={size} opacity={opacity} />;
 }

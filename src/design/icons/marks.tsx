@@ -1,14 +1,10 @@
-import { Image } from 'react-native';
+import { Art } from '@/platform/art';
 
 const primes = require('../../../assets/marks/primes.png');
 const idleHeart = require('../../../assets/marks/idleHeart.png');
 
 /** The mark of the Primes member group. */
-export const PrimesMark = ({ size }: { size: number }) => (
-  <Image accessible={false} resizeMode="contain" source={primes} style={{ width: size, height: size }} />
-);
+export const PrimesMark = ({ size }: { size: number }) => <Art source={primes} width={size} height={size} />;
 
 /** Stands where no reaction has been chosen yet. */
-export const IdleReactionMark = () => (
-  <Image accessible={false} resizeMode="contain" source={idleHeart} style={{ width: 14, height: 14 }} />
-);
+export const IdleReactionMark = () => <Art source={idleHeart} width={14} height={14} />;

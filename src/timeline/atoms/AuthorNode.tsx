@@ -1,9 +1,10 @@
 import { memo } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { Glyph } from '@/design/icons/Glyph';
 import { useDesignRevision } from '@/design/publication/store';
+import { Art } from '@/platform/art';
 import { Tap } from '@/platform/tap';
 import { BoofRing } from '@/poofs/BoofRing';
 import { authorBoofGroup, unseenBoofCount, useBoofsTray } from '@/poofs/tray';
@@ -16,20 +17,20 @@ export { ringColor } from './kindBadge';
 const appMark = require('../../../assets/brand/appMark.png');
 
 const measures = measured(() => {
-  const badge = {
-    position: 'absolute',
-    right: -G.badgeOverhang,
-    bottom: -G.badgeOverhang,
-    width: G.badge,
-    height: G.badge,
-    borderRadius: G.badge / 2,
-  } as const;
   return {
     avatar: { size: G.node, ringWidth: G.ringWidth, ringInset: G.ringWidth / 2 },
     styles: StyleSheet.create({
       node: { width: G.node, height: G.node, alignItems: 'center', justifyContent: 'center' },
-      badge: { ...badge, alignItems: 'center', justifyContent: 'center' },
-      mark: badge,
+      badge: {
+        position: 'absolute',
+        right: -G.badgeOverhang,
+        bottom: -G.badgeOverhang,
+        width: G.badge,
+        height: G.badge,
+        borderRadius: G.badge / 2,
+        alignItems: 'center',
+        justifyContent: 'center',
+      },
     }),
   };
 });
@@ -38,7 +39,13 @@ const pressed = { opacity: 0.76 };
 
 function Badge({ row }: { row: FeedRow }) {
   const { styles } = measures();
-  if (row.kind === 'joined') return <Image accessible={false} source={appMark} style={styles.mark} />;
+  if (row.kind === 'joined') {
+    return (
+      <View style={styles.badge}>
+        <Art source={appMark} width={G.badge} height={G.badge} />
+      </View>
+    );
+  }
   const badge = kindBadge(row);
   if (!badge) return null;
   return (

@@ -1,4 +1,4 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { readingActivity } from '@/composer/bookStatus';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
@@ -6,6 +6,7 @@ import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
+import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
 import { directionProps } from '@/platform/textDirection';
 import { AuthorNode } from '../atoms/AuthorNode';
@@ -56,7 +57,7 @@ function Artwork({ row }: { row: FeedRow }) {
   return (
     <View style={[styles.artwork, { backgroundColor: token('bg3') }]}>
       {row.artwork ? (
-        <Image source={{ uri: row.artwork }} resizeMode="cover" style={styles.picture} />
+        <Picture uri={row.artwork} style={styles.picture} />
       ) : (
         <Glyph name="film" size={15} color={token('fg3')} />
       )}

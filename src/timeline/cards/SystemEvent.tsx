@@ -110,6 +110,6 @@ const styles = StyleSheet.create({
   main: font(13),
   name: { fontWeight: '700' },
   product: font(13, 'semibold'),
-  meta: font(10),
+  meta: { ...font(10), writingDirection: 'ltr' },
   day: font(10.8),
 });

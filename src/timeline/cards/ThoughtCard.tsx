@@ -1,6 +1,7 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
 import { RezembCardView } from '@/messages/RezembCardView';
+import { Picture } from '@/platform/picture';
 import { FeelingLine, TaggedLine } from '../atoms/CaptionLines';
 import { PostText } from '../atoms/PostText';
 import { ReactionPill } from '../atoms/ReactionPill';
@@ -14,6 +15,7 @@ const look = measured(() =>
   StyleSheet.create({
     content: {
       gap: 8,
+      justifyContent: 'center',
       minHeight: G.pillHeight + 2 * G.reactionInset,
       paddingLeft: 5,
       paddingRight: G.pillWidth + G.thoughtPillInset + 5,
@@ -49,9 +51,7 @@ export function ThoughtCard({ row, actions, meet, onMeet }: ThoughtCardProps) {
     >
       <View style={content} onLayout={({ nativeEvent }) => onMeet(meetingPoint(nativeEvent.layout.height))}>
         {row.voice !== undefined && <VoiceStrip row={row} />}
-        {row.kind === 'sticker' && (
-          <Image source={{ uri: row.photos[0] }} resizeMode="contain" style={styles.sticker} />
-        )}
+        {row.kind === 'sticker' && <Picture uri={row.photos[0]} fit="contain" style={styles.sticker} />}
         {row.rezemb ? (
           <RezembCardView card={row.rezemb} label />
         ) : (

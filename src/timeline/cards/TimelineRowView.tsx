@@ -28,8 +28,9 @@ const look = measured((theme: ZuiTheme) =>
     rail: {
       position: 'absolute',
       left: RAIL_X - G.railWidth / 2,
+      // Laps over the row above, or a seam would show between two rows.
       top: -1,
-      bottom: -1,
+      bottom: 0,
       width: G.railWidth,
       backgroundColor: railShown() ? theme.token('border') : 'transparent',
       pointerEvents: 'none',
@@ -95,11 +96,9 @@ export const TimelineRowView = memo(function TimelineRowView({ row, actions, isL
   return (
     <View style={[styles.row, isThought && { paddingVertical: G.rowPad + AVATAR_INSET + G.node / 2 - meet }]}>
       {!isLast && <View style={styles.divider} />}
-      <View style={[styles.rail, isLast && lastRail]} />
+      <View style={styles.rail} />
       {card}
       {row.chainCount > 0 && <ShowThreadLink start={CARD_START} onPress={() => actions.openPost(row.id)} />}
     </View>
   );
 });
-
-const lastRail = { bottom: 0 };

@@ -1,0 +1,7 @@
+import type { ReactNode } from 'react';
+
+export interface FigureProps {
+  label: string;
+  size: number;
+  children: ReactNode;
+}
