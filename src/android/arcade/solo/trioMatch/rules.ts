@@ -172,7 +172,7 @@ export function pickToken(
 ): TrioState {
   const token = state.pile.find((each) => each.id === id);
   if (state.over || !token || covered(state.pile, token, aspect)) return state;
-  const last = state.dock.findLastIndex(({ kind }) => kind === token.kind);
+  const last = state.dock.map(({ kind }) => kind).lastIndexOf(token.kind);
   const at = last < 0 ? state.dock.length : last + 1;
   const dock = [...state.dock.slice(0, at), token, ...state.dock.slice(at)];
   const next = {

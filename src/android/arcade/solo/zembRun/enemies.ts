@@ -1,5 +1,5 @@
 // Walkers, shell beetles and hovers: how they move, and what happens when the hero meets them.
-import type { Difficulty } from '@/android/arcade/duels/duelState';
+import type { Difficulty } from '../../duels/duelState';
 import { isSolid, overlaps, sweepX, sweepY, tileAt, touchesTile } from './collision';
 import { countDown, hurtPlayer } from './player';
 import { defeatEnemy, scoreStomp } from './scoring';

@@ -55,8 +55,9 @@ function scoreBar(sink: Sink, state: JumpRunState): void {
   sink(0, 0, VIEW_W, 18, BLACK, 0.45);
   drawText(sink, 'ZEMB', 8, 3, CAPTION);
   drawText(sink, digits(score, 6), 8, 10, WHITE);
-  drawText(sink, 'COIN', 76, 3, CAPTION);
+  // The coin reaches into its caption, so it lies below it.
   coin(sink, 80, 13, 5);
+  drawText(sink, 'COIN', 76, 3, CAPTION);
   drawText(sink, `X${digits(state.coins % 100, 2)}`, 87, 10, WHITE);
   drawText(sink, 'WORLD', 128, 3, CAPTION);
   drawText(sink, state.worldCode, 132, 10, WHITE);

@@ -1,6 +1,6 @@
 // What a run of the platformer consists of, and how a stage is set up. Positions and sizes are in tiles with
 // y downwards, a box's x and y are its top left corner; speeds are per second, timers in seconds.
-import type { Difficulty } from '@/android/arcade/duels/duelState';
+import type { Difficulty } from '../../duels/duelState';
 import { getJumpRunStage, type JumpRunTheme } from './stages';
 
 export type JumpRunPhase = 'playing' | 'paused' | 'stageClear' | 'victory' | 'gameOver';
