@@ -21,7 +21,8 @@ export function Picture({ uri, fit = 'cover', blur = 0, onLoad, onError, label =
       style={{
         ...(StyleSheet.flatten(style) as CSSProperties),
         objectFit: fit,
-        filter: blur > 0 ? `blur(${blur}px)` : undefined,
+        // A blurred edge lets the ground shine through: it goes outside the box.
+        ...(blur > 0 && { filter: `blur(${blur}px)`, transform: 'scale(1.3)' }),
       }}
     />
   );

@@ -1,5 +1,6 @@
 import { type Href, router } from 'expo-router';
 import type { TextStyle } from 'react-native';
+import { hasArabicBlock } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { arcadeLink } from '@/messages/arcadeLink';
@@ -33,7 +34,13 @@ function styleOf({ bold, italic, strike }: MarkupRun): TextStyle | undefined {
 export function Linked({ children }: { children: string }) {
   const accent = useZuiTheme().token('accent');
   return markupRuns(children).map((run, place) => (
-    <Text {...inheritedDirection} key={place} preserveFont style={styleOf(run)}>
+    // The bold face below has no Arabic letters; the reader's own has.
+    <Text
+      {...inheritedDirection}
+      key={place}
+      preserveFont={!run.bold || !hasArabicBlock(run.text)}
+      style={styleOf(run)}
+    >
       {pieces(run.text).map((piece, index) =>
         piece.kind ? (
           <Text
