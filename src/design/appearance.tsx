@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
+import { fetchFonts } from '@/platform/fontLoading';
 import { leftToRight } from '@/platform/layoutDirection';
 import { getItem, setItem } from '@/platform/secureStore';
 import {
@@ -12,7 +13,7 @@ import {
   textScaleForPoints,
 } from './appearanceStore';
 import { emojiFontReady } from './emojiFont';
-import { APP_FONT_DEFAULT, type AppFont } from './fonts';
+import { APP_FONT_DEFAULT, type AppFont, facesOf } from './fonts';
 import { publication, useDesignRevision } from './publication/store';
 import { effectiveLook, publishedPalette } from './publishedLook';
 import { isStyleName } from './surfaces';
@@ -91,8 +92,12 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   const revision = useDesignRevision();
   const emojiFont = emojiFontReady.use();
 
+  const [textReady, setTextReady] = useState(false);
   useEffect(() => {
-    store.openDevice();
+    store
+      .openDevice()
+      .then(() => fetchFonts(facesOf(store.state.get().appFont)))
+      .then(() => setTextReady(true));
   }, []);
   useEffect(() => {
     store.openAccount(owner);
@@ -132,7 +137,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
     [effective.published],
   );
 
-  if (!checked || !state.textReady || state.owner !== owner) return null;
+  if (!checked || !textReady || state.owner !== owner) return null;
   return (
     <AppearanceContext.Provider value={appearance}>
       <TextSettingsContext.Provider value={text}>

@@ -36,7 +36,6 @@ export interface AppearanceState {
   /** Whose record `account` is; null until the first one is read. */
   owner: string | null;
   account: AccountAppearance;
-  textReady: boolean;
   textSize: number;
   textSizeChosen: boolean;
   appFont: AppFont;
@@ -90,7 +89,6 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
   const state = createStore<AppearanceState>({
     owner: null,
     account: nothingStored,
-    textReady: false,
     textSize: TEXT_SIZE_DEFAULT,
     textSizeChosen: false,
     appFont: parseAppFont(null),
@@ -134,12 +132,12 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
     state,
     lookInForce,
 
+    /** Reads the device's text size and font. */
     async openDevice() {
       const read = (key: string) => storage.getItem(key).catch(() => null);
       const [size, family] = await Promise.all([read(TEXT_SIZE_KEY), read(APP_FONT_KEY)]);
       state.set((held) => ({
         ...held,
-        textReady: true,
         ...(size && { textSize: parseTextSize(size), textSizeChosen: true }),
         ...(family && { appFont: parseAppFont(family) }),
       }));

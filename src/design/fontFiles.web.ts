@@ -20,3 +20,6 @@ export const APP_FONT_FILES: Record<string, FontSource> = {
 
 /** Registered after the others, under the family "FluentEmoji". */
 export const EMOJI_FONT_FILE: FontSource = require('../../assets/fonts/web/fluent-emoji.woff2');
+
+/** The glyphs of `Icon`. */
+export const ICON_FONT_FILE: FontSource = require('../../assets/fonts/web/ionicons.woff2');

@@ -48,6 +48,9 @@ const faces: Record<AppFont, Record<TextWeight | 'display', string>> = {
   },
 };
 
+/** The faces that a reader's texts are drawn in. */
+export const facesOf = (appFont: AppFont): string[] => [...new Set(Object.values(faces[appFont]))];
+
 /** The families that stand for "the reader's font", each with the weight it asks for. */
 const familyWeights: ReadonlyMap<string, TextWeight> = new Map([
   ['NaskhArabic', 'regular'],

@@ -1,14 +1,23 @@
 import { Asset } from 'expo-asset';
 import type { FontSource } from 'expo-font';
 
-/** Names the files to the browser, which fetches a face only when a text is drawn with it. */
+/** Longer than this no text waits for its font. */
+const PATIENCE_MS = 1500;
+
+let sheet: HTMLStyleElement | undefined;
+
+/** Only names the files: the browser fetches a face when a text first asks for it. */
 export async function loadFonts(files: Record<string, FontSource>): Promise<void> {
-  const style = document.createElement('style');
-  style.textContent = Object.entries(files)
-    .map(([family, file]) => {
-      const address = Asset.fromModule(file as number).uri;
-      return `@font-face { font-family: '${family}'; src: url('${address}'); font-display: block; }`;
-    })
-    .join('\n');
-  document.head.append(style);
+  sheet ??= document.head.appendChild(document.createElement('style'));
+  const rules = Object.entries(files).map(([family, file]) => {
+    const { uri } = Asset.fromModule(file as number);
+    return `@font-face { font-family: "${family}"; src: url("${uri}"); font-display: block }`;
+  });
+  sheet.append(...rules);
+}
+
+/** Has faces fetched ahead, so that the first texts take up their true room. */
+export async function fetchFonts(families: readonly string[]): Promise<void> {
+  const fetched = Promise.all(families.map((family) => document.fonts.load(`16px "${family}"`)));
+  await Promise.race([fetched, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]).catch(() => {});
 }

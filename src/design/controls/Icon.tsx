@@ -2,13 +2,13 @@ import glyphs from '@expo/vector-icons/build/vendor/react-native-vector-icons/gl
 import { Text } from 'react-native';
 import { createStore } from '@/core/store';
 import { loadFonts } from '@/platform/fontLoading';
+import { ICON_FONT_FILE } from '../fontFiles';
 
-export type IconName = keyof typeof glyphs;
+/** The font leaves out brand marks and the sharp drawings. */
+export type IconName = Exclude<keyof typeof glyphs, `logo-${string}` | `${string}-sharp`>;
 
 const ready = createStore(false);
-loadFonts({
-  ionicons: require('@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/Ionicons.ttf'),
-}).then(
+loadFonts({ ionicons: ICON_FONT_FILE }).then(
   () => ready.set(true),
   () => {},
 );
