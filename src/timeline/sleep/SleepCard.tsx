@@ -10,6 +10,7 @@ import { Glyph } from '@/design/icons/Glyph';
 import { useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/tap';
+import { directionProps } from '@/platform/textDirection';
 import { AuthorNode } from '../atoms/AuthorNode';
 import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';
@@ -29,6 +30,9 @@ export interface SleepCardProps {
   row: FeedRow;
   actions: RowActions;
 }
+
+/** Keeps an English name, time or count whole within an Arabic sentence. */
+const whole = (text: string) => `\u2068${text}\u2069`;
 
 /** Somebody has gone to sleep or woken up: the moon with the flock that friends have sent. */
 export function SleepCard({ row, actions }: SleepCardProps) {
@@ -186,10 +190,10 @@ function PlaceLine({ row, location, arabic }: LineProps & { location: string }) 
         : 'Awake in ';
   const deed = !resting ? 'Woke up' : row.isNap ? 'Lay down' : 'Went down';
   return (
-    <Text style={styles.place}>
+    <Text {...directionProps(inArabic)} style={[styles.place, inArabic && styles.arabic]}>
       {start}
       <Text style={styles.city}>{location}</Text>
-      {time && (inArabic ? ` · الوقت هناك ${time}` : `. ${deed} at ${time} there`)}
+      {time && (inArabic ? ` · الوقت هناك ${whole(time)}` : `. ${deed} at ${time} there`)}
     </Text>
   );
 }
@@ -201,7 +205,7 @@ function DurationLine({ row, arabic }: LineProps) {
       {duration && (
         <Text numberOfLines={1} style={styles.durationText}>
           {row.isNap && arabic
-            ? `(مدة الغفوة ${duration})`
+            ? `(مدة الغفوة ${whole(duration)})`
             : `(${row.isNap ? 'napped' : 'slept'} for ${duration})`}
         </Text>
       )}
@@ -308,6 +312,7 @@ const styles = StyleSheet.create({
   headline: { ...font(16.2, 'bold'), lineHeight: 22.275, textAlign: 'center', color: '#FFFFFF' },
   line: { minHeight: 19.5, marginTop: 4 },
   place: { ...font(13), lineHeight: 19.5, textAlign: 'center', color: white(0.7) },
+  arabic: { writingDirection: 'rtl' },
   city: { ...font(13, 'semibold'), color: '#FFFFFF' },
   duration: { height: 22, marginTop: 2, justifyContent: 'center' },
   durationText: { ...font(12), textAlign: 'center', color: white(0.6) },

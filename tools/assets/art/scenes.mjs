@@ -8,13 +8,16 @@ function chances(seed) {
   };
 }
 
-const stars = (count, width, height, seed) => {
+const stars = (count, width, height, seed, size = 1) => {
   const next = chances(seed);
   return Array.from({ length: count }, () => {
-    const [x, y, r] = [next() * width, next() ** 1.5 * height, 0.8 + next() ** 3 * 2.4];
+    const [x, y, r] = [next() * width, next() ** 1.5 * height, (0.8 + next() ** 3 * 2.4) * size];
     return `<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="${r.toFixed(2)}" fill="#fff" opacity="${(0.35 + next() * 0.6).toFixed(2)}"/>`;
   }).join('');
 };
+
+const cloud = (x, y, size) =>
+  `<g transform="translate(${x} ${y}) scale(${size})" fill="#fff" opacity="0.28"><rect x="-90" y="-14" width="180" height="28" rx="14"/><rect x="-50" y="-36" width="96" height="44" rx="22"/><rect x="10" y="4" width="120" height="24" rx="12"/></g>`;
 
 /** A ridge of sand, lit from one side. */
 function dune(width, height, top, swell, shift, light, dark, id) {
@@ -51,15 +54,17 @@ const asleep = scene(
   720,
   960,
   ['#0d1033', '#1d1c4d', '#38306f', '#574585'],
-  `${stars(130, 720, 780, 21)}
+  `${stars(110, 720, 780, 21, 2)}
   ${dune(720, 960, 760, 34, 1.2, '#2b3f66', '#16233f', 'far')}${dune(720, 960, 850, 30, 3.4, '#1c3350', '#0c1830', 'near')}`,
 );
 
 const awake = scene(
   720,
   960,
-  ['#5a86c9', '#8fb0dc', '#f2c4a8', '#ffb27a', '#f58f68'],
-  `<circle cx="360" cy="640" r="420" fill="url(#halo)"/><circle cx="360" cy="660" r="64" fill="#fff6dc"/>
+  ['#334f9c', '#5266b4', '#8874bd', '#c77fa6', '#e88f86', '#ffbd8a'],
+  // The sun has just come up behind the dunes at the side: texts lie over the middle.
+  `<circle cx="600" cy="700" r="420" fill="url(#halo)"/><circle cx="600" cy="700" r="70" fill="#ffd98f"/>
+  ${cloud(110, 330, 1.5)}${cloud(560, 250, 1.1)}
   ${dune(720, 960, 740, 34, 1.2, '#c97a6b', '#7d4a63', 'far')}${dune(720, 960, 850, 30, 3.4, '#96576a', '#4d2f55', 'near')}`,
 );
 
