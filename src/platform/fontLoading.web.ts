@@ -4,16 +4,16 @@ import type { FontSource } from 'expo-font';
 /** Longer than this no text waits for its font. */
 const PATIENCE_MS = 1500;
 
-let sheet: HTMLStyleElement | undefined;
-
 /** Only names the files: the browser fetches a face when a text first asks for it. */
 export async function loadFonts(files: Record<string, FontSource>): Promise<void> {
-  sheet ??= document.head.appendChild(document.createElement('style'));
   const rules = Object.entries(files).map(([family, file]) => {
     const { uri } = Asset.fromModule(file as number);
     return `@font-face { font-family: "${family}"; src: url("${uri}"); font-display: block }`;
   });
+  // A style element of their own: adding to an earlier one would make the browser fetch its faces again.
+  const sheet = document.createElement('style');
   sheet.append(...rules);
+  document.head.append(sheet);
 }
 
 /** Has faces fetched ahead, so that the first texts take up their true room. */
