@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { EndNoteAnswer } from '@/timeline/endPull';
 import { localHour, weatherIn } from '../cities';
 import type { House, Viewer } from '../house';
 import { read } from '../refusal';
@@ -111,7 +112,7 @@ export function routes(app: FastifyInstance, house: House) {
     return { label: weatherIn(city, lang === 'ar') };
   });
 
-  app.post('/api/mobile/end-notes/encouragement', async (request) => {
+  app.post('/api/mobile/end-notes/encouragement', async (request): Promise<EndNoteAnswer> => {
     const viewer = await house.signedIn(request);
     const language = (await localeOf(store, viewer)).startsWith('ar') ? 1 : 0;
     const [main, sub] = ENCOURAGEMENTS[Math.floor(Math.random() * ENCOURAGEMENTS.length)];

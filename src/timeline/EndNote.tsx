@@ -15,19 +15,11 @@ import { useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ClipPath, Defs, Path, G as Shapes, Svg } from '@/platform/svg';
-import { createEndPull } from './endPull';
+import { createEndPull, type EndNote, type EndNoteAnswer } from './endPull';
 import { FLOURISH_ART } from './flourishArt';
 import { G } from './geometry';
 
-export interface EndNote {
-  main: string;
-  sub: string;
-}
-
-/** Answer to "/api/mobile/end-notes/encouragement". */
-export interface EndNoteAnswer {
-  note?: EndNote | null;
-}
+export type { EndNote } from './endPull';
 
 /** A finger travels further than the list follows. */
 const pullNeeded = (travel: number) => (travel + 30) / 0.8;

@@ -1,3 +1,14 @@
+/** Two lines that wait below the end of a list. */
+export interface EndNote {
+  main: string;
+  sub: string;
+}
+
+/** Answer to "/api/mobile/end-notes/encouragement". */
+export interface EndNoteAnswer {
+  note?: EndNote | null;
+}
+
 /** Follows a finger that keeps pulling upwards where the list has ended. */
 export function createEndPull() {
   let atEnd = false;

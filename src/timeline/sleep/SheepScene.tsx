@@ -6,8 +6,9 @@ import { FLOCK_ART, type FlockArt, MEADOW } from '@/design/art/flocks';
 import { leftToRight } from '@/platform/layoutDirection';
 import { useReduceMotion } from '@/platform/reduceMotion';
 import { restyle } from '@/platform/restyle';
-import { buildScene, type FlockScene, MAX_ANIMATED_SHEEP, type SceneLayout } from './flockScene';
-import { FOOT_SHARE, type SceneFigure, sceneFigures } from './sceneFigures';
+import type { SceneLayout } from './flockScene';
+import { type KeptScene, keepScene } from './keptScene';
+import { FOOT_SHARE, type SceneFigure } from './sceneFigures';
 
 /** A paused or slow frame must not throw the flock about. */
 const LONGEST_STEP = 0.033;
@@ -20,46 +21,20 @@ export interface SheepSceneProps {
   art?: FlockArt;
 }
 
-interface KeptScene {
-  scene: FlockScene;
-  layout: SceneLayout;
-  colours: string;
-  count: number;
-  figures: SceneFigure[];
-}
-
-/** The scene lives as long as it can: it gains figures, and is built anew only when it would lose some. */
-function useScene(count: number, layout: SceneLayout, colours: readonly boolean[]): KeptScene {
-  const kept = useRef<KeptScene>(undefined);
-  const key = colours.join(',');
-  let held = kept.current;
-  if (!held || held.layout !== layout || held.colours !== key || count < held.count) {
-    held = { scene: buildScene(layout, colours), layout, colours: key, count: 0, figures: [] };
-    kept.current = held;
-  }
-  if (count > held.count) {
-    held.scene.grow(Math.min(count, MAX_ANIMATED_SHEEP));
-    held.count = count;
-    held.figures = sceneFigures(held.scene, layout, colours);
-  }
-  return held;
-}
-
 /**
  * A big flock at play over the whole sleep card. React draws the figures once; from then on the frame loop moves
  * them in place.
  */
 export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_ART.sheep }: SheepSceneProps) {
-  const kept = useScene(count, layout, colours);
-  const { scene, figures } = kept;
+  const held = useRef<KeptScene>(undefined);
+  held.current = keepScene(held.current, count, layout, colours);
+  const { scene, figures } = held.current;
   const views = useRef(new Map<string, View>()).current;
-  const latest = useRef(kept);
-  latest.current = kept;
   const still = useReduceMotion() === true;
   const shown = useContext(TabShown);
 
   const draw = useCallback(() => {
-    for (const { key, pose } of latest.current.figures) restyle(views.get(key) ?? null, pose());
+    for (const { key, pose } of held.current?.figures ?? []) restyle(views.get(key) ?? null, pose());
   }, [views]);
   useLayoutEffect(draw);
 

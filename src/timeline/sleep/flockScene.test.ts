@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { buildScene, type SceneLayout } from './flockScene';
+import { keepScene } from './keptScene';
 import { grazePose, sceneFigures } from './sceneFigures';
 
 const layout: SceneLayout = {
@@ -89,4 +90,19 @@ test('new figures pop in, and grazers look up between their bites', () => {
   expect(grazePose(0, cycle)).toEqual({ dy: 0, sx: 1, sy: 1 });
   expect(grazePose(0.26, cycle)).toEqual({ dy: 8, sx: 1.1, sy: 0.86 });
   expect(grazePose(0.9, cycle).dy).toBe(0);
+});
+
+test('the flock plays on while it only grows', () => {
+  const white = (count: number) => Array<boolean>(count).fill(false);
+  const first = keepScene(undefined, 20, layout, white(20));
+  const { scene } = first;
+  expect(keepScene(first, 20, layout, white(20)).figures).toBe(first.figures);
+  // One was sent here; the server's list of colours follows later.
+  expect(keepScene(first, 21, layout, white(20)).scene).toBe(scene);
+  expect(keepScene(first, 22, layout, [...white(21), true]).scene).toBe(scene);
+  expect(scene.snapshot().extras.map(({ art }) => art)).toEqual(['flying', 'black']);
+
+  expect(keepScene(first, 21, layout, white(21)).scene).not.toBe(scene);
+  expect(keepScene(first, 22, layout, white(22)).scene).not.toBe(scene);
+  expect(keepScene(first, 22, { ...layout }, [...white(21), true]).scene).not.toBe(scene);
 });

@@ -1,0 +1,57 @@
+import { useCallback, useRef, useState } from 'react';
+import type { View } from 'react-native';
+import { FULL_HEIGHT, type Rect, type SceneLayout } from './flockScene';
+
+const sameRect = (a: Rect | null, b: Rect | null) =>
+  a === b || (!!a && !!b && a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height);
+
+const sameLayout = (a: SceneLayout, b: SceneLayout) =>
+  a.width === b.width &&
+  a.height === b.height &&
+  (['moon', 'title', 'line', 'button'] as const).every((part) => sameRect(a[part], b[part]));
+
+/**
+ * Measures what the flock moves around. All parts are measured at once, whichever has changed: the browser tells
+ * nobody that a part has only moved.
+ */
+export function useSceneLayout(big: boolean) {
+  const [layout, setLayout] = useState<SceneLayout>();
+  const parts = {
+    column: useRef<View>(null),
+    moon: useRef<View>(null),
+    title: useRef<View>(null),
+    line: useRef<View>(null),
+    button: useRef<View>(null),
+  };
+  const wanted = useRef(big);
+  wanted.current = big;
+
+  const { column, moon, title, line, button } = parts;
+  const measure = useCallback(async () => {
+    if (!wanted.current) return;
+    const rectOf = (part: View | null) =>
+      new Promise<Rect | null>((found) => {
+        if (!part || !column.current) return found(null);
+        part.measureLayout(
+          column.current,
+          (x, y, width, height) => found({ x, y, width, height }),
+          () => found(null),
+        );
+      });
+    const [card, ...rects] = await Promise.all(
+      [column, moon, title, line, button].map((part) => rectOf(part.current)),
+    );
+    const [moonRect, titleRect, lineRect, buttonRect] = rects;
+    if (!card || !moonRect || !titleRect || !buttonRect || card.height < FULL_HEIGHT - 1) return;
+    const next = {
+      width: card.width,
+      height: card.height,
+      moon: moonRect,
+      title: titleRect,
+      line: lineRect,
+      button: buttonRect,
+    };
+    setLayout((held) => (held && sameLayout(held, next) ? held : next));
+  }, [column, moon, title, line, button]);
+  return { layout: big ? layout : undefined, parts, measure };
+}
