@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
+import { useFocusRing } from '@/platform/focusRing';
 import { fetchFonts } from '@/platform/fontLoading';
 import { leftToRight } from '@/platform/layoutDirection';
 import { getItem, setItem } from '@/platform/secureStore';
@@ -18,7 +19,7 @@ import { publication, useDesignRevision } from './publication/store';
 import { effectiveLook, publishedPalette } from './publishedLook';
 import { isStyleName } from './surfaces';
 import { TextSettingsContext } from './textSettings';
-import { ZuiProvider, type ZuiStyleName } from './theme';
+import { ZuiProvider, type ZuiStyleName, zuiPalettes } from './theme';
 
 export {
   type AppearanceChoice,
@@ -136,6 +137,8 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
     () => effective.published && publishedPalette(effective.published),
     [effective.published],
   );
+
+  useFocusRing(palette?.accent ?? zuiPalettes[effective.palette].accent);
 
   if (!checked || !textReady || state.owner !== owner) return null;
   return (

@@ -1,7 +1,6 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { BlurLayer } from '@/platform/blur';
-import { useFocusRing } from '@/platform/focusRing';
 import { zuiAlpha } from './color';
 import { type ZuiLook, type ZuiPalette, type ZuiToken, zuiPalettes } from './palettes';
 import {
@@ -71,7 +70,6 @@ export interface ZuiProviderProps {
 
 export function ZuiProvider({ look = 'original', style = 'solid', palette, children }: ZuiProviderProps) {
   const theme = useMemo(() => buildTheme(look, style, palette), [look, style, palette]);
-  useFocusRing(theme.token('accent'));
   return <ThemeContext.Provider value={theme}>{children}</ThemeContext.Provider>;
 }
 

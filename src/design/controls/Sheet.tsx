@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardAvoider } from '@/platform/keyboard';
 import { Rise } from '@/platform/motion';
 import { useReduceMotion } from '@/platform/reduceMotion';
+import { TouchMargin } from '@/platform/touchMargin';
 import { elementValues, useDesignRevision } from '../publication/store';
 import { useZuiTheme, ZuiSurface, zuiMotion } from '../theme';
 import type { GlyphOf } from './Fab';
@@ -46,7 +47,7 @@ export function ZuiSheet({ visible, onDismiss, title, subtitle, icon, metrics, c
           style={{ maxHeight: height - insets.top - 24 }}
         >
           <ZuiSurface role="overlay" radius={m.cornerRadius} corners="top" style={styles.sheet}>
-            <View aria-modal accessibilityViewIsModal style={styles.sheet}>
+            <View aria-modal style={styles.sheet}>
               <Handle />
               {title ? (
                 <Header title={title} subtitle={subtitle} icon={icon} metrics={m} onDismiss={onDismiss} />
@@ -132,6 +133,7 @@ function Header({ title, subtitle, icon, metrics: m, onDismiss }: HeaderProps) {
           },
         ]}
       >
+        <TouchMargin size={5} />
         <Icon name="close" size={m.closeGlyph} color={ink} />
       </Pressable>
     </View>
