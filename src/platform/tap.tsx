@@ -1,12 +1,20 @@
-import { Pressable } from 'react-native';
+import { useRef } from 'react';
+import { Pressable, type View } from 'react-native';
 import type { TapProps } from './tapTypes';
 
 /** A touchable as light as can be, for rows that are drawn by the hundred. */
-export const Tap = ({ label, margin, style, pressedStyle, ...props }: TapProps) => (
-  <Pressable
-    {...props}
-    aria-label={label}
-    hitSlop={margin}
-    style={pressedStyle ? ({ pressed }) => [style, pressed && pressedStyle] : style}
-  />
-);
+export function Tap({ label, onPress, onPressAt, margin, style, pressedStyle, ...props }: TapProps) {
+  const area = useRef<View>(null);
+  const report = () =>
+    area.current?.measureInWindow((x, y, width, height) => onPressAt?.({ x, y, width, height }));
+  return (
+    <Pressable
+      {...props}
+      ref={area}
+      aria-label={label}
+      onPress={onPressAt ? report : onPress}
+      hitSlop={margin}
+      style={pressedStyle ? ({ pressed }) => [style, pressed && pressedStyle] : style}
+    />
+  );
+}

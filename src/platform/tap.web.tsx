@@ -1,6 +1,7 @@
-import { type KeyboardEvent, type MouseEvent, type SyntheticEvent, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type KeyboardEvent, type SyntheticEvent, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import type { TapProps } from './tapTypes';
+import { ground, webElement } from './webElement';
 
 const noMargin = { tap: '0' };
 const withMargin = new Map<number, { tap: string }>();
@@ -23,19 +24,27 @@ function areaMark(margin: number | undefined): { tap: string } {
 const isOwn = ({ target, currentTarget }: SyntheticEvent) =>
   (target as Element).closest('[data-tap]') === currentTarget;
 
-/** The web library's own touchable costs as much as ten plain views. */
+/** The web library's own touchable costs as much as ten plain boxes. */
 export function Tap({
-  ref,
   role,
   label,
   disabled,
   onPress,
+  onPressAt,
+  onLongPress,
   margin,
   style,
   pressedStyle,
   children,
 }: TapProps) {
   const [pressed, setPressed] = useState(false);
+  const act = (event: SyntheticEvent) => {
+    event.stopPropagation();
+    if (onPressAt) {
+      const { x, y, width, height } = event.currentTarget.getBoundingClientRect();
+      onPressAt({ x, y, width, height });
+    } else onPress?.();
+  };
   const press = (event: SyntheticEvent) => {
     if (isOwn(event)) setPressed(true);
   };
@@ -48,32 +57,34 @@ export function Tap({
     onTouchEnd: release,
     onTouchCancel: release,
   };
-  const answers = {
+  const answers = !disabled && {
     dataSet: areaMark(margin),
     tabIndex: 0,
-    onClick: (event: MouseEvent) => {
-      event.stopPropagation();
-      onPress();
-    },
-    onKeyDown: (event: KeyboardEvent) => {
-      if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return;
-      event.preventDefault();
-      onPress();
-    },
+    onClick: act,
+    // Browsers ask for a menu after a long press, and send no click then.
+    onContextMenu:
+      onLongPress &&
+      ((event: SyntheticEvent) => {
+        event.preventDefault();
+        onLongPress();
+      }),
+    // The browser turns keys into clicks on buttons only.
+    onKeyDown:
+      role === 'button'
+        ? undefined
+        : (event: KeyboardEvent) => {
+            if (event.key === 'Enter' && event.target === event.currentTarget) act(event);
+          },
     ...looks,
   };
-  return (
-    <View
-      ref={ref}
-      role={role}
-      aria-label={label}
-      aria-disabled={disabled}
-      {...(disabled ? undefined : answers)}
-      style={[!disabled && styles.touchable, style, pressed && pressedStyle]}
-    >
-      {children}
-    </View>
-  );
+  return webElement('div', {
+    role,
+    'aria-label': label,
+    'aria-disabled': disabled,
+    ...answers,
+    style: [ground, !disabled && styles.touchable, style, pressed && pressedStyle],
+    children,
+  });
 }
 
 const styles = StyleSheet.create({

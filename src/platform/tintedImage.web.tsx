@@ -1,4 +1,5 @@
 import type { ImageSourcePropType } from 'react-native';
+import { pageClass } from './pageClass';
 
 export interface TintedImageProps {
   source: ImageSourcePropType;
@@ -9,15 +10,11 @@ export interface TintedImageProps {
 }
 
 /** The web library tints by an SVG filter on four elements for each picture; a mask needs one. */
-export const TintedImage = ({ source, width, height, color, opacity }: TintedImageProps) => (
+export const TintedImage = ({ source, width, height, color, opacity = 1 }: TintedImageProps) => (
   <div
-    style={{
-      flexShrink: 0,
-      width,
-      height,
-      opacity,
-      backgroundColor: color,
-      mask: `url("${(source as { uri: string }).uri}") center / contain no-repeat`,
-    }}
+    className={pageClass(
+      `flex-shrink:0;width:${width}px;height:${height}px;opacity:${opacity};background:${color};` +
+        `mask:url("${(source as { uri: string }).uri}") center/contain no-repeat`,
+    )}
   />
 );

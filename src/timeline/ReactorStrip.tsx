@@ -6,6 +6,7 @@ import { font } from '@/design/fonts';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Box } from '@/platform/box';
 import { Tap } from '@/platform/tap';
 import type { FeedRow, RowActions } from './feedRow';
 import { reactorRoom } from './reactorRoom';
@@ -50,18 +51,18 @@ export function ReactorStrip({ row, actions, within }: ReactorStripProps) {
           >
             <ZuiAvatar name={name} imageUri={avatar} metrics={metrics} />
             {reaction && (
-              <View style={styles.face}>
+              <Box style={styles.face}>
                 <ReactionFace kind={reaction} size={12} chickens={row.chickens} />
-              </View>
+              </Box>
             )}
           </Tap>
         ))}
       {overflow > 0 && (
-        <View style={[styles.chip, { backgroundColor: token('bg3') }]}>
+        <Box style={[styles.chip, { backgroundColor: token('bg3') }]}>
           <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.count, { color: token('card-ink-2') }]}>
             {`+${overflow}`}
           </Text>
-        </View>
+        </Box>
       )}
     </View>
   );

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { GIF_HOST } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
@@ -7,10 +7,11 @@ import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme, type ZuiTheme } from '@/design/theme';
+import { Box } from '@/platform/box';
 import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
 import { AuthorLine } from './atoms/AuthorText';
-import type { FeedRow, RowActions, RowComment } from './feedRow';
+import { type FeedRow, isRightToLeft, type RowActions, type RowComment } from './feedRow';
 import { measured } from './geometry';
 import { ProtectedCommentPhoto } from './ProtectedCommentPhoto';
 import { ReactorStrip } from './ReactorStrip';
@@ -45,11 +46,11 @@ function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPr
   const shownAuthor = isTeamReply ? `${author} - ${copy('Zemb Team', 'فريق زمب')}` : author;
   const open = authorHandle && onOpenProfile ? () => onOpenProfile(authorHandle) : undefined;
   return (
-    <View style={[styles.comment, indents[indent], divided && themed.hairLine]}>
+    <Box style={[styles.comment, indents[indent], divided && themed.hairLine]}>
       <Tap role="button" label={`${shownAuthor}'s profile`} disabled={!open} onPress={open ?? nothing}>
         <ZuiAvatar name={author} imageUri={comment.avatar} metrics={indent > 0 ? replyAvatar : avatar} />
       </Tap>
-      <View style={styles.words}>
+      <Box style={styles.words}>
         {!!replyToName && (
           <Text translate style={[styles.meta, { color: quiet }]}>
             {'↳ Replying to '}
@@ -68,9 +69,13 @@ function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPr
             style={styles.art}
           />
         )}
-        {comment.meta !== '' && <Text style={[styles.meta, { color: quiet }]}>{comment.meta}</Text>}
-      </View>
-    </View>
+        {comment.meta !== '' && (
+          <Text style={[styles.meta, isRightToLeft(author) && styles.right, { color: quiet }]}>
+            {comment.meta}
+          </Text>
+        )}
+      </Box>
+    </Box>
   );
 }
 
@@ -92,16 +97,16 @@ export function Social({ row, actions, standalone, part = 'all' }: SocialProps) 
   return (
     <>
       {part !== 'comments' && row.reactors.length > 0 && (
-        <View style={[styles.reactors, !standalone && themed.hairLine]}>
+        <Box style={[styles.reactors, !standalone && themed.hairLine]}>
           <ReactorStrip row={row} actions={actions} within={standalone ? 'bubble' : 'card'} />
-        </View>
+        </Box>
       )}
       {counted && (
-        <View style={[styles.countLine, !(standalone && part === 'comments') && themed.hairLine]}>
+        <Box style={[styles.countLine, !(standalone && part === 'comments') && themed.hairLine]}>
           <Icon name="ellipsis-horizontal" size={14} color={quiet} />
           <Text style={[styles.count, themed.count, { color: ink }]}>{`${commentCount}`}</Text>
           <Text style={[styles.meta, { color: quiet }]}>{commentCount === 1 ? 'Comment' : 'Comments'}</Text>
-        </View>
+        </Box>
       )}
       {withComments &&
         previews.map((comment, place) => (
@@ -125,6 +130,7 @@ const styles = StyleSheet.create({
   words: { flex: 1, gap: 2 },
   // Age and place read from the left in both languages.
   meta: { ...font(10), writingDirection: 'ltr' },
+  right: { textAlign: 'right' },
   art: { width: 72, height: 72 },
 });
 

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
@@ -7,9 +7,10 @@ import { translated } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { RezembCardView } from '@/messages/RezembCardView';
+import { Box } from '@/platform/box';
 import { AuthorLine } from './atoms/AuthorText';
 import { FeelingLine, TaggedLine } from './atoms/CaptionLines';
-import { type FeedRow, markedAge, type RowActions } from './feedRow';
+import { type FeedRow, isRightToLeft, markedAge, type RowActions } from './feedRow';
 import { G } from './geometry';
 import { Social } from './Social';
 import { TailedBubble } from './SpeechBubble';
@@ -26,9 +27,9 @@ function Caption({ row, actions }: { row: FeedRow; actions: RowActions }) {
   const meta = [markedAge(row, translated('Hidden', locale)), place].filter(Boolean).join(' · ');
   const author = row.authorId ?? row.authorHandle;
   return (
-    <View style={styles.caption}>
+    <Box style={styles.caption}>
       <ZuiAvatar name={row.authorName} imageUri={row.avatar} metrics={avatar} />
-      <View style={styles.words}>
+      <Box style={styles.words}>
         {row.rezemb ? (
           <RezembCardView card={row.rezemb} label />
         ) : (
@@ -45,12 +46,19 @@ function Caption({ row, actions }: { row: FeedRow; actions: RowActions }) {
         <TaggedLine row={row} actions={actions} />
         <FeelingLine feeling={row.feeling} />
         {meta !== '' && (
-          <Text numberOfLines={1} style={[styles.meta, { color: token('card-ink-3') }]}>
+          <Text
+            numberOfLines={1}
+            style={[
+              styles.meta,
+              isRightToLeft(row.authorName) && styles.right,
+              { color: token('card-ink-3') },
+            ]}
+          >
             {meta}
           </Text>
         )}
-      </View>
-    </View>
+      </Box>
+    </Box>
   );
 }
 
@@ -79,7 +87,7 @@ export function SocialBubble({
   const hasComments = row.commentCount > 0 || !!row.latestComment;
   if (!caption && !hasReactors && !hasComments) return null;
   const wide = row.body !== '' || row.tagged.length > 0 || hasReactors || hasComments;
-  const divider = <View style={[styles.divider, { backgroundColor: token('card-line') }]} />;
+  const divider = <Box style={[styles.divider, { backgroundColor: token('card-line') }]} />;
   return (
     <TailedBubble
       edge="top"
@@ -106,4 +114,5 @@ const styles = StyleSheet.create({
   caption: { flexDirection: 'row', gap: 8, paddingVertical: 8, paddingLeft: 5, paddingRight: 8 },
   words: { flexGrow: 1, flexShrink: 1, gap: 4 },
   meta: { ...font(10), writingDirection: 'ltr' },
+  right: { textAlign: 'right' },
 });

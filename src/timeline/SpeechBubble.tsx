@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { timelinePack } from '@/design/publication/store';
+import { Box } from '@/platform/box';
 import { Path, Svg } from '@/platform/svg';
 import { Tap } from '@/platform/tap';
 import { type PointerPaths, pointerPaths } from './bubbleOutline';
@@ -96,7 +97,7 @@ export function TailedBubble({
       {content}
     </Tap>
   ) : (
-    <View style={body}>{content}</View>
+    <Box style={body}>{content}</Box>
   );
 }
 

@@ -63,6 +63,13 @@ derive();
 subscribeDesign(derive);
 
 /**
+ * Where a thought's pointer, author and pill line up, from the bubble's top: a short thought meets them at its
+ * middle, a longer one at its first line.
+ */
+export const meetingPoint = (height: number): number =>
+  height < 2 * FIRST_LINE_CENTRE + 0.6 * LINE_15 ? height / 2 : FIRST_LINE_CENTRE;
+
+/**
  * Styles made of published measures, and of a theme where they need one: made once, and again only after another
  * design or theme has come.
  */

@@ -56,3 +56,6 @@ export function pieces(text: string): TextPiece[] {
   if (end < text.length) found.push({ text: text.slice(end) });
   return found;
 }
+
+/** A quick look that tells most texts from those that may hold markup or a reference. */
+export const isPlain = (text: string): boolean => !/[*~#@]|https?:/.test(text);

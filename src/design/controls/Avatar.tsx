@@ -1,17 +1,13 @@
-import { useId } from 'react';
 import { PixelRatio, StyleSheet, View } from 'react-native';
 import { sizedImage } from '@/core/mediaUrls';
 import { MourningBand } from '@/core/seals/MourningBand';
 import { useMemorialAvatar } from '@/core/seals/memorialAvatars';
-import { ClippedImage } from '@/platform/clippedImage';
-import { Figure } from '@/platform/figure';
-import { Defs, LinearGradient, Path, Stop } from '@/platform/svg';
+import { Portrait } from '@/platform/portrait';
 import { elementValues, useDesignRevision } from '../publication/store';
 import { type PostKindColor, useZuiTheme, zuiKinds, zuiTones } from '../theme';
 import { Icon, type IconName } from './Icon';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
 import { PlainText } from './PlainText';
-import { squirclePath } from './squircle';
 
 export type AvatarTone = 'neutral' | keyof typeof zuiTones;
 
@@ -77,63 +73,43 @@ export const initialsOf = (name: string) =>
 /** The avatar as its metrics say, whatever a publication holds. */
 export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, metrics }: ZuiAvatarProps) {
   const theme = useZuiTheme();
-  const id = useId();
   const m = zuiMetricsWith('avatar', metrics);
-  const { size, curve } = m;
-  const outline = squirclePath(size, size, curve);
   const colors = tone === 'neutral' ? undefined : zuiTones[tone];
-  const ringSide = size - 2 * m.ringInset;
-
-  const drawing = (
-    <Figure label={name} size={size}>
-      {colors && (
-        <Defs>
-          <LinearGradient id={id} x1="0" y1="0" x2="0" y2="1">
-            <Stop offset="0" stopColor={colors[0]} />
-            <Stop offset="1" stopColor={colors[1]} />
-          </LinearGradient>
-        </Defs>
-      )}
-      <Path d={outline} fill={colors ? `url(#${id})` : theme.token('bg3')} />
-      {imageUri && <ClippedImage href={imageUri} size={size} outline={outline} />}
-      {ring ? (
-        <Path
-          d={squirclePath(ringSide, ringSide, curve)}
-          transform={`translate(${m.ringInset} ${m.ringInset})`}
-          fill="none"
-          stroke={ring}
-          strokeWidth={m.ringWidth}
-        />
-      ) : (
-        m.lineWidth > 0 && (
-          <Path d={outline} fill="none" stroke={theme.token('border')} strokeWidth={m.lineWidth} />
-        )
-      )}
-    </Figure>
-  );
-  // Rows hold many avatars: a picture without a badge needs no box around it.
-  if (imageUri && !badge) return drawing;
-  return (
-    <View style={{ width: size, height: size }}>
-      {drawing}
+  const portrait = (
+    <Portrait
+      label={name}
+      size={m.size}
+      curve={m.curve}
+      picture={imageUri}
+      ground={colors ?? theme.token('bg3')}
+      line={
+        ring
+          ? { color: ring, width: m.ringWidth, inset: m.ringInset }
+          : { color: theme.token('border'), width: m.lineWidth, inset: 0 }
+      }
+    >
       {!imageUri && (
-        <View style={[StyleSheet.absoluteFill, styles.centered]}>
-          <PlainText
-            style={{
-              fontSize: size * m.initialsScale,
-              fontWeight: '500',
-              color: colors ? '#FFFFFF' : theme.token('fg2'),
-            }}
-          >
-            {initialsOf(name)}
-          </PlainText>
-        </View>
+        <PlainText
+          aria-hidden
+          style={{
+            fontSize: m.size * m.initialsScale,
+            fontWeight: '500',
+            color: colors ? '#FFFFFF' : theme.token('fg2'),
+          }}
+        >
+          {initialsOf(name)}
+        </PlainText>
       )}
-      {badge && (
-        <View style={{ position: 'absolute', end: -m.badgeOverhang, bottom: -m.badgeOverhang }}>
-          <ZuiAvatarBadge kind={badge} metrics={{ size: m.badgeSize }} />
-        </View>
-      )}
+    </Portrait>
+  );
+  // Rows hold many avatars: one without a badge needs no box around it.
+  if (!badge) return portrait;
+  return (
+    <View>
+      {portrait}
+      <View style={{ position: 'absolute', end: -m.badgeOverhang, bottom: -m.badgeOverhang }}>
+        <ZuiAvatarBadge kind={badge} metrics={{ size: m.badgeSize }} />
+      </View>
     </View>
   );
 }

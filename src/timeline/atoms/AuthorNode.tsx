@@ -1,10 +1,11 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { Glyph } from '@/design/icons/Glyph';
 import { useDesignRevision } from '@/design/publication/store';
 import { Art } from '@/platform/art';
+import { Box } from '@/platform/box';
 import { Tap } from '@/platform/tap';
 import { BoofRing } from '@/poofs/BoofRing';
 import { authorBoofGroup, unseenBoofCount, useBoofsTray } from '@/poofs/tray';
@@ -41,21 +42,21 @@ function Badge({ row }: { row: FeedRow }) {
   const { styles } = measures();
   if (row.kind === 'joined') {
     return (
-      <View style={styles.badge}>
+      <Box style={styles.badge}>
         <Art source={appMark} width={G.badge} height={G.badge} />
-      </View>
+      </Box>
     );
   }
   const badge = kindBadge(row);
   if (!badge) return null;
   return (
-    <View style={[styles.badge, { backgroundColor: badge.fill }]}>
+    <Box style={[styles.badge, { backgroundColor: badge.fill }]}>
       {badge.glyph === 'airplane' ? (
         <Icon name="airplane" size={9} color="#FFFFFF" />
       ) : (
         <Glyph name={badge.glyph} size={10} color="#FFFFFF" />
       )}
-    </View>
+    </Box>
   );
 }
 

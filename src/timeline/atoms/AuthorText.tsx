@@ -5,6 +5,7 @@ import { directionProps } from '@/platform/textDirection';
 import { authorLine } from '../feedRow';
 import { LINE_15 } from '../geometry';
 import { Linked } from '../LinkedText';
+import { isPlain } from '../markup';
 
 export interface AuthorNameProps {
   name: string;
@@ -37,6 +38,17 @@ export interface AuthorLineProps {
 /** A name and what they said, each in its own direction. */
 export function AuthorLine({ name, text, ink, textInk, onOpen, italic = false }: AuthorLineProps) {
   const { rightToLeft, mark, open, close } = authorLine(name, text ?? '');
+  // Plain words, the usual case, need no elements of their own.
+  const words =
+    !text || isPlain(text) ? (
+      `${open}${text}${close}`
+    ) : (
+      <>
+        {open}
+        <Linked>{text}</Linked>
+        {close}
+      </>
+    );
   return (
     <Text
       {...directionProps(rightToLeft)}
@@ -46,13 +58,7 @@ export function AuthorLine({ name, text, ink, textInk, onOpen, italic = false }:
       <Text role={onOpen && 'link'} onPress={onOpen} style={[styles.name, { color: ink }]}>
         {text ? `${name}: ` : name}
       </Text>
-      {!!text && (
-        <Text style={italic && styles.italic}>
-          {open}
-          <Linked>{text}</Linked>
-          {close}
-        </Text>
-      )}
+      {!!text && (italic ? <Text style={styles.italic}>{words}</Text> : words)}
     </Text>
   );
 }

@@ -1,9 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { font } from '@/design/fonts';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Box } from '@/platform/box';
 import { Tap } from '@/platform/tap';
 import type { FeedRow, RowActions } from '../feedRow';
 import { feelingWord, taggedNames } from './captionWords';
@@ -15,8 +16,8 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
   const { token } = useZuiTheme();
   if (row.tagged.length === 0) return null;
   return (
-    <View style={styles.tagged}>
-      <View style={styles.avatars}>
+    <Box style={styles.tagged}>
+      <Box style={styles.avatars}>
         {row.tagged.slice(0, 3).map(({ id, name, handle, avatar }, place) => (
           <Tap
             key={id}
@@ -29,11 +30,11 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
             <ZuiAvatar name={name} imageUri={avatar} metrics={small} />
           </Tap>
         ))}
-      </View>
+      </Box>
       <Text numberOfLines={1} style={[styles.words, { color: token('card-ink-2') }]}>
         With <Text style={styles.strong}>{taggedNames(row.tagged, actions.viewerId)}</Text>
       </Text>
-    </View>
+    </Box>
   );
 }
 
@@ -41,12 +42,12 @@ export function FeelingLine({ feeling }: Pick<FeedRow, 'feeling'>) {
   const { token } = useZuiTheme();
   if (!feeling) return null;
   return (
-    <View style={styles.feeling}>
+    <Box style={styles.feeling}>
       <ReactionFace kind={feeling} size={18} />
       <Text numberOfLines={1} style={[styles.words, { color: token('card-ink-2') }]}>
         Feeling <Text style={styles.strong}>{feelingWord(feeling)}</Text>
       </Text>
-    </View>
+    </Box>
   );
 }
 

@@ -1,11 +1,13 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { arcadeLink } from '@/messages/arcadeLink';
 import { InviteCard } from '@/messages/InviteCard';
+import { Box } from '@/platform/box';
 import { directionProps } from '@/platform/textDirection';
 import { LINE_15 } from '../geometry';
 import { Linked } from '../LinkedText';
+import { isPlain } from '../markup';
 
 export interface PostTextProps {
   text: string;
@@ -23,20 +25,20 @@ export function PostText({ text, rightToLeft, italic = false, color }: PostTextP
       {...directionProps(rightToLeft)}
       style={[rightToLeft ? styles.rightToLeft : styles.leftToRight, italic && styles.italic, { color }]}
     >
-      <Linked>{words}</Linked>
+      {isPlain(words) ? words : <Linked>{words}</Linked>}
     </Text>
   );
   if (!invite) return body;
   return (
-    <View style={styles.invited}>
+    <Box style={styles.invited}>
       {body}
       <InviteCard roomId={invite.roomId} />
-    </View>
+    </Box>
   );
 }
 
 const styles = StyleSheet.create({
-  leftToRight: { ...font(15), lineHeight: LINE_15, textAlign: 'left' },
+  leftToRight: { ...font(15), lineHeight: LINE_15, textAlign: 'left', writingDirection: 'ltr' },
   rightToLeft: { ...font(15), fontFamily: 'NaskhArabic', lineHeight: LINE_15, textAlign: 'right' },
   italic: { fontStyle: 'italic' },
   invited: { gap: 8 },

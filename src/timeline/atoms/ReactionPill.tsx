@@ -1,5 +1,4 @@
-import { useRef } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
@@ -7,6 +6,7 @@ import { IdleReactionMark, PrimesMark } from '@/design/icons/marks';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
 import { useZuiTheme, type ZuiTheme } from '@/design/theme';
+import { Box } from '@/platform/box';
 import { Tap } from '@/platform/tap';
 import type { FeedRow, RowActions } from '../feedRow';
 import { G, measured } from '../geometry';
@@ -35,7 +35,14 @@ function AudienceMark({ audience = 'friends' }: Pick<FeedRow, 'audience'>) {
   if (gender) {
     const [sign, count, color] = gender;
     const mark = <Icon name={sign} size={11} color={color} />;
-    return count === 1 ? mark : <View style={styles.signs}>{[mark, mark]}</View>;
+    return count === 1 ? (
+      mark
+    ) : (
+      <Box style={styles.signs}>
+        {mark}
+        {mark}
+      </Box>
+    );
   }
   const glyph = AUDIENCE_GLYPHS[audience];
   return glyph ? <Glyph name={glyph} size={14} color={token('fg3')} opacity={0.5} /> : <IdleReactionMark />;
@@ -67,19 +74,13 @@ export interface ReactionPillProps {
 
 /** Opens the reaction picker beside itself; broadcasts take no reactions. */
 export function ReactionPill({ row, actions, style }: ReactionPillProps) {
-  const pill = useRef<View>(null);
   const { styles: themed, count, pressed } = look(useZuiTheme());
   if (row.isBroadcast) return null;
   return (
     <Tap
-      ref={pill}
       role="button"
       label={`React or reply. ${row.reactionCount}`}
-      onPress={() =>
-        pill.current?.measureInWindow((x, y, width, height) =>
-          actions.openPicker(row, { x, y, width, height }),
-        )
-      }
+      onPressAt={(pill) => actions.openPicker(row, pill)}
       margin={8}
       style={[themed.pill, style]}
       pressedStyle={pressed}

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { readingActivity } from '@/composer/bookStatus';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
@@ -6,6 +6,7 @@ import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
+import { Box } from '@/platform/box';
 import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
 import { directionProps } from '@/platform/textDirection';
@@ -55,13 +56,13 @@ function Artwork({ row }: { row: FeedRow }) {
     );
   }
   return (
-    <View style={[styles.artwork, { backgroundColor: token('bg3') }]}>
+    <Box style={[styles.artwork, { backgroundColor: token('bg3') }]}>
       {row.artwork ? (
         <Picture uri={row.artwork} style={styles.picture} />
       ) : (
         <Glyph name="film" size={15} color={token('fg3')} />
       )}
-    </View>
+    </Box>
   );
 }
 
@@ -89,10 +90,10 @@ export function ActivityCard({ row, actions, hasCaption }: ActivityCardProps) {
 
   return (
     <Tap onPress={() => actions.openPost(row.id)} style={styles.card} pressedStyle={styles.pressed}>
-      <View style={line}>
+      <Box style={line}>
         <AuthorNode row={row} actions={actions} />
         <TitleLink title={news || row.isCheckin ? undefined : row.title} style={title}>
-          <View style={styles.texts}>
+          <Box style={styles.texts}>
             <Text
               {...directionProps(isRightToLeft(lead + subject))}
               numberOfLines={1}
@@ -112,11 +113,11 @@ export function ActivityCard({ row, actions, hasCaption }: ActivityCardProps) {
                 {second}
               </Text>
             )}
-          </View>
+          </Box>
           {!news && !row.isCheckin && <Artwork row={row} />}
         </TitleLink>
         <ReactionPill row={row} actions={actions} />
-      </View>
+      </Box>
       <SocialBubble
         row={row}
         actions={actions}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { PostPhotos } from '@/media/PostPhotos';
+import { Box } from '@/platform/box';
 import { AuthorNode } from '../atoms/AuthorNode';
 import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';
@@ -25,8 +26,8 @@ export function PhotoCard({ row, actions }: { row: FeedRow; actions: RowActions 
   const { photos, author, pill } = look();
   const veiled = row.isSpoiler === true && !revealed;
   return (
-    <View>
-      <View style={photos}>
+    <Box>
+      <Box style={photos}>
         <PostPhotos
           photos={row.photos}
           maxHeight={G.photoMaxHeight}
@@ -37,11 +38,11 @@ export function PhotoCard({ row, actions }: { row: FeedRow; actions: RowActions 
           openPost={() => actions.openPost(row.id)}
           video={row.video}
         />
-      </View>
-      <View style={author}>
+      </Box>
+      <Box style={author}>
         <AuthorNode row={row} actions={actions} />
-      </View>
+      </Box>
       {!veiled && <ReactionPill row={row} actions={actions} style={pill} />}
-    </View>
+    </Box>
   );
 }

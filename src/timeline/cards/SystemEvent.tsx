@@ -1,9 +1,10 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { translated } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Box } from '@/platform/box';
 import { Tap } from '@/platform/tap';
 import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';
@@ -101,7 +102,7 @@ export function SystemEvent({ row, actions }: { row: FeedRow; actions: RowAction
       {content}
     </Tap>
   ) : (
-    <View style={style}>{content}</View>
+    <Box style={style}>{content}</Box>
   );
 }
 

@@ -6,7 +6,7 @@ import { FeelingLine, TaggedLine } from '../atoms/CaptionLines';
 import { PostText } from '../atoms/PostText';
 import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';
-import { FIRST_LINE_CENTRE, G, LINE_15, measured, THOUGHT_TEXT_INSET } from '../geometry';
+import { G, measured, meetingPoint, THOUGHT_TEXT_INSET } from '../geometry';
 import { Social } from '../Social';
 import { TailedBubble } from '../SpeechBubble';
 import { VoiceStrip } from './VoiceStrip';
@@ -32,10 +32,6 @@ export interface ThoughtCardProps {
   meet: number;
   onMeet: (meet: number) => void;
 }
-
-/** A short thought meets its author at its middle, a longer one at its first line. */
-export const meetingPoint = (height: number): number =>
-  height < 2 * FIRST_LINE_CENTRE + 0.6 * LINE_15 ? height / 2 : FIRST_LINE_CENTRE;
 
 export function ThoughtCard({ row, actions, meet, onMeet }: ThoughtCardProps) {
   const { token } = useZuiTheme();

@@ -1,7 +1,8 @@
 import { memo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { railShown, useDesignRevision } from '@/design/publication/store';
 import { useZuiTheme, type ZuiTheme } from '@/design/theme';
+import { Box } from '@/platform/box';
 import { AuthorNode } from '../atoms/AuthorNode';
 import type { FeedRow, RowActions } from '../feedRow';
 import { AVATAR_INSET, CARD_START, FIRST_LINE_CENTRE, G, measured, RAIL_X } from '../geometry';
@@ -78,14 +79,14 @@ export const TimelineRowView = memo(function TimelineRowView({ row, actions, isL
   } else {
     card = (
       <>
-        <View style={styles.line}>
+        <Box style={styles.line}>
           <AuthorNode row={row} actions={actions} top={isThought ? meet - G.node / 2 : 0} />
           {isThought ? (
             <ThoughtCard row={row} actions={actions} meet={meet} onMeet={setMeet} />
           ) : (
             <SystemEvent row={row} actions={actions} />
           )}
-        </View>
+        </Box>
         {PHOTO_EVENTS.has(row.kind) && (
           <SocialBubble row={row} actions={actions} caption={false} leading={CARD_START} />
         )}
@@ -94,11 +95,11 @@ export const TimelineRowView = memo(function TimelineRowView({ row, actions, isL
   }
 
   return (
-    <View style={[styles.row, isThought && { paddingVertical: G.rowPad + AVATAR_INSET + G.node / 2 - meet }]}>
-      {!isLast && <View style={styles.divider} />}
-      <View style={styles.rail} />
+    <Box style={[styles.row, isThought && { paddingVertical: G.rowPad + AVATAR_INSET + G.node / 2 - meet }]}>
+      {!isLast && <Box style={styles.divider} />}
+      <Box style={styles.rail} />
       {card}
       {row.chainCount > 0 && <ShowThreadLink start={CARD_START} onPress={() => actions.openPost(row.id)} />}
-    </View>
+    </Box>
   );
 });

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import type { StyleProp, ViewStyle } from 'react-native';
+import { Box } from '@/platform/box';
 import { Tap } from '@/platform/tap';
 import type { FeedRow } from '../feedRow';
 
@@ -11,7 +12,7 @@ export interface TitleLinkProps extends Pick<FeedRow, 'title'> {
 
 /** Leads to the page of a film or show, where there is one. */
 export function TitleLink({ title, style, children }: TitleLinkProps) {
-  if (!title) return <View style={style}>{children}</View>;
+  if (!title) return <Box style={style}>{children}</Box>;
   return (
     <Tap
       role="link"

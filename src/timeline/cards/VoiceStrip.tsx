@@ -1,10 +1,11 @@
 import { useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { usePlayback } from '@/core/playback';
 import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Box } from '@/platform/box';
 import { Path, Svg } from '@/platform/svg';
 import { Tap } from '@/platform/tap';
 import type { FeedRow } from '../feedRow';
@@ -20,7 +21,7 @@ export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow 
   const bars = useMemo(() => voiceBarsPath(id), [id]);
   const side = G.pillHeight;
   return (
-    <View style={styles.strip}>
+    <Box style={styles.strip}>
       <Tap
         role="button"
         label={playing ? 'Pause voice note' : 'Play voice note'}
@@ -30,7 +31,7 @@ export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow 
       >
         <Glyph name={playing ? 'pause' : 'play'} size={12} color="#FFFFFF" />
       </Tap>
-      <View style={styles.bars}>
+      <Box style={styles.bars}>
         <Svg
           width="100%"
           height={BAR_ROOM}
@@ -46,11 +47,11 @@ export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow 
             vectorEffect="non-scaling-stroke"
           />
         </Svg>
-      </View>
+      </Box>
       {seconds !== undefined && (
         <Text style={[styles.time, { color: token('card-ink-3') }]}>{minutesAndSeconds(seconds)}</Text>
       )}
-    </View>
+    </Box>
   );
 }
 

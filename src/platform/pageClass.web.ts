@@ -1,0 +1,19 @@
+const names = new Map<string, string>();
+let sheet: CSSStyleSheet | null = null;
+
+/**
+ * The name of a class with these rules, written into the page once. For small things that a list repeats by the
+ * hundred: a style of their own would be parsed anew for each of them.
+ */
+export function pageClass(rules: string): string {
+  let name = names.get(rules);
+  if (!name) {
+    name = `p${names.size}`;
+    names.set(rules, name);
+    sheet ??= document.head.appendChild(document.createElement('style')).sheet;
+    const [own, after] = rules.split('::after');
+    sheet?.insertRule(`.${name}{${own}}`);
+    if (after) sheet?.insertRule(`.${name}::after{${after}}`);
+  }
+  return name;
+}
