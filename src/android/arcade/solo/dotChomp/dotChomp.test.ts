@@ -123,18 +123,15 @@ describe('eating', () => {
 
 test('a caught player starts again among the dots that are left, three times', () => {
   const hunter = { x: 8.7, y: 15, mode: 'active', direction: 'left' } as const;
-  let state = game();
+  const eaten = COLS + 1;
+  let state = game({ tiles: game().tiles.with(eaten, ' ') });
   for (const lives of [2, 1, 0]) {
     state = tickChomp(frozen({ ...state, ghosts: ghosts(hunter) }), 0.01, 'normal');
     expect(state).toMatchObject({ lives, over: false });
-    const { tiles } = state;
     state = play(state, 0.9, 0.05);
     expect(state.over).toBe(lives === 0);
-    if (lives > 0)
-      expect(state.tiles.filter((tile) => tile === ' ').length).toBeGreaterThanOrEqual(
-        tiles.filter((tile) => tile === ' ').length,
-      );
   }
+  expect(state.tiles[eaten]).toBe(' ');
   expect(tickChomp(state, 0.05, 'normal')).toBe(state);
 });
 

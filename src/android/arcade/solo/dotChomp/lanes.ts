@@ -48,7 +48,8 @@ export interface ChompState extends Place {
 
 export type Mover = GhostMode | 'player';
 
-export const distance = (a: Place, b: Place): number => Math.hypot(a.x - b.x, a.y - b.y);
+/** By the square root, which every engine rounds alike; `Math.hypot` differs in the last digit. */
+export const distance = (a: Place, b: Place): number => Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2);
 
 export const tileOf = ({ x, y }: Place): Place => ({ x: Math.round(x), y: Math.round(y) });
 
