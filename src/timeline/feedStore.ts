@@ -69,11 +69,25 @@ function relabelled(rows: readonly FeedRow[], now: number): readonly FeedRow[] {
   return changed ? next : rows;
 }
 
+/** The copy of the first page that an account keeps, with the pictures of its cover. */
+async function readKept(user: string) {
+  const picture = async (name: string) => {
+    const file = keptPicture(user, name);
+    return file && (await files.shown(file).catch(() => undefined));
+  };
+  const [copy, avatar, cover] = await Promise.all([
+    readCache<FeedPage>(user, 'feed'),
+    picture('hero-avatar'),
+    picture('hero-cover'),
+  ]);
+  return { copy, avatar, cover };
+}
+
 /**
  * The timeline of one screen. Each load replaces the one in flight, and an answer counts only while its load is
  * still that one and the account is the same.
  */
-export function createFeed() {
+export function createFeed(reader: string | null = null) {
   const store = createStore<FeedView>({
     ...EMPTY,
     error: null,
@@ -87,6 +101,8 @@ export function createFeed() {
     });
   };
 
+  // Read while the screen is still being drawn.
+  let kept = reader === null ? undefined : readKept(reader);
   let userId: string | null = null;
   let cursor: string | null = null;
   let inFlight: Load | undefined;
@@ -111,15 +127,8 @@ export function createFeed() {
     wanted: () => boolean,
     rowsFrom: (page: FeedPage) => FeedRow[],
   ): Promise<void> {
-    const picture = async (name: string) => {
-      const kept = keptPicture(user, name);
-      return kept && (await files.shown(kept));
-    };
-    const [copy, avatar, cover] = await Promise.all([
-      readCache<FeedPage>(user, 'feed'),
-      picture('hero-avatar'),
-      picture('hero-cover'),
-    ]);
+    const { copy, avatar, cover } = await (kept ?? readKept(user));
+    kept = undefined;
     if (!copy || copy.user.id !== user || !wanted() || stale || get().rows.length) return;
     const hero = heroOf(copy);
     set({

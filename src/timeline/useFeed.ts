@@ -9,7 +9,7 @@ export type FeedState = FeedView & Feed['operations'];
 /** The timeline of the screen that calls this, for as long as it is mounted. New posts refresh it by themselves. */
 export function useFeed(): FeedState {
   const { userId, sessionGeneration } = useSession();
-  const [feed] = useState(createFeed);
+  const [feed] = useState(() => createFeed(userId));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new sign-in drops every answer under way
   useEffect(() => feed.open(userId), [feed, userId, sessionGeneration]);
   const view = feed.store.use();
