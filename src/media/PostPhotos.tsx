@@ -1,8 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
-  Pressable,
   ScrollView,
   StyleSheet,
   View,
@@ -10,6 +9,7 @@ import {
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
+import { Tap } from '@/platform/tap';
 import { PhotoViewer } from './PhotoViewer';
 import { PostPhoto } from './PostPhoto';
 import { PostVideoBadge, PostVideoPlayer, type VideoClip } from './PostVideo';
@@ -37,6 +37,12 @@ export interface PostPhotosProps {
 /** Scrolling has come to rest when nothing was heard of it for this long; browsers do not say it. */
 const REST = 120;
 
+const LABELS = {
+  veiled: ['Reveal photo', 'إظهار الصورة'],
+  video: ['Play video', 'شغّل الفيديو'],
+  photo: ['View photo', 'عرض الصورة'],
+} as const;
+
 /** Kept while the app runs, so that a row that comes back into view has its height from the start. */
 const ratios = new Map<string, number>();
 
@@ -58,7 +64,7 @@ export function PostPhotos({
   const [page, setPage] = useState(0);
   const [viewed, setViewed] = useState<number>();
   const [playing, setPlaying] = useState(false);
-  const [, redraw] = useState(0);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
   const resting = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(resting.current), []);
   if (!photos.length) return null;
@@ -68,7 +74,7 @@ export function PostPhotos({
   const learnRatio = (uri: string, ratio: number) => {
     if (ratios.get(uri) === ratio) return;
     ratios.set(uri, ratio);
-    redraw((count) => count + 1);
+    redraw();
   };
 
   const scrolled = ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
@@ -89,23 +95,12 @@ export function PostPhotos({
     else setViewed(index);
   };
 
-  const label = veiled
-    ? arabic
-      ? 'إظهار الصورة'
-      : 'Reveal photo'
-    : video
-      ? arabic
-        ? 'شغّل الفيديو'
-        : 'Play video'
-      : arabic
-        ? 'عرض الصورة'
-        : 'View photo';
-
+  const label = LABELS[veiled ? 'veiled' : video ? 'video' : 'photo'][arabic ? 1 : 0];
   const photo = (uri: string, index: number) => (
-    <Pressable
+    <Tap
       key={index}
       role="button"
-      aria-label={label}
+      label={label}
       onPress={() => tap(index)}
       onLongPress={openPost}
       style={{ width, height, overflow: 'hidden' }}
@@ -129,7 +124,7 @@ export function PostPhotos({
         </View>
       )}
       {video && !veiled && <PostVideoBadge clip={video} />}
-    </Pressable>
+    </Tap>
   );
 
   const paged = photos.length > 1 && !veiled;
