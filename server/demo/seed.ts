@@ -8,7 +8,7 @@ const HOUR = 3_600_000;
 const MINUTE = 60_000;
 
 /** Fills an empty store with people who have been here for a few days. */
-export async function seedDemo(house: House): Promise<void> {
+export async function seedDemo(house: House, written = DEMO_POSTS): Promise<void> {
   const ids = await seedPeople(house);
   const now = Date.now();
   const statements: Sql[] = [];
@@ -71,7 +71,7 @@ export async function seedDemo(house: House): Promise<void> {
     return id;
   };
 
-  const posts = DEMO_POSTS.map((demo) => ({ demo, id: post(demo) }));
+  const posts = written.map((demo) => ({ demo, id: post(demo) }));
   const passedOn = posts.find(({ demo }) => demo.by === DEMO_REZEMB.of)!;
   post(DEMO_REZEMB, {
     rezembOf: passedOn.id,

@@ -1,11 +1,11 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type ReactElement, type ReactNode, type Ref, useCallback, useRef } from 'react';
-import type { GestureResponderEvent, NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+import { type NativeScrollEvent, type NativeSyntheticEvent, View, type ViewProps } from 'react-native';
 
 export type ListRef = LegendListRef;
 export type ListScroll = NativeSyntheticEvent<NativeScrollEvent>;
 
-export interface ListProps<Item> {
+export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouchEnd' | 'onTouchCancel'> {
   ref?: Ref<ListRef>;
   items: readonly Item[];
   keyOf(item: Item): string;
@@ -23,18 +23,17 @@ export interface ListProps<Item> {
   onEndNear?(): void;
   onDrag?(): void;
   onScroll?(event: ListScroll): void;
-  onTouchMove?(event: GestureResponderEvent): void;
-  onTouchEnd?(event: GestureResponderEvent): void;
-  onTouchCancel?(event: GestureResponderEvent): void;
 }
 
 const AT_TOP = 2;
+const phoneOnly = { keyboardDismissMode: 'on-drag', overScrollMode: 'never' } as const;
 
 /**
  * A long list of posts that mounts only the rows around the window. What arrives in front never moves the reader,
  * except at the very top, where it is to be seen.
  */
 export function List<Item>({
+  ref,
   items,
   keyOf,
   typeOf,
@@ -47,38 +46,41 @@ export function List<Item>({
   onEndNear,
   onDrag,
   onScroll,
-  ...props
+  renderItem,
+  ...touches
 }: ListProps<Item>) {
   const offset = useRef(0);
   const keepsPlace = useCallback(() => offset.current > AT_TOP, []);
   return (
-    <LegendList
-      {...props}
-      data={items}
-      keyExtractor={keyOf}
-      getItemType={typeOf}
-      // Recycled rows report no height.
-      recycleItems={false}
-      drawDistance={800}
-      estimatedItemSize={estimatedHeight}
-      estimatedHeaderSize={estimatedHeaderHeight}
-      maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
-      ListHeaderComponent={header}
-      ListFooterComponent={footer}
-      ListEmptyComponent={empty}
-      contentContainerStyle={{ paddingBottom }}
-      onEndReached={onEndNear}
-      onEndReachedThreshold={0.6}
-      onUserScroll={onDrag}
-      onScroll={(event) => {
-        offset.current = event.nativeEvent.contentOffset.y;
-        onScroll?.(event as ListScroll);
-      }}
-      scrollEventThrottle={16}
-      keyboardDismissMode="on-drag"
-      overScrollMode="never"
-      showsVerticalScrollIndicator={false}
-      style={{ flex: 1 }}
-    />
+    <View {...touches} style={{ flex: 1 }}>
+      <LegendList
+        {...phoneOnly}
+        ref={ref}
+        renderItem={renderItem}
+        data={items}
+        keyExtractor={keyOf}
+        getItemType={typeOf}
+        // Recycled rows report no height.
+        recycleItems={false}
+        drawDistance={800}
+        estimatedItemSize={estimatedHeight}
+        estimatedHeaderSize={estimatedHeaderHeight}
+        maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
+        ListHeaderComponent={header}
+        ListFooterComponent={footer}
+        ListEmptyComponent={empty}
+        contentContainerStyle={{ paddingBottom }}
+        onEndReached={onEndNear}
+        onEndReachedThreshold={0.6}
+        onUserScroll={onDrag}
+        onScroll={(event) => {
+          offset.current = event.nativeEvent.contentOffset.y;
+          onScroll?.(event as ListScroll);
+        }}
+        scrollEventThrottle={16}
+        showsVerticalScrollIndicator={false}
+        style={{ flex: 1 }}
+      />
+    </View>
   );
 }

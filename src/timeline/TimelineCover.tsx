@@ -221,8 +221,8 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
 const styles = StyleSheet.create({
   cover: { justifyContent: 'space-between', zIndex: 1 },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
-  // The first 28 points are the floating wordmark's.
-  top: { paddingTop: 28, paddingHorizontal: 16, gap: 8 },
+  // The room above the search is the floating wordmark's.
+  top: { paddingTop: 36, paddingHorizontal: 16, gap: 8 },
   search: {
     flexDirection: 'row',
     alignItems: 'center',

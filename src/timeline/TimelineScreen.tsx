@@ -158,7 +158,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
       </PullArea>
       <TopBar solid={barSolid} />
       <ScrollClock ref={clock} rows={rows} hero={coverHeight} />
-      <HiddenEndNote note={endNote.note} bottom={insets.bottom + 66} />
+      <HiddenEndNote note={endNote.note} bottom={insets.bottom + 76} />
       {enteringPrimes && (
         <PrimesEntrance
           onCovered={() => feed.setQuery((held) => ({ ...held, tab: 'primes' }))}
@@ -287,7 +287,11 @@ interface RowProps {
 
 const Row = memo(function Row({ row, actions, isLast, clock, target }: RowProps) {
   return (
-    <View ref={target} onLayout={(event) => clock.current?.row(row.id, event.nativeEvent.layout.height)}>
+    <View
+      ref={target}
+      role="article"
+      onLayout={(event) => clock.current?.row(row.id, event.nativeEvent.layout.height)}
+    >
       {row.timelinePinned && <PinnedLabel />}
       <TimelineRowView row={row} actions={actions} isLast={isLast} />
     </View>

@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { placePicker, reactionCardPath, reactionCardWidth, zuiReactionCardDefaults } from './reactionCardShape';
+import {
+  placePicker,
+  reactionCardPath,
+  reactionCardWidth,
+  zuiReactionCardDefaults,
+} from './reactionCardShape';
 
 const card = { w: 193, h: 120, r: 18, tail: 7, half: 7, tailY: 21, tailEnd: true };
 
