@@ -11,9 +11,7 @@ export function pageClass(rules: string): string {
     name = `p${names.size}`;
     names.set(rules, name);
     sheet ??= document.head.appendChild(document.createElement('style')).sheet;
-    const [own, after] = rules.split('::after');
-    sheet?.insertRule(`.${name}{${own}}`);
-    if (after) sheet?.insertRule(`.${name}::after{${after}}`);
+    sheet?.insertRule(`.${name}{${rules}}`);
   }
   return name;
 }

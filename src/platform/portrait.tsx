@@ -1,54 +1,27 @@
-import { useId } from 'react';
+import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
-import { ClipPath, Defs, Image, LinearGradient, Path, Stop, Svg } from 'react-native-svg';
-import { squirclePath } from '@/design/controls/squircle';
-import type { PortraitProps } from './portraitTypes';
+import { type PortraitProps, portraitBox } from './portraitTypes';
 
 /** A picture in the app's own rounded square, with a line around it. */
 export function Portrait({ label, size, curve, picture, ground, line, children }: PortraitProps) {
-  const id = useId();
-  const outline = squirclePath(size, size, curve);
-  const lineSide = size - 2 * line.inset;
+  const { margin, side, border, radius } = portraitBox({ size, curve, line });
+  const fill =
+    typeof ground === 'string'
+      ? { backgroundColor: ground }
+      : { experimental_backgroundImage: `linear-gradient(${ground.join()})` };
+  const box = { margin, width: side, height: side, borderRadius: radius };
   return (
-    <View accessible role="img" aria-label={label} style={[styles.portrait, { width: size, height: size }]}>
-      <Svg width={size} height={size} style={styles.drawing}>
-        <Defs>
-          <ClipPath id={`${id}clip`}>
-            <Path d={outline} />
-          </ClipPath>
-          {typeof ground !== 'string' && (
-            <LinearGradient id={`${id}ground`} x1="0" y1="0" x2="0" y2="1">
-              <Stop offset="0" stopColor={ground[0]} />
-              <Stop offset="1" stopColor={ground[1]} />
-            </LinearGradient>
-          )}
-        </Defs>
-        <Path d={outline} fill={typeof ground === 'string' ? ground : `url(#${id}ground)`} />
-        {picture && (
-          <Image
-            href={picture}
-            width={size}
-            height={size}
-            preserveAspectRatio="xMidYMid slice"
-            clipPath={`url(#${id}clip)`}
-          />
-        )}
-        {line.width > 0 && (
-          <Path
-            d={squirclePath(lineSide, lineSide, curve)}
-            transform={`translate(${line.inset} ${line.inset})`}
-            fill="none"
-            stroke={line.color}
-            strokeWidth={line.width}
-          />
-        )}
-      </Svg>
-      {children}
+    <View
+      accessible
+      role="img"
+      aria-label={label}
+      style={[styles.portrait, box, fill, { borderWidth: border, borderColor: line.color }]}
+    >
+      {picture ? <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} /> : children}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  portrait: { alignItems: 'center', justifyContent: 'center' },
-  drawing: { position: 'absolute' },
+  portrait: { alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
 });

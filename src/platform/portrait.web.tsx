@@ -1,38 +1,30 @@
-import { squirclePath } from '@/design/controls/squircle';
 import { pageClass } from './pageClass';
-import type { PortraitProps } from './portraitTypes';
+import { type PortraitProps, portraitBox } from './portraitTypes';
 
-/**
- * The browser moves the edges of a box onto whole pixels, but not its outline: the box reaches past the outline by
- * this much on every side, or the outline would lose a sliver.
- */
-const SPARE = 1;
+/** Newer browsers draw the squircle itself. */
+let bends: boolean | undefined;
 
-function squircle(side: number, curve: number): string {
-  const box = side + 2 * SPARE;
-  const outline = squirclePath(side, side, curve).replace(/[\d.]+/g, (place) => `${+place + SPARE}`);
-  return `box-sizing:border-box;width:${box}px;height:${box}px;clip-path:path("${outline}");`;
+function corners(diagonal: number, radius: number): string {
+  bends ??= CSS.supports('corner-shape', 'superellipse(1.5)');
+  if (!bends) return `border-radius:${radius}px`;
+  const bend = Math.log2(Math.log(0.5) / Math.log(1 - 2 * diagonal));
+  return `border-radius:50%;corner-shape:superellipse(${bend.toFixed(3)})`;
 }
 
-/** Two plain elements: the outer one shows as the line around the inner one. */
+/** A picture in the app's own rounded square, with a line around it: one element of the page. */
 export function Portrait({ label, size, curve, picture, ground, line, children }: PortraitProps) {
-  const gap = Math.max(0, line.inset - line.width / 2);
-  const rim = line.width > 0 ? Math.min(line.width, line.inset + line.width / 2) : 0;
-  const side = size - 2 * gap;
+  const { margin, side, border, radius, diagonal } = portraitBox({ size, curve, line });
   const fill = typeof ground === 'string' ? ground : `linear-gradient(${ground.join()})`;
-  const frame = pageClass(
-    `${squircle(side, curve)}flex-shrink:0;margin:${gap - SPARE}px;padding:${rim}px;background:${line.color}`,
+  const look = pageClass(
+    'box-sizing:border-box;flex-shrink:0;display:flex;align-items:center;justify-content:center;object-fit:cover;' +
+      `margin:${margin}px;width:${side}px;height:${side}px;${corners(diagonal, radius)};` +
+      `border:${border}px solid ${line.color};background:${fill}`,
   );
-  const inside = pageClass(
-    `${squircle(side - 2 * rim, curve)}display:flex;align-items:center;justify-content:center;object-fit:cover;background:${fill}`,
-  );
-  return (
-    <div role="img" aria-label={label} className={frame}>
-      {picture ? (
-        <img alt="" src={picture} draggable={false} className={inside} />
-      ) : (
-        <div className={inside}>{children}</div>
-      )}
+  return picture ? (
+    <img alt={label} src={picture} draggable={false} className={look} />
+  ) : (
+    <div role="img" aria-label={label} className={look}>
+      {children}
     </div>
   );
 }

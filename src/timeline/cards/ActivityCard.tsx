@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   card: { marginLeft: -OUT },
   pressed: { opacity: 0.9 },
   texts: { flex: 1, gap: 2 },
-  main: font(13),
+  main: { ...font(13), textAlign: 'left' },
   strong: font(13, 'bold'),
   second: font(10),
   artwork: {

@@ -98,7 +98,7 @@ export function SystemEvent({ row, actions }: { row: FeedRow; actions: RowAction
     </>
   );
   return aboutPhoto ? (
-    <Tap role="button" onPress={() => actions.openPost(row.id)} style={style}>
+    <Tap onPress={() => actions.openPost(row.id)} style={style}>
       {content}
     </Tap>
   ) : (
