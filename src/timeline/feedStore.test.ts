@@ -20,7 +20,7 @@ interface Asked {
 let asked: Asked[];
 let feed: Feed;
 let close: () => void;
-const settle = () => vi.advanceTimersByTimeAsync(0);
+const settle = async () => void (await vi.advanceTimersByTimeAsync(0));
 
 const post = (id: string, change: Partial<Post> = {}): Post => ({
   id,
