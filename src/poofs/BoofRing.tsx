@@ -8,6 +8,9 @@ import { useReduceMotion } from '@/platform/reduceMotion';
 import { Defs, G, LinearGradient, Path, Stop, Svg } from '@/platform/svg';
 import { ringDashes } from './ring';
 
+// The glow reaches past the box.
+const drawing = { position: 'absolute', overflow: 'visible' } as const;
+
 export interface BoofRingProps {
   unseenCount: number;
   totalCount: number;
@@ -31,7 +34,7 @@ export function BoofRing({ unseenCount, totalCount, size, strokeWidth = 2.6 }: B
   const dashes = ringDashes(unseenCount, side, curve);
   const place = { left: (size - box) / 2, top: (size - box) / 2, width: box, height: box };
   const ring = (path: React.ReactNode) => (
-    <Svg width={box} height={box} viewBox={`0 0 ${box} ${box}`}>
+    <Svg width={box} height={box} style={drawing}>
       {path}
     </Svg>
   );
