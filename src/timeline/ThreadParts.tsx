@@ -9,6 +9,8 @@ import { useZuiTheme } from '@/design/theme';
 import { PostPhotos } from '@/media/PostPhotos';
 import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
+import { directionProps } from '@/platform/textDirection';
+import { isRightToLeft } from './feedRow';
 import { LINE_15 } from './geometry';
 import { Linked } from './LinkedText';
 import type { Post } from './post';
@@ -49,6 +51,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
   const reactions = part.reactions.reduce((sum, { count }) => sum + count, 0);
   const comments = part.commentCount ?? 0;
   const photos = part.spoiler ? [] : partPhotos(part);
+  const rightToLeft = isRightToLeft(part.body);
   const isSticker = part.kind === 'sticker';
   const fg = { color: token('fg') };
   const quiet = { color: token('fg3') };
@@ -68,7 +71,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
           ) : (
             <>
               {part.body !== '' && (
-                <Text style={[styles.body, fg]}>
+                <Text {...directionProps(rightToLeft)} style={[styles.body, rightToLeft && styles.right, fg]}>
                   <Linked>{part.body}</Linked>
                 </Text>
               )}
@@ -132,9 +135,10 @@ const styles = StyleSheet.create({
   thread: { flex: 1, width: 2, opacity: 0.35 },
   content: { flex: 1, gap: 6, paddingBottom: 14 },
   words: { gap: 6 },
-  strong: font(13, 'semibold'),
+  strong: { ...font(13, 'semibold'), textAlign: 'left' },
   spoiler: font(13),
   body: { ...font(15), lineHeight: LINE_15 },
+  right: { textAlign: 'right' },
   sticker: { width: 144, height: 144 },
   photos: { borderRadius: 12, overflow: 'hidden' },
   counts: font(12),
