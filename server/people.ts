@@ -1,4 +1,4 @@
-import { type Store, sql } from './store';
+import { anyOf, type Store, sql } from './store';
 
 /** Friendships, inner circles and blocks: the one place that knows who is what to whom. */
 export const tables = `
@@ -24,6 +24,15 @@ export async function befriend(store: Store, one: string, other: string, since =
   const row = (userId: string, friendId: string) =>
     sql`INSERT OR IGNORE INTO friendship (userId, friendId, since) VALUES (${userId}, ${friendId}, ${since})`;
   await store.batch([row(one, other), row(other, one)]);
+}
+
+/** Ends a friendship from both sides; with `block`, `one` also shuts `other` out. */
+export async function part(store: Store, one: string, other: string, { block = false } = {}): Promise<void> {
+  const pair = [one, other];
+  await store.batch([
+    sql`DELETE FROM friendship WHERE userId IN ${anyOf(pair)} AND friendId IN ${anyOf(pair)}`,
+    ...(block ? [sql`INSERT OR IGNORE INTO block (userId, blockedId) VALUES (${one}, ${other})`] : []),
+  ]);
 }
 
 /** Closes an account. Its sessions end too: a check on a dead session lets somebody else sign in on that phone. */

@@ -6,6 +6,7 @@
  *   POST /test/people       { people: [{ username, displayName?, gender?, locale?, image?, note?, … }] }
  *                           → { ids: { [username]: id } }         all are friends of each other unless
  *                                                                 `strangers: true`; password "demo-evening"
+ *   POST /test/part         { one, other, block? }                ids of two friends who are none any more
  *   POST /test/features     { name, enabled, username? }          for one account, or for everybody
  *   POST /test/publication  a whole publication                   judged by the app's own rules
  *   POST /test/reminder     { id, title, body, dismissLabel }
@@ -17,7 +18,7 @@ import { createPerson, type NewPerson } from './demo/people';
 import { seedDemo } from './demo/seed';
 import { publish } from './design';
 import type { House } from './house';
-import { befriend } from './people';
+import { befriend, part } from './people';
 import { Refusal, read } from './refusal';
 import { switchFeature } from './settings';
 import { sql } from './store';
@@ -26,6 +27,7 @@ const newPeople = z.object({
   people: z.array(z.looseObject({ username: z.string() }) as unknown as z.ZodType<NewPerson>),
   strangers: z.boolean().optional(),
 });
+const parting = z.object({ one: z.string(), other: z.string(), block: z.boolean().optional() });
 const feature = z.object({ name: z.string(), enabled: z.boolean(), username: z.string().optional() });
 const reminder = z.object({ id: z.string(), title: z.string(), body: z.string(), dismissLabel: z.string() });
 
@@ -54,6 +56,12 @@ export function testDoor(app: FastifyInstance, house: House) {
       }
     }
     return { ids };
+  });
+
+  app.post('/test/part', async (request) => {
+    const { one, other, block } = read(parting, request.body);
+    await part(store, one, other, { block });
+    return { ok: true };
   });
 
   app.post('/test/features', async (request) => {

@@ -1,5 +1,7 @@
 // Lint, types and unit tests side by side: run before every commit.
-import { spawn } from 'node:child_process';
+import { execFileSync, spawn } from 'node:child_process';
+
+if (!process.env.CI) execFileSync('node', ['--import', 'tsx', 'tools/copyPairs.ts']);
 
 const paths = process.argv.slice(2);
 const jobs = {

@@ -5,14 +5,17 @@
 // A new area is a file beside this one, and one line in `areas.ts`.
 // The English must equal the literal on screen, blanks and punctuation included. A text that another area
 // has already may be left out, or repeated with the same Arabic.
+//
+// Texts that stand in the code with their Arabic, `copy('Yes', 'إيه')`, are gathered by `npm run texts`.
 import * as areas from './areas';
 import { textHash } from './copyKey';
 import { type CopyEntry, entriesOf } from './entries';
+import { pairs } from './pairs.generated';
 
 export { copyKeyArabic, keyFor } from './copyKey';
 export type { CopyEntry, CopyLine } from './entries';
 
-const byEnglish = entriesOf(Object.values(areas));
+const byEnglish = entriesOf([...Object.values(areas), pairs]);
 
 export const COPY_CATALOG: readonly CopyEntry[] = [...byEnglish.values()];
 
