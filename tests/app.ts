@@ -117,12 +117,24 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
   },
 });
 
-/** Signs in through the screen, from wherever the page is. */
+/** Signs in through the screen, from wherever the page is. The tour of a first visit is left out. */
 export async function signIn(page: Page, username: string, password = PASSWORD) {
+  await page.addInitScript(() => localStorage.setItem('zemb.shell-tour.seen', '1'));
   await page.goto('/');
   await page.getByRole('button', { name: 'Log in' }).click();
   await page.getByLabel('Username or email').fill(username);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await expect(page).toHaveURL('/');
+}
+
+/** Puts the app into the background and back, as a reader does who looks at something else. */
+export async function comeBack(page: Page) {
+  await page.evaluate(async () => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  });
 }

@@ -1,0 +1,112 @@
+import type { APIRequestContext } from '@playwright/test';
+import { expect, PASSWORD, signIn, test } from './app';
+
+let posted = 0;
+
+/** Posts as the person that the context is signed in as. */
+async function post(request: APIRequestContext, body: string, more: object = {}): Promise<string> {
+  posted += 1;
+  const data = { idempotencyKey: `test-${posted}`, kind: 'post', audience: 'friends', body, ...more };
+  const answer = await request.post('/api/mobile/posts', { data });
+  expect(answer.status(), await answer.text()).toBe(200);
+  return (await answer.json()).postId;
+}
+
+const asPerson = async (request: APIRequestContext, username: string) => {
+  const answer = await request.post('/api/auth/sign-in/username', { data: { username, password: PASSWORD } });
+  expect(answer.ok()).toBe(true);
+};
+
+test('what a friend posts shows after a refresh, and the reader keeps the place', async ({
+  page,
+  server,
+  request,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  for (let number = 1; number <= 25; number += 1) await post(request, `Thought number ${number}`);
+  await signIn(page, 'noura');
+  await expect(page.getByText('Thought number 25', { exact: true })).toBeVisible();
+
+  const watched = page.getByText('Thought number 15', { exact: true });
+  await page.mouse.move(195, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, 200);
+    expect((await watched.boundingBox())?.y).toBeLessThan(500);
+  }).toPass();
+  await page.waitForTimeout(600);
+  const before = await watched.boundingBox();
+  await post(request, 'Something new');
+  await watched.click();
+  await expect(page).toHaveURL(/\/post\//);
+  const refreshed = page.waitForResponse((answer) => answer.url().includes('/api/mobile/feed'));
+  await page.goBack();
+  await refreshed;
+  await page.waitForTimeout(1000);
+  expect((await watched.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, 0);
+
+  for (let turn = 0; turn < 8; turn += 1) await page.mouse.wheel(0, -600);
+  await expect(page.getByText('Something new')).toBeVisible();
+});
+
+test('a reaction shows at once, survives a slow answer and goes back when refused', async ({
+  page,
+  server,
+  request,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'React to me');
+  await signIn(page, 'noura');
+
+  const react = async (kind: string) => {
+    await page
+      .getByRole('button', { name: /^React or reply/ })
+      .first()
+      .click();
+    await page.getByRole('button', { name: `React ${kind}` }).click();
+  };
+  const count = page.getByRole('button', { name: /^React or reply/ }).first();
+  await page.route('**/reactions', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    await route.continue();
+  });
+  await react('heart');
+  await expect(count).toHaveAccessibleName('React or reply. 1', { timeout: 700 });
+  await page.waitForResponse('**/reactions');
+  await expect(count).toHaveAccessibleName('React or reply. 1');
+
+  await page.unroute('**/reactions');
+  await page.route('**/reactions', (route) =>
+    route.fulfill({ status: 422, json: { error: 'Reactions are resting.' } }),
+  );
+  await react('heart');
+  await expect(page.getByText('Reactions are resting.')).toBeVisible();
+  await expect(count).toHaveAccessibleName('React or reply. 1');
+});
+
+test('posts of people who are no friends any more are gone', async ({ page, server, request }) => {
+  const { noura, sami } = await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'For friends only');
+  await signIn(page, 'noura');
+  await expect(page.getByText('For friends only')).toBeVisible();
+  await server.door('part', { one: noura, other: sami });
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
+  await expect(page.getByText('For friends only')).toBeHidden();
+});
+
+test('without a connection the last timeline is there', async ({ page, server, request, expectedErrors }) => {
+  expectedErrors.push('net::ERR');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'Read me on the plane');
+  await signIn(page, 'noura');
+  await expect(page.getByText('Read me on the plane')).toBeVisible();
+  await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
+  await page.reload();
+  await expect(page.getByText('Read me on the plane')).toBeVisible();
+});
