@@ -16,7 +16,7 @@ export interface Person {
   displayName?: string;
   gender?: 'male' | 'female';
   email?: string;
-  locale?: 'en' | 'ar';
+  locale?: 'en' | 'ar-SA';
   note?: 'two-factor' | 'unverified' | 'restricted';
 }
 

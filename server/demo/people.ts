@@ -116,6 +116,10 @@ export async function createPerson(house: House, person: NewPerson): Promise<str
     sql`INSERT INTO account (id, accountId, providerId, userId, password, createdAt, updatedAt)
       VALUES (${newId()}, ${id}, 'credential', ${id}, ${await hashOf(house, person.password ?? DEMO_PASSWORD)}, ${now}, ${now})`,
   ]);
+  if (person.locale === 'ar-SA') {
+    const chosen = JSON.stringify(person.locale);
+    await store.run(sql`INSERT INTO preference (userId, name, value) VALUES (${id}, ${'locale'}, ${chosen})`);
+  }
   if (note === 'two-factor') await requireCode(house, id);
   if (note === 'restricted') await restrict(store, id);
   return id;
