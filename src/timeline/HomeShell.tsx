@@ -1,6 +1,6 @@
 import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
-import { type ReactNode, type RefObject, useCallback, useRef, useState } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { memo, type ReactNode, type RefObject, useCallback, useRef, useState } from 'react';
+import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/features';
 import { usePlayback } from '@/core/playback';
@@ -32,13 +32,15 @@ export const DOCK_TABS: readonly { label: string; drawing: DockTab }[] = [
   { label: 'Vozez Izir', drawing: 'watchDesk' },
 ];
 const TIMELINE = 0;
+/** The shell is drawn again for every step of the player and the dock; the timeline only for news of its own. */
+const TimelinePage = memo(TimelineScreen);
 const TOUR_SEEN = 'zemb.shell-tour.seen';
 
 const dock = (name: Parameters<typeof screenValue<'shared', 'dock'>>[2]) =>
   screenValue('shared', 'dock', name);
 
 /** The dock was drawn for a window this wide. */
-const dockScale = (width: number) => 0.86 * (width ? Math.min(1, Math.max(0.78, width / 402)) : 1);
+const dockScale = (width: number) => 0.86 * Math.min(1, Math.max(0.78, width / 402));
 
 /** What a signed-in reader lands on: the tabs, their dock, and what opens from it. */
 export function HomeScreen() {
@@ -53,7 +55,6 @@ export function HomeScreen() {
   const [mounted, setMounted] = useState([TIMELINE]);
   const [revision, setRevision] = useState(0);
   const [scrollToTop, setScrollToTop] = useState(0);
-  const [width, setWidth] = useState(0);
   const [anchor, setAnchor] = useState<Point | null>(null);
   const [loungeVisible, setLoungeVisible] = useState(false);
   const [tourVisible, closeTour] = useTour(() => setSelected(TIMELINE));
@@ -77,7 +78,7 @@ export function HomeScreen() {
   const page = (tab: number): ReactNode => {
     switch (tab) {
       case TIMELINE:
-        return <TimelineScreen revision={revision} scrollToTop={scrollToTop} tourTargets={targets} />;
+        return <TimelinePage revision={revision} scrollToTop={scrollToTop} tourTargets={targets} />;
       case 1:
         return <Coming title={['Inbox', 'الوارد']} />;
       default:
@@ -86,12 +87,7 @@ export function HomeScreen() {
   };
 
   return (
-    <View
-      ref={shell}
-      collapsable={false}
-      style={[styles.fill, { backgroundColor: theme.token('bg') }]}
-      onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
-    >
+    <View ref={shell} collapsable={false} style={[styles.fill, { backgroundColor: theme.token('bg') }]}>
       <BlurTarget target={pages}>
         {mounted.map((tab) => (
           <View key={tab} style={tab === selected ? styles.fill : styles.hidden}>
@@ -101,7 +97,6 @@ export function HomeScreen() {
       </BlurTarget>
       <StatusBar style={selected === TIMELINE || isDarkLook(theme.look) ? 'light' : 'dark'} />
       <Dock
-        scale={dockScale(width)}
         selected={selected}
         targets={targets}
         pages={pages}
@@ -140,7 +135,6 @@ function Coming({ title, leave }: { title: [string, string]; leave?(): void }) {
 }
 
 interface DockProps {
-  scale: number;
   selected: number;
   targets: ReturnType<typeof makeTourTargets>;
   pages: RefObject<View | null>;
@@ -150,9 +144,10 @@ interface DockProps {
   onCreate(anchor: Point): void;
 }
 
-function Dock({ scale, selected, targets, pages, fanOpen, onSelect, onHold, onCreate }: DockProps) {
+function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate }: DockProps) {
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
+  const scale = dockScale(useWindowDimensions().width);
   const accent = theme.token('accent');
   const openFan = () =>
     targets.create.current?.measureInWindow((x, y, width, height) =>

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { request } from '@/core/api';
@@ -32,7 +32,7 @@ export interface TimelineCoverProps extends Pick<FeedState, 'hero' | 'query' | '
 const BUILT_IN = require('../../assets/cover.jpg');
 
 /** The head of the timeline: the reader's picture, city and weather, search, and the way to other timelines. */
-export function TimelineCover({
+export const TimelineCover = memo(function TimelineCover({
   hero,
   query,
   setQuery,
@@ -96,7 +96,7 @@ export function TimelineCover({
       </View>
     </View>
   );
-}
+});
 
 interface HeroAvatarProps {
   name?: string;
@@ -257,7 +257,7 @@ const styles = StyleSheet.create({
     borderLeftColor: 'transparent',
     borderRightColor: 'transparent',
   },
-  place: { flex: 1 },
+  place: { flex: 1, alignItems: 'flex-start' },
   onPicture: {
     color: '#FFFFFF',
     textShadowColor: 'rgba(0,0,0,0.45)',

@@ -62,6 +62,8 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   const [enteringPrimes, setEnteringPrimes] = useState(false);
   const [pulled, pullRefresh] = usePullRefresh(refresh);
   const closePicker = useCallback(() => setSelection(null), []);
+  const openSearch = useCallback(() => setSearching(true), []);
+  const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
 
   const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
   const finished =
@@ -127,8 +129,8 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
                 height={coverHeight}
                 refreshing={pulled || feed.loading}
                 tourTargets={tourTargets}
-                onSearch={() => setSearching(true)}
-                onPrimes={() => setEnteringPrimes(true)}
+                onSearch={openSearch}
+                onPrimes={enterPrimes}
               />
               <HeroMarkDecoration width={width} />
               <PullGap link={pull} height={G.headerGap}>
