@@ -2,13 +2,14 @@
 
 import { stepBalootBotsIfNeeded } from '@/android/arcade/baloot/bots';
 import { createInitialBalootState } from '@/android/arcade/baloot/deal';
+import { DIFFICULTIES, type Difficulty } from '@/android/arcade/difficulty';
 import { stepDominoBotsIfNeeded } from '@/android/arcade/dominoes/bots';
 import { createInitialDominoesState } from '@/android/arcade/dominoes/rules';
 import { createInitialDotsState } from '@/android/arcade/duels/dots';
 import { stepDotsBotsIfNeeded } from '@/android/arcade/duels/dotsBots';
 import { applyDuelAction, createDuelState } from '@/android/arcade/duels/duel';
 import { chooseDuelMoveSlowly } from '@/android/arcade/duels/duelBots';
-import type { Difficulty, DuelGame } from '@/android/arcade/duels/duelState';
+import type { DuelGame } from '@/android/arcade/duels/duelState';
 import { stepBotsIfNeeded } from '@/android/arcade/ludo/bots';
 import { createInitialLudoState } from '@/android/arcade/ludo/rules';
 import { rollDieSecure } from '@/android/arcade/seats';
@@ -82,7 +83,7 @@ const duel = (game: DuelGame, level: Difficulty) =>
 async function main() {
   const rows: BotTimes[] = [];
   for (const game of ['chess', 'wizards_chess', 'connect_four', 'tictactoe'] as const)
-    for (const level of ['easy', 'normal', 'hard'] as const) rows.push(await duel(game, level));
+    for (const level of DIFFICULTIES) rows.push(await duel(game, level));
   // These bots play alike at every level.
   rows.push(
     await time(

@@ -1,10 +1,11 @@
 import { Chess } from 'chess.js';
 import { describe, expect, it } from 'vitest';
+import { DIFFICULTIES, type Difficulty } from '../difficulty';
 import { shuffled } from '../seats';
 import { seeded } from '../testing/matches';
 import { applyDuelAction, createDuelState } from './duel';
 import { chooseDuelMove } from './duelBots';
-import type { Difficulty, DuelGame, DuelState } from './duelState';
+import type { DuelGame, DuelState } from './duelState';
 
 // The bots in their plainest form, slow and without any shortcut: what the fast ones must agree with.
 
@@ -123,7 +124,7 @@ describe('duel bots', () => {
     const random = seeded(11);
     for (let n = 0; n < 40; n += 1) {
       const state = randomPosition(game, Math.floor(random() * (game === 'tictactoe' ? 8 : 36)) + 1, random);
-      for (const difficulty of ['easy', 'normal', 'hard'] as const)
+      for (const difficulty of DIFFICULTIES)
         expect(chooseDuelMove(state, difficulty)).toEqual({
           action: 'move',
           [game === 'tictactoe' ? 'index' : 'column']: plainGrid(state, difficulty),
@@ -135,9 +136,7 @@ describe('duel bots', () => {
     const random = seeded(Number(process.env.SEED ?? 23));
     for (let n = 0; n < Math.max(POSITIONS, 6); n += 1) {
       const state = randomPosition('chess', Math.floor(random() * 160), random);
-      for (const difficulty of POSITIONS
-        ? (['easy', 'normal', 'hard'] as const)
-        : (['easy', 'normal'] as const)) {
+      for (const difficulty of POSITIONS ? DIFFICULTIES : (['easy', 'normal'] as const)) {
         const game = new Chess();
         for (const move of state.moves) game.move(move);
         const seed = Math.floor(random() * 1e6) + 1;

@@ -1,9 +1,10 @@
 // The opponents of the duels. They look a few moves ahead; among equal chess moves chance decides.
+import type { Difficulty } from '../difficulty';
 import { shuffled } from '../seats';
 import { ChessBoard, moveText, replayChess } from './chessRules';
 import { ChessSearch } from './chessSearch';
 import { applyDuelAction } from './duel';
-import type { Difficulty, DuelState, WizardSpell } from './duelState';
+import type { DuelState, WizardSpell } from './duelState';
 import { searchConnectFour, searchTicTacToe } from './gridSearch';
 
 export type DuelMove =

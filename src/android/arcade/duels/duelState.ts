@@ -3,7 +3,6 @@ import type { Seat } from '../seats';
 import type { PieceLetter } from './chessRules';
 
 export type DuelGame = 'chess' | 'wizards_chess' | 'connect_four' | 'tictactoe';
-export type Difficulty = 'easy' | 'normal' | 'hard';
 
 export type DuelResult =
   | 'check'

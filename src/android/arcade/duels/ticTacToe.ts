@@ -1,6 +1,7 @@
 // Tic-tac-toe: the classic board, the 4×4 board, and the endless game where only three marks a seat stay.
+import type { Difficulty } from '../difficulty';
 import { randomInt, type Seat, type StepResult } from '../seats';
-import type { Difficulty, DuelPayload, DuelState } from './duelState';
+import type { DuelPayload, DuelState } from './duelState';
 
 /** Rows from the top, columns from the left, then the two diagonals: the first full one counts. */
 function linesOf(size: number): number[][] {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { randomInt } from '../../seats';
 import { frozen, seeded } from '../../testing/matches';
 import { type Direction, OPPOSITE, STEPS } from '../directions';

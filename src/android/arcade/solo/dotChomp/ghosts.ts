@@ -1,8 +1,17 @@
 // The ghosts: each hunts in its own way, all rest in their corners at times, and flee while frightened.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, randomInt } from '../../seats';
 import { type Direction, OPPOSITE, STEPS } from '../directions';
-import { advance, type ChompGhost, type ChompState, distance, isOpen, type Place, tileOf } from './lanes';
+import {
+  advance,
+  type ChompGhost,
+  type ChompState,
+  distance,
+  isOpen,
+  type Place,
+  squaredDistance,
+  tileOf,
+} from './lanes';
 import { COLS, TUNNEL_ROW } from './mazes';
 import { baseSpeed } from './speeds';
 
@@ -82,7 +91,7 @@ function chooseWay(index: number, tile: Place, state: ChompState, random: Random
   const target = targetOf(index, state);
   const lengths = ways.map((way) => {
     const [dx, dy] = STEPS[way];
-    return (tile.x + dx - target.x) ** 2 + (tile.y + dy - target.y) ** 2;
+    return squaredDistance({ x: tile.x + dx, y: tile.y + dy }, target);
   });
   return ways[lengths.indexOf(Math.min(...lengths))];
 }

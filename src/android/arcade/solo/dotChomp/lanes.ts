@@ -48,8 +48,14 @@ export interface ChompState extends Place {
 
 export type Mover = GhostMode | 'player';
 
-/** By the square root, which every engine rounds alike; `Math.hypot` differs in the last digit. */
-export const distance = (a: Place, b: Place): number => Math.sqrt((a.x - b.x) ** 2 + (a.y - b.y) ** 2);
+/** Plain products, which every engine rounds alike: powers and `Math.hypot` may differ in the last digit. */
+export function squaredDistance(a: Place, b: Place): number {
+  const dx = a.x - b.x;
+  const dy = a.y - b.y;
+  return dx * dx + dy * dy;
+}
+
+export const distance = (a: Place, b: Place): number => Math.sqrt(squaredDistance(a, b));
 
 export const tileOf = ({ x, y }: Place): Place => ({ x: Math.round(x), y: Math.round(y) });
 

@@ -1,5 +1,5 @@
 // A maze full of dots, and four ghosts. One call per frame moves everything on.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import type { Random } from '../../seats';
 import { OPPOSITE } from '../directions';
 import { moveGhost, placeGhosts } from './ghosts';

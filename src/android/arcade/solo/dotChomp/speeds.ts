@@ -1,5 +1,5 @@
 // What grows with the level.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 
 const FIRST_SPEED: Record<Difficulty, number> = { easy: 5.5, normal: 6.7, hard: 7.9 };
 const FIRST_FRIGHT: Record<Difficulty, number> = { easy: 7.5, normal: 5.8, hard: 4 };

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { frozen, seeded } from '../../testing/matches';
 import type { Direction } from '../directions';
 import { type Game2048State, move2048, start2048, undo2048 } from './rules';

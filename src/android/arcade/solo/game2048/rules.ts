@@ -1,5 +1,5 @@
 // Sliding tiles on a 4 by 4 board: equal tiles that meet become one of twice the value.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, randomInt } from '../../seats';
 import type { Direction } from '../directions';
 

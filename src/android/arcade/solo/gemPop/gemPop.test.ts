@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '../../duels/duelState';
+import { DIFFICULTIES } from '../../difficulty';
 import { frozen, seeded } from '../../testing/matches';
 import { COLS, findMatches, findMove, type Gem, type GemBurst, ROWS, type Special } from './board';
 import { cascade, type GemState, settle, smash, startGems, swapGems } from './rules';
@@ -163,20 +163,17 @@ describe('at rest', () => {
   });
 });
 
-test.each<Difficulty>(['easy', 'normal', 'hard'])(
-  'games on %s run to their end with every move offered',
-  (difficulty) => {
-    const random = seeded(6);
-    let state = startGems(difficulty, random);
-    let turns = 0;
-    for (; !state.over && turns < 2000; turns += 1) {
-      expect(findMatches(state, []).cells.size).toBe(0);
-      const move = findMove(state)!;
-      let turn: { state: GemState; burst?: GemBurst } = swapGems(frozen(state), ...move)!;
-      while (turn.burst) turn = cascade(frozen(settle(turn.state, turn.burst, random)), difficulty, random);
-      state = turn.state;
-      expect(new Set(state.grid.map(({ id }) => id)).size).toBe(COLS * ROWS);
-    }
-    expect(state).toMatchObject({ over: true, moves: 0 });
-  },
-);
+test.each(DIFFICULTIES)('games on %s run to their end with every move offered', (difficulty) => {
+  const random = seeded(6);
+  let state = startGems(difficulty, random);
+  let turns = 0;
+  for (; !state.over && turns < 2000; turns += 1) {
+    expect(findMatches(state, []).cells.size).toBe(0);
+    const move = findMove(state)!;
+    let turn: { state: GemState; burst?: GemBurst } = swapGems(frozen(state), ...move)!;
+    while (turn.burst) turn = cascade(frozen(settle(turn.state, turn.burst, random)), difficulty, random);
+    state = turn.state;
+    expect(new Set(state.grid.map(({ id }) => id)).size).toBe(COLS * ROWS);
+  }
+  expect(state).toMatchObject({ over: true, moves: 0 });
+});

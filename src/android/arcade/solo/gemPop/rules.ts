@@ -1,6 +1,6 @@
 // Neighbouring gems change places to make lines of three or more. A turn starts with `swapGems` or `smash`;
 // then `settle` and `cascade` follow each other until no burst comes back.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, randomInt } from '../../seats';
 import {
   area,

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '../../duels/duelState';
+import { DIFFICULTIES, type Difficulty } from '../../difficulty';
 import { frozen, seeded } from '../../testing/matches';
 import type { BlockPiece } from './pieces';
 import {
@@ -13,8 +13,6 @@ import {
   stageTarget,
   startBlocks,
 } from './rules';
-
-const DIFFICULTIES: Difficulty[] = ['easy', 'normal', 'hard'];
 
 const piece = (width: number, height: number, color = 1): BlockPiece => ({
   cells: [...Array(width * height).keys()].map((i) => [i % width, Math.floor(i / width)]),

@@ -1,5 +1,5 @@
 // The pieces of the tray, and how often each is drawn.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, randomInt } from '../../seats';
 
 export interface BlockPiece {

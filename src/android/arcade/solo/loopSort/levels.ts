@@ -1,5 +1,5 @@
 // The fifteen belts of Loop Sort.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 
 export interface LoopLevel {
   title: string;

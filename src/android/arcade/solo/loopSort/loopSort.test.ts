@@ -1,9 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '../../duels/duelState';
+import { DIFFICULTIES, type Difficulty } from '../../difficulty';
 import { frozen, seeded } from '../../testing/matches';
 import { LOOP_LEVELS, type LoopState, startLoop, tapShuttle, valve } from './rules';
-
-const DIFFICULTIES: Difficulty[] = ['easy', 'normal', 'hard'];
 
 /** Belt and shuttles as digits: "012" and ["00", "1"]; "-" for a shuttle that has left. */
 function game(belt: string, shuttles: string[], change: Partial<LoopState> = {}): LoopState {

@@ -1,5 +1,5 @@
 // Shuttles pull blocks of one colour off a belt; a shuttle full of one colour leaves.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, shuffled } from '../../seats';
 import { lapOf, loopLevel } from './levels';
 

@@ -1,9 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '../../duels/duelState';
+import { DIFFICULTIES, type Difficulty } from '../../difficulty';
 import { frozen, seeded } from '../../testing/matches';
 import { dig, flag, hint, type MinefieldState, neighbours, startMines } from './rules';
-
-const DIFFICULTIES: Difficulty[] = ['easy', 'normal', 'hard'];
 
 /** A planted field: "*" a mine, "." closed. */
 function field(rows: string[], change: Partial<MinefieldState> = {}): MinefieldState {

@@ -1,5 +1,5 @@
 // A field of hidden mines. The first dig is always safe, and below hard a shield takes one hit.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, randomInt, shuffled } from '../../seats';
 
 interface MineLevel {

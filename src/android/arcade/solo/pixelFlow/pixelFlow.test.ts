@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '../../duels/duelState';
+import { DIFFICULTIES, type Difficulty } from '../../difficulty';
 import { frozen, seeded } from '../../testing/matches';
 import { FLOW_LEVELS } from './levels';
 import {
@@ -15,8 +15,6 @@ import {
   TRACK,
 } from './rules';
 import { trackPoint } from './track';
-
-const DIFFICULTIES: Difficulty[] = ['easy', 'normal', 'hard'];
 
 /** The cells of each colour that the mosaics are made of. */
 const CELLS = [

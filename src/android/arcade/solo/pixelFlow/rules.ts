@@ -1,5 +1,5 @@
 // Shooters run around a mosaic and take out the cells of their colour.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, randomInt, shuffled } from '../../seats';
 import { flowLevel } from './levels';
 import { ray, TRACK } from './track';

@@ -1,5 +1,5 @@
 // A snake on a board without edges, stage after stage. Times are in milliseconds.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, randomInt } from '../../seats';
 import { type Direction, OPPOSITE, STEPS } from '../directions';
 import { stageTarget, wallsFor } from './stages';

@@ -1,5 +1,5 @@
 // Klondike for one player. Every operation answers a new state, or the very same one when it does not apply.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, shuffled } from '../../seats';
 
 export type SolitaireSuit = 'S' | 'H' | 'C' | 'D';

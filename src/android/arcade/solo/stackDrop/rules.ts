@@ -1,6 +1,6 @@
 // Falling blocks in a well of ten by twenty cells. Every operation answers a new state, or the very same one
 // when it does not apply.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, shuffled } from '../../seats';
 
 export const COLS = 10;

@@ -1,5 +1,5 @@
 // Making Sudokus with exactly one solution, and counting solutions.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { type Random, shuffled } from '../../seats';
 
 export interface Unit {

@@ -1,6 +1,6 @@
 // A game of Sudoku: only right digits enter the board. Every operation answers a new state, or the very same
 // one when it does not apply.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import type { Random } from '../../seats';
 import { candidates, makePuzzle, PEERS, sizeOf, UNITS } from './puzzle';
 

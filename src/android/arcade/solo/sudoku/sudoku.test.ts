@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '@/android/arcade/duels/duelState';
+import { DIFFICULTIES, type Difficulty } from '@/android/arcade/difficulty';
 import { frozen, seeded } from '@/android/arcade/testing/matches';
 import { GIVENS, UNITS } from './puzzle';
 import {
@@ -43,7 +43,7 @@ test('solutions are counted up to the limit and the budget', () => {
   expect(countSolutions(clash)).toBe(0);
 });
 
-test.each(['easy', 'normal', 'hard'] as const)('%s puzzles have exactly one solution', (difficulty) => {
+test.each(DIFFICULTIES)('%s puzzles have exactly one solution', (difficulty) => {
   for (let seed = 0; seed < 40; seed += 1) {
     const { solution, board } = startSudoku(difficulty, seeded(seed));
     for (const { cells } of UNITS) expect(new Set(cells.map((cell) => solution[cell])).size).toBe(9);

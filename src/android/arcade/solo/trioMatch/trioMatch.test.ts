@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '@/android/arcade/duels/duelState';
+import type { Difficulty } from '@/android/arcade/difficulty';
 import { frozen, seeded } from '@/android/arcade/testing/matches';
 import {
   covered,

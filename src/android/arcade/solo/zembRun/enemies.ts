@@ -1,9 +1,9 @@
 // Walkers, shell beetles and hovers: how they move, and what happens when the hero meets them.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { isSolid, overlaps, sweepX, sweepY, tileAt, touchesTile } from './collision';
 import { countDown, hurtPlayer } from './player';
 import { defeatEnemy, scoreStomp } from './scoring';
-import { DIFFICULTIES, EPS, GRAVITY, type JumpRunEnemy, type JumpRunState, MAX_FALL, STEP } from './state';
+import { EPS, GRAVITY, type JumpRunEnemy, type JumpRunState, MAX_FALL, RUN_SETTINGS, STEP } from './state';
 
 const SHELL_GUARD = 0.16;
 const STOMP_BOUNCE = 8.8;
@@ -48,7 +48,7 @@ function stepEnemy(state: JumpRunState, enemy: JumpRunEnemy, factor: number): vo
 }
 
 export function stepEnemies(state: JumpRunState, difficulty: Difficulty): void {
-  const factor = DIFFICULTIES[difficulty].enemySpeed;
+  const factor = RUN_SETTINGS[difficulty].enemySpeed;
   for (const enemy of state.enemies) if (enemy.alive) stepEnemy(state, enemy, factor);
   for (const shell of state.enemies) {
     if (!shell.alive || shell.state !== 'shellSlide') continue;

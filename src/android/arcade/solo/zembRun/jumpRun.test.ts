@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import type { Difficulty } from '@/android/arcade/duels/duelState';
+import { DIFFICULTIES, type Difficulty } from '@/android/arcade/difficulty';
 import { frozen } from '@/android/arcade/testing/matches';
 import { advanceJumpRunStage, startJumpRun, tickJumpRun, togglePauseJumpRun } from './jumpRun';
 import { type JumpRunEvent, type JumpRunInput, type JumpRunPlayer, type JumpRunState, STEP } from './state';
@@ -274,7 +274,7 @@ function reachFlag(start: JumpRunState, difficulty: Difficulty): JumpRunState | 
   }
 }
 
-test.each(['easy', 'normal', 'hard'] as const)('every stage can be won without a scratch on %s', (level) => {
+test.each(DIFFICULTIES)('every stage can be won without a scratch on %s', (level) => {
   let state: JumpRunState | undefined = startJumpRun(level);
   for (let stage = 1; stage <= 4; stage += 1) {
     state = reachFlag(frozen(state!), level);

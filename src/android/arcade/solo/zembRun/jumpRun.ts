@@ -1,5 +1,5 @@
 // The platformer's clockwork: wall time in, fixed steps of a sixtieth of a second out.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { isSolid, overlaps, overlapsAcross, sweepX, sweepY, tileAt, touchesTile } from './collision';
 import { stepEnemies, touchEnemies } from './enemies';
 import { cameraTarget, hurtPlayer, JUMP_BUFFER, RELEASE_CUT, stepPlayer } from './player';

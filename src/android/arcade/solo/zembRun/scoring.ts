@@ -1,6 +1,5 @@
 // Points, coins and the little effects that show them.
-import type { JumpRunEnemy, JumpRunParticle, JumpRunState } from './state';
-import { STEP } from './state';
+import { type JumpRunEnemy, type JumpRunParticle, type JumpRunState, STEP } from './state';
 
 const STOMP_POINTS = [200, 400, 800, 1000];
 const COINS_PER_LIFE = 50;

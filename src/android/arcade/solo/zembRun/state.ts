@@ -1,6 +1,6 @@
 // What a run of the platformer consists of, and how a stage is set up. Positions and sizes are in tiles with
 // y downwards, a box's x and y are its top left corner; speeds are per second, timers in seconds.
-import type { Difficulty } from '../../duels/duelState';
+import type { Difficulty } from '../../difficulty';
 import { getJumpRunStage, type JumpRunTheme } from './stages';
 
 export type JumpRunPhase = 'playing' | 'paused' | 'stageClear' | 'victory' | 'gameOver';
@@ -180,7 +180,7 @@ export const MAX_FALL = 18;
 export const SMALL_HEIGHT = 0.8;
 export const SUPER_HEIGHT = 1.35;
 
-export const DIFFICULTIES: Record<Difficulty, { lives: number; clock: number; enemySpeed: number }> = {
+export const RUN_SETTINGS: Record<Difficulty, { lives: number; clock: number; enemySpeed: number }> = {
   easy: { lives: 5, clock: 300, enemySpeed: 0.82 },
   normal: { lives: 3, clock: 240, enemySpeed: 1 },
   hard: { lives: 2, clock: 180, enemySpeed: 1.18 },
@@ -276,7 +276,7 @@ export function loadStage(level: number) {
 
 /** A fresh run that begins at the given stage. */
 export function startJumpRun(difficulty: Difficulty, level = 1): JumpRunState {
-  const { lives, clock } = DIFFICULTIES[difficulty];
+  const { lives, clock } = RUN_SETTINGS[difficulty];
   return {
     ...loadStage(level),
     phase: 'playing',
