@@ -1,6 +1,5 @@
 import type { Random, Seat } from '../seats';
 import type { DominoPlay } from './chain';
-import { type DominoesState, liveSeats, unitOf } from './round';
 import {
   applyDominoDraw,
   applyDominoNextRound,
@@ -8,6 +7,7 @@ import {
   applyDominoPlay,
   getLegalDominoPlays,
 } from './rules';
+import { type DominoesState, liveSeats, unitOf } from './state';
 
 /** Ends the round if it can, else takes the most points, else sheds its heaviest tile. */
 export function chooseBotPlay(state: DominoesState, seat: Seat, legalPlays: DominoPlay[]): DominoPlay {

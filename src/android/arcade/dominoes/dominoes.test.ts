@@ -3,7 +3,6 @@ import { randomInt, type Seat } from '../seats';
 import { frozen, seeded } from '../testing/matches';
 import { chooseBotPlay, stepAwayDominoTurn, stepDominoBotsIfNeeded } from './bots';
 import { type DominoEnd, type DominoMode, type DominoTile, openDominoEnds } from './chain';
-import type { DominoesState } from './round';
 import {
   applyDominoDraw,
   applyDominoForfeit,
@@ -13,6 +12,7 @@ import {
   createInitialDominoesState,
   getLegalDominoPlays,
 } from './rules';
+import type { DominoesState } from './state';
 import { redactDominoesStateForViewer } from './view';
 
 const NOW = 1000;

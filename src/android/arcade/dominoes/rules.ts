@@ -9,13 +9,11 @@ import {
   openDominoEnds,
   withTileLaid,
 } from './chain';
+import { dealRound, endByBlock, endByGoingOut } from './round';
 import {
   DOMINOES_TIMEOUT_MS,
   type DominoesState,
   type DominoResult,
-  dealRound,
-  endByBlock,
-  endByGoingOut,
   finishIfTarget,
   isLive,
   liveSeats,
@@ -24,7 +22,7 @@ import {
   withPoints,
   withTurnPassed,
   withWinner,
-} from './round';
+} from './state';
 
 const NOT_AT_TABLE = 'Join this table before playing.';
 

@@ -7,8 +7,8 @@ import {
   dominoEndValue,
   isDominoTopBottomUnlocked,
 } from './chain';
-import type { DominoesState } from './round';
 import { getLegalDominoPlays } from './rules';
+import type { DominoesState } from './state';
 
 /** What one seat may see of a match. */
 export interface DominoesView extends Omit<DominoesState, 'hands' | 'pool'> {
