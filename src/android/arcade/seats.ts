@@ -48,6 +48,8 @@ export const partnerSeatOf = (seat: Seat): Seat => (Math.abs(seat) + 2) % 4;
 
 export const teamLabel = (team: number): string => (team === 0 ? 'TEAM A' : 'TEAM B');
 
+export const otherTeam = (team: Team): Team => (team === 0 ? 1 : 0);
+
 export const areTeammates = (state: { teamMode: boolean }, a: Seat, b: Seat): boolean =>
   state.teamMode && a !== b && teamIndexOf(a) === teamIndexOf(b);
 
@@ -56,6 +58,25 @@ export type TeamPair = [number, number];
 
 export const addToTeam = (pair: TeamPair, team: Team, amount: number): TeamPair =>
   team === 0 ? [pair[0] + amount, pair[1]] : [pair[0], pair[1] + amount];
+
+export const withoutSeat = (seats: Seat[], seat: Seat): Seat[] => seats.filter((other) => other !== seat);
+
+/** How a match stands once a leaver has lost it for the whole team. */
+export function lostByTeamOf(
+  seat: Seat,
+  { activeSeats, forfeitedSeats, autoPlaySeats }: Omit<GameStateCommon, 'teamMode'>,
+) {
+  const team = teamIndexOf(seat);
+  const losers = activeSeats.filter((other) => teamIndexOf(other) === team);
+  return {
+    phase: 'finished' as const,
+    winnerSeat: activeSeats.find((other) => !losers.includes(other))!,
+    winnerTeam: otherTeam(team),
+    turnDeadlineAt: null,
+    forfeitedSeats: [...new Set([...forfeitedSeats, ...losers])],
+    autoPlaySeats: autoPlaySeats.filter((other) => !losers.includes(other)),
+  };
+}
 
 /** Two players sit opposite each other. */
 export function seatsForPlayerCount(count: number): Seat[] {

@@ -1,13 +1,12 @@
 import { executeAutoTurn, stepBalootBotsIfNeeded } from '@/android/arcade/baloot/bots';
-import { balootTeamOf } from '@/android/arcade/baloot/cards';
 import { applyBalootNextHand } from '@/android/arcade/baloot/play';
 import { type BalootState, logged } from '@/android/arcade/baloot/state';
 import {
+  lostByTeamOf,
   type NameOf,
   type Random,
   type Seat,
   type StepResult,
-  type Team,
   teamLabel,
 } from '@/android/arcade/seats';
 
@@ -45,17 +44,7 @@ export function applyBalootForfeit(
   if (!state.activeSeats.includes(seat)) return { state, error: 'Invalid seat.' };
   if (state.forfeitedSeats.includes(seat)) return { state, error: 'Already forfeited.' };
 
-  const winnerTeam: Team = balootTeamOf(seat) === 0 ? 1 : 0;
-  const losers = state.activeSeats.filter((other) => balootTeamOf(other) !== winnerTeam);
-  const finished: BalootState = {
-    ...state,
-    phase: 'finished',
-    winnerSeat: winnerTeam,
-    winnerTeam,
-    turnDeadlineAt: null,
-    forfeitedSeats: [...new Set([...state.forfeitedSeats, ...losers])],
-    autoPlaySeats: state.autoPlaySeats.filter((other) => !losers.includes(other)),
-  };
-  const text = `${actorName} forfeited — ${teamLabel(winnerTeam)} win!`;
-  return { state: logged(finished, text, winnerTeam, now) };
+  const lost = lostByTeamOf(seat, state);
+  const text = `${actorName} forfeited — ${teamLabel(lost.winnerTeam)} win!`;
+  return { state: logged({ ...state, ...lost }, text, lost.winnerTeam, now) };
 }

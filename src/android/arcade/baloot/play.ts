@@ -9,7 +9,7 @@ import { dealFresh } from '@/android/arcade/baloot/deal';
 import {
   balootProjectLabel,
   declarable,
-  projectTeamLabels,
+  projectLabels,
   resolveProjects,
   winningProjects,
 } from '@/android/arcade/baloot/projects';
@@ -111,7 +111,7 @@ function closeTrick(state: BalootState, now: number): BalootState {
   if (!next.projectsResolved) {
     next = resolveProjects(next);
     if (next.projectWinnerTeam !== null) {
-      const labels = projectTeamLabels(winningProjects(next));
+      const labels = projectLabels(winningProjects(next));
       const text = `${teamLabel(next.projectWinnerTeam)} projects count: ${labels}`;
       next = logged(next, text, winnerSeat, now);
     }

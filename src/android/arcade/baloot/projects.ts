@@ -108,7 +108,7 @@ export function resolveProjects(state: BalootState): BalootState {
 export const winningProjects = (state: BalootState): BalootProject[] =>
   declaredProjects(state).filter((project) => balootTeamOf(project.seat) === state.projectWinnerTeam);
 
-export const projectTeamLabels = (projects: BalootProject[]): string =>
+export const projectLabels = (projects: BalootProject[]): string =>
   projects.map((project) => balootProjectLabel(project.type)).join(' + ');
 
 export function applyBalootDeclareProjects(
@@ -129,5 +129,5 @@ export function applyBalootDeclareProjects(
 
   const next = { ...state, projectDeclarations: { ...state.projectDeclarations, [seat]: declare } };
   if (!declare) return { state: next };
-  return { state: logged(next, `${actorName} declared ${projectTeamLabels(projects)}`, seat, now) };
+  return { state: logged(next, `${actorName} declared ${projectLabels(projects)}`, seat, now) };
 }

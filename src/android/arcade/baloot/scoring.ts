@@ -1,6 +1,6 @@
 import { type BalootMode, balootTeamOf } from '@/android/arcade/baloot/cards';
 import type { BalootHandResult } from '@/android/arcade/baloot/state';
-import { addToTeam, type Team, type TeamPair } from '@/android/arcade/seats';
+import { addToTeam, otherTeam, type Team, type TeamPair } from '@/android/arcade/seats';
 
 /** Game points of a whole hand, and of one that swept all eight tricks. */
 const HAND_POINTS = { hokum: 16, sun: 26 };
@@ -35,7 +35,7 @@ export type BalootScoringInput = Pick<
 export function scoreBalootHand(input: BalootScoringInput): BalootHandResult {
   const { mode, multiplier, trickRaw, tricksWon, projects } = input;
   const buyers = balootTeamOf(input.buyerSeat);
-  const defenders: Team = buyers === 0 ? 1 : 0;
+  const defenders = otherTeam(buyers);
 
   let projectRaw: TeamPair = [0, 0];
   let projectPoints: TeamPair = [0, 0];

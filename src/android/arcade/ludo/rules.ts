@@ -2,6 +2,7 @@ import {
   areTeammates,
   type GameStateCommon,
   nextTurnDeadline,
+  otherTeam,
   partnerSeatOf,
   rollDieSecure,
   type Seat,
@@ -9,6 +10,7 @@ import {
   TURN_TIMEOUT_MS,
   teamIndexOf,
   teamLabel,
+  withoutSeat,
 } from '../seats';
 import {
   colorName,
@@ -71,8 +73,6 @@ export function logEvent(draft: LudoState, event: Omit<LudoEvent, 'seq'>): void 
 
 export const withSeat = (seats: Seat[], seat: Seat): Seat[] =>
   [...new Set([...seats, seat])].sort((a, b) => a - b);
-
-const withoutSeat = (seats: Seat[], seat: Seat): Seat[] => seats.filter((other) => other !== seat);
 
 export function createInitialLudoState(
   seats: readonly Seat[],
@@ -328,7 +328,7 @@ export function applyLudoForfeit(
   next.turnCount += 1;
 
   if (next.teamMode) {
-    const team: Team = teamIndexOf(seat) === 0 ? 1 : 0;
+    const team = otherTeam(teamIndexOf(seat));
     finish(next, next.activeSeats.find((other) => teamIndexOf(other) === team) ?? 0, team);
     logEvent(next, { seat, kind: 'forfeit', text: `${name} forfeited — ${teamLabel(team)} wins!` });
     return { ok: true, state: next };

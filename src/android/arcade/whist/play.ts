@@ -1,5 +1,6 @@
 import {
   addToTeam,
+  otherTeam,
   type Random,
   type Seat,
   type StepResult,
@@ -116,7 +117,7 @@ function scoreHand(state: WhistState): WhistHandRecap {
     const declarers = whistTeamOf(contract.seat);
     const taken = tricksWon[declarers];
     made = taken >= contract.tricks;
-    team = made ? declarers : declarers === 0 ? 1 : 0;
+    team = made ? declarers : otherTeam(declarers);
     points = made ? taken - BOOK + (contract.suit === 'NT' ? 1 : 0) : contract.tricks - BOOK;
     const outcome = made ? `made with ${taken}` : `set (${taken})`;
     text = `Contract ${bidLabel(contract)} ${outcome} — Team ${teamLetter(team)} +${points}`;

@@ -1,14 +1,16 @@
 import {
+  lostByTeamOf,
   type NameOf,
   type Random,
   type Seat,
   type StepResult,
-  type Team,
-  teamIndexOf,
   teamLabel,
+  withoutSeat,
 } from '@/android/arcade/seats';
 import { executeOneAutoZembOneTurn, stepZembOneBotsIfNeeded } from '@/android/arcade/zembOne/bots';
 import { liveSeats, logged, turnTo, type ZembOneState } from '@/android/arcade/zembOne/state';
+
+const NOTHING_PENDING = { pendingDrawCount: 0, pendingDrawKind: null };
 
 /** Acts for the seat whose deadline has passed, then lets the bots that follow move. */
 export function stepAwayZembOneTurn(
@@ -44,17 +46,21 @@ export function applyZembOneForfeit(
   if (state.phase === 'finished') return { state, error: 'Match is finished.' };
   if (!state.activeSeats.includes(seat)) return { state, error: 'Invalid seat.' };
   if (state.forfeitedSeats.includes(seat)) return { state, error: 'Already forfeited.' };
-  if (state.teamMode) return { state: forfeitTeam(state, seat, actorName) };
+  if (state.teamMode) {
+    const lost = lostByTeamOf(seat, state);
+    const over = { ...state, ...lost, ...NOTHING_PENDING, drawnCardId: null };
+    const text = `${actorName} forfeited — ${teamLabel(lost.winnerTeam)} wins!`;
+    return { state: logged(over, text, lost.winnerSeat) };
+  }
 
   const onTurn = seat === state.turnSeat;
-  const without = (seats: Seat[]) => seats.filter((other) => other !== seat);
   const left = logged(
     {
       ...state,
       hands: { ...state.hands, [seat]: [] },
       forfeitedSeats: [...state.forfeitedSeats, seat],
-      autoPlaySeats: without(state.autoPlaySeats),
-      calledOneSeats: without(state.calledOneSeats),
+      autoPlaySeats: withoutSeat(state.autoPlaySeats, seat),
+      calledOneSeats: withoutSeat(state.calledOneSeats, seat),
       drawnCardId: onTurn ? null : state.drawnCardId,
     },
     `${actorName} forfeited the match`,
@@ -64,7 +70,7 @@ export function applyZembOneForfeit(
   const live = liveSeats(left);
   if (live.length > 1 && live.some((other) => !botSeats.has(other))) {
     const next = onTurn
-      ? turnTo({ ...left, pendingDrawCount: 0, pendingDrawKind: null }, liveSeatAfter(left, seat), now)
+      ? turnTo({ ...left, ...NOTHING_PENDING }, liveSeatAfter(left, seat), now)
       : turnTo(left, left.turnSeat, now);
     return { state: stepZembOneBotsIfNeeded(next, botSeats, nameOf, 40, now, rng) };
   }
@@ -73,31 +79,9 @@ export function applyZembOneForfeit(
     left.hands[other].length < left.hands[best].length ? other : best,
   );
   const name = nameOf?.(winnerSeat) ?? `Seat ${winnerSeat + 1}`;
-  return { state: logged(finish(left, winnerSeat, null), `${name} wins by forfeit!`, winnerSeat) };
+  const over = { ...left, ...NOTHING_PENDING, phase: 'finished' as const, winnerSeat, turnDeadlineAt: null };
+  return { state: logged(over, `${name} wins by forfeit!`, winnerSeat) };
 }
-
-function forfeitTeam(state: ZembOneState, seat: Seat, actorName: string): ZembOneState {
-  const winnerTeam: Team = teamIndexOf(seat) === 0 ? 1 : 0;
-  const losers = state.activeSeats.filter((other) => teamIndexOf(other) !== winnerTeam);
-  const winnerSeat = state.activeSeats.find((other) => teamIndexOf(other) === winnerTeam)!;
-  const finished: ZembOneState = {
-    ...finish(state, winnerSeat, winnerTeam),
-    drawnCardId: null,
-    forfeitedSeats: [...new Set([...state.forfeitedSeats, ...losers])],
-    autoPlaySeats: state.autoPlaySeats.filter((other) => !losers.includes(other)),
-  };
-  return logged(finished, `${actorName} forfeited — ${teamLabel(winnerTeam)} wins!`, winnerSeat);
-}
-
-const finish = (state: ZembOneState, winnerSeat: Seat, winnerTeam: Team | null): ZembOneState => ({
-  ...state,
-  phase: 'finished',
-  winnerSeat,
-  winnerTeam,
-  pendingDrawCount: 0,
-  pendingDrawKind: null,
-  turnDeadlineAt: null,
-});
 
 /** The leaver keeps a place in the circle, so the turn passes to whoever sits next. */
 function liveSeatAfter(state: ZembOneState, seat: Seat): Seat {

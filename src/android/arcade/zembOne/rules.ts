@@ -7,6 +7,7 @@ import {
   TURN_TIMEOUT_MS,
   teamIndexOf,
   teamLabel,
+  withoutSeat,
 } from '@/android/arcade/seats';
 import {
   buildShuffledDeck,
@@ -119,7 +120,7 @@ export function applyZembOnePlayCard(
       hands: { ...state.hands, [seat]: hand },
       discardPile: [...state.discardPile, card],
       activeColor,
-      calledOneSeats: hand.length === 1 ? state.calledOneSeats : without(state.calledOneSeats, seat),
+      calledOneSeats: hand.length === 1 ? state.calledOneSeats : withoutSeat(state.calledOneSeats, seat),
       pendingDrawCount: 0,
       pendingDrawKind: null,
       drawnCardId: null,
@@ -204,7 +205,8 @@ export function applyZembOneDraw(
     hands: { ...state.hands, [seat]: [...state.hands[seat], ...drawn] },
     pendingDrawCount: 0,
     pendingDrawKind: null,
-    calledOneSeats: drawn.length > 0 || owed > 0 ? without(state.calledOneSeats, seat) : state.calledOneSeats,
+    calledOneSeats:
+      drawn.length > 0 || owed > 0 ? withoutSeat(state.calledOneSeats, seat) : state.calledOneSeats,
     turnCount: state.turnCount + 1,
   };
   const endTurn = (text: string) => ({
@@ -241,5 +243,3 @@ export function applyZembOneCallOne(state: ZembOneState, seat: Seat, actorName: 
   const calledOneSeats = [...new Set([...state.calledOneSeats, seat])];
   return logged({ ...state, calledOneSeats }, `${actorName} called ONE!`, seat);
 }
-
-const without = (seats: Seat[], seat: Seat): Seat[] => seats.filter((other) => other !== seat);
