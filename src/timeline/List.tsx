@@ -1,5 +1,5 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { type ReactElement, type ReactNode, type Ref, useCallback, useRef, useState } from 'react';
+import { type ReactElement, type ReactNode, type Ref, useCallback, useRef } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, View, type ViewProps } from 'react-native';
 
 export type ListRef = LegendListRef;
@@ -26,7 +26,6 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
 }
 
 const AT_TOP = 2;
-const AHEAD = 550;
 const phoneOnly = { keyboardDismissMode: 'on-drag', overScrollMode: 'never' } as const;
 
 /**
@@ -52,8 +51,6 @@ export function List<Item>({
 }: ListProps<Item>) {
   const offset = useRef(0);
   const keepsPlace = useCallback(() => offset.current > AT_TOP, []);
-  // The first rows show sooner when those below the window wait for them.
-  const [ahead, setAhead] = useState(0);
   return (
     <View {...touches} style={{ flex: 1 }}>
       <LegendList
@@ -65,8 +62,7 @@ export function List<Item>({
         getItemType={typeOf}
         // Recycled rows report no height.
         recycleItems={false}
-        drawDistance={ahead}
-        onLoad={() => setTimeout(() => setAhead(AHEAD), 50)}
+        drawDistance={450}
         estimatedItemSize={estimatedHeight}
         estimatedHeaderSize={estimatedHeaderHeight}
         maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}

@@ -216,6 +216,14 @@ function useRowActions(
   );
 }
 
+/** The first post in the window and where it lies, or nothing at the top. A covered list has forgotten its offset. */
+function placeOf(list: ListRef | null) {
+  const state = list?.getState();
+  const first: FeedRow | undefined = state?.data[state.start];
+  if (!state || !first || state.scroll <= 0) return undefined;
+  return { key: first.id, top: state.positionAtIndex(state.start), offset: state.scroll };
+}
+
 /** The reader leaves for another screen and comes back: to newer posts, at the same place. */
 function useReturns(
   list: RefObject<ListRef | null>,
@@ -225,7 +233,7 @@ function useReturns(
 ) {
   const router = useRouter();
   const { q } = useLocalSearchParams<{ q?: string }>();
-  const left = useRef<{ key: string; offset: number }>(undefined);
+  const left = useRef<ReturnType<typeof placeOf>>(undefined);
   const opened = useRef(false);
 
   useFocusEffect(
@@ -245,15 +253,16 @@ function useReturns(
       opened.current = true;
       const place = left.current;
       const restore = () => {
-        if (place) list.current?.scrollToKey({ key: place.key, viewOffset: place.offset, animated: false });
+        if (!place || !list.current) return;
+        const top = list.current.getState().positionByKey(place.key) ?? place.top;
+        list.current.scrollToOffset({ offset: place.offset + top - place.top, animated: false });
       };
       const frame = requestAnimationFrame(restore);
       const timer = setTimeout(restore, 450);
       return () => {
         cancelAnimationFrame(frame);
         clearTimeout(timer);
-        const atTop = list.current?.getState().isAtStart !== false;
-        left.current = atTop ? undefined : list.current?.anchorVisibleContent({ hold: false });
+        left.current = placeOf(list.current);
         closePicker();
       };
     }, [refresh, closePicker, list]),
