@@ -224,6 +224,7 @@ it('loads again when a post was published while a page was on its way', async ()
   await open(page('a'));
   feed.operations.refresh();
   announcePosted();
+  feed.operations.refresh();
   expect(asked).toHaveLength(2);
   await latest().answer(page('a'));
   expect(asked).toHaveLength(3);

@@ -169,6 +169,7 @@ export function createFeed(reader: string | null = null) {
       if (refreshing || loadingMore || cursor === null) return;
     } else if (inFlight && !inFlight.older && inFlight.query === query && !stale) return;
 
+    if (!older) postedMeanwhile = false;
     inFlight?.controller.abort();
     const mine: Load = { query, older, controller: new AbortController() };
     inFlight = mine;
@@ -210,10 +211,7 @@ export function createFeed(reader: string | null = null) {
     }
   }
 
-  function refresh(): void {
-    postedMeanwhile = false;
-    load(false);
-  }
+  const refresh = (): void => void load(false);
 
   function endView(): void {
     inFlight?.controller.abort();
