@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Modal, Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/features';
+import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
@@ -57,7 +58,7 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
             onPress={() => search({ text: draft.trim(), type: 'girls_only' })}
             style={[styles.line, styles.choice, girlsOnly && { backgroundColor: theme.alpha('fg', 0.06) }]}
           >
-            <Text style={[font(17), styles.female]}>♀</Text>
+            <Icon name="female" size={17} color="#EC4899" />
             <Text translate style={[font(15), { color: theme.token('fg') }]}>
               Girls only
             </Text>
@@ -74,5 +75,4 @@ const styles = StyleSheet.create({
   field: { flex: 1, minWidth: 0, minHeight: 48, outlineWidth: 0 },
   cancel: { minWidth: 56, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
   choice: { minHeight: 44, paddingHorizontal: 8, marginHorizontal: -8, borderRadius: 12 },
-  female: { color: '#EC4899' },
 });
