@@ -131,8 +131,11 @@ async function scrolling(page: Page) {
 
 /** How far the row under the reader's eyes moves while posts arrive in front, ten at a time. */
 async function readersPlace(page: Page, server: TestServer, authorId: string) {
-  const scroller = await scrollerOf(page);
-  await scroller.evaluate((list) => list.scrollTo(0, 3_000));
+  await page.mouse.move(200, 500);
+  for (let turn = 0; turn < 10; turn++) {
+    await page.mouse.wheel(0, 300);
+    await page.waitForTimeout(100);
+  }
   await page.waitForTimeout(1000);
   const place = await page.evaluateHandle(
     (row) => [...document.querySelectorAll(row)].find((each) => each.getBoundingClientRect().top > 100),
