@@ -20,6 +20,8 @@ export interface ServerOptions {
   webDir?: string;
   /** Opens the door that tests use. Never in a normal start. */
   testDoor?: boolean;
+  /** Tests sign in by the dozen. */
+  unlimitedTries?: boolean;
   onMail?: (letter: Letter) => void;
 }
 
@@ -36,19 +38,24 @@ const OUR_FAULT = 'Something went wrong on our side. Please try again in a momen
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {
   const store = await openStore(options.dataDir, options.databaseUrl);
   const outbox = new Outbox(options.onMail);
-  const auth = await createAuth(store, outbox, options.dataDir);
+  const auth = await createAuth(store, outbox, options);
   const house = createHouse({ store, auth, outbox, dataDir: options.dataDir });
   await createTables(store, areas.map((area) => area.tables ?? '').join('\n'));
 
   const app = Fastify({
     bodyLimit: 1_000_000,
-    routerOptions: { maxParamLength: 200 },
+    routerOptions: {
+      maxParamLength: 200,
+      // A field given twice counts once, so that every field is a text.
+      querystringParser: (query) => Object.fromEntries(new URLSearchParams(query)),
+    },
     trustProxy: 'loopback',
   });
   app.decorate('house', house);
   await app.register(cookie);
 
-  app.addHook('onRequest', async (request) => {
+  app.addHook('onRequest', async (request, reply) => {
+    reply.header('x-content-type-options', 'nosniff');
     const { origin } = request.headers;
     if (request.method !== 'GET' && origin && origin !== originOf(request)) {
       throw new Refusal(403, 'This request came from another site.');

@@ -120,6 +120,37 @@ test('the readable mark changes with every sign-in and goes with the session', a
   expect((await call('POST /api/auth/sign-out', {})).status).toBe(200);
 });
 
+test('cookies of a secure connection stay on secure connections', async () => {
+  await server.person('behind_tls');
+  const signIn = { username: 'behind_tls', password: DEMO_PASSWORD };
+  const flags = async (protocol: string) => {
+    const headers = { 'x-forwarded-proto': protocol };
+    const { raw } = await server.client()('POST /api/auth/sign-in/username', signIn, headers);
+    return raw.cookies.map(({ name, secure = false, httpOnly = false }) => ({ name, secure, httpOnly }));
+  };
+  for (const secure of [true, false]) {
+    expect(await flags(secure ? 'https' : 'http')).toEqual([
+      { name: 'zemb.session_token', secure, httpOnly: true },
+      { name: 'zemb_mark', secure, httpOnly: false },
+    ]);
+  }
+});
+
+test('passwords cannot be guessed by the thousand', async () => {
+  const guarded = await startServer({ unlimitedTries: false });
+  const guess = (password: number) =>
+    guarded.client()('POST /api/auth/sign-in/username', {
+      username: 'somebody',
+      password: `guess-${password}`,
+    });
+  const answers = await Promise.all(Array.from({ length: 21 }, (_, index) => guess(index)));
+  expect(answers.filter(({ status }) => status === 401)).toHaveLength(20);
+  expect(answers.find(({ status }) => status === 429)?.body.error).toBe(
+    'Too many requests. Please try again later.',
+  );
+  await guarded.stop();
+});
+
 test('restricting an account ends its sessions and closes every way in', async () => {
   const { id, call } = await server.person('shut_out');
   await restrict(server.app.house.store, id);
@@ -141,6 +172,7 @@ test('a new password comes by a link of this address only', async () => {
   const page = await call(`GET ${link.pathname}${link.search}`);
   const token = new URL(String(page.raw.headers.location)).searchParams.get('token');
   await call('POST /api/auth/reset-password', { newPassword: 'brand-new-one', token });
+  expect((await call(SESSION)).body).toBeNull();
   const signIn = { username: 'forgot_it', password: 'brand-new-one' };
   expect((await server.client()('POST /api/auth/sign-in/username', signIn)).status).toBe(200);
 });

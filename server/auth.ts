@@ -13,7 +13,7 @@ import { checkSignup } from './signup';
 import { type Store, sql } from './store';
 
 const CODE_LIFETIME = 10 * 60;
-const RESTRICTED =
+export const RESTRICTED =
   'This account is restricted. Write to us from the status page if you think this is a mistake.';
 
 const PASSWORD_FIRST = 'This account has a second step. Please sign in with your password.';
@@ -47,7 +47,16 @@ const accountFields = {
 
 export type Auth = Awaited<ReturnType<typeof createAuth>>;
 
-export async function createAuth(store: Store, outbox: Outbox, dataDir: string) {
+interface AuthSettings {
+  dataDir: string;
+  unlimitedTries?: boolean;
+}
+
+export async function createAuth(
+  store: Store,
+  outbox: Outbox,
+  { dataDir, unlimitedTries = false }: AuthSettings,
+) {
   const options = {
     appName: 'Zemb',
     secret: secretOf(dataDir),
@@ -63,8 +72,19 @@ export async function createAuth(store: Store, outbox: Outbox, dataDir: string) 
       },
     },
     telemetry: { enabled: false },
+    // By address and call. A household signs in behind one address; guessing takes thousands of tries.
+    rateLimit: {
+      enabled: !unlimitedTries,
+      customRules: {
+        '/get-session': false as const,
+        '/token': false as const,
+        '/**': { window: 60, max: 20 },
+      },
+    },
     advanced: {
       cookiePrefix: 'zemb',
+      // Each connection decides for itself, where the answer goes out.
+      useSecureCookies: false,
       ipAddress: { ipAddressHeaders: ['x-zemb-address'] },
       // Said aloud because the library leaves the check out under a test runner.
       disableOriginCheck: false,
@@ -76,6 +96,7 @@ export async function createAuth(store: Store, outbox: Outbox, dataDir: string) 
       // The app signs in by itself once the address is verified.
       autoSignIn: false,
       minPasswordLength: 8,
+      revokeSessionsOnPasswordReset: true,
       sendResetPassword: async ({ user, url }: { user: { email: string }; url: string }) =>
         outbox.send({ to: user.email, subject: 'Choose a new password', secret: url }),
     },
@@ -100,6 +121,9 @@ export async function createAuth(store: Store, outbox: Outbox, dataDir: string) 
             return {
               data: {
                 ...user,
+                // Only the username was checked.
+                name: String(user.username),
+                image: null,
                 gender: gender === 'male' || gender === 'female' ? gender : null,
                 signupDevice: context?.headers?.get('x-zemb-signup-device')?.slice(0, 64) ?? null,
               },
@@ -200,7 +224,7 @@ const SENTENCES: Record<string, string> = {
   INVALID_TOKEN: 'This link has expired. Please ask for a new one.',
 };
 
-function refusalBody(body: string, status: number): string {
+function refusalBody(body: string): string {
   let answer: { message?: string; code?: string } = {};
   try {
     answer = JSON.parse(body) ?? {};
@@ -210,11 +234,7 @@ function refusalBody(body: string, status: number): string {
   const message = answer.message ?? '';
   const error =
     SENTENCES[answer.code ?? ''] ??
-    (message.endsWith('.')
-      ? message
-      : status === 429
-        ? 'Too many tries. Please wait a moment.'
-        : 'That did not work. Please try again.');
+    (message.endsWith('.') ? message : 'That did not work. Please try again.');
   return JSON.stringify({ error, code: answer.code });
 }
 
@@ -253,16 +273,23 @@ export function authRoutes(app: FastifyInstance, auth: Auth) {
     const headers = headersOf(request);
     if (body) headers.set('content-type', 'application/json');
     const answer = await auth.handler(new Request(url, { method: request.method, headers, body }));
-    if (proof && answer.ok) verifiedBy.set(proof, Date.now() + CODE_LIFETIME * 1000);
+    if (proof && answer.ok) {
+      const now = Date.now();
+      for (const [old, until] of verifiedBy) if (until < now) verifiedBy.delete(old);
+      verifiedBy.set(proof, now + CODE_LIFETIME * 1000);
+    }
 
     reply.status(answer.status);
     answer.headers.forEach((value, name) => {
       if (name !== 'set-cookie' && name !== 'content-length') reply.header(name, value);
     });
     const cookies = answer.headers.getSetCookie();
-    for (const cookie of [...cookies, ...markOf(cookies, request.method)]) reply.header('set-cookie', cookie);
+    const secure = request.protocol === 'https' ? '; Secure' : '';
+    for (const cookie of [...cookies, ...markOf(cookies, request.method)]) {
+      reply.header('set-cookie', cookie + secure);
+    }
     const text = await answer.text();
-    return reply.send(answer.status >= 400 ? refusalBody(text, answer.status) : text);
+    return reply.send(answer.status >= 400 ? refusalBody(text) : text);
   });
 }
 
@@ -271,12 +298,11 @@ export function authRoutes(app: FastifyInstance, auth: Auth) {
  * one. A second, readable cookie carries a random mark: new at every sign-in, gone with the session.
  */
 function markOf(cookies: string[], method: string): string[] {
-  const session = cookies.findLast((cookie) => /^(__Secure-)?zemb\.session_token=/.test(cookie));
+  const session = cookies.findLast((cookie) => cookie.startsWith('zemb.session_token='));
   if (!session) return [];
-  const secure = session.includes('Secure;') || session.endsWith('Secure') ? '; Secure' : '';
-  if (/session_token=;/.test(session)) return [`zemb_mark=; Path=/; Max-Age=0; SameSite=Lax${secure}`];
+  if (/session_token=;/.test(session)) return ['zemb_mark=; Path=/; Max-Age=0; SameSite=Lax'];
   // Reading a session may prolong its cookie; that is no new sign-in.
   if (method === 'GET') return [];
   const mark = randomBytes(12).toString('base64url');
-  return [`zemb_mark=${mark}; Path=/; Max-Age=${60 * 60 * 24 * 400}; SameSite=Lax${secure}`];
+  return [`zemb_mark=${mark}; Path=/; Max-Age=${60 * 60 * 24 * 400}; SameSite=Lax`];
 }

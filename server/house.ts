@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { type Auth, headersOf } from './auth';
+import { type Auth, headersOf, RESTRICTED } from './auth';
 import type { Outbox } from './mail';
 import { Refusal } from './refusal';
 import type { Store } from './store';
@@ -49,6 +49,8 @@ export function createHouse(parts: Omit<House, 'signedIn'>): House {
         query: { disableRefresh: true },
       });
       if (!session) throw new Refusal(401, 'Please sign in again.');
+      // A sign-in that was under way while the account was closed may have left a session behind.
+      if (session.user.restricted) throw new Refusal(403, RESTRICTED, 'ACCOUNT_RESTRICTED');
       if (!session.user.emailVerified) throw new Refusal(403, 'Please verify your email address first.');
       return session.user as unknown as Viewer;
     },

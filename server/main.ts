@@ -18,6 +18,7 @@ const app = await createServer({
   databaseUrl: DATABASE_URL,
   webDir: path.resolve(WEB_DIR),
   testDoor: TEST_DOOR === '1',
+  unlimitedTries: TEST_DOOR === '1',
   onMail: ({ to, subject, secret }) => console.log(`✉  ${to}: ${subject}: ${secret}`),
 });
 

@@ -22,7 +22,7 @@ export type Call = (request: string, body?: object, headers?: Record<string, str
 /** The real server on an empty store in a folder of its own. */
 export async function startServer(options: Partial<ServerOptions> = {}) {
   const dataDir = options.dataDir ?? mkdtempSync(path.join(tmpdir(), 'zemb-'));
-  const app = await createServer({ dataDir, ...options });
+  const app = await createServer({ dataDir, unlimitedTries: true, ...options });
 
   /** Calls as one client that keeps its cookies: `call('POST /api/…', {…})`. */
   const client = (): Call => {

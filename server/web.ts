@@ -28,7 +28,6 @@ export function serveFolder(app: FastifyInstance, prefix: string, folder: string
     cacheControl: false,
     setHeaders: (reply) => {
       reply.header('cache-control', FOREVER);
-      reply.header('x-content-type-options', 'nosniff');
       // Captures of a view lose pictures that do not say so.
       reply.header('access-control-allow-origin', '*');
     },
@@ -52,7 +51,7 @@ export function serveWebApp(app: FastifyInstance, folder: string) {
   };
 
   app.setNotFoundHandler(async (request, reply) => {
-    const address = decodeURIComponent(new URL(request.url, 'http://local').pathname);
+    const address = decodeURIComponent(new URL(`http://local${request.url}`).pathname);
     const isRoute = path.extname(address) === '';
     const name = isRoute ? '/index.html' : path.normalize(address);
     const file = path.join(folder, name);
