@@ -1,4 +1,6 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { readdirSync } from 'node:fs';
+import path from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_REMOTE_CONFIG, validateRemoteConfig } from '@/design/publication/schema';
 import { publish } from './design';
 import { publication } from './publication';
@@ -39,6 +41,15 @@ test('who is under 21 is signed out for good', async () => {
   const birthDate = `${now.getFullYear() - 20}-01-01`;
   expect((await call('POST /api/mobile/age', { birthDate })).body).toEqual({ allowed: false });
   expect((await call('GET /api/mobile/bootstrap')).status).toBe(401);
+});
+
+test('a birthday begins where the person is', async () => {
+  const { call } = await server.person('just_of_age');
+  // Late in the evening at Greenwich the next day has begun in Riyadh.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-12-26T22:30:00Z') });
+  const answer = await call('POST /api/mobile/age', { birthDate: '2005-12-27' });
+  vi.useRealTimers();
+  expect(answer.body).toEqual({ allowed: true });
 });
 
 test('a position names a new city once', async () => {
@@ -112,6 +123,8 @@ test('uploads are judged by their content and served as they came', async () => 
     body: { error: 'This file is not a photo that Zemb can show.' },
   });
   expect((await send('/api/videos', gif, 'video.mp4')).status).toBe(415);
+  const uploads = readdirSync(path.join(server.dataDir, 'uploads'));
+  expect(uploads).toEqual([path.basename(body.url)]);
   expect((await server.client()('POST /api/upload', new FormData())).status).toBe(401);
 });
 
@@ -119,7 +132,7 @@ test('the pages of the site speak both languages', async () => {
   const call = server.client();
   for (const path of ['/terms', '/privacy', '/status', '/reset-password']) {
     expect((await call(`GET ${path}`)).body).toContain('<html lang="en" dir="ltr">');
-    expect((await call(`GET ${path}?lang=ar`)).body).toContain('<html lang="ar" dir="rtl">');
+    expect((await call(`GET ${path}?lang=en&lang=ar`)).body).toContain('<html lang="ar" dir="rtl">');
   }
 });
 

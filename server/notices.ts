@@ -25,7 +25,8 @@ export function routes(app: FastifyInstance) {
     if (now !== minute) [minute, heard] = [now, 0];
     if (++heard > REPORTS_PER_MINUTE) throw new Refusal(429, 'Too many reports. Please wait a moment.');
     const { appVersion, level, name, stack } = read(report, request.body);
-    console.warn(`App ${appVersion}, ${level} ${name}\n${stack}`);
+    // As JSON, so that nobody writes lines of their own into the console.
+    console.warn('Error in the app', JSON.stringify({ appVersion, level, name, stack }));
     return { ok: true };
   });
 }

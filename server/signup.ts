@@ -36,10 +36,19 @@ export async function checkSignup(store: Store, headers: Headers, body: unknown)
   }
 }
 
+/** Minutes by which the first time zone to see a new day is ahead. */
+const FIRST_ZONE = 14 * 60;
+
+/** The latest date that it is anywhere: a birthday begins where the person is, not where the server is. */
+function latestToday(): Date {
+  const now = new Date();
+  return new Date(now.getTime() + (FIRST_ZONE + now.getTimezoneOffset()) * 60_000);
+}
+
 /** A birthday as the app sends it, with the age that goes with it. */
 export const birthDate = z.string().transform((value, context) => {
   const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(value) ?? [];
-  const birth = year && birthDateFrom({ year, month, day });
+  const birth = year && birthDateFrom({ year, month, day }, latestToday());
   if (birth) return birth;
   context.addIssue('Enter your date of birth.');
   return z.NEVER;

@@ -74,20 +74,21 @@ export async function receiveFile(request: FastifyRequest, house: House, media: 
     }
     const id = newId();
     const raw = path.join(folder, `${id}.part`);
-    await pipeline(part.file, createWriteStream(raw));
-    const file = await open(raw);
-    const head = Buffer.alloc(16);
-    await file.read(head, 0, 16, 0).finally(() => file.close());
-    const extension = extensionOf(head, media);
-    if (part.file.truncated || !extension) {
-      await rm(raw);
-      throw new Refusal(
-        part.file.truncated ? 413 : 415,
-        part.file.truncated ? 'That file is too large.' : REFUSALS[media],
-      );
+    try {
+      await pipeline(part.file, createWriteStream(raw));
+      if (part.file.truncated) throw new Refusal(413, 'That file is too large.');
+      const file = await open(raw);
+      const head = Buffer.alloc(16);
+      await file.read(head, 0, 16, 0).finally(() => file.close());
+      const extension = extensionOf(head, media);
+      if (!extension) throw new Refusal(415, REFUSALS[media]);
+      name = `${id}.${extension}`;
+      await rename(raw, path.join(folder, name));
+    } catch (error) {
+      // Senders lose their connection half-way, and such pieces would fill the disk.
+      await rm(raw, { force: true });
+      throw error;
     }
-    name = `${id}.${extension}`;
-    await rename(raw, path.join(folder, name));
   }
   if (!name) throw new Refusal(400, 'There is no file in this request.');
   return { name, fields };
