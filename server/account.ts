@@ -42,7 +42,8 @@ export function routes(app: FastifyInstance, house: House) {
       if (!(await acceptAge(viewer.id, answers.birthDate))) {
         throw new Refusal(422, `Zemb is for people aged ${MIN_AGE} and over.`);
       }
-      if (!viewer.birthDate) await addPost(store, { authorId: viewer.id, kind: 'joined' });
+      if (!viewer.birthDate)
+        await addPost(store, { authorId: viewer.id, kind: 'joined', idempotencyKey: 'joined' });
     }
     return { ok: true };
   });

@@ -1,9 +1,10 @@
 import path from 'node:path';
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { originOf } from './auth';
 import type { House } from './house';
 import { notFound, read } from './refusal';
-import { searchable } from './timeline/searchText';
+import { fits } from './timeline/searchText';
 import { artworkPath, BOOKS, type Book, MOVIES, posterPath, SHOWS, TRACKS } from './titles/catalogue';
 import { DEMO_PICTURES } from './uploads';
 import { serveFolder } from './web';
@@ -23,14 +24,6 @@ const GIFS: [id: string, title: string][] = [
 ];
 
 const link = z.object({ url: z.string().max(2048).optional(), text: z.string().max(4000).optional() });
-
-const originOf = (request: FastifyRequest) => `${request.protocol}://${request.host}`;
-const fits = (query: string, ...texts: string[]) => {
-  const text = searchable(texts.join(' '));
-  return searchable(query)
-    .split(/\s+/)
-    .every((word) => text.includes(word));
-};
 
 function volume({ id, title, authors, year, pages }: Book, origin: string) {
   const thumbnail = origin + artworkPath('books', id);

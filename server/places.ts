@@ -4,7 +4,7 @@ import { distance, nearestCity } from './cities';
 import type { House } from './house';
 import { read } from './refusal';
 import { sql } from './store';
-import { searchable } from './timeline/searchText';
+import { fits } from './timeline/searchText';
 
 /** Places to check in at. Every neighbourhood of the world has the same dozen, each at its own corner. */
 const PLACES: [en: string, ar: string, detail: [en: string, ar: string]][] = [
@@ -76,10 +76,7 @@ export function routes(app: FastifyInstance, house: House) {
     await house.signedIn(request);
     const { q, lat, lng, lang } = read(search, request.query);
     if (lat === undefined || lng === undefined) return { needsLocation: true, results: [] };
-    const words = searchable(q).split(/\s+/);
-    const results = placesAround(lat, lng, lang).filter(({ name, detail }) =>
-      words.every((word) => searchable(`${name} ${detail}`).includes(word)),
-    );
+    const results = placesAround(lat, lng, lang).filter(({ name, detail }) => fits(q, name, detail));
     return { needsLocation: false, results };
   });
 }

@@ -3,6 +3,7 @@ import type { Viewer } from '../house';
 import { Refusal } from '../refusal';
 import { featuresOf } from '../settings';
 import { anyOf, type Store, sql } from '../store';
+import { visibleTo } from './access';
 
 /** Refuses an audience that the app does not offer this account. */
 export async function checkAudience(store: Store, viewer: Viewer, audience: PostAudience): Promise<void> {
@@ -28,4 +29,12 @@ export async function friendsAmong(store: Store, userId: string, ids: string[]):
   );
   const held = new Set(friends.map(({ friendId }) => friendId));
   return ids.filter((id) => held.has(id));
+}
+
+/** A shared card tags the author of its post, who need not be a friend: anybody whose posts the sharer can read. */
+export async function authorsAmong(store: Store, viewer: Viewer, ids: string[]): Promise<string[]> {
+  const authors = await store.all<{ authorId: string }>(
+    sql`SELECT DISTINCT authorId FROM post WHERE authorId IN ${anyOf(ids)} AND ${visibleTo(viewer)}`,
+  );
+  return authors.map(({ authorId }) => authorId);
 }

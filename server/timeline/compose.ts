@@ -1,13 +1,14 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { POST_AUDIENCES, REACTION_FACES } from '@/timeline/post';
+import { originOf } from '../auth';
 import type { House, Viewer } from '../house';
 import { notFound, Refusal, read } from '../refusal';
-import { newId, type Sql, type Store, sql } from '../store';
+import { type Store, sql } from '../store';
 import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath, TRACKS } from '../titles/catalogue';
-import { checkAudience, friendsAmong } from './audiences';
+import { authorsAmong, checkAudience, friendsAmong } from './audiences';
 import { endPlaying } from './moments';
-import { type NewPost, type PostDetails, postStatements } from './posts';
+import { createOnce, type NewPost, type PostDetails, postStatements } from './posts';
 
 export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
 const CHAIN_PARTS = 25;
@@ -31,7 +32,13 @@ const picture = z
   .string()
   .max(1000)
   .regex(/^(https?:\/\/|\/)/);
-const duration = z.number().int().min(0);
+/** Browsers measure recordings in fractions of a millisecond. */
+const duration = (limit: number, message: string) =>
+  z
+    .number()
+    .min(0)
+    .max(limit + 1000, message)
+    .transform(Math.round);
 
 const common = z.object({
   idempotencyKey: z.string().min(1).max(160),
@@ -48,7 +55,12 @@ const newPost = common.extend({
   title: z.literal('rezemb').optional(),
   continuesPostId: id.optional(),
   spoiler: z.boolean().default(false),
-  voiceNote: z.object({ url: upload, durationMs: duration }).optional(),
+  voiceNote: z
+    .object({
+      url: upload,
+      durationMs: duration(LIMITS.voiceNoteMs, 'Voice notes can be up to 60 seconds long.'),
+    })
+    .optional(),
   sticker: z.object({ kind: z.string(), id }).optional(),
   imageUrl: upload.optional(),
   extraImageUrls: z
@@ -58,7 +70,7 @@ const newPost = common.extend({
   video: z
     .object({
       url: upload,
-      durationMs: duration.max(LIMITS.videoMs + 1000, 'Videos can be up to 60 seconds long.'),
+      durationMs: duration(LIMITS.videoMs, 'Videos can be up to 60 seconds long.'),
     })
     .optional(),
   targetType: z.enum(['movie', 'show', 'game', 'track', 'book']).optional(),
@@ -192,27 +204,6 @@ async function continued(
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  const postWithKey = (authorId: string, key: string) =>
-    store.get<{ id: string }>(
-      sql`SELECT id FROM post WHERE authorId = ${authorId} AND idempotencyKey = ${key}`,
-    );
-
-  /** Phones send a post again after a lost answer. The same key is the same post, whatever came of it since. */
-  const once = async (viewer: Viewer, key: string, create: (postId: string) => Promise<Sql[]>) => {
-    const held = await postWithKey(viewer.id, key);
-    if (held) return { postId: held.id };
-    const postId = newId();
-    const statements = await create(postId);
-    try {
-      await store.batch(statements);
-    } catch (error) {
-      const twin = await postWithKey(viewer.id, key);
-      if (twin) return { postId: twin.id };
-      throw error;
-    }
-    return { postId };
-  };
-
   app.get('/api/mobile/compose', async (request) => {
     const { isPrivate, isAdmin, isPrime, gender } = await house.signedIn(request);
     return {
@@ -230,14 +221,18 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts', async (request) => {
     const viewer = await house.signedIn(request);
     const post = read(newPost, request.body);
-    return once(viewer, post.idempotencyKey, async (postId) => {
+    const create = async (postId: string) => {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, post.audience);
       const details = detailsOf(post);
-      // A shared card names its author, who need not be a friend.
+      // Phones and browsers reach us under different names, so our own pictures are kept without one.
+      const origin = originOf(request);
+      if (details.targetCoverUrl?.startsWith(`${origin}/`)) {
+        details.targetCoverUrl = details.targetCoverUrl.slice(origin.length);
+      }
       details.taggedUserIds =
         post.title === 'rezemb'
-          ? post.taggedUserIds
+          ? await authorsAmong(store, viewer, post.taggedUserIds)
           : await friendsAmong(store, viewer.id, post.taggedUserIds);
       const isLocked = !chain && post.audience === 'lock';
       return [
@@ -257,13 +252,15 @@ export function routes(app: FastifyInstance, house: House) {
           postId,
         ),
       ];
-    });
+    };
+    // Phones send a post again after a lost answer.
+    return { postId: await createOnce(store, viewer.id, post.idempotencyKey, create) };
   });
 
   app.post('/api/mobile/posts/thread', async (request) => {
     const viewer = await house.signedIn(request);
     const { entries, audience, commentsDisabled, feeling, ...thread } = read(newThread, request.body);
-    return once(viewer, thread.idempotencyKey, async (postId) => {
+    const create = async (postId: string) => {
       await checkAudience(store, viewer, audience);
       const recipientIds =
         audience === 'lock' ? await friendsAmong(store, viewer.id, thread.recipientIds) : [];
@@ -291,6 +288,7 @@ export function routes(app: FastifyInstance, house: House) {
             )
           : postStatements({ ...post, chainId: postId });
       });
-    });
+    };
+    return { postId: await createOnce(store, viewer.id, thread.idempotencyKey, create) };
   });
 }

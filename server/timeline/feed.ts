@@ -8,7 +8,7 @@ import { anyOf, type Sql, type Store, sql } from '../store';
 import { visibleTo } from './access';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
-import { searchable } from './searchText';
+import { fits, searchable } from './searchText';
 
 const PAGE = 30;
 const PINNED = 5;
@@ -40,18 +40,21 @@ function inTab(tab: Query['tab'], { id }: Viewer): Sql {
 }
 
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */
-function matching(text: string): Sql {
-  return searchable(text)
-    .split(/\s+/)
-    .filter(Boolean)
-    .reduce((condition, word) => {
-      if (/^#./.test(word)) {
-        // A tag ends where its word ends: "#sea" is not "#season".
-        return sql`${condition} AND (' ' || post.words || ' ') GLOB ${`*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`}`;
-      }
-      return sql`${condition} AND (instr(post.words, ${word}) OR EXISTS (SELECT 1 FROM user WHERE id = post.authorId
-        AND (instr(lower(displayName), ${word}) OR instr(username, ${word}))))`;
-    }, sql`1`);
+async function matching(store: Store, text: string): Promise<Sql> {
+  const words = searchable(text).split(/\s+/).filter(Boolean);
+  if (words.length === 0) return sql`1`;
+  // To the database ة and ه are two letters, so names are compared here.
+  const people = await store.all<{ id: string; username: string; displayName: string | null }>(
+    sql`SELECT id, username, displayName FROM user`,
+  );
+  return words.reduce((condition, word) => {
+    if (/^#./.test(word)) {
+      // A tag ends where its word ends: "#sea" is not "#season".
+      return sql`${condition} AND (' ' || post.words || ' ') GLOB ${`*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`}`;
+    }
+    const named = people.filter(({ username, displayName }) => fits(word, username, displayName ?? ''));
+    return sql`${condition} AND (instr(post.words, ${word}) OR post.authorId IN ${anyOf(named.map(({ id }) => id))})`;
+  }, sql`1`);
 }
 
 async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cursor }: Query) {
@@ -73,7 +76,7 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   const onTop = cursor ? [] : pinned;
   const wanted = limit - onTop.length;
   const rows = await store.all<PostRow>(
-    sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${matching(q)}
+    sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${await matching(store, q)}
       AND post.id NOT IN ${anyOf(pinned.map(({ id }) => id))}
       AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
       ORDER BY post.createdAt DESC, post.id DESC LIMIT ${wanted + 1}`,

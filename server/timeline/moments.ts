@@ -6,17 +6,19 @@ import type { House, Viewer } from '../house';
 import { read } from '../refusal';
 import { localeOf } from '../settings';
 import { type Store, sql } from '../store';
-import { type PostDetails, type PostRow, postStatements } from './posts';
+import { createOnce, type NewPost, type PostDetails, type PostRow, postStatements } from './posts';
 
 const MINUTE = 60_000;
 const LONGEST_NAP = 180;
 
-/** The sleep that a person has not woken up from. */
-async function sleepOf(store: Store, userId: string): Promise<PostRow | undefined> {
-  const last = await store.get<PostRow>(sql`SELECT id, kind, createdAt, details FROM post
-    WHERE authorId = ${userId} AND kind IN ('sleep_start', 'sleep_end') AND deletedAt IS NULL
-    ORDER BY createdAt DESC LIMIT 1`);
-  return last?.kind === 'sleep_start' ? last : undefined;
+type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { deletedAt: string | null };
+
+/** A person's last sleep post, and the sleep that they have not woken up from. */
+async function sleepOf(store: Store, userId: string): Promise<{ last?: SleepPost; sleep?: SleepPost }> {
+  const last = await store.get<SleepPost>(sql`SELECT id, kind, createdAt, details, deletedAt FROM post
+    WHERE authorId = ${userId} AND kind IN ('sleep_start', 'sleep_end')
+    ORDER BY createdAt DESC, rowid DESC LIMIT 1`);
+  return { last, sleep: last?.kind === 'sleep_start' && !last.deletedAt ? last : undefined };
 }
 
 /** The app reads the length and the flock out of these words: " after 7h 30m —" and "got 12 sheep". */
@@ -26,31 +28,37 @@ export function wakingWords(minutes: number, flock: number, animal: string, over
   return `${overran ? 'That nap got out of hand: up' : 'Woke up'} after ${length} — got ${flock} ${animal}`;
 }
 
-async function fallAsleep(store: Store, viewer: Viewer, location: string | null): Promise<void> {
+type SleepChange = Pick<NewPost, 'kind' | 'body' | 'details'>;
+
+function fallAsleep(location: string | null): SleepChange {
   const hour = localHour(location);
   const isNap = hour >= 10 && hour < 19;
-  const details: PostDetails = { location, title: isNap ? 'nap' : null };
-  await store.batch(postStatements({ authorId: viewer.id, kind: 'sleep_start', details }));
+  return { kind: 'sleep_start', details: { location, title: isNap ? 'nap' : null } };
 }
 
-async function wakeUp(store: Store, viewer: Viewer, location: string | null, sleep: PostRow): Promise<void> {
+async function wakeUp(
+  store: Store,
+  viewer: Viewer,
+  location: string | null,
+  sleep: SleepPost,
+): Promise<SleepChange> {
   const flock = await store.get<{ count: number }>(
     sql`SELECT count(*) AS count FROM reaction WHERE postId = ${sleep.id} AND kind = 'sheep'`,
   );
-  const minutes = Math.round((Date.now() - Date.parse(sleep.createdAt)) / MINUTE);
+  const count = flock?.count ?? 0;
+  const minutes = Math.max(0, Math.round((Date.now() - Date.parse(sleep.createdAt)) / MINUTE));
   const wasNap = (JSON.parse(sleep.details) as PostDetails).title === 'nap';
   const overran = wasNap && minutes > LONGEST_NAP;
-  const animal = viewer.flock === 'chickens' ? 'chickens' : 'sheep';
-  await store.batch([
-    ...postStatements({
-      authorId: viewer.id,
-      kind: 'sleep_end',
-      body: wakingWords(minutes, flock?.count ?? 0, animal, overran),
-      details: { location, title: overran ? 'nap_overrun' : wasNap ? 'nap' : null },
-    }),
-    sql`UPDATE post SET details = json_set(details, '$.sheepClosed', json('true')) WHERE id = ${sleep.id}`,
-  ]);
+  const animal = viewer.flock !== 'chickens' ? 'sheep' : count === 1 ? 'chicken' : 'chickens';
+  return {
+    kind: 'sleep_end',
+    body: wakingWords(minutes, count, animal, overran),
+    details: { location, title: overran ? 'nap_overrun' : wasNap ? 'nap' : null },
+  };
 }
+
+const closeFlock = (postId: string) =>
+  sql`UPDATE post SET details = json_set(details, '$.sheepClosed', json('true')) WHERE id = ${postId}`;
 
 const playingPosts = (userId: string) =>
   sql`authorId = ${userId} AND deletedAt IS NULL AND json_extract(details, '$.playSessionActive') = 1`;
@@ -81,14 +89,20 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/sleep', async (request) => {
     const { id } = await house.signedIn(request);
-    return { asleep: (await sleepOf(store, id)) !== undefined };
+    return { asleep: (await sleepOf(store, id)).sleep !== undefined };
   });
 
   app.post('/api/mobile/sleep', async (request) => {
     const viewer = await house.signedIn(request);
-    const sleep = await sleepOf(store, viewer.id);
+    const { last, sleep } = await sleepOf(store, viewer.id);
     const city = viewer.travelCity ?? viewer.homeCity;
-    await (sleep ? wakeUp(store, viewer, city, sleep) : fallAsleep(store, viewer, city));
+    const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(city);
+    // One sleep post follows on another only once: two taps at the same moment are one change.
+    const idempotencyKey = `sleep-after-${last?.id}`;
+    await createOnce(store, viewer.id, idempotencyKey, (postId) => [
+      ...postStatements({ authorId: viewer.id, idempotencyKey, ...change }, postId),
+      ...(sleep ? [closeFlock(sleep.id)] : []),
+    ]);
     return { asleep: !sleep };
   });
 

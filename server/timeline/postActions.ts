@@ -6,10 +6,11 @@ import type { House, Viewer } from '../house';
 import { notFound, Refusal, read } from '../refusal';
 import { sql } from '../store';
 import { mediaFile } from '../uploads';
-import { addPost, type PostDetails, type PostRow, visiblePost } from './posts';
+import { addPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
+const SLEEP_KINDS = ['sleep_start', 'sleep_end'];
 
 const reaction = z.object({ reaction: z.enum(REACTION_KINDS) });
 const capture = z.object({ action: z.enum(['screenshot', 'recording']) });
@@ -74,24 +75,29 @@ export function routes(app: FastifyInstance, house: House) {
     const row = await visiblePost(store, viewer, request.params.id);
     const [post] = await toPosts(store, viewer, [row]);
     if (!isRezembable(post, viewer)) throw new Refusal(422, 'This post cannot be shared.');
-    const held = await store.get<{ id: string }>(sql`SELECT id FROM post
-      WHERE authorId = ${viewer.id} AND rezembOf = ${post.id} AND deletedAt IS NULL`);
-    const postId =
-      held?.id ??
-      (await addPost(store, {
-        authorId: viewer.id,
-        kind: 'post',
-        rezembOf: post.id,
-        details: { rezemb: cardOf(post) },
-      }));
+    const earlier = await store.all<{ id: string; deletedAt: string | null }>(
+      sql`SELECT id, deletedAt FROM post WHERE authorId = ${viewer.id} AND rezembOf = ${post.id}`,
+    );
+    const held = earlier.find(({ deletedAt }) => !deletedAt);
+    if (held) return { postId: held.id };
+    const postId = await addPost(store, {
+      authorId: viewer.id,
+      kind: 'post',
+      rezembOf: post.id,
+      // Two taps at the same moment are one re-post; a deleted one makes room for the next.
+      idempotencyKey: `rezemb-${post.id}-${earlier.length}`,
+      details: { rezemb: cardOf(post) },
+    });
     return { postId };
   });
 
   app.delete<PostPath & { Querystring: { thread?: string } }>('/api/mobile/posts/:id', async (request) => {
     const viewer = await house.signedIn(request);
     const post = await visiblePost(store, viewer, request.params.id);
-    if (post.authorId !== viewer.id && !viewer.isAdmin)
-      throw new Refusal(403, 'Only its author can delete this post.');
+    if (!viewer.isAdmin) {
+      if (post.authorId !== viewer.id) throw new Refusal(403, 'Only its author can delete this post.');
+      if (SLEEP_KINDS.includes(post.kind)) throw new Refusal(403, 'Sleep posts cannot be deleted.');
+    }
     const { chainId } = post;
     const now = new Date();
     if (request.query.thread === '1') {
@@ -100,18 +106,13 @@ export function routes(app: FastifyInstance, house: House) {
       );
       return { ok: true };
     }
-    const deletion = sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`;
-    const next = await store.get<PostRow>(sql`SELECT id FROM post
-      WHERE chainId = ${chainId} AND id <> ${post.id} AND deletedAt IS NULL ORDER BY createdAt LIMIT 1`);
-    if (post.id !== chainId || !next) {
-      await store.run(deletion);
-      return { ok: true };
-    }
-    // The chain goes on without its first post: the next one takes its place, for the same people.
+    // A chain that loses its first post goes on: the next one takes its place, for the same people.
+    const first = sql`(SELECT id FROM post WHERE chainId = ${chainId} AND deletedAt IS NULL
+      ORDER BY createdAt LIMIT 1)`;
     await store.batch([
-      deletion,
-      sql`UPDATE post SET chainId = ${next.id} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
-      sql`INSERT OR IGNORE INTO postRecipient SELECT ${next.id}, userId FROM postRecipient WHERE chainId = ${chainId}`,
+      sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`,
+      sql`INSERT OR IGNORE INTO postRecipient SELECT ${first}, userId FROM postRecipient WHERE chainId = ${chainId}`,
+      sql`UPDATE post SET chainId = ${first} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
     ]);
     return { ok: true };
   });
@@ -136,6 +137,7 @@ export function routes(app: FastifyInstance, house: House) {
     const viewer = await house.signedIn(request);
     const post = await visiblePost(store, viewer, request.params.id);
     read(capture, request.body);
+    if (post.authorId === viewer.id) return { ok: true };
     await store.run(sql`INSERT INTO seen (postId, userId, at, captured) VALUES (${post.id}, ${viewer.id}, ${new Date()}, 1)
       ON CONFLICT DO UPDATE SET captured = 1`);
     return { ok: true };

@@ -158,7 +158,37 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
   ];
 }
 
+/**
+ * Makes a post that its author makes once. Whoever asks again under the same key, even at the same moment, gets
+ * the same post, whatever came of it since.
+ */
+export async function createOnce(
+  store: Store,
+  authorId: string,
+  key: string,
+  create: (postId: string) => Sql[] | Promise<Sql[]>,
+): Promise<string> {
+  const withKey = () =>
+    store.get<{ id: string }>(
+      sql`SELECT id FROM post WHERE authorId = ${authorId} AND idempotencyKey = ${key}`,
+    );
+  const held = await withKey();
+  if (held) return held.id;
+  const postId = newId();
+  const statements = await create(postId);
+  try {
+    await store.batch(statements);
+  } catch (error) {
+    const twin = await withKey();
+    if (twin) return twin.id;
+    throw error;
+  }
+  return postId;
+}
+
 export async function addPost(store: Store, post: NewPost): Promise<string> {
+  const { authorId, idempotencyKey } = post;
+  if (idempotencyKey) return createOnce(store, authorId, idempotencyKey, (id) => postStatements(post, id));
   const id = newId();
   await store.batch(postStatements(post, id));
   return id;

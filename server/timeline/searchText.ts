@@ -7,6 +7,14 @@ export const searchable = (text: string): string =>
     .replace(/ى/g, 'ي')
     .replace(/ة/g, 'ه');
 
+/** Whether every word of a search stands in one of the texts. */
+export function fits(query: string, ...texts: string[]): boolean {
+  const text = searchable(texts.join(' '));
+  return searchable(query)
+    .split(/\s+/)
+    .every((word) => text.includes(word));
+}
+
 /** How people name the kinds of posts when they look for them. */
 const KIND_WORDS: Record<string, string> = {
   photo: 'photo picture صورة',

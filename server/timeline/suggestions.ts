@@ -1,10 +1,11 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { originOf } from '../auth';
 import type { House } from '../house';
 import { notFound, read } from '../refusal';
 import { sql } from '../store';
 import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, type Title, TRACKS } from '../titles/catalogue';
-import { searchable } from './searchText';
+import { fits } from './searchText';
 
 /** What the composer offers while somebody types: titles, songs, games, characters and friends. */
 
@@ -22,15 +23,10 @@ export function routes(app: FastifyInstance, house: House) {
   app.get('/api/mobile/compose/candidates', async (request) => {
     await house.signedIn(request);
     const { kind, source, q } = read(asked, request.query);
-    const words = searchable(q).split(/\s+/);
-    const fits = (...texts: string[]) => {
-      const text = searchable(texts.join(' '));
-      return words.every((word) => text.includes(word));
-    };
     if (kind === 'listening') {
       // Songs carry the full address of their artwork; titles only a path at the film picture service.
-      const origin = `${request.protocol}://${request.host}`;
-      return TRACKS.filter(({ title, artist, album }) => fits(title, artist, album)).map(
+      const origin = originOf(request);
+      return TRACKS.filter(({ title, artist, album }) => fits(q, title, artist, album)).map(
         ({ id, title, artist }) => ({
           targetType: 'track',
           trackId: id,
@@ -47,10 +43,10 @@ export function routes(app: FastifyInstance, house: House) {
       year: title.year,
       posterPath: posterPath(title.id),
     });
-    if (kind === 'playing') return GAMES.filter(({ title }) => fits(title)).map(candidate('game'));
+    if (kind === 'playing') return GAMES.filter(({ title }) => fits(q, title)).map(candidate('game'));
     const sources = kind === 'watching' && source ? [source] : (['show', 'movie'] as const);
     return sources.flatMap((each) =>
-      (shelves[each] as Title[]).filter(({ title, titleAr }) => fits(title, titleAr)).map(candidate(each)),
+      (shelves[each] as Title[]).filter(({ title, titleAr }) => fits(q, title, titleAr)).map(candidate(each)),
     );
   });
 

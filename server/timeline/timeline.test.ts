@@ -17,7 +17,7 @@ beforeAll(async () => {
   server = await startServer();
   ali = await server.person('ali_first', { displayName: 'Ali', gender: 'male' });
   badr = await server.person('badr_two', { displayName: 'Badr', gender: 'male' });
-  reem = await server.person('reem_three', { displayName: 'ريم', gender: 'female' });
+  reem = await server.person('reem_three', { displayName: 'ريمة', gender: 'female' });
   sara = await server.person('sara_four', { displayName: 'Sara', gender: 'female' });
   for (const friend of [badr, reem, sara]) await server.befriend(ali.id, friend.id);
   await server.befriend(badr.id, reem.id);
@@ -125,6 +125,9 @@ test('a thread shows its first part, and later parts stay with its readers', asy
 });
 
 test('every kind of post comes back with what its card needs', async () => {
+  const writer = await server.person('open_writer');
+  const silent = await server.person('silent_one');
+  await post(writer, { audience: 'everyone' });
   const cases: [sent: object, shown: Partial<Post>][] = [
     [
       { kind: 'photo', imageUrl: '/uploads/a.webp', extraImageUrls: ['/uploads/b.webp'], body: '' },
@@ -135,7 +138,7 @@ test('every kind of post comes back with what its card needs', async () => {
       { videoUrl: '/uploads/v.mp4', videoDurationMs: 9000 },
     ],
     [
-      { kind: 'voice_note', voiceNote: { url: '/uploads/n.m4a', durationMs: 4200 }, body: '' },
+      { kind: 'voice_note', voiceNote: { url: '/uploads/n.m4a', durationMs: 4199.7 }, body: '' },
       { voiceNoteUrl: '/uploads/n.m4a', voiceNoteDurationMs: 4200 },
     ],
     [
@@ -160,9 +163,13 @@ test('every kind of post comes back with what its card needs', async () => {
       {
         targetType: 'track',
         trackId: 'seawindow02',
-        track: { title: 'Sea Window', artist: 'Nadim Harbour' },
+        track: {
+          title: 'Sea Window',
+          artist: 'Nadim Harbour',
+          artworkUrl: 'http://localhost:80/uploads/demo/sea.webp',
+        },
       },
-      { targetTitle: 'Sea Window', targetArtist: 'Nadim Harbour' },
+      { targetTitle: 'Sea Window', targetArtist: 'Nadim Harbour', targetCoverUrl: '/uploads/demo/sea.webp' },
     ],
     [
       { targetType: 'book', bookId: 'slowrivers1', bookStatus: 'finished', book: { title: 'Slow Rivers' } },
@@ -175,6 +182,15 @@ test('every kind of post comes back with what its card needs', async () => {
     [
       { taggedUserIds: [badr.id, 'stranger'] },
       { taggedFriends: [expect.objectContaining({ name: 'Badr' })] },
+    ],
+    [
+      {
+        kind: 'photo',
+        title: 'rezemb',
+        imageUrl: '/uploads/card.webp',
+        taggedUserIds: [writer.id, silent.id],
+      },
+      { taggedFriends: [expect.objectContaining({ username: 'open_writer' })] },
     ],
   ];
   for (const [sent, shown] of cases) expect(await onlyPost(reem, await post(ali, sent))).toMatchObject(shown);
@@ -220,7 +236,7 @@ test('pages follow one another without a gap or a repeat, pinned posts first', a
 
 test('search finds words, people and kinds, however they are written', async () => {
   const id = await post(reem, { body: 'قهوةٌ في المَقهى', targetType: 'movie', targetId: '102' });
-  for (const q of ['قهوه', 'ريم', 'lemons', 'film', 'reem_three lemons']) {
+  for (const q of ['قهوه', 'ريمة', 'lemons', 'film', 'reem_three lemons']) {
     expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
   }
   expect((await feed(ali, 'q=lemons%20nowhere')).posts).toEqual([]);
@@ -238,6 +254,7 @@ test('a reaction is taken back by giving it again and replaced by another', asyn
   });
   expect(await react('laugh')).toBeNull();
   expect((await badr.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'sheep' })).status).toBe(422);
+  await ali.call(`POST /api/mobile/posts/${id}/social`, { action: 'screenshot' });
   const { seers } = (await ali.call(`GET /api/mobile/posts/${id}/seers`)).body;
   expect(seers).toEqual([expect.objectContaining({ userId: badr.id, emoji: null })]);
 });
@@ -279,7 +296,37 @@ test('sleepers collect sheep until they wake', async () => {
     body: 'Woke up after 0m — got 1 sheep',
   });
   expect((await send(badr)).body).toEqual({ reaction: null, sheepClosed: true });
+  expect((await reem.call(`DELETE /api/mobile/posts/${asleep.id}`)).status).toBe(403);
   expect(wakingWords(450, 12, 'sheep', false)).toBe('Woke up after 7h 30m — got 12 sheep');
+});
+
+test('taps that arrive at the same moment are one change, however far away the database is', async () => {
+  const remote = await startServer();
+  const { store } = remote.app.house;
+  const away = await remote.person('far_away');
+  const friend = await remote.person('far_friend');
+  await remote.befriend(away.id, friend.id);
+  const id = await post(friend, { body: 'Pass it on' });
+  await store.run(sql`UPDATE user SET birthDate = NULL`);
+  for (const step of ['get', 'all', 'run', 'batch'] as const) {
+    const near = store[step] as (query: never) => Promise<unknown>;
+    Object.assign(store, {
+      [step]: (query: never) => new Promise((answer) => setTimeout(answer, 2)).then(() => near(query)),
+    });
+  }
+  const twice = (request: string, body?: object) =>
+    Promise.all([away.call(request, body), away.call(request, body)]);
+  await twice('POST /api/mobile/signup-profile', { gender: 'male', birthDate: '1990-01-01' });
+  await twice('POST /api/mobile/sleep', {});
+  await twice(`POST /api/mobile/posts/${id}/rezemb`);
+  const own = (await feed(away)).posts.filter(({ authorId }) => authorId === away.id);
+  expect(own.map(({ kind }) => kind)).toEqual(['post', 'sleep_start', 'joined']);
+
+  // A re-post that was deleted can be made again.
+  await away.call(`DELETE /api/mobile/posts/${own[0].id}`);
+  const [again] = await twice(`POST /api/mobile/posts/${id}/rezemb`);
+  expect(await sees(away, again.body.postId)).toBe(true);
+  await remote.stop();
 });
 
 test('one game is played at a time', async () => {
