@@ -52,7 +52,7 @@ function resolveLink(url: string, caption?: string) {
     };
   }
   if (BOOKS.some((book) => book.id === id)) return { kind: 'book', bookId: id, caption };
-  return { kind: 'link', caption, url };
+  return { kind: 'link', caption, ...(!caption?.includes(url) && { url }) };
 }
 
 export function routes(app: FastifyInstance, house: House) {

@@ -85,6 +85,8 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   const last = page.at(-1);
   return {
     rows: [...onTop, ...page],
+    // The cover shows it however far down the reader is.
+    pinned: pinned[0] ? { body: pinned[0].body } : null,
     nextCursor: rows.length > wanted && last ? `${last.createdAt}_${last.id}` : null,
   };
 }
@@ -103,7 +105,7 @@ export function routes(app: FastifyInstance, house: House) {
     const viewer = await house.signedIn(request);
     const asked = read(query, request.query);
     if (asked.type === 'girls_only' && !(await featuresOf(store, viewer)).girls_only_search) asked.type = '';
-    const { rows, nextCursor } = await findPage(store, viewer, asked);
+    const { rows, pinned, nextCursor } = await findPage(store, viewer, asked);
     const [posts, circle] = await Promise.all([
       toPosts(store, viewer, rows),
       store.get(sql`SELECT 1 FROM friendship WHERE innerCircle = 1 AND userId = ${viewer.id}
@@ -122,7 +124,7 @@ export function routes(app: FastifyInstance, house: House) {
         travelCity: viewer.travelCity,
         homeCity: viewer.homeCity,
       },
-      pinned: posts[0]?.timelinePinned ? { body: posts[0].body } : null,
+      pinned,
       hasInnerCircleAccess: circle !== undefined,
       hasPrimesAccess: viewer.isPrime,
     };

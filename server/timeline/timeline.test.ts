@@ -223,6 +223,7 @@ test('pages follow one another without a gap or a repeat, pinned posts first', a
   do {
     const page = await feed(author, cursor && `cursor=${encodeURIComponent(cursor)}`);
     expect(page.posts.length).toBeLessThanOrEqual(30);
+    expect(page.pinned).toEqual({ body: 'Note 0 #sea' });
     seen.push(...page.posts.map(({ id }) => id));
     cursor = page.nextCursor ?? '';
   } while (cursor);
@@ -368,10 +369,13 @@ test('the composer finds titles, places, stickers and what a link is about', asy
   const { packs } = await get('stickers/catalog');
   expect(packs.map(({ added }: { added: boolean }) => added)).toEqual([true, true]);
 
-  const resolve = async (url: string) => (await ali.call('POST /api/mobile/share-resolve', { url })).body;
+  const resolve = async (url?: string, text?: string) =>
+    (await ali.call('POST /api/mobile/share-resolve', { url, text })).body;
   expect(await resolve('https://films.example/movie/101')).toMatchObject({
     kind: 'watching',
     media: { id: '101' },
   });
   expect(await resolve('http://10.0.0.1/admin')).toEqual({ kind: 'link', url: 'http://10.0.0.1/admin' });
+  const caption = 'Look: https://maps.example/dunes';
+  expect(await resolve(undefined, caption)).toEqual({ kind: 'link', caption });
 });
