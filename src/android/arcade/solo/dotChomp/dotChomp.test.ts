@@ -201,10 +201,10 @@ describe('every turn of a ghost in a played game', () => {
   ];
 
   /** Where the ghost is headed, told from the state after the tick: ghosts that move later do not matter. */
-  function target(state: ChompState, index: number, before: ChompGhost): number[] {
+  function target(state: ChompState, index: number, { mode, decided }: ChompGhost): number[] {
     const { x, y, direction, time, levelStart } = state;
     const since = time - levelStart;
-    if (before.mode === 'eaten') return [9, 9];
+    if (mode === 'eaten') return [9, 9];
     if (since < 5 || (since >= 23 && since < 27)) return CORNERS[index];
     const [dx, dy] = STEPS[direction];
     const [first] = state.ghosts;
@@ -212,7 +212,7 @@ describe('every turn of a ghost in a played game', () => {
       [x, y],
       [x + 4 * dx, y + 4 * dy],
       [2 * (x + 2 * dx) - first.x, 2 * (y + 2 * dy) - first.y],
-      Math.hypot(before.x - x, before.y - y) > 6.5 ? [x, y] : CORNERS[3],
+      Math.hypot((decided % COLS) - x, Math.floor(decided / COLS) - y) > 6.5 ? [x, y] : CORNERS[3],
     ][index];
   }
 
@@ -230,7 +230,7 @@ describe('every turn of a ghost in a played game', () => {
         const old = before.ghosts[i];
         const chose = ghost.decided !== -1 && ghost.decided !== old.decided;
         if (!chose || old.mode !== ghost.mode || !['active', 'eaten'].includes(ghost.mode)) continue;
-        const [tx, ty] = target(state, i, old);
+        const [tx, ty] = target(state, i, ghost);
         const closed = ghost.mode === 'eaten' ? '#X' : '#X-G';
         const nearest = WAYS.filter((way) => way !== OPPOSITE[old.direction])
           .map((way) => ({

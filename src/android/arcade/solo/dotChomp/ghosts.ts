@@ -66,7 +66,8 @@ function isScattering({ time, levelStart }: ChompState): boolean {
   return played < 5 || (played >= 23 && played < 27);
 }
 
-function targetOf(index: number, state: ChompState): Place {
+/** Where the ghost wants to go from the tile it stands on. */
+function targetOf(index: number, tile: Place, state: ChompState): Place {
   if (state.ghosts[index].mode === 'eaten') return HOME;
   if (isScattering(state)) return CORNERS[index];
   const [dx, dy] = STEPS[state.direction];
@@ -77,7 +78,7 @@ function targetOf(index: number, state: ChompState): Place {
     const [first] = state.ghosts;
     return { x: 2 * pivot.x - first.x, y: 2 * pivot.y - first.y };
   }
-  if (index === 3 && distance(state.ghosts[3], state) <= 6.5) return CORNERS[3];
+  if (index === 3 && distance(tile, state) <= 6.5) return CORNERS[3];
   return state;
 }
 
@@ -88,7 +89,7 @@ function chooseWay(index: number, tile: Place, state: ChompState, random: Random
   const ways = onward.length > 0 ? onward : open;
   if (ways.length === 0) return direction;
   if (mode === 'frightened') return ways[randomInt(ways.length, random)];
-  const target = targetOf(index, state);
+  const target = targetOf(index, tile, state);
   const lengths = ways.map((way) => {
     const [dx, dy] = STEPS[way];
     return squaredDistance({ x: tile.x + dx, y: tile.y + dy }, target);
