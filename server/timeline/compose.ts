@@ -180,6 +180,8 @@ function detailsOf(post: NewPostBody): PostDetails {
     character_quote: post.body && details.characterName,
   };
   if (!content[post.kind]) throw new Refusal(422, 'There is nothing in this post yet.');
+  const isCaption = (post.kind === 'photo' || post.kind === 'video') && !checkin;
+  if (isCaption && post.body.length > LIMITS.photo) throw new Refusal(422, 'This text is too long.');
   return details;
 }
 
@@ -193,7 +195,8 @@ async function continued(
   postId: string,
 ): Promise<Pick<NewPost, 'chainId' | 'audience'>> {
   const chain = await store.get<{ chainId: string; audience: NewPost['audience']; parts: number }>(
-    sql`SELECT chainId, audience, (SELECT count(*) FROM post AS part WHERE part.chainId = post.chainId) AS parts
+    sql`SELECT chainId, audience, (SELECT count(*) FROM post AS part
+        WHERE part.chainId = post.chainId AND part.deletedAt IS NULL) AS parts
       FROM post WHERE id = ${postId} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
   );
   if (!chain) throw notFound('The post that this one continues is no longer there.');

@@ -86,6 +86,8 @@ test('audiences that the app does not offer are refused for good, not for now', 
   expect(await refused(ali, { audience: 'everyone' })).toBe(422);
   expect(await refused(ali, { audience: 'friends', body: ' ' })).toBe(422);
   expect(await refused(ali, { audience: 'friends', body: 'x'.repeat(1001) })).toBe(400);
+  const photo = { audience: 'friends', kind: 'photo', imageUrl: '/uploads/a.webp' };
+  expect(await refused(ali, { ...photo, body: 'x'.repeat(501) })).toBe(422);
   expect(await refused(ali, { audience: 'friends', continuesPostId: 'gone' })).toBe(404);
   await server.app.house.store.run(sql`UPDATE user SET isPrivate = 0 WHERE id = ${ali.id}`);
 });
