@@ -130,8 +130,8 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
     [locale, textScale, appFont, emojiFont, revision],
   );
 
-  const published = publication().appearance;
-  const now = useCampaignClock(published.forcedCampaign !== null);
+  const published = publication();
+  const now = useCampaignClock(published.appearance.forcedCampaign !== null);
   const effective = effectiveLook(look, published, now);
   const palette = useMemo(
     () => effective.published && publishedPalette(effective.published),

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { accountKey, createAppearanceStore, parseRecord, parseTextSize } from './appearanceStore';
+import { DEFAULT_REMOTE_CONFIG } from './publication/schema';
 import { effectiveLook } from './publishedLook';
 
 /** Storage whose writes take their time, the first ones longest. */
@@ -98,14 +99,10 @@ test('a campaign wins while it runs, and unknown looks fall back on the original
     startsAt: '2026-01-01T00:00:00Z',
     endsAt: '2026-01-02T00:00:00Z',
   };
-  const published = {
-    defaultLookSlug: null,
-    iconKey: 'primary' as const,
-    looks: [sea],
-    forcedCampaign: campaign,
+  const at = (time: string, look = 'midnight', looks = [sea]) => {
+    const appearance = { ...DEFAULT_REMOTE_CONFIG.appearance, looks, forcedCampaign: campaign };
+    return effectiveLook(look, { ...DEFAULT_REMOTE_CONFIG, appearance }, Date.parse(time));
   };
-  const at = (time: string, look = 'midnight', looks = [sea]) =>
-    effectiveLook(look, { ...published, looks }, Date.parse(time));
   expect(at('2026-01-01T00:00:00Z')).toEqual({ palette: 'original', published: sea });
   expect(at('2026-01-02T00:00:00Z')).toEqual({ palette: 'midnight', published: undefined });
   expect(at('2026-01-01T12:00:00Z', 'midnight', []).palette).toBe('original');

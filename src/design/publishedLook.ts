@@ -1,5 +1,6 @@
+import { plainColor } from './color';
 import { isBuiltInLook, type ZuiLook, type ZuiPalette } from './palettes';
-import type { RemoteLook, RemotePublication } from './publication/schema';
+import { currentRemoteCampaign, type RemoteLook, type RemotePublication } from './publication/schema';
 
 /** Published looks write these tokens as one word. */
 const paletteNames: Record<string, string | undefined> = {
@@ -10,16 +11,18 @@ const paletteNames: Record<string, string | undefined> = {
 };
 
 export const publishedPalette = (look: RemoteLook): ZuiPalette =>
-  Object.fromEntries(Object.entries(look.tokens).map(([name, color]) => [paletteNames[name] ?? name, color]));
+  Object.fromEntries(
+    Object.entries(look.tokens).map(([name, color]) => [paletteNames[name] ?? name, plainColor(color)]),
+  );
 
 /** The palette to draw with, and the published look to lay over it. */
 export function effectiveLook(
   chosen: string,
-  { forcedCampaign: campaign, looks }: RemotePublication['appearance'],
+  publication: RemotePublication,
   now: number,
 ): { palette: ZuiLook; published: RemoteLook | undefined } {
-  const running = campaign && Date.parse(campaign.startsAt) <= now && now < Date.parse(campaign.endsAt);
-  const wanted = running ? campaign.lookSlug : chosen;
+  const { looks } = publication.appearance;
+  const wanted = currentRemoteCampaign(publication, now)?.lookSlug ?? chosen;
   const known = isBuiltInLook(wanted) || looks.some((look) => look.slug === wanted);
   const slug = known ? wanted : 'original';
   return {

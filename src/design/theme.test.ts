@@ -22,12 +22,18 @@ test('white and black are colours of a reference but no palette tokens', () => {
 });
 
 test('a published look replaces tokens of its palette and brings new ones', () => {
-  const tokens = { accent2: '#123456', canvasBg: '#abcdef', fg: '#010203' };
+  const tokens = {
+    accent2: '#123456',
+    canvasBg: ' #abcdef ',
+    fg: '#010203',
+    border: 'color-mix(in srgb, #010203 25%, transparent)',
+  };
   const look = { slug: 'sea', label: 'Sea', description: null, tokens };
   const theme = buildTheme('midnight', 'solid', publishedPalette(look));
   expect(theme.token('accent-2')).toBe('#123456');
   expect(theme.token('canvas-bg')).toBe('#abcdef');
   expect(theme.token('fg')).toBe('#010203');
+  expect(theme.token('border')).toBe('rgba(1, 2, 3, 0.250)');
   expect(theme.token('bg')).toBe('#0E1226');
   expect(buildTheme('midnight', 'solid').token('canvas-bg')).toBe('transparent');
 });
