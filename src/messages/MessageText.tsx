@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { Text } from '@/design/Text';
+import { inheritedDirection } from '@/platform/textDirection';
 import { linkPieces } from './linkRules';
 import { openAppLink } from './links';
 
@@ -15,12 +16,19 @@ function follow(link: string) {
 export function MessageText({ text }: { text: string }) {
   return linkPieces(text).map((piece, place) =>
     place % 2 ? (
-      <Text key={place} preserveFont role="link" style={styles.link} onPress={() => follow(piece)}>
+      <Text
+        {...inheritedDirection}
+        key={place}
+        preserveFont
+        role="link"
+        style={styles.link}
+        onPress={() => follow(piece)}
+      >
         {piece}
       </Text>
     ) : (
       piece !== '' && (
-        <Text key={place} preserveFont>
+        <Text {...inheritedDirection} key={place} preserveFont>
           {piece}
         </Text>
       )
