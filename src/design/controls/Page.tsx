@@ -91,7 +91,7 @@ export function Page({ title, children, trailing, centered = true, compactHeader
         ) : (
           <View style={styles.slot}>{title}</View>
         )}
-        {trailing ?? (centered && <View style={styles.spacer} />)}
+        {trailing || (centered && <View style={styles.spacer} />)}
       </View>
       <View style={styles.content}>{children}</View>
     </View>

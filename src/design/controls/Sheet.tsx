@@ -145,8 +145,7 @@ const styles = StyleSheet.create({
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.35)' },
   sheet: { flexShrink: 1 },
   handle: {
-    position: 'absolute',
-    top: 6,
+    marginTop: 6,
     alignSelf: 'center',
     width: 36,
     height: 5,
