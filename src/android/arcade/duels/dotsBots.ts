@@ -1,5 +1,14 @@
 // Seats played without a person: bots, players whose time ran out, and what follows when somebody leaves.
-import { type Random, type Seat, type Team, TURN_TIMEOUT_MS, teamIndexOf, teamLabel } from '../seats';
+import {
+  botName,
+  type NameOf,
+  type Random,
+  type Seat,
+  type Team,
+  TURN_TIMEOUT_MS,
+  teamIndexOf,
+  teamLabel,
+} from '../seats';
 import {
   adjacentBoxesForEdge,
   applyDotsMove,
@@ -15,10 +24,6 @@ import {
   withDotsTeamWinner,
   withDotsWinner,
 } from './dots';
-
-type NameOf = (seat: Seat) => string;
-
-const botName: NameOf = (seat) => `BOT ${seat + 1}`;
 
 /** For every box, how many boxes hang together with it through lines still free. */
 function chainSizes(state: DotsState): number[] {

@@ -1,14 +1,13 @@
 // The rules of the duels: one action of one seat gives the next state, or the same state with a reason.
-import type { Seat, StepResult } from '../seats';
+import { isDuel } from '../catalogue';
+import type { Random, Seat, StepResult } from '../seats';
 import { ChessBoard, countPosition, moveText, replayChess } from './chessRules';
 import { applyConnectFourMove, CONNECT_FOUR_CELLS } from './connectFour';
 import type { DuelGame, DuelPayload, DuelState } from './duelState';
 import { applyTicTacToeMove } from './ticTacToe';
 import { applyWizardAction, createWizardTurn } from './wizardChess';
 
-const DUEL_GAMES: readonly string[] = ['chess', 'wizards_chess', 'tictactoe', 'connect_four'];
-
-export const isDuelGame = (game: string): game is DuelGame => DUEL_GAMES.includes(game);
+export const isDuelGame = (game: string): game is DuelGame => isDuel(game);
 
 export function createDuelState(game: DuelGame): DuelState {
   const state: DuelState = {
@@ -45,7 +44,7 @@ export function applyDuelAction(
   seat: Seat,
   action: string,
   payload: DuelPayload = {},
-  random: () => number = Math.random,
+  random: Random = Math.random,
 ): StepResult<DuelState> {
   const refuse = (error: string) => ({ state, error });
   if (state.phase === 'finished') return refuse('This match has finished.');

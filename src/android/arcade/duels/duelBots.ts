@@ -1,6 +1,6 @@
 // The opponents of the duels. They look a few moves ahead; among equal chess moves chance decides.
 import type { Difficulty } from '../difficulty';
-import { shuffled } from '../seats';
+import { type Random, shuffled } from '../seats';
 import { ChessBoard, moveText, replayChess } from './chessRules';
 import { ChessSearch } from './chessSearch';
 import { applyDuelAction } from './duel';
@@ -25,7 +25,7 @@ const SLICE_MS = 12;
 /** A search that can be left at every `yield` and taken up again. */
 type Search = Generator<void, DuelMove | null>;
 
-function* searchDuel(state: DuelState, difficulty: Difficulty, random: () => number): Search {
+function* searchDuel(state: DuelState, difficulty: Difficulty, random: Random): Search {
   if (state.phase !== 'playing') return null;
   if (state.game === 'tictactoe') {
     const index = searchTicTacToe(state, DEPTHS.tictactoe[difficulty]);
@@ -40,7 +40,7 @@ function* searchDuel(state: DuelState, difficulty: Difficulty, random: () => num
   return move === null ? null : { action: 'move', move };
 }
 
-function* searchChess(state: DuelState, depth: number, random: () => number): Generator<void, string | null> {
+function* searchChess(state: DuelState, depth: number, random: Random): Generator<void, string | null> {
   const wizard = state.game === 'wizards_chess';
   const game = wizard
     ? { board: new ChessBoard(state.fen ?? undefined), seen: undefined }
@@ -79,7 +79,7 @@ function onlySpell(state: DuelState): DuelMove | null {
 export function chooseDuelMove(
   state: DuelState,
   difficulty: Difficulty,
-  random: () => number = Math.random,
+  random: Random = Math.random,
 ): DuelMove | null {
   const search = searchDuel(state, difficulty, random);
   let step = search.next();
@@ -91,7 +91,7 @@ export function chooseDuelMove(
 export async function chooseDuelMoveSlowly(
   state: DuelState,
   difficulty: Difficulty,
-  random: () => number = Math.random,
+  random: Random = Math.random,
 ): Promise<DuelMove | null> {
   const search = searchDuel(state, difficulty, random);
   let started = Date.now();

@@ -1,6 +1,6 @@
 // Tic-tac-toe: the classic board, the 4×4 board, and the endless game where only three marks a seat stay.
 import type { Difficulty } from '../difficulty';
-import { randomInt, type Seat, type StepResult } from '../seats';
+import { type Random, randomInt, type Seat, type StepResult } from '../seats';
 import type { DuelPayload, DuelState } from './duelState';
 
 /** Rows from the top, columns from the left, then the two diagonals: the first full one counts. */
@@ -70,7 +70,7 @@ export function chooseVariantMove(
   state: DuelState,
   seat: Seat,
   difficulty: Difficulty,
-  random: () => number = Math.random,
+  random: Random = Math.random,
 ): number | null {
   const free = [...state.board.keys()].filter((cell) => state.board[cell] === 0);
   if (!free.length) return null;

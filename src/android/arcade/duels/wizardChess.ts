@@ -1,6 +1,6 @@
 // Wizard chess: chess in which a turn may be a spell instead, runes give charges back, and a warded piece
 // is safe for one enemy turn.
-import { randomInt, type Seat, type StepResult } from '../seats';
+import { type Random, randomInt, type Seat, type StepResult } from '../seats';
 import {
   BISHOP,
   ChessBoard,
@@ -24,12 +24,9 @@ import {
   type DuelResult,
   type DuelState,
   WIZARD_SPELLS,
-  type WizardEvent,
   type WizardMagic,
   type WizardSpell,
 } from './duelState';
-
-export { WIZARD_SPELLS };
 
 export interface WizardTurn {
   fen: string;
@@ -191,7 +188,7 @@ export function playWizardMove(
   magic: WizardMagic,
   seat: Seat,
   move: string,
-  random: () => number = Math.random,
+  random: Random = Math.random,
 ): WizardTurn | null {
   const board = new ChessBoard(fen);
   const chosen = allowedMoves(board, magic.ward).find((legal) => moveText(legal) === move);
@@ -237,7 +234,7 @@ function claimRune(
   magic: WizardMagic,
   seat: Seat,
   mover: { square: number; piece: number; name: string },
-  random: () => number,
+  random: Random,
 ): void {
   const { square, piece, name } = mover;
   magic.runes = magic.runes.filter((rune) => rune !== square);
@@ -296,7 +293,7 @@ export function castWizardSpell(
     board.squares[b] = first;
     board.castling &= RIGHTS_LEFT[a] & RIGHTS_LEFT[b];
     resetsClock = (first & 7) === PAWN || (second & 7) === PAWN;
-    next.event = { kind: spell, squares: [square, square2], victim: COLORS[seat] } satisfies WizardEvent;
+    next.event = { kind: spell, squares: [square, square2], victim: COLORS[seat] };
     next.log = `APPARATE · ${labelOf(square)} ↔ ${labelOf(square2)}`;
   }
 
@@ -318,7 +315,7 @@ export function applyWizardAction(
   seat: Seat,
   action: string,
   payload: DuelPayload,
-  random: () => number = Math.random,
+  random: Random = Math.random,
 ): StepResult<DuelState> {
   const refuse = (error: string) => ({ state, error });
   const { fen, magic } = state;

@@ -1,5 +1,5 @@
 // One automatic turn: for bots, for players whose time has run out, and for the board's hint.
-import type { Seat } from '../seats';
+import type { NameOf, Seat } from '../seats';
 import { openingMeld, rackSets, withoutTiles } from './rackSearch';
 import { applyTileRunCommit, applyTileRunDraw, type TileRunState } from './rules';
 import { resolveTileSet, type TileRunTile } from './sets';
@@ -77,7 +77,7 @@ function autoTurn(state: TileRunState, actorName: string, now: number): TileRunS
 export function stepTileRunTurn(
   state: TileRunState,
   botSeats: ReadonlySet<Seat>,
-  nameOf: (seat: Seat) => string,
+  nameOf: NameOf,
   now: number = Date.now(),
 ): TileRunState {
   if (state.phase !== 'play') return state;
