@@ -13,7 +13,6 @@ import { reactorRoom } from './reactorRoom';
 
 const size = zuiMetrics['avatar-stack'].avatarSize;
 const metrics = { size };
-const nothing = () => {};
 
 /** Strips of one kind are equally wide: the next one is drawn right at once instead of after its layout. */
 const lastWidths = { bubble: 0, card: 0 };
@@ -47,7 +46,7 @@ export function ReactorStrip({ row, actions, within }: ReactorStripProps) {
             role="button"
             label={name}
             disabled={!handle}
-            onPress={handle ? () => actions.openProfile(handle) : nothing}
+            onPress={handle ? () => actions.openProfile(handle) : undefined}
           >
             <ZuiAvatar name={name} imageUri={avatar} metrics={metrics} />
             {reaction && (

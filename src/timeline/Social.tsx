@@ -10,6 +10,7 @@ import { useZuiTheme, type ZuiTheme } from '@/design/theme';
 import { Box } from '@/platform/box';
 import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
+import { directionProps } from '@/platform/textDirection';
 import { AuthorLine } from './atoms/AuthorText';
 import { type FeedRow, isRightToLeft, type RowActions, type RowComment } from './feedRow';
 import { measured } from './geometry';
@@ -19,7 +20,6 @@ import { ReactorStrip } from './ReactorStrip';
 const AVATAR = zuiMetrics['avatar-stack'].avatarSize;
 const avatar = { size: AVATAR };
 const replyAvatar = { size: Math.max(22, AVATAR - 4) };
-const nothing = () => {};
 
 const look = measured((theme: ZuiTheme) => ({
   ink: theme.token('card-ink'),
@@ -39,20 +39,25 @@ interface CommentPreviewProps {
 }
 
 function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPreviewProps) {
-  const { copy } = useCopy();
+  const { copy, ar } = useCopy();
   const { ink, quiet, styles: themed } = look(useZuiTheme());
   const { author, authorHandle, isTeamReply, art, photo, replyToName } = comment;
   const indent = comment.indent ?? (comment.isReply ? 1 : 0);
   const shownAuthor = isTeamReply ? `${author} - ${copy('Zemb Team', 'فريق زمب')}` : author;
+  const aligned = isRightToLeft(author) && styles.right;
   const open = authorHandle && onOpenProfile ? () => onOpenProfile(authorHandle) : undefined;
   return (
     <Box style={[styles.comment, indents[indent], divided && themed.hairLine]}>
-      <Tap role="button" label={`${shownAuthor}'s profile`} disabled={!open} onPress={open ?? nothing}>
+      <Tap role="button" label={`${shownAuthor}'s profile`} disabled={!open} onPress={open}>
         <ZuiAvatar name={author} imageUri={comment.avatar} metrics={indent > 0 ? replyAvatar : avatar} />
       </Tap>
       <Box style={styles.words}>
         {!!replyToName && (
-          <Text translate style={[styles.meta, { color: quiet }]}>
+          <Text
+            {...directionProps(ar)}
+            translate
+            style={[styles.meta, ar && styles.arabic, aligned, { color: quiet }]}
+          >
             {'↳ Replying to '}
             <Text>{replyToName}</Text>
           </Text>
@@ -69,11 +74,7 @@ function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPr
             style={styles.art}
           />
         )}
-        {comment.meta !== '' && (
-          <Text style={[styles.meta, isRightToLeft(author) && styles.right, { color: quiet }]}>
-            {comment.meta}
-          </Text>
-        )}
+        {comment.meta !== '' && <Text style={[styles.meta, aligned, { color: quiet }]}>{comment.meta}</Text>}
       </Box>
     </Box>
   );
@@ -130,6 +131,7 @@ const styles = StyleSheet.create({
   words: { flex: 1, gap: 2 },
   // Age and place read from the left in both languages.
   meta: { ...font(10), writingDirection: 'ltr' },
+  arabic: { writingDirection: 'rtl', textAlign: 'left' },
   right: { textAlign: 'right' },
   art: { width: 72, height: 72 },
 });

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
-import { directionProps } from '@/platform/textDirection';
+import { directionProps, inheritedDirection } from '@/platform/textDirection';
 import { authorLine } from '../feedRow';
 import { LINE_15 } from '../geometry';
 import { Linked } from '../LinkedText';
@@ -55,7 +55,12 @@ export function AuthorLine({ name, text, ink, textInk, onOpen, italic = false }:
       style={[styles.line, rightToLeft ? styles.right : styles.left, { color: textInk }]}
     >
       {mark}
-      <Text role={onOpen && 'link'} onPress={onOpen} style={[styles.name, { color: ink }]}>
+      <Text
+        {...inheritedDirection}
+        role={onOpen && 'link'}
+        onPress={onOpen}
+        style={[styles.name, { color: ink }]}
+      >
         {text ? `${name}: ` : name}
       </Text>
       {!!text && (italic ? <Text style={styles.italic}>{words}</Text> : words)}

@@ -6,10 +6,10 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Box } from '@/platform/box';
 import { Tap } from '@/platform/tap';
+import { inheritedDirection } from '@/platform/textDirection';
 import type { FeedRow, RowActions } from '../feedRow';
 import { feelingWord, taggedNames } from './captionWords';
 
-const nothing = () => {};
 const small = { size: 20 };
 
 export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions }) {
@@ -24,7 +24,7 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
             role="button"
             label={name}
             disabled={!handle}
-            onPress={handle ? () => actions.openProfile(handle) : nothing}
+            onPress={handle ? () => actions.openProfile(handle) : undefined}
             style={place > 0 && styles.overlapping}
           >
             <ZuiAvatar name={name} imageUri={avatar} metrics={small} />
@@ -32,7 +32,10 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
         ))}
       </Box>
       <Text numberOfLines={1} style={[styles.words, { color: token('card-ink-2') }]}>
-        With <Text style={styles.strong}>{taggedNames(row.tagged, actions.viewerId)}</Text>
+        {'With '}
+        <Text {...inheritedDirection} style={styles.strong}>
+          {taggedNames(row.tagged, actions.viewerId)}
+        </Text>
       </Text>
     </Box>
   );

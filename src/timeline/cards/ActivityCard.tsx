@@ -136,7 +136,7 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 2 },
   main: { ...font(13), textAlign: 'left' },
   strong: font(13, 'bold'),
-  second: font(10),
+  second: { ...font(10), textAlign: 'left' },
   artwork: {
     width: 32,
     height: 32,
