@@ -10,7 +10,7 @@ import { PostPhotos } from '@/media/PostPhotos';
 import { Picture } from '@/platform/picture';
 import { Tap } from '@/platform/tap';
 import { directionProps } from '@/platform/textDirection';
-import { isRightToLeft } from './feedRow';
+import { isRightToLeft, photosOf } from './feedRow';
 import { LINE_15 } from './geometry';
 import { Linked } from './LinkedText';
 import type { Post } from './post';
@@ -39,10 +39,6 @@ export function ShowThreadLink({ onPress, start }: ShowThreadLinkProps) {
 
 const nameOf = ({ displayName, name }: Post) => displayName || name || '';
 
-function partPhotos({ imageUrl, extraImageUrls }: Post): string[] {
-  return [imageUrl, ...(extraImageUrls ?? [])].map(mediaUrl).filter((url) => url !== undefined);
-}
-
 function Part({ part, avatar }: { part: Post; avatar: number }) {
   const arabic = useArabic();
   const { token } = useZuiTheme();
@@ -50,7 +46,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
   const open = () => router.push({ pathname: '/post/[id]', params: { id: part.id } });
   const reactions = part.reactions.reduce((sum, { count }) => sum + count, 0);
   const comments = part.commentCount ?? 0;
-  const photos = part.spoiler ? [] : partPhotos(part);
+  const photos = part.spoiler ? [] : photosOf(part);
   const rightToLeft = isRightToLeft(part.body);
   const isSticker = part.kind === 'sticker';
   const fg = { color: token('fg') };

@@ -234,7 +234,8 @@ function targetSubtitleOf(post: Post): string | undefined {
   return post.targetType === 'book' ? (post.targetArtist ?? undefined) : undefined;
 }
 
-function photosOf(post: Post): string[] {
+/** The addresses of a post's pictures. */
+export function photosOf(post: Post): string[] {
   const photos: string[] = [];
   for (const path of [post.imageUrl, ...(post.extraImageUrls ?? [])]) {
     const url = mediaUrl(path);
