@@ -181,18 +181,18 @@ export function createFeed(reader: string | null = null) {
     const rowsFrom = (page: FeedPage) => rowsOf(page, account, number);
     set({ refreshing: !older, loadingMore: older, error: null });
 
-    const keepsCopy = !older && isDefault(query) && userId !== null;
-    const user = userId as string;
+    /** Whose offline copy this page becomes. */
+    const copyOf = !older && isDefault(query) ? userId : null;
     const painted =
-      keepsCopy && !stale && !rows.length
-        ? paintOfflineCopy(user, wanted, rowsFrom).catch(() => {})
+      copyOf !== null && !stale && !rows.length
+        ? paintOfflineCopy(copyOf, wanted, rowsFrom).catch(() => {})
         : undefined;
     try {
       const { signal } = mine.controller;
       const page = await request<FeedPage>(feedPath(query, older ? cursor : null), { signal });
       if (!wanted()) return;
       take(page, rowsFrom(page), older);
-      if (keepsCopy) keepOfflineCopy(user, page, heroOf(page));
+      if (copyOf !== null) keepOfflineCopy(copyOf, page, heroOf(page));
     } catch (failure) {
       const fromServer = failure instanceof ApiError;
       if (fromServer && failure.status === 0) await painted;
