@@ -6,7 +6,6 @@ Run it from the project's folder: /usr/bin/python3 tools/assets/fonts.py
 """
 
 import io
-import json
 from pathlib import Path
 
 from fontTools.merge import Merger
@@ -16,7 +15,6 @@ from fontTools.ttLib.scaleUpem import scale_upem
 
 FACES = Path("node_modules/@expo-google-fonts")
 EMOJI = Path("node_modules/twemoji-colr-font/twemoji.woff2")
-ICONS = Path("node_modules/@expo/vector-icons/build/vendor/react-native-vector-icons")
 OUT = Path("assets/fonts")
 
 ASCENT, DESCENT = 1085, -415  # thousandths of the type size
@@ -99,19 +97,6 @@ def rename(font, name):
         font["name"].setName(text, name_id, 3, 1, 0x409)
 
 
-def icons():
-    """The icon font without brand marks and the sharp drawings, which the app does not use."""
-    glyphs = json.loads((ICONS / "glyphmaps/Ionicons.json").read_text())
-    kept = [code for name, code in glyphs.items() if not name.endswith("-sharp") and not name.startswith("logo-")]
-    font = TTFont(ICONS / "Fonts/Ionicons.ttf")
-    options = Options(hinting=False, glyph_names=False, notdef_outline=True)
-    options.drop_tables += ["FFTM", "GSUB"]
-    worker = Subsetter(options)
-    worker.populate(unicodes=kept)
-    worker.subset(font)
-    return font
-
-
 def save(font, name):
     """The phone reads plain files; the browser gets half the bytes."""
     font.flavor = None
@@ -130,4 +115,3 @@ for name, sources in FILES.items():
     save(font, name)
 
 save(TTFont(EMOJI), "fluent-emoji.ttf")
-save(icons(), "ionicons.ttf")

@@ -1,11 +1,11 @@
-import glyphs from '@expo/vector-icons/build/vendor/react-native-vector-icons/glyphmaps/Ionicons.json';
 import { Text } from 'react-native';
 import { createStore } from '@/core/store';
 import { loadFonts } from '@/platform/fontLoading';
 import { ICON_FONT_FILE } from '../fontFiles';
+import glyphs from './iconGlyphs.json';
 
-/** The font leaves out brand marks and the sharp drawings. */
-export type IconName = Exclude<keyof typeof glyphs, `logo-${string}` | `${string}-sharp`>;
+/** The font holds only what the app uses: `npm run icons` adds the Ionicons that screens newly name. */
+export type IconName = keyof typeof glyphs;
 
 const ready = createStore(false);
 loadFonts({ ionicons: ICON_FONT_FILE }).then(
