@@ -166,8 +166,8 @@ export const heroSprite = (pose: HeroPose, isSuper: boolean, skin: JumpRunSkin):
 export const LIFE_ICON = sprite(
   art(`
     owwwwo
-    wwwwww
-    wfffew
+    wffefw
+    wffefw
     wwwwww
     owwwwo
   `),
@@ -242,13 +242,13 @@ const BEETLE_COLORS = inSkins((skin) => ({
 }));
 
 const BEETLE_BODY = art(`
-  ...ooooo....o..o
-  ..oGGoGGoo...oo.
-  .oGggoGggGo.oooo
+  ...ooooo...o..o.
+  ..oGGoGGoo..oo..
+  .oGggoGggGo.ooo.
   oGGggoGggGGoccco
-  oGGGGoGGGGGockco
-  oGggGoGggGGockco
-  oGggGoGggGGoccco
+  oGGGGoGGGGGcckco
+  oGggGoGggGGcckco
+  oGggGoGggGGcccco
   .oooooooooooooo.
 `);
 
@@ -288,8 +288,8 @@ export const shellSprite = (flash: boolean, skin: JumpRunSkin): Sprite =>
 
 const HOVER_BODY = art(`
   ...oYYYYYYYYo...
-  ..oYYPPYYkYYko..
-  ..oYYPPYYkYYko..
+  ..oYYPPYYkYkYo..
+  ..oYYPPYYkYkYo..
   ..oYYPPYYYYYYo..
   ...oYPPYYYYYo...
   ....oooooooo....
