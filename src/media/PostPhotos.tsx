@@ -9,6 +9,7 @@ import {
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/tap';
 import { PhotoViewer } from './PhotoViewer';
 import { PostPhoto } from './PostPhoto';
@@ -60,6 +61,7 @@ export function PostPhotos({
   video,
 }: PostPhotosProps) {
   const arabic = useAppearance().locale.startsWith('ar');
+  const backdrop = useZuiTheme().token('bg3');
   const [width, setWidth] = useState(estimatedWidth);
   const [page, setPage] = useState(0);
   const [viewed, setViewed] = useState<number>();
@@ -103,7 +105,7 @@ export function PostPhotos({
       label={label}
       onPress={() => tap(index)}
       onLongPress={openPost}
-      style={{ width, height, overflow: 'hidden' }}
+      style={{ width, height, overflow: 'hidden', backgroundColor: backdrop }}
     >
       {Math.abs(index - page) <= 1 && (
         <PostPhoto

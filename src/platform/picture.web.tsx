@@ -13,11 +13,15 @@ export function Picture({ uri, fit = 'cover', blur = 0, onLoad, onError, label =
       src={address}
       draggable={false}
       decoding="async"
-      onLoad={
-        onLoad &&
-        (({ currentTarget: { naturalWidth, naturalHeight } }) => onLoad(naturalWidth, naturalHeight))
-      }
-      onError={onError}
+      onLoad={({ currentTarget }) => {
+        currentTarget.style.visibility = '';
+        onLoad?.(currentTarget.naturalWidth, currentTarget.naturalHeight);
+      }}
+      onError={({ currentTarget }) => {
+        // In place of a picture that it cannot load the browser would draw a frame and a broken sheet.
+        currentTarget.style.visibility = 'hidden';
+        onError?.();
+      }}
       style={{
         ...(StyleSheet.flatten(style) as CSSProperties),
         objectFit: fit,
