@@ -68,6 +68,8 @@ test('the panel says enabled only once the channel is registered', async () => {
   await panel.check();
   expect(panel.store.get()).toEqual({ origin: channel, status: 'idle', busy: false, message: '' });
   const enabling = panel.enable();
+  // The system's question about notifications sends the app away and back.
+  void panel.check();
   await vi.advanceTimersByTimeAsync(100);
   expect([panel.store.get().status, sent(PUSH)]).toEqual(['waiting', []]);
   await vi.advanceTimersByTimeAsync(2000);

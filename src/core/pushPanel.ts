@@ -37,12 +37,15 @@ export function createPushPanel(userId: string | null) {
   const store = createStore<PushPanelState>({ origin: '', status: 'idle', busy: true, message: '' });
   const set = (change: Partial<PushPanelState>) => store.set((held) => ({ ...held, ...change }));
   const calls = createCalls();
+  /** The system's question about notifications sends the app away and back: no check may overtake the answer. */
+  let switching = false;
 
   return {
     store,
     close: calls.drop,
 
     async check(): Promise<void> {
+      if (switching) return;
       const newest = calls.begin();
       set({ busy: true, message: '' });
       try {
@@ -62,6 +65,7 @@ export function createPushPanel(userId: string | null) {
     async enable(): Promise<void> {
       const { origin, busy } = store.get();
       if (!userId || !origin || busy) return;
+      switching = true;
       const newest = calls.begin();
       set({ busy: true, message: '', status: 'waiting' });
       try {
@@ -82,15 +86,18 @@ export function createPushPanel(userId: string | null) {
         if (newest())
           set({ status: 'idle', message: failureMessage(error, 'Could not enable notifications.') });
       } finally {
+        switching = false;
         if (newest()) set({ busy: false });
       }
     },
 
     async turnOff(): Promise<void> {
       if (!userId || store.get().busy) return;
+      switching = true;
       const newest = calls.begin();
       set({ busy: true, message: '' });
       const ends = await Promise.allSettled([removeFcmPush(userId), removePush(userId)]);
+      switching = false;
       if (!newest()) return;
       const failed = ends.some((end) => end.status === 'rejected');
       set({
