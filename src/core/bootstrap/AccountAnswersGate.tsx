@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { request } from '@/core/api';
 import { setMemorialAvatars, setSealEngraving } from '@/core/seals';
 import { useSession } from '@/core/session';
+import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { alert } from '@/platform/alert';
 import { onActiveChange } from '@/platform/appState';
@@ -18,10 +19,11 @@ export function AccountAnswersGate() {
   const router = useRouter();
   const [due, setDue] = useState<DueQuestions>();
   const cityAsked = useRef(-1);
+  const calls = useCalls();
 
   const askForCity = useCallback(
     async (city: string) => {
-      if (cityAsked.current === sessionGeneration || (await locationAllowed())) return;
+      if ((await locationAllowed()) || cityAsked.current === sessionGeneration) return;
       cityAsked.current = sessionGeneration;
       const toPrivacy = () =>
         router.push({ pathname: '/settings/[section]', params: { section: 'privacy' } });
@@ -38,8 +40,10 @@ export function AccountAnswersGate() {
     reportSessionCity(sessionGeneration, (city) =>
       copy(`Your city was updated to ${city}`, `تحدّثت مدينتك إلى ${city}`),
     );
+    const newest = calls.begin();
     try {
       const answers = await request<BootstrapAnswers>('/api/mobile/bootstrap');
+      if (!newest()) return;
       setSealEngraving(answers.sealEngraving);
       setMemorialAvatars(answers.memorialAvatars);
       const questions = dueQuestions(answers, sessionGeneration);
@@ -48,7 +52,7 @@ export function AccountAnswersGate() {
     } catch {
       // The next activation tries again.
     }
-  }, [userId, sessionGeneration, copy, askForCity]);
+  }, [userId, sessionGeneration, copy, askForCity, calls]);
 
   useEffect(() => {
     check();
@@ -58,5 +62,10 @@ export function AccountAnswersGate() {
   }, [check]);
 
   if (!userId || due?.owner !== sessionGeneration) return null;
-  return <Questions due={due} onDone={() => setDue(undefined)} />;
+  const done = () => {
+    // A check under way was asked before the answers were given.
+    calls.drop();
+    setDue(undefined);
+  };
+  return <Questions due={due} onDone={done} />;
 }

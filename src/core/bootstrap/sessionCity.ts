@@ -4,6 +4,7 @@ import { currentPosition, lastPosition, locationAllowed } from '@/platform/locat
 
 const HOUR = 3_600_000;
 let reported = -1;
+let reporting = -1;
 
 const twoDecimals = (degrees: number) => Math.round(degrees * 100) / 100;
 
@@ -12,7 +13,8 @@ export async function reportSessionCity(
   generation: number,
   message: (city: string) => string,
 ): Promise<void> {
-  if (reported === generation) return;
+  if (reported === generation || reporting === generation) return;
+  reporting = generation;
   try {
     if (!(await locationAllowed())) return;
     const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low'));
@@ -22,6 +24,8 @@ export async function reportSessionCity(
     if (answer?.updated) alert(message(answer.updated));
   } catch {
     // The next check tries again.
+  } finally {
+    reporting = -1;
   }
 }
 
