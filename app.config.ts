@@ -36,7 +36,11 @@ const config: ExpoConfig = {
   plugins: [
     [
       'expo-router',
-      { root: './src/routes', asyncRoutes: { web: true, android: false, default: 'development' } },
+      {
+        root: './src/routes',
+        sitemap: false,
+        asyncRoutes: { web: true, android: false, default: 'development' },
+      },
     ],
     'expo-secure-store',
     'expo-font',

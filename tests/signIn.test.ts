@@ -138,6 +138,15 @@ test('a remembered person gets in while the server cannot be reached', async ({
   await expect(page.getByText('Offline. Showing your last update')).toBeVisible();
 });
 
+test('while nobody is signed in, every closed address leads to the sign-in', async ({ page }) => {
+  for (const address of ['/checkin', '/arcade/room/1', '/nowhere']) {
+    await page.goto(address);
+    await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
+  }
+  await page.goto('/updates');
+  await expect(page.getByRole('heading', { name: 'Updates' })).toBeVisible();
+});
+
 test('a sign-in that the server ended leads back to the start', async ({ page, server, expectedErrors }) => {
   expectedErrors.push(REFUSED);
   await server.people({ username: 'noura' });

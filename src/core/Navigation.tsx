@@ -1,5 +1,6 @@
 import { Stack, usePathname, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
+import { View } from 'react-native';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
@@ -53,13 +54,20 @@ const screens = (names: string[]) =>
 export function Navigation() {
   const { checked, restoreError, refreshSession, userId, sessionGeneration } = useSession();
   const { token } = useZuiTheme();
+  const openedAt = useRef(usePathname());
 
   useEffect(() => {
     if (checked) desktopHost()?.ready();
   }, [checked]);
 
   if (!checked) return <Loading kind="blank" />;
-  if (restoreError) return <Notice message={restoreError} retry={refreshSession} />;
+  if (restoreError) {
+    return (
+      <View style={{ flex: 1, justifyContent: 'center', backgroundColor: token('bg') }}>
+        <Notice message={restoreError} retry={refreshSession} />
+      </View>
+    );
+  }
   return (
     <WebHandoff signedIn={userId !== null}>
       <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: token('bg') } }}>
@@ -67,17 +75,18 @@ export function Navigation() {
         <Stack.Protected guard={userId === null}>{screens(SIGNED_OUT)}</Stack.Protected>
         <Stack.Protected guard={userId !== null}>{screens(SIGNED_IN)}</Stack.Protected>
       </Stack>
-      <GuardLanding signedIn={userId !== null} />
+      <GuardLanding signedIn={userId !== null} openedAt={openedAt.current} />
       {userId !== null && <PrivateReminder key={sessionGeneration} userId={userId} />}
     </WebHandoff>
   );
 }
 
 /**
- * When a group of routes closes, the router falls back on the first open one, which is the updater. The start
- * screen of the group that opened takes its place, with nothing of the old group left to go back to.
+ * When a group of routes closes, the router falls back on the first open one, which is the updater. Unless that
+ * was asked for, the start screen of the group that opened takes its place, with nothing of the old group left to
+ * go back to.
  */
-function GuardLanding({ signedIn }: { signedIn: boolean }) {
+function GuardLanding({ signedIn, openedAt }: { signedIn: boolean; openedAt: string }) {
   const router = useRouter();
   const path = usePathname();
   const landed = useRef<boolean | null>(null);
@@ -86,9 +95,9 @@ function GuardLanding({ signedIn }: { signedIn: boolean }) {
     if (landed.current === signedIn) return;
     const first = landed.current === null;
     landed.current = signedIn;
-    if (first && path !== '/updates') return;
+    if (first && (path !== '/updates' || openedAt === '/updates')) return;
     if (router.canDismiss()) router.dismissAll();
     router.replace(signedIn ? '/' : '/auth');
-  }, [signedIn, path, router]);
+  }, [signedIn, openedAt, path, router]);
   return null;
 }

@@ -1,6 +1,6 @@
-import { Redirect } from 'expo-router';
+import { EntryRedirect } from '@/core/EntryRedirect';
 
 /** The entry of the home-screen widget. */
 export default function WidgetCheckInRoute() {
-  return <Redirect href={{ pathname: '/composer', params: { kind: 'checkin' } }} />;
+  return <EntryRedirect to={{ pathname: '/composer', params: { kind: 'checkin' } }} />;
 }

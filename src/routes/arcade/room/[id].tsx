@@ -1,7 +1,8 @@
-import { Redirect, useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
+import { EntryRedirect } from '@/core/EntryRedirect';
 
 /** A shared table link. */
 export default function RoomLink() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <Redirect href={{ pathname: '/arcade/table/[id]', params: { id } }} />;
+  return <EntryRedirect to={{ pathname: '/arcade/table/[id]', params: { id } }} />;
 }

@@ -1,0 +1,6 @@
+import { EntryRedirect } from '@/core/EntryRedirect';
+
+/** A link to a page that this version does not have. */
+export default function UnknownPage() {
+  return <EntryRedirect to="/" />;
+}
