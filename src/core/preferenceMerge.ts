@@ -1,3 +1,5 @@
+import { TEXT_SIZE_DEFAULT } from '@/design/appearanceStore';
+
 /** The choices that follow an account from phone to phone, in the server's form. */
 export interface SyncedPreferences {
   theme: string;
@@ -22,7 +24,7 @@ const DEFAULTS: SyncedPreferences = {
   theme: 'original',
   style: 'solid',
   locale: 'en',
-  textSize: 15,
+  textSize: TEXT_SIZE_DEFAULT,
   coverMark: 'off',
   coverWords: true,
   appSounds: true,

@@ -1,3 +1,4 @@
+import { randomUuid } from '../random';
 import { getItem, setItem } from '../secureStore';
 
 const KEY = 'zemb.native.token';
@@ -6,7 +7,7 @@ const KEY = 'zemb.native.token';
 export async function fcmToken(): Promise<string | null> {
   const held = await getItem(KEY);
   if (held) return held;
-  const token = `browser-${crypto.randomUUID?.() ?? Math.random().toString(36).slice(2)}`;
+  const token = `browser-${randomUuid()}`;
   await setItem(KEY, token);
   return token;
 }
