@@ -145,6 +145,8 @@ test('while nobody is signed in, every closed address leads to the sign-in', asy
   }
   await page.goto('/updates');
   await expect(page.getByRole('heading', { name: 'Updates' })).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page).toHaveURL('/auth');
 });
 
 test('a sign-in that the server ended leads back to the start', async ({ page, server, expectedErrors }) => {

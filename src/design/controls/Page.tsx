@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useRef } from 'react';
 import { PanResponder, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSession } from '@/core/session';
 import { StatusBar } from '@/platform/statusBar';
 import { font } from '../fonts';
 import { Text } from '../Text';
@@ -54,6 +55,9 @@ export function Page({ title, children, trailing, centered = true, compactHeader
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const swipe = useEdgeSwipe();
+  const { userId } = useSession();
+  // Where a page leads back to that was opened first. The start page itself is closed to the signed-out.
+  const start = userId ? '/' : '/auth';
   const titleFont = compactHeader ? font(17, 'semibold') : font(20, 'bold');
   return (
     <View
@@ -68,7 +72,7 @@ export function Page({ title, children, trailing, centered = true, compactHeader
         <Pressable
           role="button"
           aria-label="Back"
-          onPress={() => (router.canGoBack() ? router.back() : router.replace('/'))}
+          onPress={() => (router.canGoBack() ? router.back() : router.replace(start))}
           style={({ pressed }) => [
             styles.back,
             {
