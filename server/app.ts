@@ -23,6 +23,8 @@ export interface ServerOptions {
   /** Tests sign in by the dozen. */
   unlimitedTries?: boolean;
   onMail?: (letter: Letter) => void;
+  /** The service that phones hold a notification connection to; none stands beside this server. */
+  pushOrigin?: string;
 }
 
 declare module 'fastify' {
@@ -39,7 +41,13 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   const store = await openStore(options.dataDir, options.databaseUrl);
   const outbox = new Outbox(options.onMail);
   const auth = await createAuth(store, outbox, options);
-  const house = createHouse({ store, auth, outbox, dataDir: options.dataDir });
+  const house = createHouse({
+    store,
+    auth,
+    outbox,
+    dataDir: options.dataDir,
+    pushOrigin: options.pushOrigin,
+  });
   await createTables(store, areas.map((area) => area.tables ?? '').join('\n'));
 
   const app = Fastify({

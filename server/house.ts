@@ -30,6 +30,7 @@ export interface House {
   auth: Auth;
   outbox: Outbox;
   dataDir: string;
+  pushOrigin?: string;
   /** Who asks. Nobody, or an address not verified yet, is refused. */
   signedIn(request: FastifyRequest): Promise<Viewer>;
 }

@@ -5,7 +5,7 @@ import type { House } from './house';
 import { Refusal, read } from './refusal';
 import { sql } from './store';
 
-/** Where an account's devices can be reached. Nothing is sent from here: no push service stands beside us. */
+/** Where an account's devices can be reached. Sending is the push service's work. */
 export const tables = `
   CREATE TABLE IF NOT EXISTS pushInstallation (
     installation TEXT PRIMARY KEY,
@@ -41,7 +41,8 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/android-push', async (request): Promise<PushConfig> => {
     await house.signedIn(request);
-    return { config: null };
+    const { pushOrigin } = house;
+    return { config: pushOrigin ? { embedded: true, origin: pushOrigin } : null };
   });
 
   app.post('/api/mobile/android-push', async (request) => {

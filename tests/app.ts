@@ -38,7 +38,13 @@ class Server {
   }
 
   async start() {
-    const env = { ...process.env, PORT: String(this.port), DATA_DIR: this.data, TEST_DOOR: '1' };
+    const env = {
+      ...process.env,
+      PORT: String(this.port),
+      DATA_DIR: this.data,
+      TEST_DOOR: '1',
+      PUSH_ORIGIN: this.origin,
+    };
     this.child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env, stdio: 'pipe' });
     this.child.stderr?.pipe(process.stderr);
     await new Promise<void>((resolve, reject) => {

@@ -1,5 +1,14 @@
+import { useRouter } from 'expo-router';
 import { NotBuiltYet } from '@/core/NotBuiltYet';
+import { Action } from '@/design/controls/Action';
+import { useCopy } from '@/design/copy';
 
 export default function ProfileScreen() {
-  return <NotBuiltYet title={['Profile', 'الملف الشخصي']} />;
+  const router = useRouter();
+  const { copy } = useCopy();
+  return (
+    <NotBuiltYet title={['Profile', 'الملف الشخصي']}>
+      <Action quiet label={copy('Settings', 'الإعدادات')} onPress={() => router.push('/settings')} />
+    </NotBuiltYet>
+  );
 }
