@@ -1,5 +1,7 @@
 import { expect, signIn, test } from './app';
 
+test.use({ permissions: ['notifications'] });
+
 test('notifications are turned on and off, from the timeline by way of the profile', async ({
   page,
   server,

@@ -1,4 +1,4 @@
-import { Stack, usePathname, useRouter } from 'expo-router';
+import { Stack, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { Loading } from '@/design/controls/Loading';
@@ -54,7 +54,6 @@ const screens = (names: string[]) =>
 export function Navigation() {
   const { checked, restoreError, refreshSession, userId, sessionGeneration } = useSession();
   const { token } = useZuiTheme();
-  const openedAt = useRef(usePathname());
 
   useEffect(() => {
     if (checked) desktopHost()?.ready();
@@ -71,33 +70,28 @@ export function Navigation() {
   return (
     <WebHandoff signedIn={userId !== null}>
       <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: token('bg') } }}>
+        {/* The first open route is what the router falls back on when a group closes: this one leads on. */}
+        <Stack.Screen name="+not-found" />
         <Stack.Screen name="updates" />
         <Stack.Protected guard={userId === null}>{screens(SIGNED_OUT)}</Stack.Protected>
         <Stack.Protected guard={userId !== null}>{screens(SIGNED_IN)}</Stack.Protected>
       </Stack>
-      <GuardLanding signedIn={userId !== null} openedAt={openedAt.current} />
+      <GuardLanding signedIn={userId !== null} />
       {userId !== null && <PrivateReminder key={sessionGeneration} userId={userId} />}
     </WebHandoff>
   );
 }
 
-/**
- * When a group of routes closes, the router falls back on the first open one, which is the updater. Unless that
- * was asked for, the start screen of the group that opened takes its place, with nothing of the old group left to
- * go back to.
- */
-function GuardLanding({ signedIn, openedAt }: { signedIn: boolean; openedAt: string }) {
+/** After a sign-in or sign-out the start screen shows, with nothing of the other group left to go back to. */
+function GuardLanding({ signedIn }: { signedIn: boolean }) {
   const router = useRouter();
-  const path = usePathname();
-  const landed = useRef<boolean | null>(null);
+  const landed = useRef(signedIn);
 
   useEffect(() => {
     if (landed.current === signedIn) return;
-    const first = landed.current === null;
     landed.current = signedIn;
-    if (first && (path !== '/updates' || openedAt === '/updates')) return;
     if (router.canDismiss()) router.dismissAll();
     router.replace(signedIn ? '/' : '/auth');
-  }, [signedIn, openedAt, path, router]);
+  }, [signedIn, router]);
   return null;
 }
