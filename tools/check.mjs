@@ -16,7 +16,7 @@ const run = ([name, [command, ...args]]) =>
   new Promise((resolve) => {
     const started = Date.now();
     let output = '';
-    const child = spawn(`node_modules/.bin/${command}`, args, { env: { ...process.env, FORCE_COLOR: '0' } });
+    const child = spawn(`node_modules/.bin/${command}`, args, { env: { ...process.env, NO_COLOR: '1' } });
     child.stdout.on('data', (data) => (output += data));
     child.stderr.on('data', (data) => (output += data));
     child.on('close', (code) => {

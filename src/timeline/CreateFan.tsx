@@ -11,6 +11,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme, ZuiSurface } from '@/design/theme';
 import { Keyframes } from '@/platform/animated';
 import { useBackButton } from '@/platform/backButton';
+import { leftToRight } from '@/platform/layoutDirection';
 import { useReduceMotion } from '@/platform/reduceMotion';
 import { FAN_TIME, fanLayout, type Point, tileFrames } from './fanLayout';
 
@@ -238,7 +239,7 @@ function Tile({ place, centre, hit, to: { x, y }, children }: TileProps) {
 }
 
 const styles = StyleSheet.create({
-  screen: { ...StyleSheet.absoluteFill, direction: 'ltr' },
+  screen: { ...StyleSheet.absoluteFill, ...leftToRight },
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.35)' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   tile: { position: 'absolute' },
