@@ -1,4 +1,6 @@
 import type { FontSource } from 'expo-font';
+import type { FontParts } from '@/platform/fontLoading';
+import commonEmoji from '../../assets/fonts/web/common-emoji.json';
 
 /** The faces the app registers before it draws anything, by family name. */
 export const APP_FONT_FILES: Record<string, FontSource> = {
@@ -19,7 +21,10 @@ export const APP_FONT_FILES: Record<string, FontSource> = {
 };
 
 /** Registered after the others, under the family "FluentEmoji". */
-export const EMOJI_FONT_FILE: FontSource = require('../../assets/fonts/web/fluent-emoji.woff2');
+export const EMOJI_FONT_FILE: FontParts = [
+  { file: require('../../assets/fonts/web/fluent-emoji.woff2') },
+  { file: require('../../assets/fonts/web/common-emoji.woff2'), unicodeRange: commonEmoji },
+];
 
 /** The glyphs of `Icon`. */
 export const ICON_FONT_FILE: FontSource = require('../../assets/fonts/web/ionicons.woff2');

@@ -4,11 +4,17 @@ import type { FontSource } from 'expo-font';
 /** Longer than this no text waits for its font. */
 const PATIENCE_MS = 1500;
 
+/** A family in several files. The browser asks the last one first, and fetches another for what that one lacks. */
+export type FontParts = readonly { file: FontSource; unicodeRange?: string }[];
+
 /** Only names the files: the browser fetches a face when a text first asks for it. */
-export async function loadFonts(files: Record<string, FontSource>): Promise<void> {
-  const rules = Object.entries(files).map(([family, file]) => {
-    const { uri } = Asset.fromModule(file as number);
-    return `@font-face { font-family: "${family}"; src: url("${uri}"); font-display: block }`;
+export async function loadFonts(files: Record<string, FontSource | FontParts>): Promise<void> {
+  const rules = Object.entries(files).flatMap(([family, source]) => {
+    const parts: FontParts = Array.isArray(source) ? source : [{ file: source }];
+    return parts.map(({ file, unicodeRange = 'U+0-10FFFF' }) => {
+      const { uri } = Asset.fromModule(file as number);
+      return `@font-face { font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-display: block }`;
+    });
   });
   // A style element of their own: adding to an earlier one would make the browser fetch its faces again.
   const sheet = document.createElement('style');

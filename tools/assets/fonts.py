@@ -6,6 +6,8 @@ Run it from the project's folder: /usr/bin/python3 tools/assets/fonts.py
 """
 
 import io
+import json
+from copy import copy
 from pathlib import Path
 
 from fontTools.merge import Merger
@@ -48,6 +50,17 @@ FILES = {
     "thmanyahseriftext-Bold.otf": [(SERIF, "700Bold"), (NASKH, "700Bold")],
     "thmanyahserifdisplay-Bold.otf": [(SERIF, "800ExtraBold"), (NASKH, "700Bold")],
 }
+
+# Most texts hold no other emoji than these, so that browsers seldom need the whole emoji font.
+COMMON_EMOJI = [
+    0x200D, 0xFE0F, *range(0x1F3FB, 0x1F400),  # what joins and tints the others
+    *range(0x1F600, 0x1F645), *range(0x1F910, 0x1F918), *range(0x1F920, 0x1F926), *range(0x1F927, 0x1F930),
+    *range(0x1F970, 0x1F97B), *range(0x1FAE0, 0x1FAE9), *range(0x1F493, 0x1F4A0),
+    *map(ord, "☹☺🙈🙊🧐💀👻🤖👀👑💋❣❤🧡🖤🤍🤎🩷🩵🩹💨💫🌫💥💦💤💯👍👎👏🙏🙌👌✌💪👋🤲🤞🤝🫶👉👈👇👆☝"),
+    *map(ord, "☀☁🌧❄⚡🔥💧🌊🌈🌙🌚🌝⭐🌟✨🌍🌹🌸🌷🌻🌿🍀🌴🐶🐱🐑🐪🦋🐔🍎🍉🍓🍔🍕🍟🍦🍫🍿🎂🍰☕🍵🍽"),
+    *map(ord, "⚽🏆🥇🎯🎮🎲🎨🎬🎤🎧🎵🎶🎉🎊🎈🎁📌📍📷📸🎥📱💻⏰⏳💡📚📖✉📩🔔🔒💰💎🚗✈🚀🏠"),
+    *map(ord, "✅❌❗❓‼⚠🚫✔➕➡⬅⬆⬇🔴🟡🟢🔵⚫⚪♥♦♠♣"),
+]
 
 
 def subset(face, weight, characters):
@@ -97,6 +110,41 @@ def rename(font, name):
         font["name"].setName(text, name_id, 3, 1, 0x409)
 
 
+def emoji():
+    """Browsers hide the mark for coloured pictures from the font, so joined emoji must also be found without it."""
+    font = TTFont(EMOJI)
+    mark = font.getBestCmap()[0xFE0F]
+    for lookup in font["GSUB"].table.LookupList.Lookup:
+        for table in lookup.SubTable:
+            for joined in table.ligatures.values():
+                for each in [each for each in joined if mark in each.Component]:
+                    unmarked = copy(each)
+                    unmarked.Component = [glyph for glyph in each.Component if glyph != mark]
+                    if unmarked.Component:
+                        joined.append(unmarked)
+                joined.sort(key=lambda each: -len(each.Component))
+    return font
+
+
+def common_emoji():
+    """A character stays out if it starts a joined emoji with others: no browser then has to join across files."""
+    font = emoji()
+    characters = font.getBestCmap()
+    glyphs = {characters[code] for code in COMMON_EMOJI if code in characters}
+    for lookup in font["GSUB"].table.LookupList.Lookup:
+        for table in lookup.SubTable:
+            for first, joined in table.ligatures.items():
+                if any(not glyphs.issuperset(each.Component) for each in joined):
+                    glyphs.discard(first)
+    kept = sorted(code for code, glyph in characters.items() if glyph in glyphs)
+    worker = Subsetter(Options(hinting=False, glyph_names=False, notdef_outline=True))
+    worker.populate(unicodes=kept)
+    worker.subset(font)
+    font.flavor = "woff2"
+    font.save(OUT / "web/common-emoji.woff2")
+    (OUT / "web/common-emoji.json").write_text(json.dumps(", ".join(f"U+{code:X}" for code in kept)) + "\n")
+
+
 def save(font, name):
     """The phone reads plain files; the browser gets half the bytes."""
     font.flavor = None
@@ -114,4 +162,5 @@ for name, sources in FILES.items():
     rename(font, name)
     save(font, name)
 
-save(TTFont(EMOJI), "fluent-emoji.ttf")
+save(emoji(), "fluent-emoji.ttf")
+common_emoji()
