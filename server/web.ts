@@ -1,19 +1,8 @@
 import { existsSync, mkdirSync } from 'node:fs';
-import { readFile, stat } from 'node:fs/promises';
+import { stat } from 'node:fs/promises';
 import path from 'node:path';
-import { promisify } from 'node:util';
-import { brotliCompress, constants } from 'node:zlib';
 import files from '@fastify/static';
 import type { FastifyInstance } from 'fastify';
-
-const compress = promisify(brotliCompress);
-const TEXTS: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json',
-  '.ttf': 'font/ttf',
-};
 
 const FOREVER = 'public, max-age=31536000, immutable';
 
@@ -36,19 +25,7 @@ export function serveFolder(app: FastifyInstance, prefix: string, folder: string
 
 /** The exported web app: its files, and the app itself at every address that is one of its routes. */
 export function serveWebApp(app: FastifyInstance, folder: string) {
-  app.register(files, { root: folder, serve: false, cacheControl: false });
-  const compressed = new Map<string, Promise<Buffer>>();
-
-  const small = (file: string, changed: number) => {
-    const key = `${file} ${changed}`;
-    const held = compressed.get(key);
-    if (held) return held;
-    const made = readFile(file).then((data) =>
-      compress(data, { params: { [constants.BROTLI_PARAM_QUALITY]: 7 } }),
-    );
-    compressed.set(key, made);
-    return made;
-  };
+  app.register(files, { root: folder, serve: false, cacheControl: false, preCompressed: true });
 
   app.setNotFoundHandler(async (request, reply) => {
     const address = decodeURIComponent(new URL(`http://local${request.url}`).pathname);
@@ -63,12 +40,6 @@ export function serveWebApp(app: FastifyInstance, folder: string) {
       return reply.status(404).send({ error: 'There is nothing here.' });
     }
     const isHashed = /^\/(_expo\/static|assets)\//.test(name);
-    reply.header('cache-control', isHashed ? FOREVER : 'no-cache').header('vary', 'accept-encoding');
-    const type = TEXTS[path.extname(name)];
-    if (!type || !request.headers['accept-encoding']?.includes('br')) return reply.sendFile(name);
-    return reply
-      .header('content-encoding', 'br')
-      .type(type)
-      .send(await small(file, held.mtimeMs));
+    return reply.header('cache-control', isHashed ? FOREVER : 'no-cache').sendFile(name);
   });
 }

@@ -53,24 +53,15 @@ export function installPackages() {
 const SOURCES = ['src', 'assets', 'app.config.ts', 'metro.config.cjs', 'package-lock.json'];
 const expoEnv = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' };
 
-/** Lets browsers compile the app beside loading it, not function by function while its first screen is drawn. */
-export function hintScripts(folder) {
-  const scripts = join(folder, '_expo/static/js/web');
-  for (const name of readdirSync(scripts).filter((each) => each.endsWith('.js'))) {
-    const file = join(scripts, name);
-    writeFileSync(file, `//# allFunctionsCalledOnLoad\n${readFileSync(file, 'utf8')}`);
-  }
-}
-
 /** The web app that the server hands out, in dist/web. */
 export function buildWeb() {
   if (!existsSync(join(root, 'dist/web/index.html'))) {
     run('rm', ['-f', 'node_modules/.zemb/web']);
   }
-  whenChanged('web', SOURCES, () => {
+  whenChanged('web', [...SOURCES, 'tools/packWeb.mjs'], () => {
     console.log('Building the web app (about a minute the first time)…');
     run('npx', ['expo', 'export', '-p', 'web', '--output-dir', 'dist/web'], expoEnv);
-    hintScripts(join(root, 'dist/web'));
+    run('node', ['tools/packWeb.mjs', 'dist/web']);
   });
 }
 
