@@ -16,11 +16,11 @@ const SPEED = 2_000;
 const SCROLL_SECONDS = 10;
 const ROW = '[role=article], article';
 
-/** Every kind of demo post again and again, one each half hour. */
+/** Every kind of demo post again and again, one each half hour. The pinned one brings emoji to the first screen. */
 const written = Array.from({ length: Math.ceil(POSTS * 1.15) }, (_, index) => ({
   ...DEMO_POSTS[index % DEMO_POSTS.length],
   ago: 1 + index / 2,
-  pinned: false,
+  pinned: index < DEMO_POSTS.length && DEMO_POSTS[index].pinned,
 }));
 
 const quantile = (values: number[], part: number) =>
@@ -70,13 +70,14 @@ async function firstRow(context: BrowserContext, origin: string) {
       const watch = new MutationObserver(() => {
         if (!document.querySelector(row)) return;
         watch.disconnect();
-        requestAnimationFrame(() => setTimeout(() => Object.assign(window, { rowAt: performance.now() })));
+        requestAnimationFrame(() => setTimeout(() => console.debug(performance.now())));
       });
       watch.observe(document, { childList: true, subtree: true });
     }, ROW);
-    await page.goto(origin);
-    const at = await page.waitForFunction(() => (window as unknown as { rowAt?: number }).rowAt);
-    times.push((await at.jsonValue()) as number);
+    // Asking the page would cost it a tenth of a second, so it tells by itself.
+    const told = page.waitForEvent('console', (message) => message.type() === 'debug');
+    await page.goto(origin, { waitUntil: 'commit' });
+    times.push(Number((await told).text()));
     await page.waitForTimeout(300);
     await page.close();
   }
