@@ -9,8 +9,6 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   ref?: Ref<ListRef>;
   items: readonly Item[];
   keyOf(item: Item): string;
-  /** Items of one type are about equally high. */
-  typeOf(item: Item): string;
   estimatedHeight: number;
   /** A stable function: another one draws every row again. */
   renderItem(props: { item: Item; index: number }): ReactNode;
@@ -36,7 +34,6 @@ export function List<Item>({
   ref,
   items,
   keyOf,
-  typeOf,
   estimatedHeight,
   header,
   estimatedHeaderHeight,
@@ -59,7 +56,8 @@ export function List<Item>({
         renderItem={renderItem}
         data={items}
         keyExtractor={keyOf}
-        getItemType={typeOf}
+        // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
+        getItemType={keyOf}
         // Recycled rows report no height.
         recycleItems={false}
         drawDistance={450}

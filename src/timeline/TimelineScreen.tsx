@@ -43,7 +43,6 @@ const RIM_TIME = 800;
 const BOTTOM_ROOM = 100;
 
 const idOf = (row: FeedRow) => row.id;
-const shapeOf = (row: FeedRow) => row.shape;
 
 /** The friends' posts as one list under the reader's cover. */
 export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: TimelineScreenProps) {
@@ -116,7 +115,6 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
           ref={list}
           items={rows}
           keyOf={idOf}
-          typeOf={shapeOf}
           estimatedHeight={230}
           renderItem={renderItem}
           estimatedHeaderHeight={coverHeight + G.headerGap}
