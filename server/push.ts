@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { EmbeddedPushRegistration, PushConfig, PushDeviceRegistration } from '@/core/push';
+import type { EmbeddedPushRegistration, PushConfig, PushDeviceRegistration } from '@/core/push/registration';
 import type { House } from './house';
 import { Refusal, read } from './refusal';
 import { sql } from './store';

@@ -3,7 +3,7 @@ import { abortOf, deadline, stopIfAborted } from './abort';
 import { accountGeneration, accountSignal } from './account';
 import { setOffline } from './connection';
 import { ORIGIN } from './mediaUrls';
-import { WEB_PORT } from './webPort';
+import { WEB_PORT } from './shell/webPort';
 
 export { type AccountScope, accountGeneration, accountScope, changeAccount } from './account';
 export { mediaUrl, ORIGIN, posterUrl, sizedImage } from './mediaUrls';

@@ -11,9 +11,9 @@ import {
   request,
   tookTooLong,
 } from './api';
-import { desktopHost } from './desktopHost';
-import { clearOffline } from './offlineCache';
-import { clearPushOwner, removeFcmPush, removePush } from './push';
+import { clearOffline } from './data/offlineCache';
+import { clearPushOwner, removeFcmPush, removePush } from './push/registration';
+import { desktopHost } from './shell/desktopHost';
 import { runSignOutTasks } from './signOutTasks';
 import { createStore } from './store';
 

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
-import { usePlayback } from '@/core/playback';
+import { usePlayback } from '@/core/audio/playback';
 import { Icon } from '@/design/controls/Icon';
 import { Glyph } from '@/design/icons/Glyph';
 import { useZuiTheme } from '@/design/theme';

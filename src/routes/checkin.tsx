@@ -1,4 +1,4 @@
-import { EntryRedirect } from '@/core/EntryRedirect';
+import { EntryRedirect } from '@/core/shell/EntryRedirect';
 
 /** The entry of the home-screen widget. */
 export default function WidgetCheckInRoute() {

@@ -1,4 +1,4 @@
-import { NotBuiltYet } from '@/core/NotBuiltYet';
+import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
 
 export default function Lists() {
   return <NotBuiltYet title={['Lists', 'القوائم']} />;

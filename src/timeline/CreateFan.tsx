@@ -3,7 +3,7 @@ import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { request } from '@/core/api';
-import { playUiSound } from '@/core/sounds';
+import { playUiSound } from '@/core/audio/sounds';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';

@@ -1,9 +1,9 @@
 import { useFocusEffect, useRouter } from 'expo-router';
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { useFeatureFlags } from '@/core/features';
-import { useHeroMark, useHeroWords } from '@/core/heroMarks';
-import { vibrateFor } from '@/core/sounds';
+import { vibrateFor } from '@/core/audio/sounds';
+import { useFeatureFlags } from '@/core/data/features';
+import { useHeroMark, useHeroWords } from '@/core/preferences/heroMarks';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { playUiSound } from '@/core/sounds';
+import { playUiSound } from '@/core/audio/sounds';
 import { zuiMetricsWith } from '@/design/controls/metrics';
 import { squirclePath } from '@/design/controls/squircle';
 import { useReduceMotion } from '@/platform/reduceMotion';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Modal, Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useFeatureFlags } from '@/core/features';
+import { useFeatureFlags } from '@/core/data/features';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { startsRightToLeft } from '@/design/scripts';

@@ -3,7 +3,7 @@ import { memo, useEffect, useState } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { request } from '@/core/api';
-import { vibrateFor } from '@/core/sounds';
+import { vibrateFor } from '@/core/audio/sounds';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
 import { useCopy } from '@/design/copy';

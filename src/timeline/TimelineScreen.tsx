@@ -2,7 +2,7 @@ import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { vibrateFor } from '@/core/sounds';
+import { vibrateFor } from '@/core/audio/sounds';
 import { createStore, type Store } from '@/core/store';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';

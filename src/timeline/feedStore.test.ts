@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
-import { saveCache } from '@/core/offlineCache';
-import { announceAudienceChanged, announcePosted, announceRemoved } from '@/core/postEvents';
+import { saveCache } from '@/core/data/offlineCache';
+import { announceAudienceChanged, announcePosted, announceRemoved } from '@/core/posting/postEvents';
 import { createFeed, type Feed } from './feedStore';
 import type { FeedPage, Post } from './post';
 

@@ -1,7 +1,7 @@
 import { ApiError, accountGeneration, request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
-import { keepPicture, keptPicture, readCache, saveCache } from '@/core/offlineCache';
-import { onAudienceChanged, onPosted, onRemoved } from '@/core/postEvents';
+import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
+import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import { files } from '@/platform/files';
 import {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { changeAccount } from '@/core/api';
 import { fakeServer } from '@/core/fakes';
-import { onPosted } from '@/core/postEvents';
-import { postingStatus } from '@/core/postingStatus';
+import { onPosted } from '@/core/posting/postEvents';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { buildRow } from './feedRow';
 import type { Post } from './post';
 import { canRezembRow, canSharePost, postShareCard, rezembesOnServer, rezembOnServer } from './repost';

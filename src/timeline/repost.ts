@@ -1,6 +1,6 @@
 import { request } from '@/core/api';
-import { announcePosted } from '@/core/postEvents';
-import { postingStatus } from '@/core/postingStatus';
+import { announcePosted } from '@/core/posting/postEvents';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { uploadImage } from '@/core/uploads';
 import type { CopyChooser } from '@/design/copy';
 import { files } from '@/platform/files';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/api';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
-import { onPosted } from '@/core/postEvents';
+import { onPosted } from '@/core/posting/postEvents';
 import { discard, enqueue, flush, queued, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 

@@ -1,7 +1,7 @@
 import { stopIfAborted } from '@/core/abort';
 import { type AccountScope, ApiError, accountScope, neverSent, request } from '@/core/api';
-import { accountFolder, KEEPS_OFFLINE } from '@/core/offlineCache';
-import { announcePosted } from '@/core/postEvents';
+import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
+import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/sessionStore';
 import { createStore } from '@/core/store';
 import { uploadImage, uploadVoice } from '@/core/uploads';

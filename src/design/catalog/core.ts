@@ -1,14 +1,14 @@
 import type { CopyLine } from './entries';
 
 export const core: readonly CopyLine[] = [
-  ['Allow background delivery', 'السماح بالتوصيل في الخلفية', 'core/AndroidPushSettings'],
+  ['Allow background delivery', 'السماح بالتوصيل في الخلفية', 'core/push/AndroidPushSettings'],
   ['Already have a Zemb account?', 'عندك حساب في زمب؟', 'core/signIn/SignInScreen'],
   ['Already have an account? Sign in', 'عندك حساب؟ سجّل دخولك', 'core/signUp/SignupScreen'],
-  ['Android notification permissions', 'أذونات الإشعارات في أندرويد', 'core/AndroidPushSettings'],
+  ['Android notification permissions', 'أذونات الإشعارات في أندرويد', 'core/push/AndroidPushSettings'],
   ['Be closer with the ones you love', 'خلّك أقرب للي تحبهم', 'core/signIn/SignInScreen'],
   ['Birthday · 21 or older', 'تاريخ الميلاد · ٢١ أو أكثر', 'core/signUp/SignupScreen'],
   ['Create account', 'إنشاء حساب', 'core/signUp/SignupScreen'],
-  ['Enable notifications', 'تفعيل الإشعارات', 'core/AndroidPushSettings'],
+  ['Enable notifications', 'تفعيل الإشعارات', 'core/push/AndroidPushSettings'],
   ['Female', 'أنثى', 'core/signUp/GenderChips'],
   ['Gender (private)', 'الجنس (خاص)', 'core/signUp/SignupScreen'],
   [
@@ -21,12 +21,12 @@ export const core: readonly CopyLine[] = [
   ['Please wait…', 'لحظة من فضلك…', 'core/signIn/SignInScreen', 'core/signUp/SignupScreen'],
   ['Read privacy policy', 'قراءة سياسة الخصوصية', 'core/signUp/SignupScreen'],
   ['Read terms', 'قراءة الشروط', 'core/signUp/SignupScreen'],
-  ['Refresh connection', 'تحديث الاتصال', 'core/AndroidPushSettings'],
+  ['Refresh connection', 'تحديث الاتصال', 'core/push/AndroidPushSettings'],
   ['Resend code', 'إعادة إرسال الرمز', 'core/signUp/SignupScreen'],
   ['Send code', 'إرسال الرمز', 'core/signIn/SignInScreen'],
   ['Send reset link', 'إرسال رابط التعيين', 'core/signIn/SignInScreen'],
   ['Sign up', 'إنشاء حساب جديد', 'core/signIn/SignInScreen'],
-  ['Turn off notifications', 'إيقاف الإشعارات', 'core/AndroidPushSettings'],
+  ['Turn off notifications', 'إيقاف الإشعارات', 'core/push/AndroidPushSettings'],
   ['Verify', 'تحقّق', 'core/signIn/SignInScreen'],
   ['Zemb is for people aged 21 and over.', 'زمب للي أعمارهم ٢١ وفوق.', 'core/signUp/SignupScreen'],
 ];

@@ -133,7 +133,7 @@ export const pairs: readonly CopyLine[] = [
   ["Tap to open the table","اضغط تفتح الطاولة","messages/InviteCard"],
   ["Terms","الشروط","core/bootstrap/Questions"],
   ["The other settings are on their way.","باقي الإعدادات في الطريق.","routes/settings/index"],
-  ["This screen is on its way.","هذه الشاشة في الطريق.","core/NotBuiltYet","timeline/HomeShell"],
+  ["This screen is on its way.","هذه الشاشة في الطريق.","core/shell/NotBuiltYet","timeline/HomeShell"],
   ["Tic-Tac-Toe","إكس أو","android/arcade/catalogue"],
   ["Tile Run","تايل رن","android/arcade/catalogue"],
   ["Trio Match","طابق ثلاثة","android/arcade/catalogue"],
@@ -167,6 +167,6 @@ export const pairs: readonly CopyLine[] = [
   ["Zemb is for people aged 21 and over. If your birth date is wrong, appeal on the Zemb website.","زمب للي أعمارهم ٢١ وفوق. إذا تاريخ ميلادك غلط، قدّم اعتراض من موقع زمب.","core/bootstrap/Questions"],
   ["Zemb is for people aged 21 and over. When's your birthday?","زمب للي أعمارهم ٢١ وفوق. متى تاريخ ميلادك؟","core/bootstrap/Questions"],
   ["Zemba","زمبة","timeline/CreateFan"],
-  ["number","Map ٣٤","core/heroMarks"],
+  ["number","Map ٣٤","core/preferences/heroMarks"],
   ["📌 Pinned","📌 مثبّت","timeline/TimelineScreen"],
 ];

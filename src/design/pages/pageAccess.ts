@@ -1,5 +1,5 @@
-import type { FeatureFlags } from '@/core/features';
-import { type RemoteData, useRemote } from '@/core/remote';
+import type { FeatureFlags } from '@/core/data/features';
+import { type RemoteData, useRemote } from '@/core/data/remote';
 import type { RemotePage } from '../publication/pages';
 
 export interface PageAccess {

@@ -1,4 +1,4 @@
-import { NotBuiltYet } from '@/core/NotBuiltYet';
+import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
 
 export default function PostDetailScreen() {
   return <NotBuiltYet title={['Post', 'المنشور']} />;

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { NotBuiltYet } from '@/core/NotBuiltYet';
+import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 

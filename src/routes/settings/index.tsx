@@ -1,5 +1,5 @@
 import { ScrollView } from 'react-native';
-import { AndroidPushSettings } from '@/core/AndroidPushSettings';
+import { AndroidPushSettings } from '@/core/push/AndroidPushSettings';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
-import { usePlayback } from '@/core/playback';
+import { usePlayback } from '@/core/audio/playback';
 import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';

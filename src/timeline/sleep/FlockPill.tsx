@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { playUiSound } from '@/core/sounds';
+import { playUiSound } from '@/core/audio/sounds';
 import type { FlockArt } from '@/design/art/flocks';
 import { isBlackSheep } from '@/design/art/moon';
 import { font } from '@/design/fonts';

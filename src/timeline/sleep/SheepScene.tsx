@@ -1,7 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useContext, useLayoutEffect, useRef } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import { TabShown } from '@/core/refreshWhenShown';
+import { TabShown } from '@/core/data/refreshWhenShown';
 import { FLOCK_ART, type FlockArt, MEADOW } from '@/design/art/flocks';
 import { leftToRight } from '@/platform/layoutDirection';
 import { useReduceMotion } from '@/platform/reduceMotion';

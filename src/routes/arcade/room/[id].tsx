@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { EntryRedirect } from '@/core/EntryRedirect';
+import { EntryRedirect } from '@/core/shell/EntryRedirect';
 
 /** A shared table link. */
 export default function RoomLink() {

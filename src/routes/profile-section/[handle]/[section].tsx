@@ -1,4 +1,4 @@
-import { NotBuiltYet } from '@/core/NotBuiltYet';
+import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
 
 export default function ProfileSection() {
   return <NotBuiltYet title={['Profile', 'الملف الشخصي']} />;

@@ -1,5 +1,5 @@
 import { type Href, Redirect } from 'expo-router';
-import { useSession } from './session';
+import { useSession } from '@/core/session';
 
 /** For addresses that only lead on. While nobody is signed in the way is closed, and the page would stay empty. */
 export function EntryRedirect({ to }: { to: Href }) {

@@ -1,4 +1,11 @@
 import { useEffect, useRef } from 'react';
+import {
+  chosenAppSwitches,
+  setAllAppHaptics,
+  setAllAppSounds,
+  useSoundHapticPrefs,
+} from '@/core/audio/sounds';
+import { useSession } from '@/core/session';
 import { useAppearance } from '@/design/appearance';
 import { onActiveChange } from '@/platform/appState';
 import {
@@ -10,8 +17,6 @@ import {
   useHeroWords,
 } from './heroMarks';
 import { type DevicePreferences, syncPreferences } from './preferenceSync';
-import { useSession } from './session';
-import { chosenAppSwitches, setAllAppHaptics, setAllAppSounds, useSoundHapticPrefs } from './sounds';
 
 /** How long a choice may still change before it is sent. */
 const SETTLE_TIME = 1000;

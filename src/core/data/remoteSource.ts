@@ -1,7 +1,7 @@
-import { ApiError, accountGeneration, request, requestErrorDetail } from './api';
+import { ApiError, accountGeneration, request, requestErrorDetail } from '@/core/api';
+import { createStore } from '@/core/store';
+import { createCalls } from '@/core/wanted';
 import { readCache, saveCache } from './offlineCache';
-import { createStore } from './store';
-import { createCalls } from './wanted';
 
 export interface RemoteState<T> {
   /** The shown answer; null before the first one. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeAccount } from './api';
-import { fakeBrowser, fakeServer } from './fakes';
+import { changeAccount } from '@/core/api';
+import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { mergePreferences, type SyncedPreferences } from './preferenceMerge';
 import { type DevicePreferences, syncPreferences } from './preferenceSync';
 

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { request } from '@/core/api';
 import { Action } from '@/design/controls/Action';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
@@ -7,7 +8,6 @@ import { useZuiTheme } from '@/design/theme';
 import { isActive, onActiveChange } from '@/platform/appState';
 import { getItem, setItem } from '@/platform/secureStore';
 import { ZembNative } from '@/platform/zembNative';
-import { request } from './api';
 
 export interface InAppReminder {
   id: string;

@@ -1,7 +1,9 @@
+import { failureMessage } from '@/core/failure';
+import { createStore } from '@/core/store';
+import { createCalls } from '@/core/wanted';
 import { apiLevel } from '@/platform/deviceInfo';
 import { askForNotifications } from '@/platform/notifications';
 import { openAppSettings } from '@/platform/openUrl';
-import { failureMessage } from './failure';
 import {
   getPushConfig,
   pushBatterySettings,
@@ -10,9 +12,7 @@ import {
   removePush,
   startPush,
   syncPush,
-} from './push';
-import { createStore } from './store';
-import { createCalls } from './wanted';
+} from './registration';
 
 export interface PushPanelState {
   /** Where the push server is; empty while the account has none. */

@@ -1,5 +1,5 @@
+import { createStore } from '@/core/store';
 import type { AudioPlayer } from '@/platform/audio';
-import { createStore } from './store';
 import { nextPlaybackRate } from './voice';
 
 export interface PlaybackStatus {

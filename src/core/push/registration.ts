@@ -1,7 +1,7 @@
+import { deadline, stopIfAborted } from '@/core/abort';
+import { ApiError, accountScope, ORIGIN, request } from '@/core/api';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import { ZembNative } from '@/platform/zembNative';
-import { deadline, stopIfAborted } from './abort';
-import { ApiError, accountScope, ORIGIN, request } from './api';
 
 /** The embedded channel as the device tells it; the last three are there once it is ready. */
 export interface PushState {

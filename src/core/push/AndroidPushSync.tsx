@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
+import { useSession } from '@/core/session';
 import { onActiveChange } from '@/platform/appState';
-import { discardOtherPush, syncFcmPush, syncPush } from './push';
-import { useSession } from './session';
+import { discardOtherPush, syncFcmPush, syncPush } from './registration';
 
 /** Keeps the signed-in account's push channels registered. Draws nothing. */
 export function AndroidPushSync() {

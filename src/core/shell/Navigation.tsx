@@ -1,12 +1,12 @@
 import { Stack, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
+import { PrivateReminder } from '@/core/notices/PrivateReminder';
+import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
 import { desktopHost } from './desktopHost';
-import { PrivateReminder } from './PrivateReminder';
-import { useSession } from './session';
 import { WebHandoff } from './WebHandoff';
 
 const SIGNED_OUT = ['auth', 'signup'];

@@ -1,10 +1,10 @@
 import { useEffect, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { onActiveChange } from '@/platform/appState';
 import { createPushPanel } from './pushPanel';
-import { useSession } from './session';
 
 /** The head of the notification settings: the connection that brings notifications while the app is closed. */
 export function AndroidPushSettings() {

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeAccount } from './api';
-import { fakeBrowser, fakeServer } from './fakes';
-import { discardOtherPush, readPush, removeFcmPush, startPush, syncFcmPush, syncPush } from './push';
+import { changeAccount } from '@/core/api';
+import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { createPushPanel } from './pushPanel';
+import { discardOtherPush, readPush, removeFcmPush, startPush, syncFcmPush, syncPush } from './registration';
 
 const PUSH = '/api/mobile/android-push';
 const DEVICES = '/api/mobile/push-devices';

@@ -1,8 +1,8 @@
+import { createStore } from '@/core/store';
 import { vibrate } from '@/platform/haptics';
 import { getItem, setItem } from '@/platform/secureStore';
 import { loadSound } from '@/platform/sounds';
 import { SOUND_FILES, type UiSound } from './soundFiles';
-import { createStore } from './store';
 
 export type { UiSound } from './soundFiles';
 export type SoundCategory = 'refresh' | 'composer' | 'dmMessages' | 'dmPings' | 'alerts';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeAccount } from './api';
-import { fakeBrowser, fakeServer, noConnection } from './fakes';
+import { changeAccount } from '@/core/api';
+import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { readCache, saveCache } from './offlineCache';
 import { createRemoteSource, keepAnswer } from './remoteSource';
 
