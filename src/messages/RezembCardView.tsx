@@ -24,10 +24,14 @@ const TARGET_LABELS: Record<string, readonly [en: string, ar: string]> = {
 
 const aligned = (text: string) => (startsRightToLeft(text) ? styles.right : styles.left);
 
+/** Made with the first card that is drawn, and kept: making one takes longer than drawing the card. */
+let dateWriter: Intl.DateTimeFormat | undefined;
+
 function dateOf(iso: string | null | undefined): string {
   const time = iso ? new Date(iso) : null;
   if (!time || Number.isNaN(time.getTime())) return '';
-  return time.toLocaleDateString(undefined, { day: 'numeric', month: 'short', year: 'numeric' });
+  dateWriter ??= new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 'short', year: 'numeric' });
+  return dateWriter.format(time);
 }
 
 export interface RezembCardViewProps {
