@@ -366,6 +366,15 @@ export const DEMO_POSTS: DemoPost[] = [
     reactions: { laugh: ['hind_s', 'noura_k'] },
   },
   { by: 'layla_n', ago: 80, kind: 'joined' },
+  {
+    by: 'maya_rose',
+    ago: 5.5,
+    text: 'Only for the Primes: the rooftop table is ours on Thursday.',
+    audience: 'primes',
+    reactions: { heart: ['layla_n'] },
+    comments: [{ by: 'layla_n', text: 'I bring the telescope.' }],
+  },
+  { by: 'layla_n', ago: 27, text: 'Which of you hid a rubber duck in my coat?', audience: 'primes' },
 ];
 
 /** Somebody else's post that a friend passed on. */
