@@ -1,15 +1,7 @@
 import { BlurTargetView, BlurView } from 'expo-blur';
 import type { ReactNode, RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
-
-export interface BlurLayerProps {
-  /** 0 to 100. */
-  intensity: number;
-  /** Laid over the blurred backdrop. */
-  color: string;
-  radius?: number;
-  target?: RefObject<View | null>;
-}
+import type { BlurLayerProps } from './blurTypes';
 
 /** A layer behind its siblings that blurs what lies under its parent. */
 export function BlurLayer({ intensity, color, radius, target }: BlurLayerProps) {

@@ -1,12 +1,6 @@
 import type { ReactNode, RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
-
-export interface BlurLayerProps {
-  intensity: number;
-  color: string;
-  radius?: number;
-  target?: RefObject<View | null>;
-}
+import type { BlurLayerProps } from './blurTypes';
 
 export function BlurLayer({ intensity, color, radius }: BlurLayerProps) {
   const filter = `blur(${Math.min(100, intensity) * 0.2}px) saturate(160%)`;

@@ -1,15 +1,6 @@
-import { type ReactNode, useEffect, useRef } from 'react';
-import { Animated, Easing, type StyleProp, type ViewStyle } from 'react-native';
-
-export interface PulseProps {
-  /** Fades between full and this opacity while true. */
-  active: boolean;
-  low: number;
-  /** One way, in milliseconds. */
-  duration: number;
-  style?: StyleProp<ViewStyle>;
-  children?: ReactNode;
-}
+import { useEffect, useRef } from 'react';
+import { Animated, Easing } from 'react-native';
+import type { PulseProps, RiseProps } from './motionTypes';
 
 /** A view that breathes on the animation thread, without work for the script. */
 export function Pulse({ active, low, duration, style, children }: PulseProps) {
@@ -25,14 +16,6 @@ export function Pulse({ active, low, duration, style, children }: PulseProps) {
     };
   }, [active, low, duration, opacity]);
   return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
-}
-
-export interface RiseProps {
-  /** How far below its place it starts. */
-  distance: number;
-  duration: number;
-  style?: StyleProp<ViewStyle>;
-  children?: ReactNode;
 }
 
 /** A view that rises into its place when it appears. */

@@ -1,13 +1,5 @@
-import type { ReactNode } from 'react';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
-
-export interface PulseProps {
-  active: boolean;
-  low: number;
-  duration: number;
-  style?: StyleProp<ViewStyle>;
-  children?: ReactNode;
-}
+import { View, type ViewStyle } from 'react-native';
+import type { PulseProps, RiseProps } from './motionTypes';
 
 export function Pulse({ active, low, duration, style, children }: PulseProps) {
   const breathing = active && {
@@ -18,13 +10,6 @@ export function Pulse({ active, low, duration, style, children }: PulseProps) {
     animationTimingFunction: 'ease-in-out',
   };
   return <View style={[style, breathing as ViewStyle]}>{children}</View>;
-}
-
-export interface RiseProps {
-  distance: number;
-  duration: number;
-  style?: StyleProp<ViewStyle>;
-  children?: ReactNode;
 }
 
 export function Rise({ distance, duration, style, children }: RiseProps) {

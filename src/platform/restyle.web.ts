@@ -1,9 +1,5 @@
 import type { View } from 'react-native';
-
-export interface MovingStyle {
-  transform?: string;
-  opacity?: number;
-}
+import type { MovingStyle } from './restyleTypes';
 
 export function restyle(view: View | null, { transform, opacity }: MovingStyle): void {
   if (!view) return;

@@ -1,6 +1,4 @@
-export interface DirectionProps {
-  dir?: 'ltr' | 'rtl';
-}
+import type { DirectionProps } from './textDirectionTypes';
 
 const nothing: DirectionProps = {};
 

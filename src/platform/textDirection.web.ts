@@ -1,6 +1,4 @@
-export interface DirectionProps {
-  dir?: 'ltr' | 'rtl';
-}
+import type { DirectionProps } from './textDirectionTypes';
 
 // The browser guesses the direction from the first strong letter unless the element names one.
 const leftToRight: DirectionProps = { dir: 'ltr' };

@@ -1,12 +1,5 @@
-import { Image, type ImageSourcePropType } from 'react-native';
-
-export interface TintedImageProps {
-  source: ImageSourcePropType;
-  width: number;
-  height: number;
-  color: string;
-  opacity?: number;
-}
+import { Image } from 'react-native';
+import type { TintedImageProps } from './tintedImageTypes';
 
 /** A picture's silhouette in one colour, fitted into its box. */
 export const TintedImage = ({ source, width, height, color, opacity }: TintedImageProps) => (

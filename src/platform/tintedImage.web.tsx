@@ -1,13 +1,5 @@
-import type { ImageSourcePropType } from 'react-native';
 import { pageClass } from './pageClass';
-
-export interface TintedImageProps {
-  source: ImageSourcePropType;
-  width: number;
-  height: number;
-  color: string;
-  opacity?: number;
-}
+import type { TintedImageProps } from './tintedImageTypes';
 
 /** The web library tints by an SVG filter on four elements for each picture; a mask needs one. */
 export const TintedImage = ({ source, width, height, color, opacity = 1 }: TintedImageProps) => (

@@ -1,3 +1,4 @@
+import { onSignOut } from '@/core/signOutTasks';
 import { createStore } from '@/core/store';
 
 /** One author's photos that vanish after a look. */
@@ -17,9 +18,13 @@ export interface BoofsTray {
   authors: readonly BoofGroup[];
 }
 
-const tray = createStore<BoofsTray>({ canCreate: false, authors: [] });
+const EMPTY: BoofsTray = { canCreate: false, authors: [] };
+const tray = createStore(EMPTY);
 
 export const useBoofsTray = tray.use;
+
+export const clearBoofsForSignOut = (): void => tray.set(EMPTY);
+onSignOut(clearBoofsForSignOut);
 
 /** Until Poofs can be taken and sent, nothing fills the tray: no ring shows and nothing offers the camera. */
 export const refreshBoofsTray = (): Promise<void> => Promise.resolve();

@@ -1,5 +1,5 @@
 import { isBlackSheep, SHEEP, SLOTS } from '@/design/art/moon';
-import type { MovingStyle } from '@/platform/restyle';
+import type { MovingStyle } from '@/platform/restyleTypes';
 import {
   type Extra,
   type FigureArt,

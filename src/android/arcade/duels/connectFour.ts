@@ -1,4 +1,5 @@
 import type { Seat, StepResult } from '../seats';
+import { afterMark } from './afterMark';
 import type { DuelPayload, DuelState } from './duelState';
 
 export const COLUMNS = 7;
@@ -54,20 +55,6 @@ export function applyConnectFourMove(
   const cell = row * COLUMNS + column;
   const board = [...state.board];
   board[cell] = seat + 1;
-  const winningLine = connectFourLine(board, row, column);
-  const won = winningLine.length > 0;
-  const full = !board.includes(0);
-  return {
-    state: {
-      ...state,
-      board,
-      winningLine,
-      phase: won || full ? 'finished' : 'playing',
-      turnSeat: 1 - seat,
-      turnCount: state.turnCount + 1,
-      winnerSeat: won ? seat : null,
-      result: won ? 'four_in_a_row' : full ? 'draw' : null,
-      moves: [...state.moves, String(cell)],
-    },
-  };
+  const next = afterMark(state, seat, board, connectFourLine(board, row, column), 'four_in_a_row');
+  return { state: { ...next, moves: [...state.moves, String(cell)] } };
 }

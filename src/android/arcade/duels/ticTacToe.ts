@@ -1,6 +1,7 @@
 // Tic-tac-toe: the classic board, the 4×4 board, and the endless game where only three marks a seat stay.
 import type { Difficulty } from '../difficulty';
 import { type Random, randomInt, type Seat, type StepResult } from '../seats';
+import { afterMark } from './afterMark';
 import type { DuelPayload, DuelState } from './duelState';
 
 /** Rows from the top, columns from the left, then the two diagonals: the first full one counts. */
@@ -28,27 +29,12 @@ export function applyTicTacToeMove(
 ): StepResult<DuelState> {
   const cell = index as number;
   if (!Number.isInteger(index) || state.board[cell] !== 0) return { state, error: 'Choose an empty square.' };
-  return { state: afterMark(state, seat, withMark(state.board, cell, seat), 'three_in_a_row') };
+  const board = withMark(state.board, cell, seat);
+  return { state: afterMark(state, seat, board, fullLine(board, seat + 1), 'three_in_a_row') };
 }
 
 const withMark = (board: readonly number[], index: number, seat: Seat): number[] =>
   board.map((mark, cell) => (cell === index ? seat + 1 : mark));
-
-function afterMark(state: DuelState, seat: Seat, board: number[], win: 'three_in_a_row' | 'line'): DuelState {
-  const winningLine = fullLine(board, seat + 1);
-  const won = winningLine.length > 0;
-  const full = !state.queues && !board.includes(0);
-  return {
-    ...state,
-    board,
-    winningLine,
-    phase: won || full ? 'finished' : 'playing',
-    turnSeat: 1 - seat,
-    turnCount: state.turnCount + 1,
-    winnerSeat: won ? seat : null,
-    result: won ? win : full ? 'draw' : null,
-  };
-}
 
 const MARKS_KEPT = 3;
 
@@ -56,11 +42,11 @@ const MARKS_KEPT = 3;
 export function playVariant(state: DuelState, seat: Seat, index: number): DuelState | null {
   if (state.phase !== 'playing' || seat !== state.turnSeat || state.board[index] !== 0) return null;
   const board = withMark(state.board, index, seat);
-  if (!state.queues) return afterMark(state, seat, board, 'line');
+  if (!state.queues) return afterMark(state, seat, board, fullLine(board, seat + 1), 'line');
   const own = [...state.queues[seat], index];
   if (own.length > MARKS_KEPT) board[own.shift() as number] = 0;
   const queues: DuelState['queues'] = seat === 0 ? [own, state.queues[1]] : [state.queues[0], own];
-  return { ...afterMark(state, seat, board, 'line'), queues };
+  return { ...afterMark(state, seat, board, fullLine(board, seat + 1), 'line'), queues };
 }
 
 const SKILL: Record<Difficulty, number> = { easy: 0.45, normal: 0.8, hard: 1 };

@@ -1,7 +1,7 @@
 // What a run of the platformer consists of, and how a stage is set up. Positions and sizes are in tiles with
 // y downwards, a box's x and y are its top left corner; speeds are per second, timers in seconds.
 import type { Difficulty } from '../../difficulty';
-import { getJumpRunStage, type JumpRunTheme } from './stages';
+import { getJumpRunStage, type JumpRunStage } from './stages';
 
 export type JumpRunPhase = 'playing' | 'paused' | 'stageClear' | 'victory' | 'gameOver';
 
@@ -124,14 +124,7 @@ export interface JumpRunPopup {
   maxLife: number;
 }
 
-export interface JumpRunState {
-  level: number;
-  worldCode: string;
-  titleEn: string;
-  titleAr: string;
-  theme: JumpRunTheme;
-  cols: number;
-  rows: number;
+export interface JumpRunState extends Omit<JumpRunStage, 'rowsData'> {
   /** One character per cell, row by row; shared between states until a cell changes. */
   tiles: readonly string[];
   phase: JumpRunPhase;

@@ -1,0 +1,3 @@
+export interface DirectionProps {
+  dir?: 'ltr' | 'rtl';
+}
