@@ -1,6 +1,11 @@
-import { Redirect } from 'expo-router';
+import { useFocusEffect, useRouter } from 'expo-router';
+import { useCallback } from 'react';
 
-/** Replays the first-run tour on the home screen. */
+/** Replays the first-run tour on the home screen, which lies beneath every other one. */
 export default function Tour() {
-  return <Redirect href={{ pathname: '/', params: { tour: 'replay' } }} />;
+  const router = useRouter();
+  useFocusEffect(
+    useCallback(() => router.dismissTo({ pathname: '/', params: { tour: 'replay' } }), [router]),
+  );
+  return null;
 }
