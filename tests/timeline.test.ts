@@ -87,6 +87,17 @@ test('a reaction shows at once, survives a slow answer and goes back when refuse
   await expect(count).toHaveAccessibleName('React or reply. 1');
 });
 
+test('the menu of a post beside the dock can be reached', async ({ page, server, request }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'Low on the screen');
+  await page.setViewportSize({ width: 390, height: 480 });
+  await signIn(page, 'noura');
+  await page.getByRole('button', { name: /^React or reply/ }).click();
+  await page.getByRole('button', { name: 'Comment', exact: true }).click({ timeout: 5000 });
+  await expect(page).toHaveURL(/\/post\//);
+});
+
 test('posts of people who are no friends any more are gone', async ({ page, server, request }) => {
   const { noura, sami } = await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');

@@ -25,6 +25,8 @@ export interface ReactionPickerProps extends Omit<PostMenuProps, 'row'> {
   /** Null while the picker is closed. */
   selection: ReactionSelection | null;
   onReact(postId: string, kind: ReactionKind): void;
+  /** What floats over the host's lower edge takes this much of it. */
+  bottomRoom?: number;
 }
 
 /** One viewer of a post. */
@@ -84,7 +86,7 @@ interface OpenPickerProps extends ReactionPickerProps {
   seers: Seer[];
 }
 
-function OpenPicker({ selection: { row, pill }, seers, onReact, ...menu }: OpenPickerProps) {
+function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, ...menu }: OpenPickerProps) {
   useDesignRevision();
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
@@ -100,7 +102,7 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, ...menu }: OpenP
     pill: { ...pill, x: pill.x - origin.x, y: pill.y - origin.y },
     card: { width: reactionCardWidth(metrics), height },
     window,
-    insets,
+    insets: { top: insets.top, bottom: insets.bottom + bottomRoom },
     facesMiddle: metrics.paddingVertical + faceRow / 2,
   });
 

@@ -41,6 +41,8 @@ export interface TimelineScreenProps {
 
 const RIM_TIME = 800;
 const BOTTOM_ROOM = 100;
+/** What is to be read or tapped stays above the shell's dock, which floats over the timeline. */
+const DOCK_ROOM = 76;
 
 const idOf = (row: FeedRow) => row.id;
 
@@ -158,7 +160,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
       </PullArea>
       <TopBar solid={barSolid} />
       <ScrollClock ref={clock} rows={rows} hero={coverHeight} />
-      <HiddenEndNote note={endNote.note} bottom={insets.bottom + 76} />
+      <HiddenEndNote note={endNote.note} bottom={insets.bottom + DOCK_ROOM} />
       {enteringPrimes && (
         <PrimesEntrance
           onCovered={() => feed.setQuery((held) => ({ ...held, tab: 'primes' }))}
@@ -171,6 +173,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
         onReact={feed.react}
         onOpen={actions.openPost}
         onDeleted={refresh}
+        bottomRoom={DOCK_ROOM}
       />
       {searching && (
         <SearchSheet query={query} setQuery={feed.setQuery} onClose={() => setSearching(false)} />
