@@ -1,8 +1,9 @@
 import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
-import { memo, type RefObject, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { memo, type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
+import { TabShown } from '@/core/data/refreshWhenShown';
 import { createStore, type Store } from '@/core/store';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -76,6 +77,11 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   );
 
   useReturns(list, refresh, feed.setQuery, closePicker);
+  const shown = useContext(TabShown);
+  useEffect(() => {
+    // The dock stays within reach beside the picker.
+    if (!shown) closePicker();
+  }, [shown, closePicker]);
   useEffect(() => {
     if (revision > 0) refresh();
   }, [revision, refresh]);
