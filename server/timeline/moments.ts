@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { EndNoteAnswer } from '@/timeline/endPull';
+import type { EndNoteAnswer } from '@/timeline/endNote/endPull';
 import { localHour, weatherIn } from '../cities';
 import type { House, Viewer } from '../house';
 import { read } from '../refusal';

@@ -1,4 +1,4 @@
-import { send } from '@/platform/http';
+import { send } from '@/platform/network/http';
 import { abortOf, deadline, stopIfAborted } from './abort';
 import { accountGeneration, accountSignal } from './account';
 import { setOffline } from './connection';

@@ -1,4 +1,4 @@
-import type { FileStore } from '@/platform/fileStore';
+import type { FileStore } from '@/platform/storage/fileStore';
 
 /** Files for unit tests, held in memory. */
 export function fakeFiles() {

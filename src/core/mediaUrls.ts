@@ -1,4 +1,4 @@
-import { serverOrigin } from '@/platform/origin';
+import { serverOrigin } from '@/platform/network/origin';
 
 export const ORIGIN = serverOrigin.replace(/\/+$/, '');
 

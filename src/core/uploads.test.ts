@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { sendCommentPhoto, uploadAnswer, uploadImage } from './uploads';
 
 const forms = vi.hoisted(() => [] as { name: string; fileName?: string; value?: string }[][]);
-vi.mock('@/platform/http', () => ({
+vi.mock('@/platform/network/http', () => ({
   sendForm: async (_url: string, parts: (typeof forms)[number]) => {
     forms.push(parts);
     return { status: 200, text: async () => '{"ok":true,"url":"/uploads/1"}' };

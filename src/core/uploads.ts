@@ -1,5 +1,5 @@
-import { sendForm } from '@/platform/http';
-import type { FormPart, HttpAnswer } from '@/platform/httpTypes';
+import { sendForm } from '@/platform/network/http';
+import type { FormPart, HttpAnswer } from '@/platform/network/httpTypes';
 import { ZembNative } from '@/platform/zembNative';
 import { ApiError, CLIENT_ID, ORIGIN } from './api';
 

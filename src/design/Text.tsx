@@ -5,7 +5,7 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native';
-import { directionProps } from '@/platform/textDirection';
+import { directionProps } from '@/platform/text/textDirection';
 import { EMOJI_FAMILY } from './emojiFont';
 import { resolveFontFamily } from './fonts';
 import { translated } from './publication/store';

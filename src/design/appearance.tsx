@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
-import { useFocusRing } from '@/platform/focusRing';
-import { fetchFonts } from '@/platform/fontLoading';
-import { leftToRight } from '@/platform/layoutDirection';
-import { getItem, setItem } from '@/platform/secureStore';
+import { getItem, setItem } from '@/platform/storage/secureStore';
+import { fetchFonts } from '@/platform/text/fontLoading';
+import { leftToRight } from '@/platform/text/layoutDirection';
+import { useFocusRing } from '@/platform/touch/focusRing';
 import {
   type AppearanceChoice,
   createAppearanceStore,

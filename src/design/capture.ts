@@ -1,6 +1,6 @@
 import type { RefObject } from 'react';
 import type { View } from 'react-native';
-import { captureView } from '@/platform/capture';
+import { captureView } from '@/platform/pictures/capture';
 
 /** A card as it is drawn on screen, as the bytes of a PNG file. Give the view `collapsable={false}`. */
 export async function captureCard(view: RefObject<View | null>): Promise<Uint8Array> {

@@ -1,5 +1,5 @@
 import { createStore } from '@/core/store';
-import { loadFonts } from '@/platform/fontLoading';
+import { loadFonts } from '@/platform/text/fontLoading';
 import { EMOJI_FONT_FILE } from './fontFiles';
 
 export const EMOJI_FAMILY = 'FluentEmoji';

@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
-import { BlurLayer } from '@/platform/blur';
+import { BlurLayer } from '@/platform/views/blur';
 import { zuiAlpha } from './color';
 import { type ZuiLook, type ZuiPalette, type ZuiToken, zuiPalettes } from './palettes';
 import {

@@ -4,7 +4,7 @@ import { useAppearance } from '@/design/appearance';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
-import { Picture } from '@/platform/picture';
+import { Picture } from '@/platform/pictures/picture';
 import { protectedPostId } from '@/poofs/captureGuard';
 import { BlackScreen } from './BlackScreen';
 import { ProtectedPhoto } from './ProtectedPhoto';

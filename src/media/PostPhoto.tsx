@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { sizedImage } from '@/core/mediaUrls';
-import { Picture } from '@/platform/picture';
-import { pixelRatio } from '@/platform/pixelRatio';
+import { Picture } from '@/platform/pictures/picture';
+import { pixelRatio } from '@/platform/views/pixelRatio';
 import { protectedPostId } from '@/poofs/captureGuard';
 import { ProtectedPhoto } from './ProtectedPhoto';
 

@@ -10,7 +10,7 @@ import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { Tap } from '@/platform/tap';
+import { Tap } from '@/platform/touch/tap';
 import { PhotoViewer } from './PhotoViewer';
 import { PostPhoto } from './PostPhoto';
 import { PostVideoBadge, PostVideoPlayer, type VideoClip } from './PostVideo';

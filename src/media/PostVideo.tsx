@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
-import { VideoView } from '@/platform/videoView';
+import { VideoView } from '@/platform/pictures/videoView';
 import { BlackScreen } from './BlackScreen';
 import { clipLength } from './clipLength';
 

@@ -4,8 +4,8 @@ import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { Picture } from '@/platform/picture';
-import { SecureSurface } from '@/platform/secureSurface';
+import { Picture } from '@/platform/pictures/picture';
+import { SecureSurface } from '@/platform/pictures/secureSurface';
 import {
   fullPhotoAllowed,
   loadProtectedPhoto,

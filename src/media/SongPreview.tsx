@@ -4,8 +4,8 @@ import { usePlayback } from '@/core/audio/playback';
 import { Icon } from '@/design/controls/Icon';
 import { Glyph } from '@/design/icons/Glyph';
 import { useZuiTheme } from '@/design/theme';
-import { Picture } from '@/platform/picture';
-import { Tap } from '@/platform/tap';
+import { Picture } from '@/platform/pictures/picture';
+import { Tap } from '@/platform/touch/tap';
 import { fetchSongPreviewUrl } from './songSearch';
 
 export { fetchSongPreviewUrl } from './songSearch';

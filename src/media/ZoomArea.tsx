@@ -6,7 +6,7 @@ import {
   useWindowDimensions,
   View,
 } from 'react-native';
-import { restyle } from '@/platform/restyle';
+import { restyle } from '@/platform/views/restyle';
 import { AT_REST, CLOSER, isDoubleTap, meaningOf, type PhotoPose, panned, pinched } from './photoGestures';
 
 interface ZoomAreaProps {

@@ -1,5 +1,5 @@
 import { ORIGIN } from '@/core/mediaUrls';
-import { send } from '@/platform/http';
+import { send } from '@/platform/network/http';
 
 // Settings of the build. Without them our own server stands in for the music search service.
 const SERVICE = process.env.EXPO_PUBLIC_SONG_SEARCH || ORIGIN;

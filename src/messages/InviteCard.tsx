@@ -4,7 +4,7 @@ import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { Tap } from '@/platform/tap';
+import { Tap } from '@/platform/touch/tap';
 
 /** An invitation to an arcade table. */
 export function InviteCard({ roomId }: { roomId: string }) {

@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { Text } from '@/design/Text';
-import { inheritedDirection } from '@/platform/textDirection';
+import { inheritedDirection } from '@/platform/text/textDirection';
 import { linkPieces } from './linkRules';
 import { openAppLink } from './links';
 

@@ -5,7 +5,7 @@ import { font } from '@/design/fonts';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
-import { Tap } from '@/platform/tap';
+import { Tap } from '@/platform/touch/tap';
 import type { RezembCard } from '@/timeline/post';
 import { RepostIcon } from './icons';
 import { trimmedOrigin } from './rezembOrigin';

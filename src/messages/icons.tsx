@@ -1,5 +1,5 @@
 import { BRAND_RED } from '@/design/icons/Wordmark';
-import { Circle, Path, Svg } from '@/platform/svg';
+import { Circle, Path, Svg } from '@/platform/views/svg';
 
 export interface LineIconProps {
   color: string;

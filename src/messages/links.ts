@@ -1,5 +1,5 @@
 import { type Href, router } from 'expo-router';
-import { openUrl } from '@/platform/openUrl';
+import { openUrl } from '@/platform/system/openUrl';
 import { appDestination } from './linkRules';
 
 /** Opens a web link outside the app, or one of the app's own inside it. Throws when the link leads nowhere. */

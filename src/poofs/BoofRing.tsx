@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { squirclePath } from '@/design/controls/squircle';
 import { elementValues, useDesignRevision } from '@/design/publication/store';
 import { useZuiTheme } from '@/design/theme';
-import { Pulse } from '@/platform/motion';
-import { useReduceMotion } from '@/platform/reduceMotion';
-import { Defs, G, LinearGradient, Path, Stop, Svg } from '@/platform/svg';
+import { Pulse } from '@/platform/motion/motion';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { Defs, G, LinearGradient, Path, Stop, Svg } from '@/platform/views/svg';
 import { ringDashes } from './ring';
 
 // The glow reaches past the box.

@@ -6,8 +6,8 @@ const device = vi.hoisted(() => ({
   hear: undefined as ((event: { kind: string; active: boolean }) => void) | undefined,
   unwatched: 0,
 }));
-vi.mock('@/platform/appState', () => ({ isActive: () => true, onActiveChange: () => () => {} }));
-vi.mock('@/platform/dataUrl', () => ({ dataUrl: (blob: Blob) => blob.text() }));
+vi.mock('@/platform/system/appState', () => ({ isActive: () => true, onActiveChange: () => () => {} }));
+vi.mock('@/platform/storage/dataUrl', () => ({ dataUrl: (blob: Blob) => blob.text() }));
 vi.mock('@/platform/zembNative', () => ({
   ZembNative: {
     addListener: (_event: string, hear: typeof device.hear) => {

@@ -1,8 +1,8 @@
 import { accountGeneration, CLIENT_ID, mediaUrl, ORIGIN, request } from '@/core/api';
 import { createStore } from '@/core/store';
-import { isActive, onActiveChange } from '@/platform/appState';
-import { dataUrl } from '@/platform/dataUrl';
-import { send } from '@/platform/http';
+import { send } from '@/platform/network/http';
+import { dataUrl } from '@/platform/storage/dataUrl';
+import { isActive, onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
 
 interface CaptureState {

@@ -11,13 +11,13 @@ import { AndroidPushSync } from '@/core/push/AndroidPushSync';
 import { SessionProvider } from '@/core/session';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppearanceProvider } from '@/design/appearance';
+import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
-import { AlertHost } from '@/platform/alert';
-import { loadFonts } from '@/platform/fontLoading';
-import { GestureRoot } from '@/platform/GestureRoot';
-import { neverMirrorLayout } from '@/platform/layoutDirection';
+import { loadFonts } from '@/platform/text/fontLoading';
+import { neverMirrorLayout } from '@/platform/text/layoutDirection';
+import { GestureRoot } from '@/platform/touch/GestureRoot';
 
 neverMirrorLayout();
 const appFonts = loadFonts(APP_FONT_FILES).catch(() => {});

@@ -1,1 +1,1 @@
-export { HomeScreen as default } from '@/timeline/HomeShell';
+export { HomeScreen as default } from '@/timeline/shell/HomeShell';

@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { PrimesMark } from '@/design/icons/marks';
 import { useZuiTheme } from '@/design/theme';
-import { Keyframes } from '@/platform/animated';
-import { isReduceMotionOn } from '@/platform/reduceMotion';
+import { Keyframes } from '@/platform/motion/animated';
+import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
 
 const GROW_MS = 380;
 const FADE_MS = 220;

@@ -7,8 +7,8 @@ import { font } from '@/design/fonts';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { directionProps } from '@/platform/textDirection';
-import type { FeedQuery, FeedState } from './useFeed';
+import { directionProps } from '@/platform/text/textDirection';
+import type { FeedQuery, FeedState } from './feed/useFeed';
 
 export interface SearchSheetProps {
   query: FeedQuery;

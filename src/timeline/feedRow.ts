@@ -1,5 +1,5 @@
 import { mediaUrl, posterUrl } from '@/core/mediaUrls';
-import { pixelRatio } from '@/platform/pixelRatio';
+import { pixelRatio } from '@/platform/views/pixelRatio';
 import type { BoofGroup } from '@/poofs/tray';
 import { ageLabel } from './age';
 import type {

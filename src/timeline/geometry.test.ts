@@ -3,7 +3,7 @@ import { DEFAULT_REMOTE_CONFIG } from '@/design/publication/schema';
 import { applyPublication, subscribeDesign } from '@/design/publication/store';
 import * as geometry from './geometry';
 
-vi.mock('@/platform/appVersion', () => ({ appVersion: '1.5.0' }));
+vi.mock('@/platform/system/appVersion', () => ({ appVersion: '1.5.0' }));
 
 let revision = DEFAULT_REMOTE_CONFIG.revision;
 

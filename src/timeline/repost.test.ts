@@ -8,7 +8,7 @@ import type { Post } from './post';
 import { canRezembRow, canSharePost, postShareCard, rezembesOnServer, rezembOnServer } from './repost';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
-vi.mock('@/platform/files', () => disk);
+vi.mock('@/platform/storage/files', () => disk);
 vi.mock('@/core/uploads', () => ({ uploadImage: async () => 'https://a.test/card.webp' }));
 
 const english = (en: string) => en;

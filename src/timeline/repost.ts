@@ -3,7 +3,7 @@ import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { uploadImage } from '@/core/uploads';
 import type { CopyChooser } from '@/design/copy';
-import { files } from '@/platform/files';
+import { files } from '@/platform/storage/files';
 import type { FeedRow } from './feedRow';
 import type { Post } from './post';
 

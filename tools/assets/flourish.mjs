@@ -1,4 +1,4 @@
-// Draws the ornament under a complete list and traces its outline into src/timeline/flourishArt.ts.
+// Draws the ornament under a complete list and traces its outline into src/timeline/endNote/flourishArt.ts.
 // Needs rsvg-convert, convert and potrace: apt-get install librsvg2-bin imagemagick potrace
 // node tools/assets/flourish.mjs
 import { execFileSync } from 'node:child_process';
@@ -140,7 +140,7 @@ for (const [, command, numbers] of / d="([^"]+)"/.exec(traced)[1].matchAll(/([a-
     path += command.toUpperCase() + points.map(([px, py]) => place(px, py)).join(' ');
   }
 }
-const target = new URL('../../src/timeline/flourishArt.ts', import.meta.url);
+const target = new URL('../../src/timeline/endNote/flourishArt.ts', import.meta.url);
 writeFileSync(
   target,
   `/** The ornament under a complete list, as tools/assets/flourish.mjs has drawn it. */

@@ -6,7 +6,7 @@ import { useSession } from '@/core/session';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
-import { onActiveChange } from '@/platform/appState';
+import { onActiveChange } from '@/platform/system/appState';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
 import { WaitingPosts } from './WaitingPosts';

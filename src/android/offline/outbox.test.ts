@@ -6,7 +6,7 @@ import { discard, enqueue, flush, queued, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
-vi.mock('@/platform/files', () => ({ files: disk.files }));
+vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/zembNative', () => ({
   ZembNative: {
     compressPhoto: async (uri: string) => {
@@ -17,8 +17,8 @@ vi.mock('@/platform/zembNative', () => ({
     sessionFingerprint: () => null,
   },
 }));
-vi.mock('@/platform/http', async (original) => {
-  const http = await original<typeof import('@/platform/http')>();
+vi.mock('@/platform/network/http', async (original) => {
+  const http = await original<typeof import('@/platform/network/http')>();
   // Forms go out as a plain call here; how a browser builds them is the browser's.
   return {
     ...http,

@@ -5,7 +5,7 @@ import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/sessionStore';
 import { createStore } from '@/core/store';
 import { uploadImage, uploadVoice } from '@/core/uploads';
-import { files } from '@/platform/files';
+import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
 import { photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
 

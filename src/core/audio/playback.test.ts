@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AudioPlayer } from '@/platform/audio';
+import type { AudioPlayer } from '@/platform/audio/audio';
 import { createPlayback } from './playbackStore';
 import { formatPlaybackRate, formatVoiceDuration, nextPlaybackRate, voiceWaveformBars } from './voice';
 

@@ -1,7 +1,7 @@
 import { usePathname } from 'expo-router';
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
-import { onActiveChange } from '@/platform/appState';
-import { createPlayer, setAudioMode } from '@/platform/audio';
+import { createPlayer, setAudioMode } from '@/platform/audio/audio';
+import { onActiveChange } from '@/platform/system/appState';
 import { createPlayback, type PlaybackStatus } from './playbackStore';
 import { PLAYBACK_AUDIO_MODE } from './voice';
 

@@ -1,5 +1,5 @@
 import { createStore } from '@/core/store';
-import type { AudioPlayer } from '@/platform/audio';
+import type { AudioPlayer } from '@/platform/audio/audio';
 import { nextPlaybackRate } from './voice';
 
 export interface PlaybackStatus {

@@ -1,4 +1,4 @@
-import type { SoundFile } from '@/platform/sounds';
+import type { SoundFile } from '@/platform/audio/sounds';
 
 export const SOUND_FILES = {
   refresh: require('../../../assets/sounds/refresh.mp3'),

@@ -4,7 +4,7 @@ const stored = new Map<string, string>();
 const played: string[] = [];
 let readDelay = Promise.resolve();
 
-vi.mock('@/platform/secureStore', () => ({
+vi.mock('@/platform/storage/secureStore', () => ({
   getItem: async (key: string) => {
     const text = stored.get(key) ?? null;
     await readDelay;
@@ -12,8 +12,8 @@ vi.mock('@/platform/secureStore', () => ({
   },
   setItem: async (key: string, text: string) => void stored.set(key, text),
 }));
-vi.mock('@/platform/haptics', () => ({ vibrate: (ms: number) => played.push(`${ms} ms`) }));
-vi.mock('@/platform/sounds', () => ({
+vi.mock('@/platform/touch/haptics', () => ({ vibrate: (ms: number) => played.push(`${ms} ms`) }));
+vi.mock('@/platform/audio/sounds', () => ({
   loadSound: (name: string) => {
     if (!name) throw new Error('No such sound');
     return () => played.push(name);

@@ -1,7 +1,7 @@
 import { createStore } from '@/core/store';
-import { vibrate } from '@/platform/haptics';
-import { getItem, setItem } from '@/platform/secureStore';
-import { loadSound } from '@/platform/sounds';
+import { loadSound } from '@/platform/audio/sounds';
+import { getItem, setItem } from '@/platform/storage/secureStore';
+import { vibrate } from '@/platform/touch/haptics';
 import { SOUND_FILES, type UiSound } from './soundFiles';
 
 export type { UiSound } from './soundFiles';

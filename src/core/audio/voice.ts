@@ -1,7 +1,7 @@
-import type { AudioMode } from '@/platform/audioTypes';
+import type { AudioMode } from '@/platform/audio/audioTypes';
 
-export { VOICE_STUDIO_BANDS } from '@/platform/voiceBands';
-export { createFilteredVoiceStream } from '@/platform/voiceFilter';
+export { VOICE_STUDIO_BANDS } from '@/platform/audio/voiceBands';
+export { createFilteredVoiceStream } from '@/platform/audio/voiceFilter';
 
 export const PLAYBACK_AUDIO_MODE: AudioMode = {
   allowsRecording: false,

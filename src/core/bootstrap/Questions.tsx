@@ -6,13 +6,13 @@ import { BirthdayFields } from '@/core/signUp/BirthdayFields';
 import { birthDateFrom, NO_BIRTHDAY } from '@/core/signUp/birthday';
 import type { Gender } from '@/core/signUp/signUp';
 import { Action } from '@/design/controls/Action';
+import { alert } from '@/design/controls/alert';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { alert } from '@/platform/alert';
-import { openUrl } from '@/platform/openUrl';
+import { openUrl } from '@/platform/system/openUrl';
 import type { DueQuestions } from './bootstrap';
 
 const GENDERS = [

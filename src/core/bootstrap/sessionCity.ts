@@ -1,6 +1,6 @@
 import { request } from '@/core/api';
-import { alert } from '@/platform/alert';
-import { currentPosition, lastPosition, locationAllowed } from '@/platform/location';
+import { alert } from '@/design/controls/alert';
+import { currentPosition, lastPosition, locationAllowed } from '@/platform/sensors/location';
 
 const HOUR = 3_600_000;
 let reported = -1;

@@ -1,4 +1,4 @@
-import { files } from '@/platform/files';
+import { files } from '@/platform/storage/files';
 
 /** Features that keep files for use without a connection ask this first. */
 export const KEEPS_OFFLINE: boolean = true;

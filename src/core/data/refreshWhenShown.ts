@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { createContext, useCallback, useContext, useRef } from 'react';
-import { onActiveChange } from '@/platform/appState';
+import { onActiveChange } from '@/platform/system/appState';
 
 /** Whether the tab that holds a screen is the shown one. */
 export const TabShown = createContext(true);

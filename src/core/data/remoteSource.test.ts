@@ -5,7 +5,7 @@ import { readCache, saveCache } from './offlineCache';
 import { createRemoteSource, keepAnswer } from './remoteSource';
 
 const stored = vi.hoisted(() => new Map<string, string>());
-vi.mock('@/platform/files', () => ({
+vi.mock('@/platform/storage/files', () => ({
   files: {
     documents: 'docs/',
     makeFolder: () => {},

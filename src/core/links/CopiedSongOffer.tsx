@@ -9,7 +9,7 @@ import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
-import { isActive, onActiveChange, onWindowFocus } from '@/platform/appState';
+import { isActive, onActiveChange, onWindowFocus } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
 import { extractMusicUrl } from './musicLinks';
 

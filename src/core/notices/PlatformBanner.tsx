@@ -4,10 +4,10 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ORIGIN } from '@/core/api';
 import { createStore } from '@/core/store';
-import { onActiveChange } from '@/platform/appState';
-import { appBuild, appVersion } from '@/platform/deviceInfo';
-import { openUrl } from '@/platform/openUrl';
-import { onScriptError } from '@/platform/scriptErrors';
+import { onActiveChange } from '@/platform/system/appState';
+import { appBuild, appVersion } from '@/platform/system/deviceInfo';
+import { openUrl } from '@/platform/system/openUrl';
+import { onScriptError } from '@/platform/system/scriptErrors';
 import { createErrorReporter } from './errorReport';
 import { type NoticeBar, noticeBars, type PlatformNotices } from './platformNotices';
 

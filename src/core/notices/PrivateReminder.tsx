@@ -5,8 +5,8 @@ import { Action } from '@/design/controls/Action';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { isActive, onActiveChange } from '@/platform/appState';
-import { getItem, setItem } from '@/platform/secureStore';
+import { getItem, setItem } from '@/platform/storage/secureStore';
+import { isActive, onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
 
 export interface InAppReminder {

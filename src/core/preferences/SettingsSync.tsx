@@ -7,7 +7,7 @@ import {
 } from '@/core/audio/sounds';
 import { useSession } from '@/core/session';
 import { useAppearance } from '@/design/appearance';
-import { onActiveChange } from '@/platform/appState';
+import { onActiveChange } from '@/platform/system/appState';
 import {
   chosenHeroMark,
   chosenHeroWords,

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { createStore } from '@/core/store';
-import { getItem, setItem } from '@/platform/secureStore';
+import { getItem, setItem } from '@/platform/storage/secureStore';
 
 /** What may decorate the timeline's cover, with its label. */
 export const HERO_MARKS: readonly (readonly [id: string, label: string])[] = [

@@ -1,7 +1,7 @@
 import { stopIfAborted } from '@/core/abort';
 import { accountScope, request } from '@/core/api';
 import type { AppearanceChoice } from '@/design/appearance';
-import { getItem, setItem } from '@/platform/secureStore';
+import { getItem, setItem } from '@/platform/storage/secureStore';
 import { mergePreferences, type PreferencesAnswer, type SyncedPreferences } from './preferenceMerge';
 
 /** The device's side of a sync pass. */

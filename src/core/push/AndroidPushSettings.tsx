@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
-import { onActiveChange } from '@/platform/appState';
+import { onActiveChange } from '@/platform/system/appState';
 import { createPushPanel } from './pushPanel';
 
 /** The head of the notification settings: the connection that brings notifications while the app is closed. */

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useSession } from '@/core/session';
-import { onActiveChange } from '@/platform/appState';
+import { onActiveChange } from '@/platform/system/appState';
 import { discardOtherPush, syncFcmPush, syncPush } from './registration';
 
 /** Keeps the signed-in account's push channels registered. Draws nothing. */

@@ -1,9 +1,9 @@
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
-import { apiLevel } from '@/platform/deviceInfo';
-import { askForNotifications } from '@/platform/notifications';
-import { openAppSettings } from '@/platform/openUrl';
+import { apiLevel } from '@/platform/system/deviceInfo';
+import { askForNotifications } from '@/platform/system/notifications';
+import { openAppSettings } from '@/platform/system/openUrl';
 import {
   getPushConfig,
   pushBatterySettings,

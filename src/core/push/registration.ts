@@ -1,6 +1,6 @@
 import { deadline, stopIfAborted } from '@/core/abort';
 import { ApiError, accountScope, ORIGIN, request } from '@/core/api';
-import { deleteItem, getItem, setItem } from '@/platform/secureStore';
+import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { ZembNative } from '@/platform/zembNative';
 
 /** The embedded channel as the device tells it; the last three are there once it is ready. */

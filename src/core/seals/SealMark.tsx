@@ -1,6 +1,6 @@
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { createStore } from '@/core/store';
-import { Path, Svg } from '@/platform/svg';
+import { Path, Svg } from '@/platform/views/svg';
 import { isSeal, type Seal, type ShownSeal, sealTint } from './seals';
 
 type Engraving = 'tone' | 'white';

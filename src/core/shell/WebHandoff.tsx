@@ -1,7 +1,7 @@
 import { usePathname } from 'expo-router';
 import { type ReactNode, useEffect } from 'react';
 import { Loading } from '@/design/controls/Loading';
-import { replaceAddress } from '@/platform/openUrl';
+import { replaceAddress } from '@/platform/system/openUrl';
 import { keepsPath, WEB_FULL, WEB_PORT } from './webPort';
 
 /** In a partial web build, hands every page that the build does not serve itself to the web site. */

@@ -1,6 +1,6 @@
 import { request } from '@/core/api';
-import { randomUuid } from '@/platform/random';
-import { getItem, setItem } from '@/platform/secureStore';
+import { getItem, setItem } from '@/platform/storage/secureStore';
+import { randomUuid } from '@/platform/system/random';
 import { type BirthDate, MIN_AGE } from './birthday';
 
 export interface AuthPolicy {

@@ -3,7 +3,7 @@ import type { CopyLine } from './entries';
 /** Texts of the shared controls, and everyday words that many screens use. */
 export const shared: readonly CopyLine[] = [
   ['Cancel', 'إلغاء', 'design/controls'],
-  ['Close', 'إغلاق', 'timeline/HomeShell'],
+  ['Close', 'إغلاق', 'timeline/shell/HomeShell'],
   ['Continue', 'متابعة', 'core/signUp/SignupScreen'],
   ['Open', 'فتح', 'design/pages/PageBlocks'],
   ['Retry', 'إعادة المحاولة', 'design/controls'],

@@ -1,7 +1,7 @@
-import { SHELL_TOUR_STEPS } from '@/timeline/shellTourSteps';
+import { SHELL_TOUR_STEPS } from '@/timeline/shell/shellTourSteps';
 import type { CopyLine } from './entries';
 
-const VIEW = 'timeline/ShellTour';
+const VIEW = 'timeline/shell/ShellTour';
 
 export const shellTour: readonly CopyLine[] = [
   ['Back', 'رجوع', VIEW],

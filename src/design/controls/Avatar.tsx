@@ -2,7 +2,7 @@ import { PixelRatio, StyleSheet, View } from 'react-native';
 import { sizedImage } from '@/core/mediaUrls';
 import { MourningBand } from '@/core/seals/MourningBand';
 import { useMemorialAvatar } from '@/core/seals/memorialAvatars';
-import { Portrait } from '@/platform/portrait';
+import { Portrait } from '@/platform/pictures/portrait';
 import { elementValues, useDesignRevision } from '../publication/store';
 import { type PostKindColor, useZuiTheme, zuiKinds, zuiTones } from '../theme';
 import { Icon, type IconName } from './Icon';

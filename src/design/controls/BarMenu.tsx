@@ -8,8 +8,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { useBackButton } from '@/platform/backButton';
-import { Path, Svg } from '@/platform/svg';
+import { useBackButton } from '@/platform/keys/backButton';
+import { Path, Svg } from '@/platform/views/svg';
 import { font } from '../fonts';
 import { Text } from '../Text';
 import { useZuiTheme, zuiShadow } from '../theme';

@@ -8,8 +8,8 @@ import {
   type TextStyle,
   View,
 } from 'react-native';
-import { directionProps } from '@/platform/textDirection';
-import { TouchMargin } from '@/platform/touchMargin';
+import { directionProps } from '@/platform/text/textDirection';
+import { TouchMargin } from '@/platform/touch/touchMargin';
 import { useAppearance } from '../appearance';
 import { font } from '../fonts';
 import { hasArabicBlock, hasArabicScript, startsRightToLeft } from '../scripts';

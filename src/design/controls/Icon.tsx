@@ -1,6 +1,6 @@
 import { Text } from 'react-native';
 import { createStore } from '@/core/store';
-import { loadFonts } from '@/platform/fontLoading';
+import { loadFonts } from '@/platform/text/fontLoading';
 import { ICON_FONT_FILE } from '../fontFiles';
 import glyphs from './iconGlyphs.json';
 

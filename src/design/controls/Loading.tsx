@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { Pulse } from '@/platform/motion';
-import { useReduceMotion } from '@/platform/reduceMotion';
+import { Pulse } from '@/platform/motion/motion';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { useZuiTheme } from '../theme';
 import { type LoadingKind, Skeleton } from './Skeleton';
 

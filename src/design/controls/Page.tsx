@@ -3,7 +3,7 @@ import { type ReactNode, useRef } from 'react';
 import { PanResponder, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session';
-import { StatusBar } from '@/platform/statusBar';
+import { StatusBar } from '@/platform/views/statusBar';
 import { font } from '../fonts';
 import { Text } from '../Text';
 import { isDarkLook, useZuiTheme } from '../theme';

@@ -1,5 +1,5 @@
 import { Text, type TextProps } from 'react-native';
-import { directionProps } from '@/platform/textDirection';
+import { directionProps } from '@/platform/text/textDirection';
 import { isRightToLeft } from '../scripts';
 
 const alignedRight = { textAlign: 'right' } as const;

@@ -1,5 +1,5 @@
 import type { RefreshControlProps } from 'react-native';
-import { RefreshControl } from '@/platform/refreshControl';
+import { RefreshControl } from '@/platform/touch/refreshControl';
 import { useZuiTheme } from '../theme';
 
 /** Pull to refresh in the reader's colours: `<ScrollView refreshControl={<Refresh … />}>`, or any list's. */

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { KeyboardAvoider } from '@/platform/keyboard';
-import { Rise } from '@/platform/motion';
-import { useReduceMotion } from '@/platform/reduceMotion';
-import { TouchMargin } from '@/platform/touchMargin';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { Rise } from '@/platform/motion/motion';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { TouchMargin } from '@/platform/touch/touchMargin';
 import { elementValues, useDesignRevision } from '../publication/store';
 import { useZuiTheme, ZuiSurface, zuiMotion } from '../theme';
 import type { GlyphOf } from './Fab';

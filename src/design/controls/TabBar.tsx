@@ -1,6 +1,6 @@
 import { type ReactNode, type RefObject, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { BlurLayer } from '@/platform/blur';
+import { BlurLayer } from '@/platform/views/blur';
 import { elementValues, useDesignRevision } from '../publication/store';
 import { useZuiTheme, zuiShadow } from '../theme';
 import { AvatarDrawing, type AvatarTone } from './Avatar';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { TouchMargin } from '@/platform/touchMargin';
+import { TouchMargin } from '@/platform/touch/touchMargin';
 import { useZuiTheme } from '../theme';
 import { Icon, type IconName } from './Icon';
 

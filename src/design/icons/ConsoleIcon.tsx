@@ -1,4 +1,4 @@
-import { Drawing } from '@/platform/drawing';
+import { Drawing } from '@/platform/views/drawing';
 
 const outline = (paths: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48" fill="none" stroke="INK" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round">${paths}</svg>`;

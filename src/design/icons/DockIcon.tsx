@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { dockArt } from '@/design/art/dockArt';
-import { Drawing } from '@/platform/drawing';
+import { Drawing } from '@/platform/views/drawing';
 
 export type DockTab = 'timeline' | 'inbox' | 'watchDesk';
 

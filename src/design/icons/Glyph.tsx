@@ -1,7 +1,7 @@
 import type { ImageSourcePropType } from 'react-native';
 import { View } from 'react-native';
-import { Drawing } from '@/platform/drawing';
-import { TintedImage } from '@/platform/tintedImage';
+import { TintedImage } from '@/platform/pictures/tintedImage';
+import { Drawing } from '@/platform/views/drawing';
 
 const pictures = {
   badgePhoto: require('../../../assets/glyphs/badgePhoto.png'),

@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 import { FLOCK_ART } from '@/design/art/flocks';
-import { Art } from '@/platform/art';
+import { Art } from '@/platform/pictures/art';
 import { isReaction, type ReactionKind } from './reactions';
 
 export { REACTIONS, type ReactionKind } from './reactions';

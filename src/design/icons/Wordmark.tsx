@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { TintedImage } from '@/platform/tintedImage';
+import { TintedImage } from '@/platform/pictures/tintedImage';
 
 export const BRAND_RED = '#E62F17';
 

@@ -1,4 +1,4 @@
-import { Art } from '@/platform/art';
+import { Art } from '@/platform/pictures/art';
 
 const primes = require('../../../assets/marks/primes.png');
 const idleHeart = require('../../../assets/marks/idleHeart.png');

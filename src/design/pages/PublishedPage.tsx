@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { KeyboardAvoider } from '@/platform/keyboard';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { useAppearance } from '../appearance';
 import { Notice } from '../controls/Notice';
 import { Page } from '../controls/Page';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { onActiveChange } from '@/platform/appState';
+import { onActiveChange } from '@/platform/system/appState';
 import { refreshDesign, restoreDesign } from './refresh';
 
 /** Keeps the published design current while the app runs; it holds back nothing below it. */

@@ -3,9 +3,9 @@ import { DEFAULT_REMOTE_CONFIG, type RemotePublication } from './schema';
 
 const { send, disk } = vi.hoisted(() => ({ send: vi.fn(), disk: new Map<string, string>() }));
 
-vi.mock('@/platform/http', () => ({ send }));
-vi.mock('@/platform/appVersion', () => ({ appVersion: '1.5.0' }));
-vi.mock('@/platform/files', () => ({
+vi.mock('@/platform/network/http', () => ({ send }));
+vi.mock('@/platform/system/appVersion', () => ({ appVersion: '1.5.0' }));
+vi.mock('@/platform/storage/files', () => ({
   files: {
     documents: 'docs/',
     exists: (uri: string) => disk.has(uri),

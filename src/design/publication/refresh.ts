@@ -1,6 +1,6 @@
 import { CLIENT_ID, ORIGIN } from '@/core/api';
-import { files } from '@/platform/files';
-import { send } from '@/platform/http';
+import { send } from '@/platform/network/http';
+import { files } from '@/platform/storage/files';
 import { applyPublication, clientVersion, publication } from './store';
 
 const QUIET_MS = 30_000;

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { keyFor } from '@/design/catalog';
 import { DEFAULT_REMOTE_CONFIG, type RemotePublication, type RemoteSurface } from './schema';
 
-vi.mock('@/platform/appVersion', () => ({ appVersion: '1.5.0' }));
+vi.mock('@/platform/system/appVersion', () => ({ appVersion: '1.5.0' }));
 
 let store: typeof import('./store');
 

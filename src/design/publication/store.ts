@@ -1,6 +1,6 @@
 import { createStore } from '@/core/store';
 import { catalogEntry, copyKeyArabic, keyFor } from '@/design/catalog';
-import { appVersion } from '@/platform/appVersion';
+import { appVersion } from '@/platform/system/appVersion';
 import { isWithin } from './checks';
 import {
   ELEMENT_PACK_BOUNDS,

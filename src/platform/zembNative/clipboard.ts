@@ -1,5 +1,5 @@
 import * as Clipboard from 'expo-clipboard';
-import { getItem, setItem } from '../secureStore';
+import { getItem, setItem } from '../storage/secureStore';
 
 const KEY = 'zemb.native.clipboard';
 

@@ -1,6 +1,6 @@
-import { appBuild, appVersion } from '../deviceInfo';
-import { files } from '../files';
-import { deleteItem, setItem } from '../secureStore';
+import { files } from '../storage/files';
+import { deleteItem, setItem } from '../storage/secureStore';
+import { appBuild, appVersion } from '../system/deviceInfo';
 import { addListener, protectedUnwatch, protectedWatch } from './captures';
 import { takeNewClipboardText } from './clipboard';
 import { isLikelyDriving } from './driving';

@@ -1,5 +1,5 @@
-import { randomUuid } from '../random';
-import { getItem, setItem } from '../secureStore';
+import { getItem, setItem } from '../storage/secureStore';
+import { randomUuid } from '../system/random';
 
 const KEY = 'zemb.native.token';
 

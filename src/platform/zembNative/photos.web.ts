@@ -1,4 +1,4 @@
-import { storedBlob } from '../files.web';
+import { storedBlob } from '../storage/files.web';
 
 const LONGEST_SIDE = 2048;
 

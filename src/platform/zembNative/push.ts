@@ -1,4 +1,4 @@
-import { deleteItem, getItem, setItem } from '../secureStore';
+import { deleteItem, getItem, setItem } from '../storage/secureStore';
 
 // Stands in for a background connection to a push server: it starts, becomes ready and stops as one does,
 // with addresses that the server can register and remove. Nothing is delivered through it.

@@ -1,11 +1,11 @@
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
-import { directionProps, inheritedDirection } from '@/platform/textDirection';
+import { directionProps, inheritedDirection } from '@/platform/text/textDirection';
 import { authorLine } from '../feedRow';
 import { LINE_15 } from '../geometry';
-import { Linked } from '../LinkedText';
-import { isPlain } from '../markup';
+import { Linked } from './LinkedText';
+import { isPlain } from './markup';
 
 export interface AuthorNameProps {
   name: string;

@@ -4,9 +4,9 @@ import { font } from '@/design/fonts';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { Box } from '@/platform/box';
-import { Tap } from '@/platform/tap';
-import { inheritedDirection } from '@/platform/textDirection';
+import { inheritedDirection } from '@/platform/text/textDirection';
+import { Tap } from '@/platform/touch/tap';
+import { Box } from '@/platform/views/box';
 import type { FeedRow, RowActions } from '../feedRow';
 import { feelingWord, taggedNames } from './captionWords';
 

@@ -3,11 +3,11 @@ import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { arcadeLink } from '@/messages/arcadeLink';
 import { InviteCard } from '@/messages/InviteCard';
-import { Box } from '@/platform/box';
-import { directionProps } from '@/platform/textDirection';
+import { directionProps } from '@/platform/text/textDirection';
+import { Box } from '@/platform/views/box';
 import { LINE_15 } from '../geometry';
-import { Linked } from '../LinkedText';
-import { isPlain } from '../markup';
+import { Linked } from './LinkedText';
+import { isPlain } from './markup';
 
 export interface PostTextProps {
   text: string;

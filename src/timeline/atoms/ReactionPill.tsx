@@ -6,8 +6,8 @@ import { IdleReactionMark, PrimesMark } from '@/design/icons/marks';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
 import { useZuiTheme, type ZuiTheme } from '@/design/theme';
-import { Box } from '@/platform/box';
-import { Tap } from '@/platform/tap';
+import { Tap } from '@/platform/touch/tap';
+import { Box } from '@/platform/views/box';
 import type { FeedRow, RowActions } from '../feedRow';
 import { G, measured } from '../geometry';
 

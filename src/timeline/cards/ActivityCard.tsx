@@ -1,21 +1,21 @@
 import { StyleSheet } from 'react-native';
-import { readingActivity } from '@/composer/bookStatus';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
-import { Box } from '@/platform/box';
-import { Picture } from '@/platform/picture';
-import { Tap } from '@/platform/tap';
-import { directionProps } from '@/platform/textDirection';
+import { Picture } from '@/platform/pictures/picture';
+import { directionProps } from '@/platform/text/textDirection';
+import { Tap } from '@/platform/touch/tap';
+import { Box } from '@/platform/views/box';
 import { AuthorNode } from '../atoms/AuthorNode';
 import { ReactionPill } from '../atoms/ReactionPill';
 import { accountActivityTitle, type FeedRow, isRightToLeft, type RowActions } from '../feedRow';
 import { AVATAR_INSET, CARD_START, G, measured } from '../geometry';
-import { SocialBubble } from '../SocialBubble';
+import { SocialBubble } from '../social/SocialBubble';
 import { checkinPlace, titleDetails } from './activityTexts';
+import { readingActivity } from './bookStatus';
 import { TitleLink } from './TitleLink';
 
 /** The card reaches a little towards the edge, so that its pressed state surrounds the avatar. */

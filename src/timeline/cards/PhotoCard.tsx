@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { PostPhotos } from '@/media/PostPhotos';
-import { Box } from '@/platform/box';
+import { Box } from '@/platform/views/box';
 import { AuthorNode } from '../atoms/AuthorNode';
 import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';

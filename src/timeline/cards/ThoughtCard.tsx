@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
 import { RezembCardView } from '@/messages/RezembCardView';
-import { Picture } from '@/platform/picture';
+import { Picture } from '@/platform/pictures/picture';
 import { FeelingLine, TaggedLine } from '../atoms/CaptionLines';
 import { PostText } from '../atoms/PostText';
 import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';
 import { G, measured, meetingPoint, THOUGHT_TEXT_INSET } from '../geometry';
-import { Social } from '../Social';
-import { TailedBubble } from '../SpeechBubble';
+import { Social } from '../social/Social';
+import { TailedBubble } from '../social/SpeechBubble';
 import { VoiceStrip } from './VoiceStrip';
 
 const look = measured(() =>

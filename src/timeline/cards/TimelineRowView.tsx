@@ -2,17 +2,17 @@ import { memo, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { railShown, useDesignRevision } from '@/design/publication/store';
 import { useZuiTheme, type ZuiTheme } from '@/design/theme';
-import { Box } from '@/platform/box';
+import { Box } from '@/platform/views/box';
 import { AuthorNode } from '../atoms/AuthorNode';
 import type { FeedRow, RowActions } from '../feedRow';
 import { AVATAR_INSET, CARD_START, FIRST_LINE_CENTRE, G, measured, RAIL_X } from '../geometry';
-import { SocialBubble } from '../SocialBubble';
 import { SleepCard } from '../sleep/SleepCard';
-import { ShowThreadLink } from '../ThreadParts';
+import { SocialBubble } from '../social/SocialBubble';
 import { ActivityCard } from './ActivityCard';
 import { PhotoCard } from './PhotoCard';
 import { PHOTO_EVENTS, SystemEvent } from './SystemEvent';
 import { ThoughtCard } from './ThoughtCard';
+import { ShowThreadLink } from './ThreadParts';
 
 const look = measured((theme: ZuiTheme) =>
   StyleSheet.create({

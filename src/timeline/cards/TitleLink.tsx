@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import { Box } from '@/platform/box';
-import { Tap } from '@/platform/tap';
+import { Tap } from '@/platform/touch/tap';
+import { Box } from '@/platform/views/box';
 import type { FeedRow } from '../feedRow';
 
 export interface TitleLinkProps extends Pick<FeedRow, 'title'> {

@@ -5,7 +5,7 @@ import type { FlockArt } from '@/design/art/flocks';
 import { isBlackSheep } from '@/design/art/moon';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
-import { Tap } from '@/platform/tap';
+import { Tap } from '@/platform/touch/tap';
 import type { FeedRow, RowActions } from '../feedRow';
 import { MAX_ANIMATED_SHEEP } from './flockScene';
 import { isResting } from './sleepWords';

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
-import { Keyframes } from '@/platform/animated';
-import { useReduceMotion } from '@/platform/reduceMotion';
+import { Keyframes } from '@/platform/motion/animated';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
 
 const dogs = {
   resting: require('../../../assets/sleep/nap-shiba-resting.png'),

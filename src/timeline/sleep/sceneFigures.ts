@@ -1,5 +1,5 @@
 import { isBlackSheep, SHEEP, SLOTS } from '@/design/art/moon';
-import type { MovingStyle } from '@/platform/restyleTypes';
+import type { MovingStyle } from '@/platform/views/restyleTypes';
 import {
   type Extra,
   type FigureArt,

@@ -1,0 +1,106 @@
+import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { createStore } from '@/core/store';
+import { useCopy } from '../copy';
+import { font } from '../fonts';
+import { Text } from '../Text';
+import { useZuiTheme } from '../theme';
+
+export interface AlertButton {
+  text: string;
+  onPress?: () => unknown;
+  /** A cancel button also answers the back action and a tap beside the dialog. */
+  style?: 'default' | 'cancel' | 'destructive';
+}
+
+interface Question {
+  title: string;
+  message?: string;
+  buttons?: AlertButton[];
+}
+
+const waiting = createStore<readonly Question[]>([]);
+
+/** Asks or tells something in a dialog above everything. Texts are in the reader's language already. */
+export function alert(title: string, message?: string, buttons?: AlertButton[]): void {
+  waiting.set((held) => [...held, { title, message, buttons }]);
+}
+
+/** Draws the dialogs of `alert`, one after another; stands once in the root layout. */
+export function AlertHost() {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const question = waiting.use()[0];
+  if (!question) return null;
+
+  const buttons: AlertButton[] = question.buttons?.length
+    ? question.buttons
+    : [{ text: copy('OK', 'تمام'), style: 'cancel' }];
+  const answer = (button?: AlertButton) => {
+    waiting.set((held) => held.filter((each) => each !== question));
+    button?.onPress?.();
+  };
+  const cancel = buttons.find((button) => button.style === 'cancel');
+  const leave = () => {
+    if (cancel) answer(cancel);
+  };
+
+  return (
+    <Modal transparent visible animationType="fade" onRequestClose={leave}>
+      <View style={styles.screen}>
+        <View
+          role="alertdialog"
+          aria-label={question.title}
+          style={[styles.card, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
+        >
+          <Text role="heading" style={[font(17, 'semibold'), { color: theme.token('fg') }]}>
+            {question.title}
+          </Text>
+          {!!question.message && (
+            <Text style={[font(15), { color: theme.token('fg2') }]}>{question.message}</Text>
+          )}
+          <View style={[styles.buttons, buttons.length > 2 && styles.stacked]}>
+            {buttons.map((button) => (
+              <Pressable
+                key={button.text}
+                role="button"
+                onPress={() => answer(button)}
+                style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+              >
+                <Text
+                  style={[
+                    font(15, 'semibold'),
+                    { color: button.style === 'destructive' ? '#E5484D' : theme.token('accent') },
+                  ]}
+                >
+                  {button.text}
+                </Text>
+              </Pressable>
+            ))}
+          </View>
+        </View>
+        {/* Stands last, or the dialog would open with the focus on it. */}
+        <Pressable style={styles.backdrop} onPress={leave} aria-hidden focusable={false} />
+      </View>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
+  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.5)' },
+  card: {
+    zIndex: 1,
+    width: '100%',
+    maxWidth: 360,
+    gap: 10,
+    paddingTop: 22,
+    paddingHorizontal: 22,
+    paddingBottom: 10,
+    borderRadius: 22,
+    borderWidth: 1,
+  },
+  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: 6, marginRight: -10 },
+  stacked: { flexDirection: 'column', alignItems: 'flex-end' },
+  button: { minHeight: 44, paddingHorizontal: 12, justifyContent: 'center', borderRadius: 12 },
+  pressed: { opacity: 0.6 },
+});

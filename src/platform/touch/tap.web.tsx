@@ -1,0 +1,92 @@
+import { type KeyboardEvent, type SyntheticEvent, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { ground, webElement } from '../views/webElement';
+import type { TapProps } from './tapTypes';
+
+const noMargin = { tap: '0' };
+const withMargin = new Map<number, { tap: string }>();
+
+/** Marks a touch area. A wider one sticks out by a pseudo-element, which costs no view. */
+function areaMark(margin: number | undefined): { tap: string } {
+  if (!margin) return noMargin;
+  let mark = withMargin.get(margin);
+  if (!mark) {
+    mark = { tap: `${margin}` };
+    withMargin.set(margin, mark);
+    const rule = document.createElement('style');
+    rule.textContent = `[data-tap='${margin}']::after{content:'';position:absolute;inset:${-margin}px}`;
+    document.head.append(rule);
+  }
+  return mark;
+}
+
+/** Only the innermost area under the finger looks pressed. */
+const isOwn = ({ target, currentTarget }: SyntheticEvent) =>
+  (target as Element).closest('[data-tap]') === currentTarget;
+
+/** The web library's own touchable costs as much as ten plain boxes. */
+export function Tap({
+  role,
+  label,
+  disabled,
+  onPress,
+  onPressAt,
+  onLongPress,
+  margin,
+  style,
+  pressedStyle,
+  children,
+}: TapProps) {
+  const [pressed, setPressed] = useState(false);
+  const act = (event: SyntheticEvent) => {
+    event.stopPropagation();
+    if (onPressAt) {
+      const { x, y, width, height } = event.currentTarget.getBoundingClientRect();
+      onPressAt({ x, y, width, height });
+    } else onPress?.();
+  };
+  const press = (event: SyntheticEvent) => {
+    if (isOwn(event)) setPressed(true);
+  };
+  const release = () => setPressed(false);
+  const looks = pressedStyle && {
+    onMouseDown: press,
+    onMouseUp: release,
+    onMouseLeave: release,
+    onTouchStart: press,
+    onTouchEnd: release,
+    onTouchCancel: release,
+  };
+  const answers = !disabled && {
+    dataSet: areaMark(margin),
+    tabIndex: 0,
+    onClick: act,
+    // Browsers ask for a menu after a long press, and send no click then.
+    onContextMenu:
+      onLongPress &&
+      ((event: SyntheticEvent) => {
+        event.preventDefault();
+        onLongPress();
+      }),
+    // The browser turns keys into clicks on buttons only.
+    onKeyDown:
+      role === 'button'
+        ? undefined
+        : (event: KeyboardEvent) => {
+            if (event.key === 'Enter' && event.target === event.currentTarget) act(event);
+          },
+    ...looks,
+  };
+  return webElement('div', {
+    role,
+    'aria-label': label,
+    'aria-disabled': disabled,
+    ...answers,
+    style: [ground, !disabled && styles.touchable, style, pressed && pressedStyle],
+    children,
+  });
+}
+
+const styles = StyleSheet.create({
+  touchable: { cursor: 'pointer', touchAction: 'manipulation', userSelect: 'none' } as object,
+});

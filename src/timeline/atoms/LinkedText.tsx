@@ -1,0 +1,62 @@
+import { type Href, router } from 'expo-router';
+import type { TextStyle } from 'react-native';
+import { hasArabicBlock } from '@/design/scripts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { arcadeLink } from '@/messages/arcadeLink';
+import { openUrl } from '@/platform/system/openUrl';
+import { inheritedDirection } from '@/platform/text/textDirection';
+import { type MarkupRun, markupRuns, pieces, type TextPiece } from './markup';
+
+function follow({ text, kind }: TextPiece): void {
+  if (kind === 'mention') {
+    router.push(`/profile/${text.slice(1)}` as Href);
+  } else if (kind === 'tag') {
+    // The timeline lies beneath every screen; it searches for the tag.
+    router.dismissTo({ pathname: '/', params: { q: text } });
+  } else {
+    const table = arcadeLink(text);
+    if (table) router.push(`/arcade/table/${table.roomId}` as Href);
+    else openUrl(text).catch(() => {});
+  }
+}
+
+function styleOf({ bold, italic, strike }: MarkupRun): TextStyle | undefined {
+  if (!bold && !italic && !strike) return undefined;
+  return {
+    ...(bold && { fontFamily: 'SourceSansBold' }),
+    ...(italic && { fontStyle: 'italic' }),
+    ...(strike && { textDecorationLine: 'line-through' }),
+  };
+}
+
+/** A written text with its markup and its references to tap, for use inside a `Text` that gives it its style. */
+export function Linked({ children }: { children: string }) {
+  const accent = useZuiTheme().token('accent');
+  return markupRuns(children).map((run, place) => (
+    // The bold face below has no Arabic letters; the reader's own has.
+    <Text
+      {...inheritedDirection}
+      key={place}
+      preserveFont={!run.bold || !hasArabicBlock(run.text)}
+      style={styleOf(run)}
+    >
+      {pieces(run.text).map((piece, index) =>
+        piece.kind ? (
+          <Text
+            {...inheritedDirection}
+            key={index}
+            preserveFont
+            role="link"
+            style={{ color: accent }}
+            onPress={() => follow(piece)}
+          >
+            {piece.text}
+          </Text>
+        ) : (
+          piece.text
+        ),
+      )}
+    </Text>
+  ));
+}

@@ -1,0 +1,142 @@
+import { router } from 'expo-router';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { mediaUrl } from '@/core/mediaUrls';
+import { useAppearance } from '@/design/appearance';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { PostPhotos } from '@/media/PostPhotos';
+import { Picture } from '@/platform/pictures/picture';
+import { directionProps } from '@/platform/text/textDirection';
+import { Tap } from '@/platform/touch/tap';
+import { Linked } from '../atoms/LinkedText';
+import { isRightToLeft, photosOf } from '../feedRow';
+import { LINE_15 } from '../geometry';
+import type { Post } from '../post';
+
+const PHOTO_HEIGHT = 345;
+
+const useArabic = () => useAppearance().locale.startsWith('ar');
+
+export interface ShowThreadLinkProps {
+  onPress: () => void;
+  /** Indent from the leading edge. */
+  start: number;
+}
+
+export function ShowThreadLink({ onPress, start }: ShowThreadLinkProps) {
+  const arabic = useArabic();
+  const { token } = useZuiTheme();
+  return (
+    <Tap role="link" onPress={onPress} style={[styles.threadLink, { marginLeft: start }]}>
+      <Text style={[styles.threadText, { color: token('accent') }]}>
+        {arabic ? 'شوف السلسلة' : 'Show this thread'}
+      </Text>
+    </Tap>
+  );
+}
+
+const nameOf = ({ displayName, name }: Post) => displayName || name || '';
+
+function Part({ part, avatar }: { part: Post; avatar: number }) {
+  const arabic = useArabic();
+  const { token } = useZuiTheme();
+  const window = useWindowDimensions();
+  const open = () => router.push({ pathname: '/post/[id]', params: { id: part.id } });
+  const reactions = part.reactions.reduce((sum, { count }) => sum + count, 0);
+  const comments = part.commentCount ?? 0;
+  const photos = part.spoiler ? [] : photosOf(part);
+  const rightToLeft = isRightToLeft(part.body);
+  const isSticker = part.kind === 'sticker';
+  const fg = { color: token('fg') };
+  const quiet = { color: token('fg3') };
+  return (
+    <View style={styles.part}>
+      <View style={[styles.side, { width: avatar }]}>
+        <ZuiAvatar name={nameOf(part)} imageUri={mediaUrl(part.avatarUrl)} metrics={{ size: avatar }} />
+        <View style={[styles.thread, { backgroundColor: token('accent') }]} />
+      </View>
+      <View style={styles.content}>
+        <Tap role="link" onPress={open} style={styles.words}>
+          <Text style={[styles.strong, fg]}>{nameOf(part)}</Text>
+          {part.spoiler ? (
+            <Text style={[styles.spoiler, quiet]}>
+              {arabic ? 'حرق — اضغط للفتح' : 'Spoiler — tap to open'}
+            </Text>
+          ) : (
+            <>
+              {part.body !== '' && (
+                <Text {...directionProps(rightToLeft)} style={[styles.body, rightToLeft && styles.right, fg]}>
+                  <Linked>{part.body}</Linked>
+                </Text>
+              )}
+              {isSticker && photos.length > 0 && (
+                <Picture uri={photos[0]} fit="contain" style={styles.sticker} />
+              )}
+              {!!part.targetTitle && <Text style={[styles.strong, fg]}>{part.targetTitle}</Text>}
+            </>
+          )}
+        </Tap>
+        {!isSticker && photos.length > 0 && (
+          <View style={styles.photos}>
+            <PostPhotos
+              photos={photos}
+              maxHeight={PHOTO_HEIGHT}
+              estimatedWidth={Math.max(1, window.width - avatar - 36)}
+              fill
+              openPost={open}
+            />
+          </View>
+        )}
+        <Tap role="link" onPress={open}>
+          <Text style={[styles.counts, quiet]}>
+            {arabic
+              ? `التفاعلات ${reactions} · التعليقات ${comments}`
+              : `${reactions} reactions · ${comments} comments`}
+          </Text>
+        </Tap>
+      </View>
+    </View>
+  );
+}
+
+export interface ThreadPartsProps {
+  parts: Post[];
+  /** Side of the authors' avatars. */
+  avatar: number;
+  /** Ends the list with a line. */
+  closes?: boolean;
+}
+
+/** The other parts of a chain of posts, above or below the open one. */
+export function ThreadParts({ parts, avatar, closes = false }: ThreadPartsProps) {
+  const { token } = useZuiTheme();
+  if (parts.length === 0) return null;
+  return (
+    <>
+      {parts.map((part) => (
+        <Part key={part.id} part={part} avatar={avatar} />
+      ))}
+      {closes && <View style={[styles.end, { backgroundColor: token('border') }]} />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  threadLink: { minHeight: 32, justifyContent: 'center', alignSelf: 'flex-start' },
+  threadText: font(14, 'semibold'),
+  part: { flexDirection: 'row', gap: 10, paddingLeft: 10, paddingRight: 16 },
+  side: { alignItems: 'center' },
+  thread: { flex: 1, width: 2, opacity: 0.35 },
+  content: { flex: 1, gap: 6, paddingBottom: 14 },
+  words: { gap: 6 },
+  strong: { ...font(13, 'semibold'), textAlign: 'left' },
+  spoiler: font(13),
+  body: { ...font(15), lineHeight: LINE_15 },
+  right: { textAlign: 'right' },
+  sticker: { width: 144, height: 144 },
+  photos: { borderRadius: 12, overflow: 'hidden' },
+  counts: font(12),
+  end: { height: 1 },
+});

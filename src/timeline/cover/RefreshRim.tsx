@@ -1,0 +1,65 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { playUiSound } from '@/core/audio/sounds';
+import { zuiMetricsWith } from '@/design/controls/metrics';
+import { squirclePath } from '@/design/controls/squircle';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { Path, Svg } from '@/platform/views/svg';
+import { COMET, headAt, rimPoints } from './rimComet';
+
+export interface RefreshRimProps {
+  /** The side of the avatar under it. */
+  size: number;
+  refreshing: boolean;
+}
+
+const TICK = 33;
+const MARGIN = 4;
+const { curve } = zuiMetricsWith('avatar');
+
+export const playRefreshSound = (): void => playUiSound('refresh', 'refresh');
+
+/** The white rim of the cover's avatar; while the timeline refreshes, a comet runs along it. */
+export function RefreshRim({ size, refreshing }: RefreshRimProps) {
+  const running = useReduceMotion() === false && refreshing;
+  const box = size + 2 * MARGIN;
+  return (
+    <View style={styles.rim} pointerEvents="none">
+      <Svg width={box} height={box} viewBox={`${-MARGIN} ${-MARGIN} ${box} ${box}`}>
+        {running ? (
+          <Comet size={size} />
+        ) : (
+          <Path
+            d={squirclePath(size, size, curve)}
+            fill="none"
+            stroke="#FFFFFF"
+            strokeOpacity={0.82}
+            strokeWidth={2}
+          />
+        )}
+      </Svg>
+    </View>
+  );
+}
+
+function Comet({ size }: { size: number }) {
+  const [head, setHead] = useState(() => headAt(Date.now()));
+  useEffect(() => {
+    const timer = setInterval(() => setHead(headAt(Date.now())), TICK);
+    return () => clearInterval(timer);
+  }, []);
+  const points = rimPoints(size, curve);
+  const point = (index: number) => points[(index + points.length) % points.length];
+  return COMET.map(({ behind, opacity, width }) => (
+    <Path
+      key={behind}
+      d={`M${point(head - behind)}L${point(head - behind + 1)}`}
+      stroke="#FFFFFF"
+      strokeLinecap="round"
+      strokeOpacity={opacity}
+      strokeWidth={width}
+    />
+  ));
+}
+
+const styles = StyleSheet.create({ rim: { position: 'absolute', left: -MARGIN, top: -MARGIN } });

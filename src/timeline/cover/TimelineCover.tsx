@@ -1,0 +1,268 @@
+import { useRouter } from 'expo-router';
+import { memo, useEffect, useState } from 'react';
+import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { request } from '@/core/api';
+import { vibrateFor } from '@/core/audio/sounds';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { zuiMetrics } from '@/design/controls/metrics';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { Glyph } from '@/design/icons/Glyph';
+import { PrimesMark } from '@/design/icons/marks';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Picture } from '@/platform/pictures/picture';
+import { TouchMargin } from '@/platform/touch/touchMargin';
+import type { FeedQuery, FeedState } from '../feed/useFeed';
+import { G } from '../geometry';
+import type { TourTargets } from '../shell/tourTargets';
+import { useArcadeNudge, Wiggle } from './HeroDecorations';
+import { RefreshRim } from './RefreshRim';
+
+export interface TimelineCoverProps extends Pick<FeedState, 'hero' | 'query' | 'setQuery'> {
+  height: number;
+  /** Runs the avatar's rim. */
+  refreshing: boolean;
+  tourTargets?: TourTargets;
+  onSearch(): void;
+  onPrimes(): void;
+}
+
+const BUILT_IN = require('../../../assets/cover.jpg');
+
+/** The head of the timeline: the reader's picture, city and weather, search, and the way to other timelines. */
+export const TimelineCover = memo(function TimelineCover({
+  hero,
+  query,
+  setQuery,
+  height,
+  refreshing,
+  tourTargets,
+  onSearch,
+  onPrimes,
+}: TimelineCoverProps) {
+  const insets = useSafeAreaInsets();
+  const change = (next: Partial<FeedQuery>) => setQuery((held) => ({ ...held, ...next }));
+  const searching = query.text !== '' || query.type !== '';
+  return (
+    <View style={[styles.cover, { height, paddingTop: insets.top }]}>
+      {hero?.cover ? (
+        <Picture uri={hero.cover} style={styles.picture} />
+      ) : (
+        <Image accessible={false} source={BUILT_IN} resizeMode="cover" style={styles.picture} />
+      )}
+      <View style={styles.top}>
+        <Pressable
+          ref={tourTargets?.search}
+          accessibilityRole="search"
+          aria-label="Search your timeline"
+          onPress={onSearch}
+          style={[styles.search, { height: zuiMetrics['search-field'].height }]}
+        >
+          <Glyph name="search" size={16} color="#FFFFFF" />
+          <Text numberOfLines={1} style={[font(13), styles.searchText]}>
+            {query.text ||
+              (query.type === 'girls_only' && 'Girls only') ||
+              hero?.pinned ||
+              'Search your timeline'}
+          </Text>
+          {searching && (
+            <Pressable
+              role="button"
+              aria-label="Clear search"
+              hitSlop={10}
+              onPress={() => change({ text: '', type: '' })}
+            >
+              <TouchMargin size={10} />
+              <Glyph name="close" size={16} color="#FFFFFF" />
+            </Pressable>
+          )}
+        </Pressable>
+        {/* The pill that offers a newer app stands here. */}
+      </View>
+      <View ref={tourTargets?.hero} collapsable={false} style={styles.hero}>
+        <HeroAvatar name={hero?.name} picture={hero?.avatar} refreshing={refreshing} />
+        <Place city={hero?.city} name={hero?.name} />
+        <View style={styles.tab}>
+          <TabControl
+            tab={query.tab}
+            circle={hero?.circle === true}
+            primes={hero?.primes === true}
+            onTab={(tab) => change({ tab })}
+            onPrimes={onPrimes}
+          />
+        </View>
+      </View>
+    </View>
+  );
+});
+
+interface HeroAvatarProps {
+  name?: string;
+  picture?: string;
+  refreshing: boolean;
+}
+
+/** The reader's avatar: a tap opens the profile, a hold the arcade. */
+function HeroAvatar({ name, picture, refreshing }: HeroAvatarProps) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const router = useRouter();
+  const nudge = useArcadeNudge();
+  const size = G.heroAvatar;
+  const accent = theme.token('accent');
+  return (
+    <View>
+      {nudge.tip && (
+        <View pointerEvents="none" style={[styles.tip, { bottom: size + 6 }]}>
+          <Text style={[font(11, 'bold'), styles.tipText, { backgroundColor: accent }]}>
+            {copy('Hold me', 'اضغط مطوّلاً')}
+          </Text>
+          <View style={[styles.tipPointer, { borderTopColor: accent }]} />
+        </View>
+      )}
+      <Pressable
+        role="button"
+        aria-label={copy('My profile', 'ملفي')}
+        accessibilityHint="Hold to open Zemb Arcade"
+        accessibilityActions={[{ name: 'longpress', label: 'Zemb Arcade' }]}
+        onAccessibilityAction={(event) => event.nativeEvent.actionName === 'longpress' && nudge.open()}
+        onPressIn={nudge.pressIn}
+        onPressOut={nudge.pressOut}
+        onLongPress={nudge.open}
+        delayLongPress={500}
+        onPress={() => {
+          nudge.letGo();
+          router.push({ pathname: '/profile/[handle]', params: { handle: 'me' } });
+        }}
+      >
+        <Wiggle rotate={nudge.rotate}>
+          <ZuiAvatar name={name || 'Zemb'} imageUri={picture} metrics={{ size }} />
+          <RefreshRim size={size} refreshing={refreshing} />
+        </Wiggle>
+      </Pressable>
+    </View>
+  );
+}
+
+function Place({ city, name }: { city?: string; name?: string }) {
+  const [weather, setWeather] = useState({ city: '', label: '' });
+  useEffect(() => {
+    if (!city) return;
+    let wanted = true;
+    request<{ label: string }>(`/api/weather?city=${encodeURIComponent(city)}`)
+      .then(({ label }) => wanted && setWeather({ city, label }))
+      .catch(() => {});
+    return () => {
+      wanted = false;
+    };
+  }, [city]);
+  return (
+    <View style={styles.place}>
+      <Text numberOfLines={1} style={[font(13, 'semibold'), styles.onPicture]}>
+        {city || name || ''}
+      </Text>
+      <Text numberOfLines={1} style={[font(10), styles.onPicture]}>
+        {(weather.city === city && weather.label) || 'Local weather'}
+      </Text>
+    </View>
+  );
+}
+
+interface TabControlProps {
+  tab: FeedQuery['tab'];
+  circle: boolean;
+  primes: boolean;
+  onTab(tab: FeedQuery['tab']): void;
+  onPrimes(): void;
+}
+
+/** The star of the inner circle, which also hides the way to the Primes; and the way back from there. */
+function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
+  if (tab === 'primes') {
+    return (
+      <Pressable
+        role="button"
+        aria-label="Leave Zemb Primes"
+        onPress={() => onTab('friends')}
+        style={styles.tab}
+      >
+        <PrimesMark size={30} />
+      </Pressable>
+    );
+  }
+  if (!circle && !primes) return null;
+  const inCircle = tab === 'circle';
+  const hold = primes && {
+    accessibilityHint: 'Hold to open Zemb Primes',
+    accessibilityActions: [{ name: 'longpress', label: 'Zemb Primes' }],
+    onAccessibilityAction: onPrimes,
+    delayLongPress: 450,
+    onLongPress: () => {
+      vibrateFor('navigation', 10);
+      onPrimes();
+    },
+  };
+  return (
+    <Pressable
+      {...hold}
+      role="button"
+      aria-label="Inner Circle"
+      aria-selected={inCircle}
+      onPress={() => circle && onTab(inCircle ? 'friends' : 'circle')}
+      style={styles.tab}
+    >
+      <Glyph name="starFilled" size={24} color={inCircle ? '#FFD27A' : '#FFFFFF'} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  cover: { justifyContent: 'space-between', zIndex: 1 },
+  picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
+  // The room above the search is the floating wordmark's.
+  top: { paddingTop: 36, paddingHorizontal: 16, gap: 8 },
+  search: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    paddingHorizontal: 14,
+    borderRadius: 999,
+    backgroundColor: 'rgba(0,0,0,0.55)',
+  },
+  searchText: { flex: 1, color: '#FFFFFF' },
+  hero: {
+    zIndex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: zuiMetrics.hero.gap,
+    paddingLeft: zuiMetrics.hero.insetStart,
+    paddingRight: 14,
+    paddingBottom: zuiMetrics.hero.insetBottom,
+  },
+  tip: { position: 'absolute', left: 0, width: 140, alignItems: 'flex-start' },
+  tipText: {
+    color: '#FFFFFF',
+    borderRadius: 11,
+    paddingHorizontal: 9,
+    paddingVertical: 5,
+    overflow: 'hidden',
+  },
+  tipPointer: {
+    marginLeft: 18,
+    borderTopWidth: 5,
+    borderLeftWidth: 4,
+    borderRightWidth: 4,
+    borderLeftColor: 'transparent',
+    borderRightColor: 'transparent',
+  },
+  place: { flex: 1, alignItems: 'flex-start' },
+  onPicture: {
+    color: '#FFFFFF',
+    textShadowColor: 'rgba(0,0,0,0.45)',
+    textShadowOffset: { width: 0, height: 1 },
+    textShadowRadius: 4,
+  },
+  tab: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+});

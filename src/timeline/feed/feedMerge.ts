@@ -1,0 +1,105 @@
+import { mediaUrl } from '@/core/mediaUrls';
+import type { FeedRow } from '../feedRow';
+import type { FeedPage, ReactionKind } from '../post';
+
+/** What the cover above the timeline shows. */
+export interface TimelineHero {
+  viewerId: string;
+  name: string;
+  avatar?: string;
+  cover?: string;
+  city?: string;
+  pinned?: string;
+  /** Whether the viewer may open the inner circle, and the Primes. */
+  circle: boolean;
+  primes: boolean;
+}
+
+/** A reaction that the viewer made, kept over answers that may be older than it. */
+export interface ReactionOverride {
+  /** The account generation in which it was made. */
+  account: number;
+  value?: ReactionKind;
+  /** The newest feed request when the server had answered; absent until then. */
+  settledThrough?: number;
+}
+
+export function heroOf({ user, profile, pinned, ...access }: FeedPage): TimelineHero {
+  return {
+    viewerId: user.id,
+    name: profile.displayName || user.name,
+    avatar: mediaUrl(profile.avatarUrl ?? user.image),
+    cover: mediaUrl(profile.coverUrl),
+    city: (profile.travelMode ? profile.travelCity : profile.homeCity) ?? undefined,
+    pinned: pinned?.body,
+    circle: access.hasInnerCircleAccess,
+    primes: access.hasPrimesAccess === true,
+  };
+}
+
+/** The held rows behind a refreshed page; none when the page does not reach into them. */
+export function olderThan(
+  held: readonly FeedRow[],
+  page: readonly FeedRow[],
+  last: FeedRow | undefined,
+): FeedRow[] {
+  const end = last ? held.findIndex((row) => row.id === last.id) : -1;
+  if (end < 0) return [];
+  const onPage = new Set(page.map((row) => row.id));
+  return held.slice(end + 1).filter((row) => !onPage.has(row.id));
+}
+
+export function appended(held: readonly FeedRow[], page: readonly FeedRow[]): FeedRow[] {
+  const known = new Set(held.map((row) => row.id));
+  return [...held, ...page.filter((row) => !known.has(row.id))];
+}
+
+export function withReaction(row: FeedRow, reaction: ReactionKind | undefined): FeedRow {
+  if (row.viewerReaction === reaction) return row;
+  const change = Number(reaction !== undefined) - Number(row.viewerReaction !== undefined);
+  return { ...row, viewerReaction: reaction, reactionCount: Math.max(0, row.reactionCount + change) };
+}
+
+/** A row of the feed request with this number, with the reaction that the request may not know of yet. */
+export function overlaid(
+  row: FeedRow,
+  override: ReactionOverride | undefined,
+  account: number,
+  request: number,
+): FeedRow {
+  if (!override || override.account !== account) return row;
+  const { settledThrough } = override;
+  const mayBeOlder = settledThrough === undefined || request <= settledThrough;
+  return mayBeOlder ? withReaction(row, override.value) : row;
+}
+
+/** Forgets the reactions that every feed request still running will know of. */
+export function pruneReactions(
+  overrides: Map<string, ReactionOverride>,
+  pending: ReadonlySet<number>,
+  account: number,
+): void {
+  const oldest = Math.min(...pending);
+  for (const [postId, override] of overrides) {
+    const settled = override.settledThrough !== undefined && override.settledThrough < oldest;
+    if (override.account !== account || settled) overrides.delete(postId);
+  }
+}
+
+function alike(one: unknown, other: unknown): boolean {
+  if (Object.is(one, other)) return true;
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;
+  const keys = Object.keys(one);
+  return (
+    keys.length === Object.keys(other).length &&
+    keys.every((key) => alike((one as Record<string, unknown>)[key], (other as Record<string, unknown>)[key]))
+  );
+}
+
+/** The fresh value, or the held one when nothing in it changed: what is drawn from it then stays as it is. */
+export const unlessAlike = <T>(held: T, fresh: T): T => (alike(held, fresh) ? held : fresh);
+
+export function unchangedKept(held: readonly FeedRow[], fresh: readonly FeedRow[]): FeedRow[] {
+  const byId = new Map(held.map((row) => [row.id, row]));
+  return fresh.map((row) => unlessAlike(byId.get(row.id) ?? row, row));
+}

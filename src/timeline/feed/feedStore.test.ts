@@ -1,0 +1,241 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { setOffline } from '@/core/connection';
+import { saveCache } from '@/core/data/offlineCache';
+import { announceAudienceChanged, announcePosted, announceRemoved } from '@/core/posting/postEvents';
+import type { FeedPage, Post } from '../post';
+import { createFeed, type Feed } from './feedStore';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => disk);
+
+interface Asked {
+  path: string;
+  body: unknown;
+  answer: (body: unknown, status?: number) => Promise<void>;
+  lose: () => Promise<void>;
+}
+
+/** Requests in the order sent; each waits for the test to answer it. */
+let asked: Asked[];
+let feed: Feed;
+let close: () => void;
+const settle = async () => void (await vi.advanceTimersByTimeAsync(0));
+
+const post = (id: string, change: Partial<Post> = {}): Post => ({
+  id,
+  kind: 'post',
+  createdAt: '2026-05-20T11:00:00Z',
+  body: id,
+  reactions: [],
+  ...change,
+});
+/** A page of one post for each letter. */
+const page = (letters: string, nextCursor: string | null = null, change: Partial<Post> = {}): FeedPage => ({
+  posts: [...letters].map((id) => post(id, change)),
+  nextCursor,
+  user: { id: 'mona', name: 'Mona' },
+  profile: { avatarUrl: 'https://a.test/mona.jpg' },
+  hasInnerCircleAccess: false,
+});
+const shown = () =>
+  feed.store
+    .get()
+    .rows.map((row) => row.id)
+    .join('');
+const latest = () => asked[asked.length - 1];
+
+async function open(first?: FeedPage) {
+  feed = createFeed();
+  close = feed.open('mona');
+  await settle();
+  if (first) await latest().answer(first);
+}
+
+async function refreshed(next: FeedPage) {
+  feed.operations.refresh();
+  await latest().answer(next);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-05-20T12:00:00Z') });
+  disk.held.clear();
+  changeAccount('mona');
+  asked = [];
+  vi.stubGlobal(
+    'fetch',
+    (url: string, init: RequestInit) =>
+      new Promise<Response>((resolve, reject) => {
+        init.signal?.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError')));
+        asked.push({
+          path: url.replace(/^https?:\/\/[^/]+/, ''),
+          body: init.body && JSON.parse(String(init.body)),
+          answer: (body, status = 200) => {
+            resolve(new Response(JSON.stringify(body), { status }));
+            return settle();
+          },
+          lose: () => {
+            reject(new TypeError('Failed to fetch'));
+            return settle();
+          },
+        });
+      }),
+  );
+});
+afterEach(() => {
+  close();
+  setOffline(false);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+it.each([
+  ['keeps what lies behind a page that reaches into it', 'abcdef', 'f', page('xyabc', 'c'), 'xyabcdef', 'f'],
+  ['drops everything when the page does not reach it', 'abcdef', 'f', page('xyz', 'z'), 'xyz', 'z'],
+  ['ends with a page that has no next one', 'abcdef', 'f', page('xab'), 'xab', null],
+  ['starts over when everything was held', 'abcdef', null, page('xab', 'b'), 'xab', 'b'],
+  ['drops a post that the server dropped', 'abcdef', 'f', page('abd', 'd'), 'abdef', 'f'],
+])('a refresh %s', async (_what, held, cursor, next, rows, nextCursor) => {
+  await open(page(held, cursor));
+  await refreshed(next);
+  expect(shown()).toBe(rows);
+  expect(feed.store.get()).toMatchObject({ hasMore: nextCursor !== null, refreshing: false });
+  feed.operations.loadMore();
+  expect(latest().path.split('cursor=')[1]).toBe(nextCursor ?? undefined);
+});
+
+it('adds older pages once, and only posts that it does not hold', async () => {
+  await open(page('abc', 'c 1'));
+  feed.operations.loadMore();
+  feed.operations.loadMore();
+  expect(asked).toHaveLength(2);
+  expect(latest().path).toBe('/api/mobile/feed?tab=friends&limit=30&q=&type=&cursor=c%201');
+  await latest().answer(page('cde'));
+  expect(shown()).toBe('abcde');
+  expect(feed.store.get()).toMatchObject({ hasMore: false, loadingMore: false });
+});
+
+it('keeps the very rows whose posts did not change', async () => {
+  await open(page('abc', 'c'));
+  const [a, b, c] = feed.store.get().rows;
+  const next = page('abc', 'c');
+  next.posts[1].commentCount = 1;
+  await refreshed(next);
+  const { rows } = feed.store.get();
+  expect([rows[0] === a, rows[1] === b, rows[2] === c]).toEqual([true, false, true]);
+
+  const listener = vi.fn();
+  feed.store.subscribe(listener);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(listener).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect(feed.store.get().rows[0].age).toBe('2h');
+});
+
+it('drops the answer to a question that was replaced', async () => {
+  await open();
+  const first = asked[0];
+  feed.operations.setQuery((query) => ({ ...query, text: 'قهوة' }));
+  expect(latest().path).toContain(`q=${encodeURIComponent('قهوة')}`);
+  await first.answer(page('abc'));
+  expect(feed.store.get()).toMatchObject({ rows: [], loading: true });
+  await latest().answer(page('q'));
+  expect(shown()).toBe('q');
+  expect([...disk.held.keys()].some((file) => file.endsWith('feed.json'))).toBe(false);
+});
+
+it('shows a reaction at once and settles on what the server says', async () => {
+  await open(page('ab', null, { reactions: [{ count: 2 }], viewerReaction: 'smile' }));
+  const first = () => feed.store.get().rows[0];
+  feed.operations.react('a', 'smile');
+  feed.operations.react('a', 'laugh');
+  expect(asked).toHaveLength(2);
+  expect(latest()).toMatchObject({ path: '/api/mobile/posts/a/reactions', body: { reaction: 'smile' } });
+  expect(first()).toMatchObject({ viewerReaction: undefined, reactionCount: 1 });
+  await latest().answer({ reaction: null });
+  expect(first()).toMatchObject({ viewerReaction: undefined, reactionCount: 1 });
+
+  feed.operations.react('a', 'laugh');
+  expect(first()).toMatchObject({ viewerReaction: 'laugh', reactionCount: 2 });
+  await latest().answer({ error: 'This post is gone.' }, 404);
+  expect(first()).toMatchObject({ viewerReaction: undefined, reactionCount: 1 });
+  expect(feed.store.get().error).toBe('This post is gone.');
+});
+
+it('keeps a reaction over answers that may be older than it', async () => {
+  await open(page('a'));
+  const reaction = () => feed.store.get().rows[0].viewerReaction;
+  feed.operations.react('a', 'heart');
+  const reacting = latest();
+  await refreshed(page('a'));
+  expect(reaction()).toBe('heart');
+
+  feed.operations.refresh();
+  const begunBefore = latest();
+  await reacting.answer({ reaction: 'heart' });
+  await begunBefore.answer(page('a'));
+  expect(reaction()).toBe('heart');
+  await refreshed(page('a'));
+  expect(reaction()).toBeUndefined();
+});
+
+it('paints the kept copy without a connection and loads once it is back', async () => {
+  await saveCache('mona', 'feed', page('abc'));
+  disk.held.set('file:/documents/zemb-offline/mona/cache/hero-avatar', 'picture');
+  await open();
+  expect(shown()).toBe('abc');
+  expect(feed.store.get()).toMatchObject({
+    loading: false,
+    hasMore: false,
+    hero: { name: 'Mona', avatar: 'file:/documents/zemb-offline/mona/cache/hero-avatar' },
+  });
+  for (let tries = 0; tries < 3; tries += 1) {
+    await latest().lose();
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(feed.store.get()).toMatchObject({ refreshing: false, error: expect.stringContaining('reach Zemb') });
+  const before = asked.length;
+  setOffline(false);
+  expect(asked).toHaveLength(before + 1);
+  await latest().answer(page('xabc'));
+  expect(shown()).toBe('xabc');
+});
+
+it('never paints the copy of somebody else', async () => {
+  await saveCache('mona', 'feed', { ...page('abc'), user: { id: 'omar', name: 'Omar' } });
+  await open();
+  expect(feed.store.get()).toMatchObject({ rows: [], loading: true });
+});
+
+it('follows what happens to posts elsewhere', async () => {
+  await open(page('abcd', 'd'));
+  announceRemoved('b');
+  expect(shown()).toBe('acd');
+
+  feed.operations.refresh();
+  announceAudienceChanged();
+  feed.operations.refresh();
+  expect(asked).toHaveLength(3);
+  await latest().answer(page('xa', 'a'));
+  expect(shown()).toBe('xa');
+});
+
+it('loads again when a post was published while a page was on its way', async () => {
+  await open(page('a'));
+  feed.operations.refresh();
+  announcePosted();
+  feed.operations.refresh();
+  expect(asked).toHaveLength(2);
+  await latest().answer(page('a'));
+  expect(asked).toHaveLength(3);
+  await latest().answer(page('na'));
+  expect(shown()).toBe('na');
+  expect(asked).toHaveLength(3);
+});
+
+it('leaves out posts about memberships', async () => {
+  const first = page('ab');
+  first.posts[0].kind = 'premium_activated';
+  await open(first);
+  expect(shown()).toBe('b');
+});

@@ -1,0 +1,309 @@
+import { ApiError, accountGeneration, request } from '@/core/api';
+import { isOffline, onConnection } from '@/core/connection';
+import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
+import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
+import { createStore } from '@/core/store';
+import { files } from '@/platform/storage/files';
+import { ageLabel, buildRow, type FeedRow } from '../feedRow';
+import type { FeedPage, FeedTab, ReactionAnswer, ReactionKind } from '../post';
+import {
+  appended,
+  heroOf,
+  olderThan,
+  overlaid,
+  pruneReactions,
+  type ReactionOverride,
+  type TimelineHero,
+  unchangedKept,
+  unlessAlike,
+  withReaction,
+} from './feedMerge';
+
+export type { TimelineHero } from './feedMerge';
+
+/** A new record is a new question, also with the same fields. */
+export interface FeedQuery {
+  text: string;
+  tab: FeedTab;
+  type: '' | 'girls_only';
+}
+
+export interface FeedView {
+  rows: readonly FeedRow[];
+  hero: TimelineHero | null;
+  /** Nothing can be shown yet. */
+  loading: boolean;
+  refreshing: boolean;
+  loadingMore: boolean;
+  error: string | null;
+  hasMore: boolean;
+  query: FeedQuery;
+}
+
+interface Load {
+  query: FeedQuery;
+  older: boolean;
+  controller: AbortController;
+}
+
+const PAGE_SIZE = 30;
+const AGES_EVERY = 60_000;
+const EMPTY = { rows: [], hero: null, loading: true, refreshing: false, loadingMore: false, hasMore: false };
+
+const isDefault = ({ text, tab, type }: FeedQuery) => text === '' && tab === 'friends' && type === '';
+
+function feedPath({ text, tab, type }: FeedQuery, cursor: string | null): string {
+  const part = encodeURIComponent;
+  const path = `/api/mobile/feed?tab=${tab}&limit=${PAGE_SIZE}&q=${part(text)}&type=${part(type)}`;
+  return cursor === null ? path : `${path}&cursor=${part(cursor)}`;
+}
+
+function relabelled(rows: readonly FeedRow[], now: number): readonly FeedRow[] {
+  let changed = false;
+  const next = rows.map((row) => {
+    const age = row.createdAt === null ? '' : ageLabel(row.createdAt, now);
+    if (age === row.age) return row;
+    changed = true;
+    return { ...row, age };
+  });
+  return changed ? next : rows;
+}
+
+/** The copy of the first page that an account keeps, with the pictures of its cover. */
+async function readKept(user: string) {
+  const picture = async (name: string) => {
+    const file = keptPicture(user, name);
+    return file && (await files.shown(file).catch(() => undefined));
+  };
+  const [copy, avatar, cover] = await Promise.all([
+    readCache<FeedPage>(user, 'feed'),
+    picture('hero-avatar'),
+    picture('hero-cover'),
+  ]);
+  return { copy, avatar, cover };
+}
+
+/**
+ * The timeline of one screen. Each load replaces the one in flight, and an answer counts only while its load is
+ * still that one and the account is the same.
+ */
+export function createFeed(reader: string | null = null) {
+  const store = createStore<FeedView>({
+    ...EMPTY,
+    error: null,
+    query: { text: '', tab: 'friends', type: '' },
+  });
+  const { get } = store;
+  const set = (change: Partial<FeedView>) => {
+    store.set((held) => {
+      const fields = Object.keys(change) as (keyof FeedView)[];
+      return fields.every((field) => held[field] === change[field]) ? held : { ...held, ...change };
+    });
+  };
+
+  // Read while the screen is still being drawn.
+  let kept = reader === null ? undefined : readKept(reader);
+  let userId: string | null = null;
+  let cursor: string | null = null;
+  let inFlight: Load | undefined;
+  /** Friends or blocks changed: what is held may show posts that the viewer must not see any more. */
+  let stale = false;
+  let postedMeanwhile = false;
+  let keptHero: TimelineHero | undefined;
+  let newestRequest = 0;
+  const pending = new Set<number>();
+  const reactions = new Map<string, ReactionOverride>();
+
+  function rowsOf(page: FeedPage, account: number, number: number): FeedRow[] {
+    const now = Date.now();
+    const rows = page.posts
+      .filter((post) => post.kind !== 'premium_activated')
+      .map((post) => overlaid(buildRow(post, now), reactions.get(post.id), account, number));
+    return unchangedKept(get().rows, rows);
+  }
+
+  async function paintOfflineCopy(
+    user: string,
+    wanted: () => boolean,
+    rowsFrom: (page: FeedPage) => FeedRow[],
+  ): Promise<void> {
+    const { copy, avatar, cover } = await (kept ?? readKept(user));
+    kept = undefined;
+    if (!copy || copy.user.id !== user || !wanted() || stale || get().rows.length) return;
+    const hero = heroOf(copy);
+    set({
+      rows: rowsFrom(copy),
+      hero: {
+        ...hero,
+        avatar: avatar ?? hero.avatar,
+        cover: cover ?? hero.cover,
+      },
+      loading: false,
+    });
+  }
+
+  function keepOfflineCopy(user: string, page: FeedPage, hero: TimelineHero): void {
+    saveCache(user, 'feed', { ...page, nextCursor: null });
+    if (hero.avatar !== keptHero?.avatar) keepPicture(user, 'hero-avatar', hero.avatar);
+    if (hero.cover !== keptHero?.cover) keepPicture(user, 'hero-cover', hero.cover);
+    keptHero = hero;
+  }
+
+  function take(page: FeedPage, rows: FeedRow[], older: boolean): void {
+    const held = get().rows;
+    const next = page.nextCursor ?? null;
+    const behind = older || stale || cursor === null ? [] : olderThan(held, rows, rows.at(-1));
+    if (!older) stale = false;
+    // Paging goes on behind the kept rows, not behind the page.
+    if (!behind.length || next === null) cursor = next;
+    set({
+      rows: older ? appended(held, rows) : next === null ? rows : [...rows, ...behind],
+      hero: unlessAlike(get().hero, heroOf(page)),
+      hasMore: cursor !== null,
+    });
+  }
+
+  async function load(older: boolean): Promise<void> {
+    const { query, refreshing, loadingMore, rows } = get();
+    if (older) {
+      if (refreshing || loadingMore || cursor === null) return;
+    } else if (inFlight && !inFlight.older && inFlight.query === query && !stale) return;
+
+    if (!older) postedMeanwhile = false;
+    inFlight?.controller.abort();
+    const mine: Load = { query, older, controller: new AbortController() };
+    inFlight = mine;
+    const account = accountGeneration();
+    newestRequest += 1;
+    const number = newestRequest;
+    pending.add(number);
+    const wanted = () => inFlight === mine && account === accountGeneration();
+    const rowsFrom = (page: FeedPage) => rowsOf(page, account, number);
+    set({ refreshing: !older, loadingMore: older, error: null });
+
+    /** Whose offline copy this page becomes. */
+    const copyOf = !older && isDefault(query) ? userId : null;
+    const painted =
+      copyOf !== null && !stale && !rows.length
+        ? paintOfflineCopy(copyOf, wanted, rowsFrom).catch(() => {})
+        : undefined;
+    try {
+      const { signal } = mine.controller;
+      const page = await request<FeedPage>(feedPath(query, older ? cursor : null), { signal });
+      if (!wanted()) return;
+      take(page, rowsFrom(page), older);
+      if (copyOf !== null) keepOfflineCopy(copyOf, page, heroOf(page));
+    } catch (failure) {
+      const fromServer = failure instanceof ApiError;
+      if (fromServer && failure.status === 0) await painted;
+      if (wanted()) {
+        set({ error: fromServer ? failure.message : 'Something went wrong. Please try again.' });
+      }
+    } finally {
+      pending.delete(number);
+      pruneReactions(reactions, pending, accountGeneration());
+      const current = wanted();
+      if (inFlight === mine) inFlight = undefined;
+      if (current) {
+        set({ loading: false, refreshing: false, loadingMore: false });
+        if (postedMeanwhile) refresh();
+      }
+    }
+  }
+
+  const refresh = (): void => void load(false);
+
+  function endView(): void {
+    inFlight?.controller.abort();
+    inFlight = undefined;
+  }
+
+  function startView(query: FeedQuery): void {
+    endView();
+    cursor = null;
+    set({ ...EMPTY, query });
+    refresh();
+  }
+
+  function changeRow(postId: string, change: (row: FeedRow) => FeedRow): void {
+    const { rows } = get();
+    const held = rows.find((row) => row.id === postId);
+    const next = held && change(held);
+    if (next && next !== held) set({ rows: rows.map((row) => (row === held ? next : row)) });
+  }
+
+  async function react(postId: string, kind: ReactionKind): Promise<void> {
+    const account = accountGeneration();
+    const earlier = reactions.get(postId);
+    if (earlier?.account === account && earlier.settledThrough === undefined) return;
+    const before = get().rows.find((row) => row.id === postId);
+    if (!before) return;
+
+    const wanted = before.viewerReaction === kind ? undefined : kind;
+    reactions.set(postId, { account, value: wanted });
+    set({ error: null });
+    changeRow(postId, (row) => withReaction(row, wanted));
+
+    let final = before.viewerReaction;
+    let sheepClosed = false;
+    try {
+      // The server toggles, so it is told what was tapped.
+      const path = `/api/mobile/posts/${encodeURIComponent(postId)}/reactions`;
+      const answer = await request<ReactionAnswer>(path, { method: 'POST', body: { reaction: kind } });
+      final = answer.reaction ?? undefined;
+      sheepClosed = answer.sheepClosed === true;
+    } catch (failure) {
+      if (account === accountGeneration()) {
+        set({ error: failure instanceof Error ? failure.message : 'Could not save your reaction.' });
+      }
+    }
+    if (account !== accountGeneration()) return;
+    reactions.set(postId, { account, value: final, settledThrough: newestRequest });
+    changeRow(postId, (row) => {
+      const settled = withReaction(row, final);
+      return sheepClosed ? { ...settled, sheepClosed } : settled;
+    });
+    pruneReactions(reactions, pending, account);
+  }
+
+  return {
+    store,
+    /** Shows the timeline to this user, until the returned function ends it. */
+    open(user: string | null): () => void {
+      userId = user;
+      const releases = [
+        onRemoved((postId) => set({ rows: get().rows.filter((row) => row.id !== postId) })),
+        onAudienceChanged(() => {
+          stale = true;
+        }),
+        onPosted(() => {
+          // The answer under way may have been made before the post.
+          if (get().refreshing) postedMeanwhile = true;
+          else refresh();
+        }),
+        onConnection(() => {
+          if (!isOffline()) refresh();
+        }),
+      ];
+      const ages = setInterval(() => set({ rows: relabelled(get().rows, Date.now()) }), AGES_EVERY);
+      startView(get().query);
+      return () => {
+        for (const release of releases) release();
+        clearInterval(ages);
+        endView();
+      };
+    },
+    operations: {
+      setQuery(next: FeedQuery | ((held: FeedQuery) => FeedQuery)): void {
+        const held = get().query;
+        const query = typeof next === 'function' ? next(held) : next;
+        if (query !== held) startView(query);
+      },
+      refresh,
+      loadMore: (): void => void load(true),
+      react,
+    },
+  };
+}
+
+export type Feed = ReturnType<typeof createFeed>;

@@ -1,0 +1,151 @@
+import { useRouter } from 'expo-router';
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { request } from '@/core/api';
+import { useFeatureFlags } from '@/core/data/features';
+import { announceRemoved } from '@/core/posting/postEvents';
+import { useSession } from '@/core/session';
+import { alert } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/icons';
+import type { FeedRow } from '../feedRow';
+import { canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';
+
+export interface PostMenuProps {
+  row: FeedRow;
+  onClose(): void;
+  onOpen(postId: string): void;
+  /** Without it there is no way to delete. */
+  onDeleted?(): void;
+  /** Without it the post's own screen opens for editing. */
+  onEdit?(): void;
+}
+
+const postPath = (id: string) => `/api/mobile/posts/${encodeURIComponent(id)}`;
+
+/** What the reader can do with a post, as the foot of its reaction picker. */
+export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuProps) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const router = useRouter();
+  const { userId } = useSession();
+  const flags = useFeatureFlags();
+
+  const own = userId !== null && userId === row.authorId;
+  const editable = own && row.shape !== 'system' && row.shape !== 'sleep' && flags?.post_editing !== false;
+  const deletable = own && onDeleted && row.kind !== 'sleep_start' && row.kind !== 'sleep_end';
+  const shareable = flags?.share_cards === true && canRezembRow(row, userId);
+
+  const openPost = (query: string) => router.push(`/post/${encodeURIComponent(row.id)}?${query}`);
+
+  async function remove(query = '') {
+    try {
+      await request(postPath(row.id) + query, { method: 'DELETE' });
+    } catch (error) {
+      alert('Could not delete the post', (error instanceof Error && error.message) || 'Try again.');
+      return;
+    }
+    announceRemoved(row.id);
+    onClose();
+    onDeleted?.();
+  }
+
+  const confirmDelete = () =>
+    alert('Delete this moment?', 'This cannot be undone.', [
+      { text: 'Cancel', style: 'cancel' },
+      ...(row.chainCount > 0
+        ? ([
+            { text: 'Whole thread', style: 'destructive', onPress: () => remove('?thread=1') },
+            { text: 'Only this post', style: 'destructive', onPress: () => remove() },
+          ] as const)
+        : ([{ text: 'Delete', style: 'destructive', onPress: () => remove() }] as const)),
+    ]);
+
+  const shareToTimeline = () => {
+    onClose();
+    if (rezembesOnServer(row, userId)) void rezembOnServer(row.id, copy);
+    else openPost('share=timeline');
+  };
+
+  return (
+    <View style={styles.row}>
+      <Entry
+        label={copy('Comment', 'تعليق')}
+        disabled={row.commentsDisabled}
+        onPress={() => {
+          onClose();
+          onOpen(row.id);
+        }}
+      >
+        <CommentIcon color={theme.token('accent')} />
+        {row.commentCount > 0 && (
+          <Text
+            style={[font(12, 'semibold'), { color: theme.token('accent') }]}
+          >{`${row.commentCount}`}</Text>
+        )}
+      </Entry>
+      <View style={styles.end}>
+        {editable && (
+          <Entry
+            label={copy('Edit post', 'تعديل')}
+            onPress={() => {
+              onClose();
+              if (onEdit) onEdit();
+              else openPost('edit=1');
+            }}
+          >
+            <EditIcon color={theme.token('fg2')} />
+          </Entry>
+        )}
+        {deletable && (
+          <Entry label={copy('Delete post', 'حذف')} onPress={confirmDelete}>
+            <DeleteIcon color="#ef4444" />
+          </Entry>
+        )}
+      </View>
+      {shareable && (
+        <View style={styles.centre} pointerEvents="box-none">
+          <Entry label={copy('Share to timeline', 'ريزمب')} onPress={shareToTimeline}>
+            <RepostIcon color={theme.token('fg2')} size={19} />
+          </Entry>
+        </View>
+      )}
+    </View>
+  );
+}
+
+interface EntryProps {
+  label: string;
+  disabled?: boolean;
+  onPress(): void;
+  children: ReactNode;
+}
+
+const Entry = ({ label, disabled = false, onPress, children }: EntryProps) => (
+  <Pressable
+    role="button"
+    aria-label={label}
+    disabled={disabled}
+    onPress={onPress}
+    style={({ pressed }) => [styles.entry, { opacity: disabled ? 0.35 : pressed ? 0.6 : 1 }]}
+  >
+    {children}
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 30 },
+  end: { flexDirection: 'row' },
+  centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  entry: {
+    minWidth: 30,
+    height: 30,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 3,
+  },
+});

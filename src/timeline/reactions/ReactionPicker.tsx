@@ -1,0 +1,174 @@
+import { useEffect, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { request } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { REACTIONS, ReactionFace } from '@/design/icons/ReactionFace';
+import { timelinePack, useDesignRevision } from '@/design/publication/store';
+import { useBackButton } from '@/platform/keys/backButton';
+import type { FeedRow } from '../feedRow';
+import type { ReactionKind } from '../post';
+import { PostMenu, type PostMenuProps } from './PostMenu';
+import { ZuiReactionCard } from './ReactionCard';
+import {
+  placePicker,
+  type ReactionCardMetrics,
+  type ReactionSelection,
+  reactionCardWidth,
+  zuiReactionCardDefaults,
+} from './reactionCardShape';
+
+export type { ReactionSelection } from './reactionCardShape';
+
+export interface ReactionPickerProps extends Omit<PostMenuProps, 'row'> {
+  /** Null while the picker is closed. */
+  selection: ReactionSelection | null;
+  onReact(postId: string, kind: ReactionKind): void;
+  /** What floats over the host's lower edge takes this much of it. */
+  bottomRoom?: number;
+}
+
+/** One viewer of a post. */
+export interface Seer {
+  userId: string;
+  displayName?: string | null;
+  name: string;
+  avatarUrl?: string | null;
+  image?: string | null;
+  emoji?: ReactionKind | null;
+}
+
+const SEERS_SHOWN = 10;
+const UNMEASURED_HEIGHT = 200;
+
+/** The latest answer stays after closing: the same post then shows its viewers at once. */
+function useSeers(postId: string | undefined): Seer[] {
+  const [held, setHeld] = useState<{ postId: string; seers: Seer[] }>();
+  useEffect(() => {
+    if (!postId) return;
+    let wanted = true;
+    request<{ seers: Seer[] }>(`/api/mobile/posts/${encodeURIComponent(postId)}/seers`)
+      .then(({ seers }) => wanted && setHeld({ postId, seers: seers.slice(0, SEERS_SHOWN) }))
+      .catch(() => {});
+    return () => {
+      wanted = false;
+    };
+  }, [postId]);
+  return held && held.postId === postId ? held.seers : [];
+}
+
+function seenText({ publicSeenCount, seenCount, audienceCount }: FeedRow): string | undefined {
+  if (publicSeenCount !== null) return `Seen by ${publicSeenCount}`;
+  return audienceCount > 0 ? `Seen by ${seenCount} of ${audienceCount} friends` : undefined;
+}
+
+const cardMetrics = () =>
+  Object.fromEntries(
+    Object.keys(zuiReactionCardDefaults).map((key) => [
+      key,
+      timelinePack('picker', key as keyof ReactionCardMetrics),
+    ]),
+  ) as ReactionCardMetrics;
+
+/** The popover of a post: the faces to react with, who saw it, and the post's menu. */
+export function ReactionPicker({ selection, ...host }: ReactionPickerProps) {
+  const seers = useSeers(selection?.row.id);
+  useBackButton(() => {
+    host.onClose();
+    return true;
+  }, selection !== null);
+  return selection && <OpenPicker selection={selection} seers={seers} {...host} />;
+}
+
+interface OpenPickerProps extends ReactionPickerProps {
+  selection: ReactionSelection;
+  seers: Seer[];
+}
+
+function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, ...menu }: OpenPickerProps) {
+  useDesignRevision();
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const frame = useRef<View>(null);
+  const [origin, setOrigin] = useState({ x: 0, y: 0 });
+  const [height, setHeight] = useState(UNMEASURED_HEIGHT);
+
+  const metrics = cardMetrics();
+  const faceSize = timelinePack('picker', 'faceSize');
+  const faceRow = timelinePack('picker', 'faceRow');
+  const faceDim = timelinePack('picker', 'faceDim');
+  const { left, top, tailY } = placePicker({
+    pill: { ...pill, x: pill.x - origin.x, y: pill.y - origin.y },
+    card: { width: reactionCardWidth(metrics), height },
+    window,
+    insets: { top: insets.top, bottom: insets.bottom + bottomRoom },
+    facesMiddle: metrics.paddingVertical + faceRow / 2,
+  });
+
+  return (
+    <View
+      ref={frame}
+      style={styles.screen}
+      onLayout={() => frame.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
+    >
+      <Pressable
+        role="button"
+        aria-label="Dismiss reactions"
+        style={StyleSheet.absoluteFill}
+        onPress={menu.onClose}
+      />
+      <View
+        style={{ position: 'absolute', left, top }}
+        onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
+      >
+        <ZuiReactionCard
+          metrics={metrics}
+          tailY={tailY}
+          faces={REACTIONS.map((kind) => (
+            <Pressable
+              key={kind}
+              role="button"
+              aria-label={`React ${kind}`}
+              aria-selected={row.viewerReaction === kind}
+              onPress={() => {
+                onReact(row.id, kind);
+                menu.onClose();
+              }}
+              style={({ pressed }) => [styles.face, { height: faceRow, opacity: pressed ? 0.6 : 1 }]}
+            >
+              <ReactionFace
+                kind={kind}
+                size={faceSize}
+                opacity={row.viewerReaction && row.viewerReaction !== kind ? faceDim : 1}
+              />
+            </Pressable>
+          ))}
+          seats={seers.map((seer) => <Seat key={seer.userId} seer={seer} size={metrics.seat} />)}
+          seenText={seenText(row)}
+          footer={<PostMenu row={row} {...menu} />}
+        />
+      </View>
+    </View>
+  );
+}
+
+function Seat({ seer, size }: { seer: Seer; size: number }) {
+  const name = seer.displayName || seer.name;
+  return (
+    <View aria-label={name}>
+      <ZuiAvatar name={name} imageUri={mediaUrl(seer.avatarUrl) ?? mediaUrl(seer.image)} metrics={{ size }} />
+      {seer.emoji && (
+        <View style={styles.reaction}>
+          <ReactionFace kind={seer.emoji} size={11} />
+        </View>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { ...StyleSheet.absoluteFill, zIndex: 30 },
+  face: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  reaction: { position: 'absolute', right: -3, bottom: -3 },
+});

@@ -1,0 +1,248 @@
+import { useRouter } from 'expo-router';
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { request } from '@/core/api';
+import { playUiSound } from '@/core/audio/sounds';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { Glyph, type GlyphName } from '@/design/icons/Glyph';
+import { Text } from '@/design/Text';
+import { useZuiTheme, ZuiSurface } from '@/design/theme';
+import { useBackButton } from '@/platform/keys/backButton';
+import { Keyframes } from '@/platform/motion/animated';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { leftToRight } from '@/platform/text/layoutDirection';
+import { FAN_TIME, fanLayout, type Point, tileFrames } from './fanLayout';
+
+export interface ComposeFeatures {
+  photo_posts?: boolean;
+  listening_to?: boolean;
+  watching_something?: boolean;
+  place_checkin?: boolean;
+}
+export interface SleepStatus {
+  asleep: boolean;
+}
+export interface PlayingStatus {
+  playing: boolean;
+}
+
+interface FanItem {
+  kind: 'thought' | 'photo' | 'listening' | 'watching' | 'playing' | 'checkin' | 'sleep';
+  label: string;
+  glyph: GlyphName;
+  /** Shown only with this feature on; its place in the fan stays empty otherwise. */
+  feature?: keyof ComposeFeatures;
+}
+
+export const FAN_ITEMS: readonly FanItem[] = [
+  { kind: 'thought', label: 'Zemba', glyph: 'badgeText' },
+  { kind: 'photo', label: 'Photo', glyph: 'badgePhoto', feature: 'photo_posts' },
+  { kind: 'listening', label: 'Listening', glyph: 'music', feature: 'listening_to' },
+  { kind: 'watching', label: 'Watching', glyph: 'film', feature: 'watching_something' },
+  { kind: 'playing', label: 'Playing', glyph: 'gaming' },
+  { kind: 'checkin', label: 'Check in', glyph: 'badgePlace', feature: 'place_checkin' },
+  { kind: 'sleep', label: 'Sleep', glyph: 'moon' },
+];
+
+const SLEEP = '/api/mobile/sleep';
+const PLAYING = '/api/mobile/playing';
+
+export interface CreateFanProps {
+  /** The middle of the create button in the window; the fan is open while there is one. */
+  anchor: Point | null;
+  onClose(): void;
+  /** The reader fell asleep, woke up or stopped playing. */
+  onChanged(): void;
+}
+
+const messageOf = (failure: unknown, otherwise: string) =>
+  (failure instanceof Error && failure.message) || otherwise;
+
+/** What can be created, swinging out of the create button. */
+export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
+  const router = useRouter();
+  const [features, setFeatures] = useState<ComposeFeatures>({});
+  const [asleep, setAsleep] = useState(false);
+  const [playing, setPlaying] = useState(false);
+  const [error, setError] = useState('');
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+
+  const open = anchor !== null;
+  useBackButton(() => {
+    onClose();
+    return true;
+  }, open);
+
+  useEffect(() => {
+    if (!open) return;
+    let wanted = true;
+    Promise.all([
+      request<ComposeFeatures>('/api/features/compose'),
+      request<SleepStatus>(SLEEP),
+      request<PlayingStatus>(PLAYING).catch(() => ({ playing: false })),
+    ])
+      .then(([on, sleep, play]) => {
+        if (!wanted) return;
+        setFeatures(on);
+        setAsleep(sleep.asleep);
+        setPlaying(play.playing);
+      })
+      .catch((failure) => wanted && setError(messageOf(failure, '')));
+    return () => {
+      wanted = false;
+    };
+  }, [open]);
+
+  async function act(path: string, done: () => void, otherwise: string) {
+    if (running.current) return;
+    running.current = true;
+    setBusy(true);
+    setError('');
+    try {
+      await request(path, { method: 'POST', body: {} });
+      done();
+      onChanged();
+      onClose();
+    } catch (failure) {
+      setError(messageOf(failure, otherwise));
+    } finally {
+      running.current = false;
+      setBusy(false);
+    }
+  }
+
+  function choose(kind: FanItem['kind']) {
+    if (running.current) return;
+    if (kind === 'playing' && playing) {
+      act(PLAYING, () => setPlaying(false), 'Could not stop playing session.');
+    } else if (kind === 'sleep') {
+      const fellAsleep = () => !asleep && playUiSound('moon_drop', 'composer');
+      act(SLEEP, fellAsleep, 'Could not update sleep status.');
+    } else {
+      onClose();
+      router.push({ pathname: '/composer', params: { kind } });
+    }
+  }
+
+  if (!anchor) return null;
+  const items = FAN_ITEMS.map((item, place) => ({ ...item, place }))
+    .filter(({ feature }) => !feature || features[feature])
+    .map((item) => {
+      if (item.kind === 'playing' && playing)
+        return { ...item, label: 'Stop playing', glyph: 'pause' as const };
+      if (item.kind === 'sleep' && asleep) return { ...item, label: 'Wake up', glyph: 'sun' as const };
+      return item;
+    });
+  return (
+    <OpenFan
+      anchor={anchor}
+      items={items}
+      disabled={busy}
+      error={error}
+      onChoose={choose}
+      onClose={onClose}
+    />
+  );
+}
+
+interface OpenFanProps {
+  anchor: Point;
+  items: (FanItem & { place: number })[];
+  disabled: boolean;
+  error: string;
+  onChoose(kind: FanItem['kind']): void;
+  onClose(): void;
+}
+
+function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanProps) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const { width } = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const frame = useRef<View>(null);
+  const [origin, setOrigin] = useState<Point>({ x: 0, y: 0 });
+  const accent = theme.token('accent');
+
+  const centre = { x: anchor.x - origin.x, y: anchor.y - origin.y };
+  const { scale, hit, offset } = fanLayout({ centre, width, top: insets.top });
+
+  return (
+    <View
+      ref={frame}
+      style={styles.screen}
+      onLayout={() => frame.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
+    >
+      <Pressable role="button" aria-label="Close create menu" style={styles.scrim} onPress={onClose} />
+      {items.map(({ kind, label, glyph, place }) => (
+        <Tile key={kind} place={place} centre={centre} hit={hit} to={offset(place)}>
+          <Pressable
+            role="button"
+            aria-label={kind === 'thought' ? copy('Zemba', 'زمبة') : label}
+            disabled={disabled}
+            onPress={() => onChoose(kind)}
+            style={({ pressed }) => [
+              styles.centred,
+              { width: hit, height: hit, transform: [{ scale: pressed ? 0.94 : 1 }] },
+            ]}
+          >
+            <ZuiSurface
+              role="floating"
+              radius={14}
+              style={[styles.centred, { width: 48 * scale, height: 48 * scale }]}
+            >
+              <Glyph name={glyph} size={21 * scale} color={accent} />
+            </ZuiSurface>
+          </Pressable>
+        </Tile>
+      ))}
+      <Pressable
+        role="button"
+        aria-label="Close create menu"
+        onPress={onClose}
+        style={[styles.close, styles.centred, { left: centre.x - 24, top: centre.y - 24 }]}
+      >
+        <Glyph name="close" size={28} color={accent} />
+      </Pressable>
+      {error !== '' && (
+        <View style={[styles.error, { backgroundColor: theme.token('bg') }]}>
+          <Text style={[font(15), { color: theme.token('fg') }]}>{error}</Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+interface TileProps {
+  place: number;
+  centre: Point;
+  hit: number;
+  to: Point;
+  children: ReactNode;
+}
+
+function Tile({ place, centre, hit, to: { x, y }, children }: TileProps) {
+  const reduced = useReduceMotion();
+  const frames = useMemo(() => tileFrames(place, { x, y }), [place, x, y]);
+  return (
+    <Keyframes
+      running
+      frames={frames}
+      duration={reduced ? 1 : FAN_TIME}
+      style={[styles.tile, { left: centre.x - hit / 2, top: centre.y - hit / 2 }]}
+    >
+      {children}
+    </Keyframes>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { ...StyleSheet.absoluteFill, ...leftToRight },
+  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.35)' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  tile: { position: 'absolute' },
+  close: { position: 'absolute', width: 48, height: 48 },
+  error: { position: 'absolute', top: 80, left: 20, right: 20, padding: 12, borderRadius: 12 },
+});

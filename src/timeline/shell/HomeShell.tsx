@@ -1,0 +1,245 @@
+import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { memo, type ReactNode, type RefObject, useCallback, useRef, useState } from 'react';
+import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { usePlayback } from '@/core/audio/playback';
+import { useFeatureFlags } from '@/core/data/features';
+import { TabShown } from '@/core/data/refreshWhenShown';
+import { Action } from '@/design/controls/Action';
+import { ZuiFab } from '@/design/controls/Fab';
+import { Notice } from '@/design/controls/Notice';
+import { ZuiTabBar } from '@/design/controls/TabBar';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { DockIcon, type DockTab } from '@/design/icons/DockIcon';
+import { Glyph } from '@/design/icons/Glyph';
+import { screenValue, useDesignRevision } from '@/design/publication/store';
+import { Text } from '@/design/Text';
+import { isDarkLook, useZuiTheme } from '@/design/theme';
+import { getItem, setItem } from '@/platform/storage/secureStore';
+import { apiLevel } from '@/platform/system/deviceInfo';
+import { BlurTarget } from '@/platform/views/blur';
+import { StatusBar } from '@/platform/views/statusBar';
+import { TimelineScreen } from '../TimelineScreen';
+import { CreateFan } from './CreateFan';
+import type { Point } from './fanLayout';
+import { ShellTour } from './ShellTour';
+import { makeTourTargets } from './tourTargets';
+
+export const DOCK_TABS: readonly { label: string; drawing: DockTab }[] = [
+  { label: 'Timeline', drawing: 'timeline' },
+  { label: 'Inbox', drawing: 'inbox' },
+  { label: 'Vozez Izir', drawing: 'watchDesk' },
+];
+const TIMELINE = 0;
+/** The shell is drawn again for every step of the player and the dock; the timeline only for news of its own. */
+const TimelinePage = memo(TimelineScreen);
+const TOUR_SEEN = 'zemb.shell-tour.seen';
+
+const dock = (name: Parameters<typeof screenValue<'shared', 'dock'>>[2]) =>
+  screenValue('shared', 'dock', name);
+
+/** The dock was drawn for a window this wide. */
+const dockScale = (width: number) => 0.86 * Math.min(1, Math.max(0.78, width / 402));
+
+/** What a signed-in reader lands on: the tabs, their dock, and what opens from it. */
+export function HomeScreen() {
+  useDesignRevision();
+  const theme = useZuiTheme();
+  const flags = useFeatureFlags();
+  const playback = usePlayback();
+  const [targets] = useState(makeTourTargets);
+  const shell = useRef<View>(null);
+  const pages = useRef<View>(null);
+  const [selected, setSelected] = useState(TIMELINE);
+  const [mounted, setMounted] = useState([TIMELINE]);
+  const [revision, setRevision] = useState(0);
+  const [scrollToTop, setScrollToTop] = useState(0);
+  const [anchor, setAnchor] = useState<Point | null>(null);
+  const [loungeVisible, setLoungeVisible] = useState(false);
+  const [tourVisible, closeTour] = useTour(() => setSelected(TIMELINE));
+
+  function select(tab: number) {
+    if (tab === TIMELINE && selected === TIMELINE) {
+      setScrollToTop((times) => times + 1);
+      return;
+    }
+    playback.stop();
+    setSelected(tab);
+    setMounted((held) => (held.includes(tab) ? held : [...held, tab]));
+  }
+
+  function hold(tab: number) {
+    if (tab !== TIMELINE || anchor || flags?.geeks_lounge === false) return;
+    setSelected(TIMELINE);
+    setLoungeVisible(true);
+  }
+
+  const page = (tab: number): ReactNode => {
+    switch (tab) {
+      case TIMELINE:
+        return <TimelinePage revision={revision} scrollToTop={scrollToTop} tourTargets={targets} />;
+      case 1:
+        return <Coming title={['Inbox', 'الوارد']} />;
+      default:
+        return <Coming title={['Vozez Izir', 'مكتب المشاهدة']} />;
+    }
+  };
+
+  return (
+    <View ref={shell} collapsable={false} style={[styles.fill, { backgroundColor: theme.token('bg') }]}>
+      <BlurTarget target={pages}>
+        {mounted.map((tab) => (
+          <View key={tab} style={tab === selected ? styles.fill : styles.hidden}>
+            <TabShown value={tab === selected}>{page(tab)}</TabShown>
+          </View>
+        ))}
+      </BlurTarget>
+      <StatusBar style={selected === TIMELINE || isDarkLook(theme.look) ? 'light' : 'dark'} />
+      <Dock
+        selected={selected}
+        targets={targets}
+        pages={pages}
+        fanOpen={anchor !== null}
+        onSelect={select}
+        onHold={hold}
+        onCreate={setAnchor}
+      />
+      <CreateFan
+        anchor={anchor}
+        onClose={() => setAnchor(null)}
+        onChanged={() => setRevision((times) => times + 1)}
+      />
+      <Modal visible={loungeVisible} animationType="fade" onRequestClose={() => setLoungeVisible(false)}>
+        <Coming title={['Riraz Udidev', 'ريراز أوديديف']} leave={() => setLoungeVisible(false)} />
+      </Modal>
+      {/* The camera of vanishing photos stands here; a hold on the create button opens it. */}
+      {tourVisible && <ShellTour targets={targets} shell={shell} close={closeTour} />}
+    </View>
+  );
+}
+
+/** Holds the place of a page that a later release brings. */
+function Coming({ title, leave }: { title: [string, string]; leave?(): void }) {
+  const theme = useZuiTheme();
+  const { copy, pick } = useCopy();
+  return (
+    <View style={[styles.fill, styles.coming, { backgroundColor: theme.token('bg') }]}>
+      <Text role="heading" style={[font(20, 'bold'), { color: theme.token('fg') }]}>
+        {pick(title)}
+      </Text>
+      <Notice message={copy('This screen is on its way.', 'هذه الشاشة في الطريق.')} />
+      {leave && <Action quiet label="Close" onPress={leave} />}
+    </View>
+  );
+}
+
+interface DockProps {
+  selected: number;
+  targets: ReturnType<typeof makeTourTargets>;
+  pages: RefObject<View | null>;
+  fanOpen: boolean;
+  onSelect(tab: number): void;
+  onHold(tab: number): void;
+  onCreate(anchor: Point): void;
+}
+
+function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate }: DockProps) {
+  const theme = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const scale = dockScale(useWindowDimensions().width);
+  const accent = theme.token('accent');
+  const openFan = () =>
+    targets.create.current?.measureInWindow((x, y, width, height) =>
+      onCreate({ x: x + width / 2, y: y + height / 2 }),
+    );
+  const side = dock('horizontalPadding');
+  return (
+    <View
+      ref={targets.tabs}
+      collapsable={false}
+      pointerEvents="box-none"
+      style={[styles.dock, { left: side, right: side, bottom: insets.bottom + dock('bottomPadding') }]}
+    >
+      <ZuiTabBar
+        items={DOCK_TABS.map(({ label, drawing }, tab) => ({
+          label,
+          icon: (ink, size) => (
+            <DockIcon
+              tab={drawing}
+              size={size}
+              ink={ink}
+              detail={tab === selected ? accent : theme.alpha('dock-icon', 0.5)}
+            />
+          ),
+        }))}
+        selected={selected}
+        onSelect={onSelect}
+        onLongSelect={onHold}
+        labels
+        labelSize={11 * scale}
+        blurTarget={pages}
+        metrics={{
+          padding: 6 * scale,
+          itemPadding: dock('tabItemPadding') * scale,
+          iconSize: dock('tabIconSize') * scale,
+          trailingGap: dock('spacing') * scale,
+          ...(apiLevel >= 31 && { fillOpacity: 0.55 }),
+        }}
+        trailing={(height) => {
+          const size = height || dock('createSize') * scale;
+          return (
+            <View ref={targets.create} collapsable={false}>
+              <ZuiFab
+                glass
+                open={fanOpen}
+                label="Create a post"
+                icon={(color, glyphSize) => <Glyph name="plus" size={glyphSize} color={color} />}
+                metrics={{ size, glyphSize: size * dock('createGlyphRatio') }}
+                onPress={openFan}
+              />
+            </View>
+          );
+        }}
+      />
+    </View>
+  );
+}
+
+/** Shows the tour once on each device, and again when the route asks for it. */
+function useTour(beforeShown: () => void) {
+  const router = useRouter();
+  const { tour } = useLocalSearchParams<{ tour?: string }>();
+  const [visible, setVisible] = useState(false);
+  const before = useRef(beforeShown);
+  before.current = beforeShown;
+
+  useFocusEffect(
+    useCallback(() => {
+      let wanted = true;
+      (async () => {
+        if ((await getItem(TOUR_SEEN)) === '1' && tour !== 'replay') return;
+        await setItem(TOUR_SEEN, '1');
+        if (!wanted) return;
+        before.current();
+        setVisible(true);
+      })().catch(() => {});
+      return () => {
+        wanted = false;
+      };
+    }, [tour]),
+  );
+
+  const close = useCallback(() => {
+    setVisible(false);
+    if (tour !== undefined) router.setParams({ tour: undefined });
+  }, [tour, router]);
+  return [visible, close] as const;
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  hidden: { display: 'none' },
+  coming: { alignItems: 'center', justifyContent: 'center' },
+  dock: { position: 'absolute' },
+});

@@ -1,0 +1,123 @@
+import { type RefObject, useEffect, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Action } from '@/design/controls/Action';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { useBackButton } from '@/platform/keys/backButton';
+import { Path, Svg } from '@/platform/views/svg';
+import type { WindowRect } from '../feedRow';
+import { SHELL_TOUR_STEPS } from './shellTourSteps';
+import { cardPlace, spotlightOn, spotlightPath } from './spotlight';
+import type { TourTargets } from './tourTargets';
+
+const WIDE_SCREEN = 768;
+/** What is still moving when a step begins has settled by then. */
+const SETTLED_MS = 400;
+
+export interface ShellTourProps {
+  targets: TourTargets;
+  /** The shell's root view, which the tour covers. */
+  shell: RefObject<View | null>;
+  close: () => void;
+}
+
+/** Shows a newcomer around the home shell, one card after the other. */
+export function ShellTour({ targets, shell, close }: ShellTourProps) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const insets = useSafeAreaInsets();
+  const { width, height } = useWindowDimensions();
+  const [index, setIndex] = useState(0);
+  const [spotlight, setSpotlight] = useState<WindowRect>();
+  const step = SHELL_TOUR_STEPS[index];
+  const { target } = step;
+  const { top, bottom } = insets;
+  useBackButton(() => {
+    close();
+    return true;
+  });
+
+  useEffect(() => {
+    if (!target) return;
+    let current = true;
+    const measure = () =>
+      shell.current?.measureInWindow((shellX, shellY) =>
+        targets[target].current?.measureInWindow((x, y, w, h) => {
+          const found = spotlightOn(
+            { x, y, width: w, height: h },
+            { x: shellX, y: shellY },
+            { width, height, top, bottom },
+          );
+          if (current && found) setSpotlight(found);
+        }),
+      );
+    const frame = requestAnimationFrame(measure);
+    const timer = setTimeout(measure, SETTLED_MS);
+    return () => {
+      current = false;
+      cancelAnimationFrame(frame);
+      clearTimeout(timer);
+    };
+  }, [target, targets, shell, width, height, top, bottom]);
+
+  const go = (to: number) => {
+    setSpotlight(undefined);
+    if (to < SHELL_TOUR_STEPS.length) setIndex(Math.max(0, to));
+    else close();
+  };
+  const next = () => go(index + 1);
+  const wide = width >= WIDE_SCREEN;
+  const body =
+    wide && step.bodyWide && step.bodyWideAr
+      ? copy(step.bodyWide, step.bodyWideAr)
+      : copy(step.body, step.bodyAr);
+  const { maxHeight, ...place } = cardPlace(spotlight, { width, height, top, bottom });
+
+  return (
+    <View aria-modal accessibilityViewIsModal style={styles.layer}>
+      <Pressable role="button" aria-label="Next tour step" onPress={next} style={StyleSheet.absoluteFill}>
+        <Svg width={width} height={height}>
+          <Path
+            d={spotlightPath(width, height, spotlight)}
+            fill="#000"
+            fillOpacity={0.62}
+            fillRule="evenodd"
+          />
+          {spotlight && (
+            <Path
+              d={spotlightPath(0, 0, spotlight)}
+              fill="none"
+              stroke="#fff"
+              strokeOpacity={0.6}
+              strokeWidth={1.5}
+            />
+          )}
+        </Svg>
+      </Pressable>
+      <View style={[styles.card, place, { backgroundColor: theme.token('bg') }]}>
+        <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>
+          <Text style={[font(23, 'bold'), { color: theme.token('fg') }]}>
+            {copy(step.title, step.titleAr)}
+          </Text>
+          <Text style={[font(16), styles.body, { color: theme.token('fg2') }]}>{body}</Text>
+          <View style={styles.buttons}>
+            {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
+            <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />
+            <Action quiet label="Skip tour" onPress={close} />
+          </View>
+        </ScrollView>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  layer: { ...StyleSheet.absoluteFill, zIndex: 100, overflow: 'hidden' },
+  card: { position: 'absolute', borderRadius: 24, overflow: 'hidden' },
+  content: { padding: 18, gap: 10 },
+  body: { lineHeight: 23 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+});
