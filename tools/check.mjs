@@ -1,7 +1,8 @@
 // Lint, types and unit tests side by side: run before every commit.
-import { execFileSync, spawn } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { gatherTexts } from './setup.mjs';
 
-if (!process.env.CI) execFileSync('node', ['--import', 'tsx', 'tools/copyPairs.ts']);
+gatherTexts();
 
 const paths = process.argv.slice(2);
 const jobs = {

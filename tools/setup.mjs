@@ -2,7 +2,7 @@
 import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 
 export const root = join(import.meta.dirname, '..');
 
@@ -35,16 +35,16 @@ const hashOf = (paths) => {
 
 /** Runs `work` unless the content of `paths` is what it was the last time `work` ended well. */
 function whenChanged(mark, paths, work) {
-  const markFile = join(root, 'node_modules', '.zemb', mark);
+  const markFile = join(root, mark);
   const hash = hashOf(paths);
   if (existsSync(markFile) && readFileSync(markFile, 'utf8') === hash) return;
   work();
-  mkdirSync(join(root, 'node_modules', '.zemb'), { recursive: true });
+  mkdirSync(dirname(markFile), { recursive: true });
   writeFileSync(markFile, hash);
 }
 
 export function installPackages() {
-  whenChanged('packages', ['package.json', 'package-lock.json'], () => {
+  whenChanged('node_modules/.installed', ['package-lock.json'], () => {
     console.log('Installing packages…');
     run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
   });
@@ -53,12 +53,12 @@ export function installPackages() {
 const SOURCES = ['src', 'assets', 'app.config.ts', 'metro.config.cjs', 'package-lock.json'];
 const expoEnv = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' };
 
+export const gatherTexts = () => run(process.execPath, ['--import', 'tsx', 'tools/copyPairs.ts']);
+
 /** The web app that the server hands out, in dist/web. */
 export function buildWeb() {
-  if (!existsSync(join(root, 'dist/web/index.html'))) {
-    run('rm', ['-f', 'node_modules/.zemb/web']);
-  }
-  whenChanged('web', [...SOURCES, 'tools/packWeb.mjs'], () => {
+  gatherTexts();
+  whenChanged('dist/web.built', [...SOURCES, 'tools/packWeb.mjs'], () => {
     console.log('Building the web app (about a minute the first time)…');
     run('npx', ['expo', 'export', '-p', 'web', '--output-dir', 'dist/web'], expoEnv);
     run('node', ['tools/packWeb.mjs', 'dist/web']);
@@ -67,7 +67,7 @@ export function buildWeb() {
 
 /** Proves that the phone's bundle builds. Bytecode is left to release builds: it takes a minute each time. */
 export function buildAndroid() {
-  whenChanged('android', SOURCES, () => {
+  whenChanged('dist/android.built', SOURCES, () => {
     const args = [
       'expo',
       'export',
