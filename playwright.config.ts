@@ -2,6 +2,9 @@ import { defineConfig } from '@playwright/test';
 
 export default defineConfig({
   testDir: 'tests',
+  testMatch: '**/*.test.ts',
+  testIgnore: '**/tests/phone/**',
+  outputDir: 'test-results/browser',
   // Every worker starts a server of its own on an empty store, so files run side by side.
   workers: process.env.CI ? 4 : 3,
   fullyParallel: false,
@@ -13,7 +16,15 @@ export default defineConfig({
     deviceScaleFactor: 2,
     hasTouch: true,
     locale: 'en-GB',
-    launchOptions: { executablePath: process.env.CHROMIUM_PATH || '/usr/bin/chromium' },
+    launchOptions: {
+      executablePath: process.env.CHROMIUM_PATH || '/usr/bin/chromium',
+      // A made-up camera and microphone that are granted unasked, and calls between two pages of one machine.
+      args: [
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
+        '--allow-loopback-in-peer-connection',
+      ],
+    },
     trace: 'retain-on-failure',
   },
 });

@@ -1,11 +1,13 @@
 // What every browser test stands on: the real server on an empty store, one for each worker.
 import { type ChildProcess, spawn } from 'node:child_process';
+import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { test as base, expect, type Page } from '@playwright/test';
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
+import { accountKey } from '@/design/appearanceStore';
 
 export { expect, type Page } from '@playwright/test';
 
@@ -79,6 +81,9 @@ class Server {
   people = (...people: Person[]) =>
     this.door<{ ids: Record<string, string> }>('people', { people }).then(({ ids }) => ids);
 
+  /** Fills the store with the demo people and all that they have. */
+  demo = () => this.door('reset', { seed: 'demo' });
+
   /** The newest code or link mailed to an address. */
   async mailed(to: string): Promise<string> {
     const { letters } = await this.door<{ letters: { to: string; secret: string }[] }>('outbox');
@@ -88,10 +93,58 @@ class Server {
   }
 }
 
+export interface Visit {
+  locale?: 'en' | 'ar';
+  dark?: boolean;
+  /** Whether the tour of a first visit shows. */
+  tour?: boolean;
+}
+
+/** Signs the page's browser in by a call, with the choices of the visit made on its device and in its account. */
+async function enter(page: Page, origin: string, username: string, { locale, dark, tour }: Visit) {
+  const post = async (path: string, data: object) => {
+    const answer = await page.request.post(`${origin}/api/${path}`, { data, headers: { origin } });
+    if (!answer.ok()) throw new Error(`/api/${path} as ${username}: ${await answer.text()}`);
+    return answer.json();
+  };
+  const { user } = await post('auth/sign-in/username', { username, password: PASSWORD });
+  const stored: Record<string, string> = tour ? {} : { 'zemb.shell-tour.seen': '1' };
+  if (locale || dark) {
+    const look = dark ? 'original-dark' : undefined;
+    stored[accountKey(user.id)] = JSON.stringify({ version: 1, look, locale });
+    await post('mobile/preferences', {
+      settings: { theme: look, locale: locale === 'ar' ? 'ar-SA' : locale },
+    });
+  }
+  await page.addInitScript(
+    ({ origin, stored, visit }) => {
+      // Only once: what the test changes afterwards has to outlive a reload.
+      if (location.origin !== origin || localStorage.getItem(visit)) return;
+      for (const [key, value] of Object.entries({ ...stored, [visit]: '1' }))
+        localStorage.setItem(key, value);
+    },
+    { origin, stored, visit: `test.visit.${randomUUID()}` },
+  );
+}
+
 interface Fixtures {
   /** Console errors that a test expects, as parts of their texts; every other one fails it. */
   expectedErrors: string[];
+  /** What the pages of all people have reported. */
+  consoleErrors: string[];
   server: Server;
+  /**
+   * Opens an address as a person, without the sign-in screen: `await openAs('noura', '/inbox', { locale: 'ar' })`.
+   * The first call takes the test's `page`; each later one is another browser, and so another device.
+   */
+  openAs(username: string, address?: string, visit?: Visit): Promise<Page>;
+}
+
+function hearErrors(context: BrowserContext, errors: string[]) {
+  context.on('weberror', (fault) => errors.push(fault.error().message));
+  context.on('console', (message) => {
+    if (message.type() === 'error') errors.push(`${message.text()} ${message.location().url}`);
+  });
 }
 
 export const test = base.extend<Fixtures, { runningServer: Server }>({
@@ -112,14 +165,31 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
   baseURL: async ({ runningServer }, use) => use(runningServer.origin),
   // biome-ignore lint/correctness/noEmptyPattern: as above.
   expectedErrors: async ({}, use) => use([]),
-  page: async ({ page, expectedErrors }, use) => {
+  consoleErrors: async ({ expectedErrors }, use) => {
     const errors: string[] = [];
-    page.on('pageerror', (error) => errors.push(error.message));
-    page.on('console', (message) => {
-      if (message.type() === 'error') errors.push(`${message.text()} ${message.location().url}`);
-    });
-    await use(page);
+    await use(errors);
     expect(errors.filter((error) => !expectedErrors.some((part) => error.includes(part)))).toEqual([]);
+  },
+  context: async ({ context, consoleErrors }, use) => {
+    hearErrors(context, consoleErrors);
+    await use(context);
+  },
+  openAs: async ({ browser, page, server, consoleErrors }, use) => {
+    const unused = [page];
+    const others: BrowserContext[] = [];
+    async function anotherDevice() {
+      const context = await browser.newContext();
+      others.push(context);
+      hearErrors(context, consoleErrors);
+      return context.newPage();
+    }
+    await use(async (username, address = '/', visit = {}) => {
+      const theirs = unused.pop() ?? (await anotherDevice());
+      await enter(theirs, server.origin, username, visit);
+      await theirs.goto(address);
+      return theirs;
+    });
+    await Promise.all(others.map((context) => context.close()));
   },
 });
 

@@ -1,0 +1,50 @@
+import { type ComponentType, type ReactNode, useEffect } from 'react';
+import { createStore } from '@/core/store';
+
+const RETRY_AFTER = 3000;
+
+type PropsOf<Piece> = Piece extends ComponentType<infer Props> ? Props : never;
+
+/**
+ * The way into a feature for code of the first page, which must not carry the feature along. The module behind the
+ * door is fetched when a piece of it is first drawn or asked for. React's `lazy` would hold a piece back for 300 ms,
+ * and would remember a failed download for good.
+ */
+export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
+  const loaded = createStore<Module | null>(null);
+
+  async function open(): Promise<Module> {
+    const module = loaded.get() ?? (await load());
+    loaded.set(module);
+    return module;
+  }
+
+  /** Tries until the module is there; the answer gives up. */
+  function keepOpening(): () => void {
+    let wanted = true;
+    const attempt = () => {
+      if (wanted) open().catch(retry);
+    };
+    const retry = (error: unknown) => {
+      console.error(error);
+      setTimeout(attempt, RETRY_AFTER);
+    };
+    attempt();
+    return () => {
+      wanted = false;
+    };
+  }
+
+  /** A component of the module, with `meanwhile` in its place until it has arrived. */
+  function piece<Name extends keyof Module>(name: Name, meanwhile: ReactNode = null) {
+    return function LazyPiece(props: PropsOf<Module[Name]>) {
+      const module = loaded.use();
+      useEffect(keepOpening, []);
+      if (!module) return meanwhile;
+      const Piece = module[name] as ComponentType<object>;
+      return <Piece {...(props as object)} />;
+    };
+  }
+
+  return { open, piece };
+}
