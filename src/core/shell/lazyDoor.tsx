@@ -26,7 +26,7 @@ export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
       if (wanted) open().catch(retry);
     };
     const retry = (error: unknown) => {
-      console.error(error);
+      console.warn(error);
       setTimeout(attempt, RETRY_AFTER);
     };
     attempt();
@@ -37,6 +37,7 @@ export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
 
   /** A component of the module, with `meanwhile` in its place until it has arrived. */
   function piece<Name extends keyof Module>(name: Name, meanwhile: ReactNode = null) {
+    // biome-ignore lint/correctness/noComponentHookFactories: doors make their pieces once, as their module loads.
     return function LazyPiece(props: PropsOf<Module[Name]>) {
       const module = loaded.use();
       useEffect(keepOpening, []);
