@@ -19,7 +19,7 @@ const blocks: PageBlock[] = [
     submitLabel: 'Count me in',
     doneMessage: 'See you there.',
     fields: [
-      { key: 'name', label: 'Who comes?', kind: 'text', required: true },
+      { key: 'constructor', label: 'Who comes?', kind: 'text', required: true },
       {
         key: 'day',
         label: 'Day',

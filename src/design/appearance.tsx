@@ -5,6 +5,7 @@ import { getItem, setItem } from '@/platform/storage/secureStore';
 import { fetchFonts } from '@/platform/text/fontLoading';
 import { leftToRight } from '@/platform/text/layoutDirection';
 import { useFocusRing } from '@/platform/touch/focusRing';
+import { useWindowGround } from '@/platform/window/phoneWindow';
 import {
   type AppearanceChoice,
   createAppearanceStore,
@@ -138,7 +139,9 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
     [effective.published],
   );
 
-  useFocusRing(palette?.accent ?? zuiPalettes[effective.palette].accent);
+  const colors = palette ?? zuiPalettes[effective.palette];
+  useFocusRing(colors.accent);
+  useWindowGround(colors.bg, colors.fg);
 
   if (!checked || !textReady || state.owner !== owner) return null;
   return (

@@ -10,6 +10,7 @@ import { SettingsSync } from '@/core/preferences/SettingsSync';
 import { AndroidPushSync } from '@/core/push/AndroidPushSync';
 import { SessionProvider } from '@/core/session';
 import { Navigation } from '@/core/shell/Navigation';
+import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
 import { AppearanceProvider } from '@/design/appearance';
 import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
@@ -18,7 +19,12 @@ import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider'
 import { loadFonts } from '@/platform/text/fontLoading';
 import { neverMirrorLayout } from '@/platform/text/layoutDirection';
 import { GestureRoot } from '@/platform/touch/GestureRoot';
+import { preparePhoneWindow } from '@/platform/window/phoneWindow';
 
+export const ErrorBoundary = AppFailure;
+export const unstable_settings = { screenErrorBoundary: ScreenFailure };
+
+preparePhoneWindow();
 neverMirrorLayout();
 const appFonts = loadFonts(APP_FONT_FILES).catch(() => {});
 

@@ -8,6 +8,7 @@ import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { directionProps } from '@/platform/text/textDirection';
+import { chosen } from '@/platform/touch/chosen';
 import type { FeedQuery, FeedState } from './feed/useFeed';
 
 export interface SearchSheetProps {
@@ -54,7 +55,7 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
         {flags?.girls_only_search === true && (
           <Pressable
             role="button"
-            aria-selected={girlsOnly}
+            {...chosen(girlsOnly)}
             onPress={() => search({ text: draft.trim(), type: 'girls_only' })}
             style={[styles.line, styles.choice, girlsOnly && { backgroundColor: theme.alpha('fg', 0.06) }]}
           >

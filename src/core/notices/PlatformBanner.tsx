@@ -15,7 +15,7 @@ import { type NoticeBar, noticeBars, type PlatformNotices } from './platformNoti
 const notices = createStore<PlatformNotices | undefined>(undefined);
 const dismissed = createStore<string[]>([]);
 
-const reportError = createErrorReporter((report) => {
+export const reportError = createErrorReporter((report) => {
   const body = JSON.stringify({ platform: 'android', appVersion: `${appVersion} (${appBuild})`, ...report });
   const headers = { 'Content-Type': 'application/json' };
   fetch(`${ORIGIN}/api/telemetry/errors`, { method: 'POST', credentials: 'omit', headers, body }).catch(

@@ -8,8 +8,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { useBackButton } from '@/platform/keys/backButton';
 import { Path, Svg } from '@/platform/views/svg';
+import { Overlay } from '@/platform/window/Overlay';
 import { font } from '../fonts';
 import { Text } from '../Text';
 import { useZuiTheme, zuiShadow } from '../theme';
@@ -38,10 +38,6 @@ export interface BarMenuProps {
 
 /** The menu that pops up from a bar button or any other view. */
 export function BarMenu({ anchor, ...props }: BarMenuProps) {
-  useBackButton(() => {
-    props.onClose();
-    return true;
-  }, props.open);
   return anchor ? <AnchoredMenu anchor={anchor} {...props} /> : <PinnedMenu {...props} />;
 }
 
@@ -104,12 +100,12 @@ function PinnedMenu({ open, onClose, groups, dividers, top, bottom, start }: Bar
   const vertical = bottom === undefined ? { top } : { bottom };
   const horizontal = start ? { left: 16 } : { right: 16 };
   return (
-    <View style={styles.overlay}>
+    <Overlay onClose={onClose} style={styles.overlay}>
       <Backdrop onClose={onClose} />
       <Card style={{ ...vertical, ...horizontal, minWidth: 190 }}>
         <Groups groups={groups} dividers={dividers} onClose={onClose} />
       </Card>
-    </View>
+    </Overlay>
   );
 }
 
@@ -171,7 +167,7 @@ const ARROW = {
 };
 
 const styles = StyleSheet.create({
-  overlay: { ...StyleSheet.absoluteFill, zIndex: 20 },
+  overlay: { zIndex: 20 },
   card: { position: 'absolute', padding: 6, borderRadius: 22, borderWidth: 1 },
   arrow: { position: 'absolute', width: ARROW.width, height: ARROW.height },
   group: { marginTop: 4, paddingTop: 4, borderTopWidth: 1 },

@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { chosen } from '@/platform/touch/chosen';
 import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
@@ -23,7 +24,7 @@ export function ZuiChip({ label, onPress, selected = false, menu = false, icon, 
   return (
     <Pressable
       role="button"
-      aria-selected={selected}
+      {...chosen(selected)}
       onPress={onPress}
       style={({ pressed }) => [styles.chip, zuiPress(pressed, m.pressScale, m.pressOpacity)]}
     >

@@ -51,17 +51,18 @@ export interface PublishedFormProps {
 /** A form of a published page. Its answers stay after sending, so that it can be corrected and sent again. */
 export function PublishedForm({ page, block }: PublishedFormProps) {
   const { locale } = useAppearance();
-  const [answers, setAnswers] = useState<Record<string, string>>({});
+  // No plain object: a field may be called `constructor`.
+  const [answers, setAnswers] = useState<ReadonlyMap<string, string>>(new Map());
   const [busy, setBusy] = useState(false);
   const [message, setMessage] = useState('');
-  const complete = block.fields.every(({ key, required }) => !required || answers[key]?.trim());
+  const complete = block.fields.every(({ key, required }) => !required || answers.get(key)?.trim());
 
   const send = async () => {
     if (busy) return;
     setBusy(true);
     setMessage('');
     try {
-      const body: FormSubmission = { pageSlug: page, formId: block.id, answers };
+      const body: FormSubmission = { pageSlug: page, formId: block.id, answers: Object.fromEntries(answers) };
       await request('/api/mobile/page-forms', { method: 'POST', body });
       setMessage(twinText(block, 'doneMessage', locale)!);
     } catch (failure) {
@@ -77,9 +78,9 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
         <PublishedField
           key={field.key}
           field={field}
-          answer={answers[field.key]}
+          answer={answers.get(field.key)}
           busy={busy}
-          onAnswer={(answer) => setAnswers((held) => ({ ...held, [field.key]: answer }))}
+          onAnswer={(answer) => setAnswers((held) => new Map(held).set(field.key, answer))}
         />
       ))}
       <Action label={twinText(block, 'submitLabel', locale)!} disabled={busy || !complete} onPress={send} />

@@ -1,30 +1,27 @@
 import { useEffect, useRef } from 'react';
+import { hearBrowserBack } from './backEntry';
 
-const handlers: (() => boolean)[] = [];
+const handlers = new Set<() => boolean>();
+const pressed = () => [...handlers].reverse().some((handler) => handler());
 
 function onKeyDown(event: KeyboardEvent) {
-  // An open dialog closes itself on Escape.
-  if (event.key !== 'Escape' || event.defaultPrevented || document.querySelector('[aria-modal="true"]'))
-    return;
-  for (const handler of [...handlers].reverse()) {
-    if (handler()) {
-      event.preventDefault();
-      return;
-    }
-  }
+  if (event.key === 'Escape' && !event.repeat && !event.isComposing && pressed()) event.preventDefault();
 }
 
-/** Escape stands for the phone's back button. */
+function listen() {
+  // On the way down: text fields let no key rise.
+  window.addEventListener('keydown', onKeyDown, true);
+  return hearBrowserBack({ wanted: () => handlers.size > 0, pressed });
+}
+
+const catchNextBack = typeof history === 'undefined' ? undefined : listen();
+
+/** Escape and the browser's Back stand for the phone's back button. */
 export function onBackButton(handler: () => boolean): () => void {
   const own = () => handler();
-  if (handlers.length === 0) window.addEventListener('keydown', onKeyDown);
-  handlers.push(own);
-  return () => {
-    const place = handlers.indexOf(own);
-    if (place < 0) return;
-    handlers.splice(place, 1);
-    if (handlers.length === 0) window.removeEventListener('keydown', onKeyDown);
-  };
+  handlers.add(own);
+  catchNextBack?.();
+  return () => void handlers.delete(own);
 }
 
 export function useBackButton(handler: () => boolean, active = true) {

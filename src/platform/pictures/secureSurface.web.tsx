@@ -1,14 +1,32 @@
-import type { ComponentType } from 'react';
-import { Picture } from './picture.web';
+import type { ComponentType, SyntheticEvent } from 'react';
+import { StyleSheet } from 'react-native';
+import { ground, webElement } from '../views/webElement';
+import { Picture } from './picture';
 import type { SecureSurfaceProps } from './pictureTypes';
 
-const PlainSurface = ({ data, fill, backdrop, style }: SecureSurfaceProps) => (
-  <Picture uri={data} fit={fill ? 'cover' : 'contain'} style={[style, { backgroundColor: backdrop }]} />
-);
+const LOOPBACK = /^(localhost|127(\.\d+){3}|\[::1\])$/;
 
-/** Any page can be captured, so there is none; browser tests ask for the plain picture to see the rest. */
-export const SecureSurface: ComponentType<SecureSurfaceProps> | undefined = globalThis.localStorage?.getItem(
-  'zemb.test.secureSurface',
+/** The picture itself takes no pointer, so it can be neither dragged out nor saved from a menu. */
+const GuardedPicture = ({ data, fill, backdrop, style }: SecureSurfaceProps) =>
+  webElement('div', {
+    onContextMenu: (event: SyntheticEvent) => event.preventDefault(),
+    style: [ground, style, { backgroundColor: backdrop }],
+    children: <Picture uri={data} fit={fill ? 'cover' : 'contain'} style={styles.picture} />,
+  });
+
+/** Any page can be captured. Only on the computer that runs the server, which holds the photos anyway, is there one. */
+export const SecureSurface: ComponentType<SecureSurfaceProps> | undefined = LOOPBACK.test(
+  globalThis.location?.hostname ?? '',
 )
-  ? PlainSurface
+  ? GuardedPicture
   : undefined;
+
+const styles = StyleSheet.create({
+  picture: {
+    position: 'absolute',
+    width: '100%',
+    height: '100%',
+    pointerEvents: 'none',
+    userSelect: 'none',
+  } as object,
+});

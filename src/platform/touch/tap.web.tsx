@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type SyntheticEvent, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { ground, webElement } from '../views/webElement';
+import { placeInFrame } from '../window/frame';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
@@ -40,10 +41,8 @@ export function Tap({
   const [pressed, setPressed] = useState(false);
   const act = (event: SyntheticEvent) => {
     event.stopPropagation();
-    if (onPressAt) {
-      const { x, y, width, height } = event.currentTarget.getBoundingClientRect();
-      onPressAt({ x, y, width, height });
-    } else onPress?.();
+    if (onPressAt) onPressAt(placeInFrame(event.currentTarget));
+    else onPress?.();
   };
   const press = (event: SyntheticEvent) => {
     if (isOwn(event)) setPressed(true);

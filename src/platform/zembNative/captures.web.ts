@@ -3,16 +3,23 @@ export interface CaptureEvent {
   active: boolean;
 }
 
-/** No browser tells a page about captures. */
+/** No browser tells a page about recordings. */
 export const protectedWatch = async (): Promise<boolean> => false;
 export async function protectedUnwatch(): Promise<void> {}
 
-/** Browser tests report captures by an event of this name on the window. */
+/** The Print Screen key is a screenshot. Browser tests report other captures by an event of this name on the window. */
 export function addListener(
   event: 'protectedCapture',
   listener: (event: CaptureEvent) => void,
 ): { remove(): void } {
   const hear = (told: Event) => listener((told as CustomEvent<CaptureEvent>).detail);
-  globalThis.addEventListener?.(event, hear);
-  return { remove: () => globalThis.removeEventListener?.(event, hear) };
+  // Some systems pass on only the release of that key.
+  const hearKey = ({ key }: KeyboardEvent) => {
+    if (key === 'PrintScreen') listener({ kind: 'screenshot', active: true });
+  };
+  const listening = new AbortController();
+  const { signal } = listening;
+  globalThis.addEventListener?.(event, hear, { signal });
+  globalThis.addEventListener?.('keyup', hearKey, { signal, capture: true });
+  return { remove: () => listening.abort() };
 }

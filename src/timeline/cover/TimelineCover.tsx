@@ -13,6 +13,7 @@ import { PrimesMark } from '@/design/icons/marks';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
+import { chosen } from '@/platform/touch/chosen';
 import { TouchMargin } from '@/platform/touch/touchMargin';
 import type { FeedQuery, FeedState } from '../feed/useFeed';
 import { G } from '../geometry';
@@ -209,7 +210,7 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
       {...hold}
       role="button"
       aria-label="Inner Circle"
-      aria-selected={inCircle}
+      {...chosen(inCircle)}
       onPress={() => circle && onTab(inCircle ? 'friends' : 'circle')}
       style={styles.tab}
     >

@@ -6,7 +6,8 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { REACTIONS, ReactionFace } from '@/design/icons/ReactionFace';
 import { timelinePack, useDesignRevision } from '@/design/publication/store';
-import { useBackButton } from '@/platform/keys/backButton';
+import { chosen } from '@/platform/touch/chosen';
+import { Overlay } from '@/platform/window/Overlay';
 import type { FeedRow } from '../feedRow';
 import type { ReactionKind } from '../post';
 import { PostMenu, type PostMenuProps } from './PostMenu';
@@ -74,10 +75,6 @@ const cardMetrics = () =>
 /** The popover of a post: the faces to react with, who saw it, and the post's menu. */
 export function ReactionPicker({ selection, ...host }: ReactionPickerProps) {
   const seers = useSeers(selection?.row.id);
-  useBackButton(() => {
-    host.onClose();
-    return true;
-  }, selection !== null);
   return selection && <OpenPicker selection={selection} seers={seers} {...host} />;
 }
 
@@ -107,7 +104,8 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
   });
 
   return (
-    <View
+    <Overlay
+      onClose={menu.onClose}
       ref={frame}
       style={styles.screen}
       onLayout={() => frame.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
@@ -130,7 +128,7 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
               key={kind}
               role="button"
               aria-label={`React ${kind}`}
-              aria-selected={row.viewerReaction === kind}
+              {...chosen(row.viewerReaction === kind)}
               onPress={() => {
                 onReact(row.id, kind);
                 menu.onClose();
@@ -149,7 +147,7 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
           footer={<PostMenu row={row} {...menu} />}
         />
       </View>
-    </View>
+    </Overlay>
   );
 }
 
@@ -168,7 +166,7 @@ function Seat({ seer, size }: { seer: Seer; size: number }) {
 }
 
 const styles = StyleSheet.create({
-  screen: { ...StyleSheet.absoluteFill, zIndex: 30 },
+  screen: { zIndex: 30 },
   face: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   reaction: { position: 'absolute', right: -3, bottom: -3 },
 });

@@ -9,10 +9,10 @@ import { font } from '@/design/fonts';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme, ZuiSurface } from '@/design/theme';
-import { useBackButton } from '@/platform/keys/backButton';
 import { Keyframes } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { leftToRight } from '@/platform/text/layoutDirection';
+import { Overlay } from '@/platform/window/Overlay';
 import { FAN_TIME, fanLayout, type Point, tileFrames } from './fanLayout';
 
 export interface ComposeFeatures {
@@ -71,10 +71,6 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   const running = useRef(false);
 
   const open = anchor !== null;
-  useBackButton(() => {
-    onClose();
-    return true;
-  }, open);
 
   useEffect(() => {
     if (!open) return;
@@ -170,9 +166,10 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
   const { scale, hit, offset } = fanLayout({ centre, width, top: insets.top });
 
   return (
-    <View
+    <Overlay
+      onClose={onClose}
       ref={frame}
-      style={styles.screen}
+      style={leftToRight}
       onLayout={() => frame.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
     >
       <Pressable role="button" aria-label="Close create menu" style={styles.scrim} onPress={onClose} />
@@ -211,7 +208,7 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
           <Text style={[font(15), { color: theme.token('fg') }]}>{error}</Text>
         </View>
       )}
-    </View>
+    </Overlay>
   );
 }
 
@@ -239,7 +236,6 @@ function Tile({ place, centre, hit, to: { x, y }, children }: TileProps) {
 }
 
 const styles = StyleSheet.create({
-  screen: { ...StyleSheet.absoluteFill, ...leftToRight },
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.35)' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   tile: { position: 'absolute' },

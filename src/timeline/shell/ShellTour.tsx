@@ -6,8 +6,8 @@ import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { useBackButton } from '@/platform/keys/backButton';
 import { Path, Svg } from '@/platform/views/svg';
+import { Overlay } from '@/platform/window/Overlay';
 import type { WindowRect } from '../feedRow';
 import { SHELL_TOUR_STEPS } from './shellTourSteps';
 import { cardPlace, spotlightOn, spotlightPath } from './spotlight';
@@ -35,10 +35,6 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
   const step = SHELL_TOUR_STEPS[index];
   const { target } = step;
   const { top, bottom } = insets;
-  useBackButton(() => {
-    close();
-    return true;
-  });
 
   useEffect(() => {
     if (!target) return;
@@ -77,7 +73,7 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
   const { maxHeight, ...place } = cardPlace(spotlight, { width, height, top, bottom });
 
   return (
-    <View aria-modal accessibilityViewIsModal style={styles.layer}>
+    <Overlay onClose={close} style={styles.layer}>
       <Pressable role="button" aria-label="Next tour step" onPress={next} style={StyleSheet.absoluteFill}>
         <Svg width={width} height={height}>
           <Path
@@ -110,12 +106,12 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
           </View>
         </ScrollView>
       </View>
-    </View>
+    </Overlay>
   );
 }
 
 const styles = StyleSheet.create({
-  layer: { ...StyleSheet.absoluteFill, zIndex: 100, overflow: 'hidden' },
+  layer: { zIndex: 100, overflow: 'hidden' },
   card: { position: 'absolute', borderRadius: 24, overflow: 'hidden' },
   content: { padding: 18, gap: 10 },
   body: { lineHeight: 23 },

@@ -1,0 +1,73 @@
+// No page can refuse the browser's Back. So while the app wants to hear it, the history holds the current address
+// twice, and Back only steps off the spare entry. The router counts entries and must never learn of that one.
+
+interface Entry {
+  /** The router's name for the entry; a spare has the name of the one it doubles. */
+  id?: string;
+  spare?: boolean;
+}
+
+export interface BackListener {
+  wanted(): boolean;
+  /** True when the press was used up. */
+  pressed(): boolean;
+}
+
+/** Starts to listen, which must be before the router does. Gives the function to call when Back becomes wanted. */
+export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
+  const push = history.pushState.bind(history);
+  const replace = history.replaceState.bind(history);
+  const go = history.go.bind(history);
+  const here = () => ({ ...(history.state as Entry | null), address: location.href });
+
+  let last = here();
+  let spareAhead = false;
+  let travelling = false;
+
+  function keepSpare() {
+    if (travelling || last.spare || !wanted()) return;
+    if (spareAhead) {
+      // Browsers skip a page's entries once it adds one right after Back, taking it for a trap.
+      travelling = true;
+      go(1);
+    } else {
+      push({ ...history.state, spare: true }, '');
+      last = here();
+    }
+  }
+
+  /** Waits until what closes has closed, and the router has made its own move. */
+  const keepSpareSoon = () => void setTimeout(keepSpare, 50);
+
+  history.pushState = (...entry) => {
+    (last.spare ? replace : push)(...entry);
+    last = here();
+    spareAhead = travelling = false;
+    keepSpareSoon();
+  };
+  history.replaceState = (state, title, address) => {
+    replace({ ...state, spare: last.spare }, title, address);
+    last = here();
+  };
+  history.go = (steps = 0) => {
+    travelling = true;
+    go(last.spare && steps < 0 ? steps - 1 : steps);
+  };
+
+  window.addEventListener('popstate', (event) => {
+    const left = last;
+    last = here();
+    travelling = spareAhead = false;
+    keepSpareSoon();
+    if (left.id !== last.id || left.spare === last.spare) return;
+
+    event.stopImmediatePropagation();
+    // The router may have changed the address while the other of the two was current.
+    history.replaceState(history.state, '', left.address);
+    if (last.spare) return;
+    // A spare stays when its dialog is closed by hand: Back then goes on to where it would have gone.
+    spareAhead = pressed();
+    if (!spareAhead) history.back();
+  });
+  return keepSpare;
+}

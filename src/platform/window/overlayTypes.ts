@@ -1,0 +1,8 @@
+import type { RefObject } from 'react';
+import type { View, ViewProps } from 'react-native';
+
+export interface OverlayProps extends ViewProps {
+  ref?: RefObject<View | null>;
+  /** The back button was pressed. */
+  onClose(): void;
+}

@@ -1,0 +1,49 @@
+import { useLayoutEffect } from 'react';
+import { UIManager } from 'react-native';
+import { frame, placeInFrame } from './frame';
+import { scrollFromAnywhere } from './scrolling';
+
+type Measured = (x: number, y: number, width: number, height: number) => void;
+
+/** The web library hands a touch's place in the page on as it is, in more ways than could be wrapped. */
+function countFromFrame(kind: { prototype: object } | undefined) {
+  if (!kind) return;
+  Object.defineProperties(kind.prototype, {
+    pageX: {
+      get(this: Touch) {
+        return this.clientX - frame().left;
+      },
+    },
+    pageY: {
+      get(this: Touch) {
+        return this.clientY - frame().top;
+      },
+    },
+  });
+}
+
+/** Makes measured places and touches count from the frame, as they count from a phone's screen. */
+export function preparePhoneWindow(): void {
+  // Else the body's ground and clipping would pass to the whole window.
+  document.documentElement.style.overflow = 'hidden';
+  frame();
+  countFromFrame(window.MouseEvent);
+  countFromFrame(window.Touch);
+  Object.assign(UIManager, {
+    measureInWindow(element: Element | null, measured: Measured) {
+      if (!element) return;
+      setTimeout(() => {
+        const { x, y, width, height } = placeInFrame(element);
+        measured(x, y, width, height);
+      });
+    },
+  });
+  scrollFromAnywhere();
+}
+
+/** The ground around the frame is the look's paper with a trace of its ink. */
+export function useWindowGround(paper: string, ink: string): void {
+  useLayoutEffect(() => {
+    document.documentElement.style.background = `color-mix(in srgb, ${paper}, ${ink} 7%)`;
+  }, [paper, ink]);
+}

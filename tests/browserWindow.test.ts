@@ -1,0 +1,128 @@
+import { expect, type Page, signIn, test } from './app';
+
+async function signInWithPosts(page: Page, count: number) {
+  await signIn(page, 'noura');
+  for (let number = 1; number <= count; number += 1) {
+    const data = {
+      idempotencyKey: `post-${number}`,
+      kind: 'post',
+      audience: 'friends',
+      body: `Thought ${number}`,
+    };
+    await expect(await page.request.post('/api/mobile/posts', { data })).toBeOK();
+  }
+  await page.reload();
+  await expect(page.getByText(`Thought ${count}`, { exact: true })).toBeInViewport();
+}
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).first();
+const search = (page: Page) => page.getByRole('search');
+const openers = (page: Page) => [
+  button(page, /^React or reply/),
+  button(page, 'Create a post'),
+  search(page),
+];
+
+test.beforeEach(({ server }) => server.people({ username: 'noura' }));
+
+test.describe('on a laptop', () => {
+  test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false, deviceScaleFactor: 1 });
+
+  test('the app, its dialogs and what hangs from its buttons stand in one column', async ({ page }) => {
+    await signInWithPosts(page, 1);
+    expect(await page.getByRole('article').boundingBox()).toMatchObject({ x: 510, width: 420 });
+
+    const create = await button(page, 'Create a post').boundingBox();
+    await button(page, 'Create a post').click();
+    const close = page.getByRole('button', { name: 'Close create menu' }).last();
+    await expect.poll(async () => Math.abs((await close.boundingBox())!.x - create!.x)).toBeLessThan(12);
+    await close.click();
+
+    await search(page).click();
+    await expect
+      .poll(() => page.getByRole('dialog').boundingBox())
+      .toEqual({ x: 510, y: 0, width: 420, height: 900 });
+    await page.setViewportSize({ width: 400, height: 700 });
+    await expect
+      .poll(() => page.getByRole('dialog').boundingBox())
+      .toEqual({ x: 0, y: 0, width: 400, height: 700 });
+  });
+
+  test('the keys scroll the timeline, and so does the wheel beside it', async ({ page }) => {
+    await signInWithPosts(page, 20);
+    const newest = page.getByText('Thought 20', { exact: true });
+    await page.keyboard.press('PageDown');
+    await expect(newest).not.toBeInViewport();
+    await page.mouse.move(100, 400);
+    await expect(async () => {
+      await page.mouse.wheel(0, -2000);
+      await expect(newest).toBeInViewport({ timeout: 500 });
+    }).toPass();
+  });
+
+  test('what opens takes the focus, keeps it from the page and gives it back', async ({ page }) => {
+    await signInWithPosts(page, 3);
+    for (const opener of openers(page)) {
+      await opener.press('Enter');
+      await expect(page.getByRole('dialog')).toBeVisible();
+      await page.keyboard.press('Tab');
+      await expect(page.getByRole('dialog').locator(':focus')).toHaveCount(1);
+      await expect(page.locator('[inert]').getByText('Thought 3')).toHaveCount(1);
+      await page.keyboard.press('Escape');
+      await expect(opener).toBeFocused();
+      await expect(page.locator('[inert]')).toHaveCount(0);
+    }
+  });
+});
+
+test("the browser's Back closes what is open, and otherwise goes back by one screen", async ({
+  page,
+  expectedErrors,
+}) => {
+  // What `signIn` prepares for every page also runs on the blank one before the app.
+  expectedErrors.push('Access is denied for this document');
+  await signInWithPosts(page, 1);
+  const dialog = page.getByRole('dialog');
+  for (const opener of openers(page)) {
+    await opener.click();
+    await expect(dialog).toBeVisible();
+    await page.goBack();
+    await expect(dialog).toHaveCount(0);
+    await expect(page).toHaveURL('/');
+  }
+
+  // A screen that opens out of the fan is one step away, and leaves nothing of the fan in the history.
+  await button(page, 'Create a post').click();
+  await button(page, 'Zemba').click();
+  await expect(page).toHaveURL(/composer/);
+  await page.goBack();
+  await expect(page).toHaveURL('/');
+
+  await button(page, 'Create a post').click();
+  await expect(dialog).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.evaluate('history.back()');
+  await expect(page).toHaveURL('about:blank');
+});
+
+test('Escape closes the tour', async ({ page }) => {
+  await signIn(page, 'noura');
+  await page.goto('/?tour=replay');
+  await expect(button(page, 'Skip tour')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(button(page, 'Skip tour')).toBeHidden();
+  await expect(page).toHaveURL('/');
+});
+
+test('a screen that throws says so, and can be tried again', async ({ page, expectedErrors }) => {
+  expectedErrors.push('broken on purpose');
+  await signInWithPosts(page, 1);
+  // The fan is drawn with the screen, and reckons its places with this.
+  await page.evaluate(`window.cos = Math.cos; Math.cos = () => { throw new Error('broken on purpose') }; 0`);
+  await button(page, 'Create a post').click();
+  await expect(page.getByText('This screen could not be shown.')).toBeVisible();
+  await expect(button(page, 'Back')).toBeVisible();
+  await page.evaluate('Math.cos = window.cos; 0');
+  await button(page, 'Try again').click();
+  await expect(page.getByText('Thought 1', { exact: true })).toBeVisible();
+});
