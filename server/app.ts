@@ -1,15 +1,21 @@
 import path from 'node:path';
 import cookie from '@fastify/cookie';
+import multipart from '@fastify/multipart';
+import websocket from '@fastify/websocket';
 import Fastify, { type FastifyInstance } from 'fastify';
+import { createAuth, secretOf } from './account/auth';
 import { areas } from './areas';
-import { authRoutes, createAuth, originOf } from './auth';
-import { createHouse, type House } from './house';
-import { type Letter, Outbox } from './mail';
-import { Refusal } from './refusal';
-import { createTables, openStore } from './store';
+import { openDatabase } from './base/database';
+import { guard, publicRoutes } from './base/gate';
+import { type House, startAreas, stopAreas } from './base/house';
+import { type Letter, Outbox } from './base/mail';
+import { onceTable } from './base/once';
+import { Refusal } from './base/refusal';
+import { Store } from './base/store';
+import { createTables } from './base/tables';
+import { serveFolder, serveWebApp } from './base/web';
+import { DEMO_PICTURES } from './files/uploads';
 import { testDoor } from './testDoor';
-import { DEMO_PICTURES } from './uploads';
-import { serveFolder, serveWebApp } from './web';
 
 export interface ServerOptions {
   /** Where the database, the uploads and the signing secret lie. */
@@ -37,19 +43,18 @@ const SENTENCES: Record<number, string> = { 413: 'That is too large to send.' };
 const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
 
-export async function createServer(options: ServerOptions): Promise<FastifyInstance> {
-  const store = await openStore(options.dataDir, options.databaseUrl);
+async function openHouse(options: ServerOptions): Promise<House> {
+  const { dataDir, pushOrigin, unlimitedTries } = options;
+  const store = new Store(await openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);
-  const auth = await createAuth(store, outbox, options);
-  const house = createHouse({
-    store,
-    auth,
-    outbox,
-    dataDir: options.dataDir,
-    pushOrigin: options.pushOrigin,
-  });
-  await createTables(store, areas.map((area) => area.tables ?? '').join('\n'));
+  const secret = secretOf(dataDir);
+  const auth = await createAuth(store, outbox, { secret, unlimitedTries });
+  await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
+  return { store, auth, outbox, areas, dataDir, secret, pushOrigin };
+}
 
+export async function createServer(options: ServerOptions): Promise<FastifyInstance> {
+  const house = await openHouse(options);
   const app = Fastify({
     bodyLimit: 1_000_000,
     routerOptions: {
@@ -61,14 +66,10 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   });
   app.decorate('house', house);
   await app.register(cookie);
+  await app.register(multipart);
+  await app.register(websocket, { options: { maxPayload: 256_000 } });
 
-  app.addHook('onRequest', async (request, reply) => {
-    reply.header('x-content-type-options', 'nosniff');
-    const { origin } = request.headers;
-    if (request.method !== 'GET' && origin && origin !== originOf(request)) {
-      throw new Refusal(403, 'This request came from another site.');
-    }
-  });
+  guard(app, house);
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     if (error instanceof Refusal)
       return reply.status(error.status).send({ error: error.message, code: error.code });
@@ -77,13 +78,16 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
     return reply.status(status).send({ error: SENTENCES[status] ?? (status < 500 ? UNREADABLE : OUR_FAULT) });
   });
 
-  authRoutes(app, auth);
   for (const area of areas) area.routes?.(app, house);
-  if (options.testDoor) testDoor(app, house);
+  if (options.testDoor) publicRoutes(app, (door) => testDoor(door, house), '/test');
   serveFolder(app, '/uploads/', path.join(options.dataDir, 'uploads'));
   serveFolder(app, '/uploads/demo/', DEMO_PICTURES);
   serveFolder(app, '/stickers/', path.join(DEMO_PICTURES, 'stickers'));
   serveWebApp(app, path.resolve(options.webDir ?? 'dist/web'));
-  app.addHook('onClose', async () => store.close());
+  app.addHook('onReady', () => startAreas(house));
+  app.addHook('onClose', async () => {
+    await stopAreas(house);
+    await house.store.close();
+  });
   return app;
 }

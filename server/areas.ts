@@ -1,41 +1,34 @@
-import * as account from './account';
-import * as design from './design';
-import type { Area } from './house';
-import * as notices from './notices';
-import * as outside from './outside';
-import * as people from './people';
-import * as places from './places';
-import * as push from './push';
-import * as settings from './settings';
-import * as signup from './signup';
-import * as sitePages from './sitePages';
-import * as stickers from './stickers';
-import * as compose from './timeline/compose';
-import * as feed from './timeline/feed';
-import * as moments from './timeline/moments';
-import * as postActions from './timeline/postActions';
-import * as posts from './timeline/posts';
-import * as suggestions from './timeline/suggestions';
-import * as uploads from './uploads';
+import { account } from './account';
+import type { Area } from './base/house';
+import { design } from './design';
+import { files } from './files';
+import { notices } from './notices';
+import { outside } from './outside';
+import { people } from './people';
+import { places } from './places';
+import { push } from './push';
+import { settings } from './settings';
+import { site } from './site';
+import { stickers } from './stickers';
+import { timeline } from './timeline';
 
-/** Everything the server does, area by area. */
+/** Everything the server does. The demo is filled in this order. */
 export const areas: Area[] = [
-  people,
-  signup,
+  // Who is here.
   account,
+  people,
   settings,
   push,
-  design,
-  notices,
-  uploads,
-  sitePages,
-  posts,
-  feed,
-  postActions,
-  compose,
-  suggestions,
-  moments,
+  files,
+
+  // What they do.
+  timeline,
   stickers,
   places,
+
+  // What stands around the app.
+  design,
+  notices,
+  site,
   outside,
 ];

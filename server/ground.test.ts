@@ -2,10 +2,11 @@ import { readdirSync } from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_REMOTE_CONFIG, validateRemoteConfig } from '@/design/publication/schema';
+import { sql } from './base/sql';
+import { createTables } from './base/tables';
 import { publish } from './design';
-import { publication } from './publication';
-import { switchFeature } from './settings';
-import { createTables, sql } from './store';
+import { publication } from './design/publication';
+import { switchFeature } from './settings/settings';
 import { startServer, type TestServer } from './testing';
 
 let server: TestServer;
@@ -101,7 +102,7 @@ test('notifications are registered for oneself only, and a token follows the pho
   await one.call('POST /api/mobile/push-devices', device);
   await two.call('POST /api/mobile/push-devices', device);
   await one.call('DELETE /api/mobile/push-devices', device);
-  const { rows } = await server.app.house.store.client.execute('SELECT userId FROM pushToken');
+  const rows = await server.app.house.store.all<{ userId: string }>(sql`SELECT userId FROM pushToken`);
   expect(rows.map(({ userId }) => userId)).toEqual([two.id]);
 });
 
@@ -138,12 +139,12 @@ test('the pages of the site speak both languages', async () => {
 
 test('tables gain the columns of a newer server and keep their rows', async () => {
   const { store } = server.app.house;
-  await createTables(store, 'CREATE TABLE IF NOT EXISTS shelf (id TEXT PRIMARY KEY)');
+  await createTables(store, 'CREATE TABLE shelf (id TEXT PRIMARY KEY)');
   await store.run(sql`INSERT INTO shelf (id) VALUES ('kept')`);
   await createTables(
     store,
-    `CREATE TABLE IF NOT EXISTS shelf (id TEXT PRIMARY KEY, books INTEGER NOT NULL DEFAULT 3);
-     CREATE INDEX IF NOT EXISTS shelfBooks ON shelf (books);`,
+    `CREATE TABLE shelf (id TEXT PRIMARY KEY, books INTEGER NOT NULL DEFAULT 3);
+     CREATE INDEX shelfBooks ON shelf (books);`,
   );
   expect(await store.all(sql`SELECT * FROM shelf`)).toEqual([{ id: 'kept', books: 3 }]);
 });

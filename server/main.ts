@@ -1,8 +1,8 @@
 import path from 'node:path';
 import { createServer } from './app';
+import { sql } from './base/sql';
 import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
 import { seedDemo } from './demo/seed';
-import { sql } from './store';
 
 const {
   PORT = '4600',

@@ -4,7 +4,7 @@ import path from 'node:path';
 import type { LightMyRequestResponse } from 'fastify';
 import { createServer, type ServerOptions } from './app';
 import { createPerson, DEMO_PASSWORD, type NewPerson } from './demo/people';
-import { befriend } from './people';
+import { befriend } from './people/friends';
 
 type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 

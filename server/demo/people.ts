@@ -1,7 +1,9 @@
 import { symmetricEncrypt } from 'better-auth/crypto';
-import type { House } from '../house';
-import { befriend, restrict } from '../people';
-import { newId, sql } from '../store';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { sql } from '../base/sql';
+import { newId } from '../base/store';
+import { befriend, restrict } from '../people/friends';
 
 /** The people of the demo. All are made up. */
 export interface DemoPerson {
@@ -102,7 +104,7 @@ export interface NewPerson extends Partial<Omit<DemoPerson, 'username'>> {
 export async function createPerson(house: House, person: NewPerson): Promise<string> {
   const { store } = house;
   const id = newId();
-  const now = new Date();
+  const now = clock.date();
   const { role, note } = person;
   await store.batch([
     sql`INSERT INTO user (id, name, email, emailVerified, image, createdAt, updatedAt, username, displayUsername,

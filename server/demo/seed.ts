@@ -1,88 +1,10 @@
-import type { House } from '../house';
-import { newId, type Sql, sql } from '../store';
-import { type PostDetails, postStatements } from '../timeline/posts';
+import type { House } from '../base/house';
 import { seedPeople } from './people';
-import { DEMO_POSTS, DEMO_REZEMB, type DemoComment, type DemoPost } from './posts';
 
-const HOUR = 3_600_000;
-const MINUTE = 60_000;
-
-/** Fills an empty store with people who have been here for a few days. */
-export async function seedDemo(house: House, written = DEMO_POSTS): Promise<void> {
-  const ids = await seedPeople(house);
-  const now = Date.now();
-  const statements: Sql[] = [];
-
-  const comment = (
-    postId: string,
-    { by, text, answers = [] }: DemoComment,
-    at: number,
-    parent?: string,
-  ): number => {
-    const id = newId();
-    statements.push(sql`INSERT INTO comment (id, postId, userId, body, createdAt, parentCommentId, replyToCommentId)
-      VALUES (${id}, ${postId}, ${ids[by]}, ${text}, ${new Date(at)}, ${parent}, ${parent})`);
-    return answers.reduce((last, answer) => comment(postId, answer, last + MINUTE, id), at);
-  };
-
-  const post = (demo: DemoPost, extra: { details?: PostDetails; rezembOf?: string } = {}): string => {
-    const id = newId();
-    const at = now - demo.ago * HOUR;
-    const idsOf = (usernames: string[] = []) => usernames.map((username) => ids[username]);
-    const shared = { authorId: ids[demo.by], audience: demo.audience };
-    const details: PostDetails = {
-      ...demo.details,
-      ...extra.details,
-      taggedUserIds: idsOf(demo.tagged),
-      friendId: demo.friend && ids[demo.friend],
-    };
-    statements.push(
-      ...postStatements(
-        {
-          ...shared,
-          kind: demo.kind ?? 'post',
-          body: demo.text,
-          recipientIds: idsOf(demo.readers),
-          createdAt: new Date(at),
-          timelinePinned: demo.pinned,
-          isBroadcast: demo.broadcast,
-          rezembOf: extra.rezembOf,
-          details,
-        },
-        id,
-      ),
-    );
-    for (const [index, body] of (demo.more ?? []).entries()) {
-      const createdAt = new Date(at + (index + 1) * MINUTE);
-      statements.push(...postStatements({ ...shared, kind: 'post', body, chainId: id, createdAt }));
-    }
-    // People answer while the post is young, and never after the present moment.
-    const pace = Math.min(7 * MINUTE, (now - at) / 12);
-    (demo.comments ?? []).reduce((last, each) => comment(id, each, last + pace), at);
-    for (const [kind, usernames] of Object.entries(demo.reactions ?? {})) {
-      for (const [index, userId] of idsOf(usernames).entries()) {
-        const when = new Date(at + (index + 1) * pace);
-        statements.push(
-          sql`INSERT INTO reaction (postId, userId, kind, createdAt) VALUES (${id}, ${userId}, ${kind}, ${when})`,
-          sql`INSERT INTO seen (postId, userId, at) VALUES (${id}, ${userId}, ${when})`,
-        );
-      }
-    }
-    return id;
-  };
-
-  const posts = written.map((demo) => ({ demo, id: post(demo) }));
-  const passedOn = posts.find(({ demo }) => demo.by === DEMO_REZEMB.of)!;
-  post(DEMO_REZEMB, {
-    rezembOf: passedOn.id,
-    details: {
-      rezemb: {
-        name: 'Maya',
-        username: passedOn.demo.by,
-        text: passedOn.demo.text,
-        createdAt: new Date(now - passedOn.demo.ago * HOUR).toISOString(),
-      },
-    },
+/** Fills an empty store with people who have been here for a few days; each area adds what they did there. */
+export function seedDemo(house: House): Promise<void> {
+  return house.store.transaction(async () => {
+    const ids = await seedPeople(house);
+    for (const area of house.areas) await area.demo?.(house, ids);
   });
-  await house.store.batch(statements);
 }

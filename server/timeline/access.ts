@@ -1,5 +1,6 @@
-import type { Viewer } from '../house';
-import { type Sql, sql } from '../store';
+import { type Sql, sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
+import { blockedBetween } from '../people/blocks';
 
 /**
  * Whether somebody may see a post, as a condition for any query over `post`. Nothing else decides it: pages,
@@ -11,8 +12,7 @@ export function visibleTo({ id, gender, isPrime }: Pick<Viewer, 'id' | 'gender' 
   const isWoman = gender === 'female';
   return sql`(post.deletedAt IS NULL AND (post.authorId = ${id} OR (
     post.hidden = 0
-    AND NOT EXISTS (SELECT 1 FROM block WHERE userId = ${id} AND blockedId = post.authorId)
-    AND NOT EXISTS (SELECT 1 FROM block WHERE userId = post.authorId AND blockedId = ${id})
+    AND NOT ${blockedBetween(id, sql`post.authorId`)}
     AND CASE post.audience
       WHEN 'everyone' THEN 1
       WHEN 'friends' THEN ${isFriend}

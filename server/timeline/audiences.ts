@@ -1,8 +1,9 @@
 import type { PostAudience } from '@/timeline/post';
-import type { Viewer } from '../house';
-import { Refusal } from '../refusal';
-import { featuresOf } from '../settings';
-import { anyOf, type Store, sql } from '../store';
+import { Refusal } from '../base/refusal';
+import { anyOf, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
 
 /** Refuses an audience that the app does not offer this account. */

@@ -1,14 +1,18 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { POST_AUDIENCES, REACTION_FACES } from '@/timeline/post';
-import { originOf } from '../auth';
-import type { House, Viewer } from '../house';
-import { notFound, Refusal, read } from '../refusal';
-import { type Store, sql } from '../store';
+import { clock } from '../base/clock';
+import { originOf } from '../base/gate';
+import type { House } from '../base/house';
+import { once } from '../base/once';
+import { notFound, Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
 import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath, TRACKS } from '../titles/catalogue';
 import { authorsAmong, checkAudience, friendsAmong } from './audiences';
 import { endPlaying } from './moments';
-import { createOnce, type NewPost, type PostDetails, postStatements } from './posts';
+import { addPost, type NewPost, type PostDetails } from './posts';
 
 export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
 const CHAIN_PARTS = 25;
@@ -208,7 +212,7 @@ export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
   app.get('/api/mobile/compose', async (request) => {
-    const { isPrivate, isAdmin, isPrime, gender } = await house.signedIn(request);
+    const { isPrivate, isAdmin, isPrime, gender } = request.viewer;
     return {
       features: FEATURES,
       limits: LIMITS,
@@ -216,15 +220,12 @@ export function routes(app: FastifyInstance, house: House) {
     };
   });
 
-  app.get('/api/features/compose', async (request) => {
-    await house.signedIn(request);
-    return FEATURES;
-  });
+  app.get('/api/features/compose', async () => FEATURES);
 
   app.post('/api/mobile/posts', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const post = read(newPost, request.body);
-    const create = async (postId: string) => {
+    return once(store, { userId: viewer.id, action: 'post', key: post.idempotencyKey }, async () => {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, post.audience);
       const details = detailsOf(post);
@@ -238,39 +239,32 @@ export function routes(app: FastifyInstance, house: House) {
           ? await authorsAmong(store, viewer, post.taggedUserIds)
           : await friendsAmong(store, viewer.id, post.taggedUserIds);
       const isLocked = !chain && post.audience === 'lock';
-      return [
-        ...(details.playSessionActive ? [endPlaying(viewer.id)] : []),
-        ...postStatements(
-          {
-            authorId: viewer.id,
-            kind: post.kind,
-            body: post.body,
-            audience: post.audience,
-            recipientIds: isLocked ? await friendsAmong(store, viewer.id, post.recipientIds) : [],
-            commentsDisabled: post.commentsDisabled,
-            idempotencyKey: post.idempotencyKey,
-            details,
-            ...chain,
-          },
-          postId,
-        ),
-      ];
-    };
-    // Phones send a post again after a lost answer.
-    return { postId: await createOnce(store, viewer.id, post.idempotencyKey, create) };
+      if (details.playSessionActive) await store.run(endPlaying(viewer.id));
+      const postId = await addPost(store, {
+        authorId: viewer.id,
+        kind: post.kind,
+        body: post.body,
+        audience: post.audience,
+        recipientIds: isLocked ? await friendsAmong(store, viewer.id, post.recipientIds) : [],
+        commentsDisabled: post.commentsDisabled,
+        details,
+        ...chain,
+      });
+      return { postId };
+    });
   });
 
   app.post('/api/mobile/posts/thread', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const { entries, audience, commentsDisabled, feeling, ...thread } = read(newThread, request.body);
-    const create = async (postId: string) => {
+    return once(store, { userId: viewer.id, action: 'post', key: thread.idempotencyKey }, async () => {
       await checkAudience(store, viewer, audience);
       const recipientIds =
         audience === 'lock' ? await friendsAmong(store, viewer.id, thread.recipientIds) : [];
       const taggedUserIds = await friendsAmong(store, viewer.id, thread.taggedUserIds);
-      const now = Date.now();
-      return entries.flatMap((body, index) => {
-        const post: NewPost = {
+      const now = clock.now();
+      const [first, ...later] = entries.map(
+        (body, index): NewPost => ({
           authorId: viewer.id,
           kind: 'post',
           body,
@@ -278,20 +272,11 @@ export function routes(app: FastifyInstance, house: House) {
           commentsDisabled,
           // Parts stand in the order of their times.
           createdAt: new Date(now + index),
-        };
-        return index === 0
-          ? postStatements(
-              {
-                ...post,
-                recipientIds,
-                idempotencyKey: thread.idempotencyKey,
-                details: { feeling, taggedUserIds },
-              },
-              postId,
-            )
-          : postStatements({ ...post, chainId: postId });
-      });
-    };
-    return { postId: await createOnce(store, viewer.id, thread.idempotencyKey, create) };
+        }),
+      );
+      const postId = await addPost(store, { ...first, recipientIds, details: { feeling, taggedUserIds } });
+      for (const part of later) await addPost(store, { ...part, chainId: postId });
+      return { postId };
+    });
   });
 }

@@ -1,10 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { FeedPage } from '@/timeline/post';
-import type { House, Viewer } from '../house';
-import { read } from '../refusal';
-import { featuresOf } from '../settings';
-import { anyOf, type Sql, type Store, sql } from '../store';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { anyOf, type Sql, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
@@ -95,14 +98,14 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
 export async function markSeen(store: Store, viewer: Viewer, rows: PostRow[]): Promise<void> {
   const ids = rows.filter(({ authorId }) => authorId !== viewer.id).map(({ id }) => id);
   await store.run(sql`INSERT OR IGNORE INTO seen (postId, userId, at)
-    SELECT value, ${viewer.id}, ${new Date()} FROM json_each(${JSON.stringify(ids)})`);
+    SELECT value, ${viewer.id}, ${clock.date()} FROM json_each(${JSON.stringify(ids)})`);
 }
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
   app.get('/api/mobile/feed', async (request): Promise<FeedPage> => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const asked = read(query, request.query);
     if (asked.type === 'girls_only' && !(await featuresOf(store, viewer)).girls_only_search) asked.type = '';
     const { rows, pinned, nextCursor } = await findPage(store, viewer, asked);

@@ -1,14 +1,17 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { EndNoteAnswer } from '@/timeline/endNote/endPull';
-import { localHour, weatherIn } from '../cities';
-import type { House, Viewer } from '../house';
-import { read } from '../refusal';
-import { localeOf } from '../settings';
-import { type Store, sql } from '../store';
-import { createOnce, type NewPost, type PostDetails, type PostRow, postStatements } from './posts';
+import { clock, MINUTE } from '../base/clock';
+import type { House } from '../base/house';
+import { once } from '../base/once';
+import { read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { localHour, weatherIn } from '../places/cities';
+import { localeOf } from '../settings/settings';
+import { addPost, type NewPost, type PostDetails, type PostRow } from './posts';
 
-const MINUTE = 60_000;
 const LONGEST_NAP = 180;
 
 type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { deletedAt: string | null };
@@ -46,7 +49,7 @@ async function wakeUp(
     sql`SELECT count(*) AS count FROM reaction WHERE postId = ${sleep.id} AND kind = 'sheep'`,
   );
   const count = flock?.count ?? 0;
-  const minutes = Math.max(0, Math.round((Date.now() - Date.parse(sleep.createdAt)) / MINUTE));
+  const minutes = Math.max(0, Math.round((clock.now() - Date.parse(sleep.createdAt)) / MINUTE));
   const wasNap = (JSON.parse(sleep.details) as PostDetails).title === 'nap';
   const overran = wasNap && minutes > LONGEST_NAP;
   const animal = viewer.flock !== 'chickens' ? 'sheep' : count === 1 ? 'chicken' : 'chickens';
@@ -66,7 +69,7 @@ const playingPosts = (userId: string) =>
 /** Ends one play session, or all that run: each post keeps how long it was. */
 export const endPlaying = (userId: string, postId?: string) =>
   sql`UPDATE post SET details = json_set(details, '$.playSessionActive', json('false'), '$.playSessionMinutes',
-      CAST(round((julianday('now') - julianday(createdAt)) * 1440) AS INTEGER))
+      CAST(round((julianday(${clock.date()}) - julianday(createdAt)) * 1440) AS INTEGER))
     WHERE ${playingPosts(userId)} AND ${postId ? sql`id = ${postId}` : sql`1`}`;
 
 const ENCOURAGEMENTS: [main: [en: string, ar: string], sub: [en: string, ar: string]][] = [
@@ -88,46 +91,45 @@ export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
   app.get('/api/mobile/sleep', async (request) => {
-    const { id } = await house.signedIn(request);
+    const { id } = request.viewer;
     return { asleep: (await sleepOf(store, id)).sleep !== undefined };
   });
 
   app.post('/api/mobile/sleep', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const { last, sleep } = await sleepOf(store, viewer.id);
     const city = viewer.travelCity ?? viewer.homeCity;
     const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(city);
     // One sleep post follows on another only once: two taps at the same moment are one change.
-    const idempotencyKey = `sleep-after-${last?.id}`;
-    await createOnce(store, viewer.id, idempotencyKey, (postId) => [
-      ...postStatements({ authorId: viewer.id, idempotencyKey, ...change }, postId),
-      ...(sleep ? [closeFlock(sleep.id)] : []),
-    ]);
+    await once(store, { userId: viewer.id, action: 'sleep', key: last?.id ?? '' }, async () => {
+      await addPost(store, { authorId: viewer.id, ...change });
+      if (sleep) await store.run(closeFlock(sleep.id));
+    });
     return { asleep: !sleep };
   });
 
   app.get('/api/mobile/playing', async (request) => {
-    const { id } = await house.signedIn(request);
+    const { id } = request.viewer;
     return {
       playing: (await store.get(sql`SELECT 1 FROM post WHERE ${playingPosts(id)} LIMIT 1`)) !== undefined,
     };
   });
 
   app.post('/api/mobile/playing', async (request) => {
-    const { id } = await house.signedIn(request);
+    const { id } = request.viewer;
     const { postId } = read(z.object({ postId: z.string().optional() }), request.body);
     await store.run(endPlaying(id, postId));
     return { playing: false };
   });
 
   app.get<{ Querystring: { city?: string; lang?: string } }>('/api/weather', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const { city = '', lang = (await localeOf(store, viewer)).slice(0, 2) } = request.query;
     return { label: weatherIn(city, lang === 'ar') };
   });
 
   app.post('/api/mobile/end-notes/encouragement', async (request): Promise<EndNoteAnswer> => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const language = (await localeOf(store, viewer)).startsWith('ar') ? 1 : 0;
     const [main, sub] = ENCOURAGEMENTS[Math.floor(Math.random() * ENCOURAGEMENTS.length)];
     return { note: { main: main[language], sub: sub[language] } };

@@ -2,11 +2,13 @@ import { createReadStream } from 'node:fs';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { type Post, REACTION_KINDS, type ReactionAnswer, type RezembCard } from '@/timeline/post';
-import type { House, Viewer } from '../house';
-import { notFound, Refusal, read } from '../refusal';
-import { sql } from '../store';
-import { mediaFile } from '../uploads';
-import { addPost, type PostDetails, visiblePost } from './posts';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { notFound, Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
+import { mediaFile } from '../files/uploads';
+import { addPost, type NewPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
@@ -50,7 +52,7 @@ export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
   app.post<PostPath>('/api/mobile/posts/:id/reactions', async (request): Promise<ReactionAnswer> => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const post = await visiblePost(store, viewer, request.params.id);
     const { reaction: wanted } = read(reaction, request.body);
     const sheepClosed = (JSON.parse(post.details) as PostDetails).sheepClosed === true;
@@ -66,40 +68,39 @@ export function routes(app: FastifyInstance, house: House) {
     }
     const isBlack = wanted === 'sheep' && Math.random() < 0.1;
     await store.run(sql`INSERT OR REPLACE INTO reaction (postId, userId, kind, isBlack, createdAt)
-      VALUES (${post.id}, ${viewer.id}, ${wanted}, ${isBlack}, ${new Date()})`);
+      VALUES (${post.id}, ${viewer.id}, ${wanted}, ${isBlack}, ${clock.date()})`);
     return { reaction: wanted, sheepClosed };
   });
 
   app.post<PostPath>('/api/mobile/posts/:id/rezemb', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const row = await visiblePost(store, viewer, request.params.id);
     const [post] = await toPosts(store, viewer, [row]);
     if (!isRezembable(post, viewer)) throw new Refusal(422, 'This post cannot be shared.');
-    const earlier = await store.all<{ id: string; deletedAt: string | null }>(
-      sql`SELECT id, deletedAt FROM post WHERE authorId = ${viewer.id} AND rezembOf = ${post.id}`,
-    );
-    const held = earlier.find(({ deletedAt }) => !deletedAt);
-    if (held) return { postId: held.id };
-    const postId = await addPost(store, {
-      authorId: viewer.id,
-      kind: 'post',
-      rezembOf: post.id,
-      // Two taps at the same moment are one re-post; a deleted one makes room for the next.
-      idempotencyKey: `rezemb-${post.id}-${earlier.length}`,
-      details: { rezemb: cardOf(post) },
+    // Two taps at the same moment are one re-post; a deleted one makes room for the next.
+    return store.transaction(async () => {
+      const held = await store.get<{ id: string }>(
+        sql`SELECT id FROM post WHERE rezembOf = ${post.id} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
+      );
+      const shared: NewPost = {
+        authorId: viewer.id,
+        kind: 'post',
+        rezembOf: post.id,
+        details: { rezemb: cardOf(post) },
+      };
+      return { postId: held?.id ?? (await addPost(store, shared)) };
     });
-    return { postId };
   });
 
   app.delete<PostPath & { Querystring: { thread?: string } }>('/api/mobile/posts/:id', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const post = await visiblePost(store, viewer, request.params.id);
     if (!viewer.isAdmin) {
       if (post.authorId !== viewer.id) throw new Refusal(403, 'Only its author can delete this post.');
       if (SLEEP_KINDS.includes(post.kind)) throw new Refusal(403, 'Sleep posts cannot be deleted.');
     }
     const { chainId } = post;
-    const now = new Date();
+    const now = clock.date();
     if (request.query.thread === '1') {
       await store.run(
         sql`UPDATE post SET deletedAt = ${now} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
@@ -118,7 +119,7 @@ export function routes(app: FastifyInstance, house: House) {
   });
 
   app.get<PostPath & { Querystring: { all?: string } }>('/api/mobile/posts/:id/seers', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const post = await visiblePost(store, viewer, request.params.id);
     const limit = request.query.all === '1' ? -1 : SHORT_LIST;
     const seers = await store.all<{ captured: number }>(
@@ -134,11 +135,11 @@ export function routes(app: FastifyInstance, house: House) {
   });
 
   app.post<PostPath>('/api/mobile/posts/:id/social', async (request) => {
-    const viewer = await house.signedIn(request);
+    const { viewer } = request;
     const post = await visiblePost(store, viewer, request.params.id);
     read(capture, request.body);
     if (post.authorId === viewer.id) return { ok: true };
-    await store.run(sql`INSERT INTO seen (postId, userId, at, captured) VALUES (${post.id}, ${viewer.id}, ${new Date()}, 1)
+    await store.run(sql`INSERT INTO seen (postId, userId, at, captured) VALUES (${post.id}, ${viewer.id}, ${clock.date()}, 1)
       ON CONFLICT DO UPDATE SET captured = 1`);
     return { ok: true };
   });
@@ -146,7 +147,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.get<{ Params: { id: string; number: string } }>(
     '/api/mobile/posts/:id/photos/:number',
     async (request, reply) => {
-      const viewer = await house.signedIn(request);
+      const { viewer } = request;
       const post = await visiblePost(store, viewer, request.params.id);
       const { imageUrl, extraImageUrls }: PostDetails = JSON.parse(post.details);
       const file = mediaFile(house, [imageUrl, ...(extraImageUrls ?? [])][Number(request.params.number)]);

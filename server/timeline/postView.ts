@@ -1,6 +1,7 @@
 import type { Comment, Post, PostAudience, ReactionKind } from '@/timeline/post';
-import type { Viewer } from '../house';
-import { anyOf, type Store, sql } from '../store';
+import { anyOf, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
 import { isProtected, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;

@@ -1,7 +1,9 @@
 import type { Post, PostAudience, PostKind } from '@/timeline/post';
-import type { Viewer } from '../house';
-import { notFound } from '../refusal';
-import { newId, type Sql, type Store, sql } from '../store';
+import { clock } from '../base/clock';
+import { notFound } from '../base/refusal';
+import { type Sql, sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
 import { visibleTo } from './access';
 import { kindWords, searchable } from './searchText';
 
@@ -10,15 +12,15 @@ import { kindWords, searchable } from './searchText';
  * no query looks at lies in `details`, in the very form in which the app reads it.
  */
 export const tables = `
-  CREATE TABLE IF NOT EXISTS post (
+  CREATE TABLE post (
     id TEXT PRIMARY KEY,
-    authorId TEXT NOT NULL,
+    authorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     kind TEXT NOT NULL,
     audience TEXT NOT NULL,
     body TEXT NOT NULL,
     createdAt TEXT NOT NULL,
     chainId TEXT NOT NULL,
-    rezembOf TEXT,
+    rezembOf TEXT REFERENCES post ON DELETE CASCADE,
     hidden INTEGER NOT NULL DEFAULT 0,
     isBroadcast INTEGER NOT NULL DEFAULT 0,
     timelinePinned INTEGER NOT NULL DEFAULT 0,
@@ -26,51 +28,52 @@ export const tables = `
     commentsDisabled INTEGER NOT NULL DEFAULT 0,
     editedAt TEXT,
     deletedAt TEXT,
-    idempotencyKey TEXT,
     words TEXT NOT NULL,
     details TEXT NOT NULL
   );
-  CREATE INDEX IF NOT EXISTS postByTime ON post (createdAt, id) WHERE id = chainId AND deletedAt IS NULL;
-  CREATE INDEX IF NOT EXISTS postByAuthor ON post (authorId, createdAt);
-  CREATE INDEX IF NOT EXISTS postByChain ON post (chainId, createdAt);
-  CREATE INDEX IF NOT EXISTS postPinned ON post (createdAt) WHERE timelinePinned = 1;
-  CREATE UNIQUE INDEX IF NOT EXISTS postOnce ON post (authorId, idempotencyKey);
+  CREATE INDEX postByTime ON post (createdAt, id) WHERE id = chainId AND deletedAt IS NULL;
+  CREATE INDEX postByAuthor ON post (authorId, createdAt);
+  CREATE INDEX postByChain ON post (chainId, createdAt);
+  CREATE INDEX postPinned ON post (createdAt) WHERE timelinePinned = 1;
+  CREATE INDEX postPassedOn ON post (rezembOf) WHERE rezembOf IS NOT NULL;
 
-  CREATE TABLE IF NOT EXISTS postRecipient (
-    chainId TEXT NOT NULL,
-    userId TEXT NOT NULL,
+  CREATE TABLE postRecipient (
+    chainId TEXT NOT NULL REFERENCES post ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     PRIMARY KEY (chainId, userId)
   ) WITHOUT ROWID;
 
-  CREATE TABLE IF NOT EXISTS reaction (
-    postId TEXT NOT NULL,
-    userId TEXT NOT NULL,
+  CREATE TABLE reaction (
+    postId TEXT NOT NULL REFERENCES post ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     kind TEXT NOT NULL,
     isBlack INTEGER NOT NULL DEFAULT 0,
     createdAt TEXT NOT NULL,
     PRIMARY KEY (postId, userId)
   ) WITHOUT ROWID;
 
-  CREATE TABLE IF NOT EXISTS seen (
-    postId TEXT NOT NULL,
-    userId TEXT NOT NULL,
+  CREATE TABLE seen (
+    postId TEXT NOT NULL REFERENCES post ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     at TEXT NOT NULL,
     captured INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (postId, userId)
   ) WITHOUT ROWID;
 
-  CREATE TABLE IF NOT EXISTS comment (
+  CREATE TABLE comment (
     id TEXT PRIMARY KEY,
-    postId TEXT NOT NULL,
-    userId TEXT NOT NULL,
+    postId TEXT NOT NULL REFERENCES post ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     body TEXT NOT NULL,
     createdAt TEXT NOT NULL,
-    parentCommentId TEXT,
-    replyToCommentId TEXT,
+    parentCommentId TEXT REFERENCES comment ON DELETE SET NULL,
+    replyToCommentId TEXT REFERENCES comment ON DELETE SET NULL,
     deletedAt TEXT,
     details TEXT NOT NULL DEFAULT '{}'
   );
-  CREATE INDEX IF NOT EXISTS commentByPost ON comment (postId, createdAt) WHERE deletedAt IS NULL;
+  CREATE INDEX commentByPost ON comment (postId, deletedAt, createdAt);
+  CREATE INDEX commentByParent ON comment (parentCommentId) WHERE parentCommentId IS NOT NULL;
+  CREATE INDEX commentByAnswered ON comment (replyToCommentId) WHERE replyToCommentId IS NOT NULL;
 `;
 
 /** What a post is about and carries, beside what the table has columns for. */
@@ -126,7 +129,6 @@ export interface NewPost {
   /** The first post of the chain that this one continues. */
   chainId?: string;
   createdAt?: Date;
-  idempotencyKey?: string;
   rezembOf?: string;
   commentsDisabled?: boolean;
   isBroadcast?: boolean;
@@ -147,10 +149,10 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
   ];
   return [
     sql`INSERT INTO post (id, authorId, kind, audience, body, createdAt, chainId, rezembOf, isBroadcast,
-        timelinePinned, commentsDisabled, idempotencyKey, words, details)
+        timelinePinned, commentsDisabled, words, details)
       VALUES (${id}, ${post.authorId}, ${post.kind}, ${post.audience ?? 'friends'}, ${body},
-        ${post.createdAt ?? new Date()}, ${chainId}, ${post.rezembOf}, ${post.isBroadcast ?? false},
-        ${post.timelinePinned ?? false}, ${post.commentsDisabled ?? false}, ${post.idempotencyKey},
+        ${post.createdAt ?? clock.date()}, ${chainId}, ${post.rezembOf}, ${post.isBroadcast ?? false},
+        ${post.timelinePinned ?? false}, ${post.commentsDisabled ?? false},
         ${searchable(words.filter(Boolean).join(' '))}, ${JSON.stringify(details)})`,
     ...(post.recipientIds ?? []).map(
       (userId) => sql`INSERT OR IGNORE INTO postRecipient (chainId, userId) VALUES (${chainId}, ${userId})`,
@@ -158,37 +160,7 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
   ];
 }
 
-/**
- * Makes a post that its author makes once. Whoever asks again under the same key, even at the same moment, gets
- * the same post, whatever came of it since.
- */
-export async function createOnce(
-  store: Store,
-  authorId: string,
-  key: string,
-  create: (postId: string) => Sql[] | Promise<Sql[]>,
-): Promise<string> {
-  const withKey = () =>
-    store.get<{ id: string }>(
-      sql`SELECT id FROM post WHERE authorId = ${authorId} AND idempotencyKey = ${key}`,
-    );
-  const held = await withKey();
-  if (held) return held.id;
-  const postId = newId();
-  const statements = await create(postId);
-  try {
-    await store.batch(statements);
-  } catch (error) {
-    const twin = await withKey();
-    if (twin) return twin.id;
-    throw error;
-  }
-  return postId;
-}
-
 export async function addPost(store: Store, post: NewPost): Promise<string> {
-  const { authorId, idempotencyKey } = post;
-  if (idempotencyKey) return createOnce(store, authorId, idempotencyKey, (id) => postStatements(post, id));
   const id = newId();
   await store.batch(postStatements(post, id));
   return id;

@@ -1,9 +1,9 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { originOf } from '../auth';
-import type { House } from '../house';
-import { notFound, read } from '../refusal';
-import { sql } from '../store';
+import { originOf } from '../base/gate';
+import type { House } from '../base/house';
+import { notFound, read } from '../base/refusal';
+import { sql } from '../base/sql';
 import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, type Title, TRACKS } from '../titles/catalogue';
 import { fits } from './searchText';
 
@@ -21,7 +21,6 @@ export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
   app.get('/api/mobile/compose/candidates', async (request) => {
-    await house.signedIn(request);
     const { kind, source, q } = read(asked, request.query);
     if (kind === 'listening') {
       // Songs carry the full address of their artwork; titles only a path at the film picture service.
@@ -51,28 +50,26 @@ export function routes(app: FastifyInstance, house: House) {
   });
 
   app.get<{ Querystring: { type?: string; id?: string } }>('/api/mobile/compose/cast', async (request) => {
-    await house.signedIn(request);
     const { type, id } = request.query;
     const shelf: Title[] = type === 'show' ? SHOWS : MOVIES;
     return shelf.find((title) => title.id === id)?.cast ?? [];
   });
 
   app.get<{ Params: { id: string } }>('/api/mobile/titles/show/:id', async (request) => {
-    await house.signedIn(request);
     const title = SHOWS.find(({ id }) => id === request.params.id);
     if (!title) throw notFound('We could not find this show.');
     return { title };
   });
 
   app.get('/api/mobile/compose/friends', async (request) => {
-    const { id } = await house.signedIn(request);
+    const { id } = request.viewer;
     return store.all(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
       FROM friendship JOIN user ON user.id = friendId WHERE userId = ${id}
       ORDER BY coalesce(displayName, name) COLLATE NOCASE`);
   });
 
   app.get<{ Querystring: { q?: string } }>('/api/mobile/compose/mentions', async (request) => {
-    const { id } = await house.signedIn(request);
+    const { id } = request.viewer;
     const start = (request.query.q ?? '').toLowerCase();
     return store.all(sql`SELECT user.id, name, coalesce(displayName, '') AS displayName, username
       FROM friendship JOIN user ON user.id = friendId

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FeedPage, Post } from '@/timeline/post';
-import { restrict } from '../people';
-import { sql } from '../store';
+import { sql } from '../base/sql';
+import { restrict } from '../people/friends';
 import { type Call, startServer, type TestServer } from '../testing';
 import { wakingWords } from './moments';
 
@@ -314,7 +314,8 @@ test('taps that arrive at the same moment are one change, however far away the d
   for (const step of ['get', 'all', 'run', 'batch'] as const) {
     const near = store[step] as (query: never) => Promise<unknown>;
     Object.assign(store, {
-      [step]: (query: never) => new Promise((answer) => setTimeout(answer, 2)).then(() => near(query)),
+      [step]: (query: never) =>
+        new Promise((answer) => setTimeout(answer, 2)).then(() => near.call(store, query)),
     });
   }
   const twice = (request: string, body?: object) =>

@@ -1,5 +1,6 @@
 import type { FeedPage } from '@/timeline/post';
-import { newId, type Sql, sql } from '../../server/store';
+import { listOf, named, type Sql, sql } from '../../server/base/sql';
+import { newId } from '../../server/base/store';
 import { startServer } from '../../server/testing';
 import { postStatements } from '../../server/timeline/posts';
 
@@ -23,16 +24,15 @@ export default async function measure() {
   const now = new Date();
 
   const inserts: Sql[] = [];
-  const { rows: columns } = await store.client.execute("SELECT name FROM pragma_table_info('user')");
-  const names = columns.map(({ name }) => String(name));
+  const columns = await store.all<{ name: string }>(sql`SELECT name FROM pragma_table_info('user')`);
   for (const [index, id] of people.entries()) {
     const own: Record<string, string> = {
       id,
       username: `person_${index}`,
       email: `person_${index}@bench.example`,
     };
-    const values = names.map((name) => (name in own ? `'${own[name]}'` : `"${name}"`)).join(', ');
-    inserts.push({ text: `INSERT INTO user SELECT ${values} FROM user WHERE id = ?`, args: [viewer.id] });
+    const values = columns.map(({ name }) => sql`${own[name] ?? named(name)}`);
+    inserts.push(sql`INSERT INTO user SELECT ${listOf(values)} FROM user WHERE id = ${viewer.id}`);
   }
   // Friends of one person mostly know each other.
   const circle = sql`(SELECT value AS id FROM json_each(${JSON.stringify([viewer.id, ...people.slice(0, FRIENDS)])}))`;

@@ -2,10 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type BrowserContext, chromium, type Page } from '@playwright/test';
-import { DEMO_PASSWORD } from '../../server/demo/people';
-import { DEMO_POSTS } from '../../server/demo/posts';
-import { seedDemo } from '../../server/demo/seed';
+import { sql } from '../../server/base/sql';
+import { DEMO_PASSWORD, seedPeople } from '../../server/demo/people';
 import { startServer, type TestServer } from '../../server/testing';
+import { seedPosts } from '../../server/timeline/demo';
+import { DEMO_POSTS } from '../../server/timeline/demoPosts';
 import { addPost } from '../../server/timeline/posts';
 import { browserPath, buildWeb } from '../setup.mjs';
 
@@ -164,7 +165,7 @@ async function readersPlace(page: Page, server: TestServer, authorId: string) {
 export default async function measure() {
   if (!process.env.WEB_DIR) buildWeb();
   const server = await startServer({ webDir: process.env.WEB_DIR ?? 'dist/web' });
-  await seedDemo(server.app.house, written);
+  await seedPosts(server.app.house, await seedPeople(server.app.house), written);
   const origin = (await server.app.listen({ port: 0 })).replace('127.0.0.1', 'localhost');
   // A private window would compile the app anew each time; a reader's browser keeps what it has compiled.
   const profile = mkdtempSync(join(tmpdir(), 'zemb-browser-'));
@@ -186,10 +187,9 @@ export default async function measure() {
   const reading = await context.newPage();
   await reading.goto(origin);
   await reading.locator(ROW).first().waitFor();
-  const friend = await server.app.house.store.get<{ id: string }>({
-    text: "SELECT id FROM user WHERE username = 'maya_rose'",
-    args: [],
-  });
+  const friend = await server.app.house.store.get<{ id: string }>(
+    sql`SELECT id FROM user WHERE username = 'maya_rose'`,
+  );
   const moved = await readersPlace(reading, server, friend!.id);
   await reading.reload();
   await reading.locator(ROW).first().waitFor();

@@ -1,0 +1,83 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { type BirthDate, MIN_AGE } from '@/core/signUp/birthday';
+import { PUBLIC } from '../base/gate';
+import type { House } from '../base/house';
+import { once } from '../base/once';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { restrict } from '../people/friends';
+import { nearestCity } from '../places/cities';
+import { addPost } from '../timeline/posts';
+import { birthDate, signupPolicy } from './signup';
+
+const profile = z.object({
+  locale: z.string().max(20).optional(),
+  gender: z.enum(['male', 'female']),
+  birthDate: birthDate.optional(),
+});
+
+const city = z.union([
+  z.object({ confirm: z.literal(true) }),
+  z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
+]);
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  /** Keeps a birthday, and the door closed to whoever is too young for it. */
+  const acceptAge = async (userId: string, { value, age }: BirthDate) => {
+    await store.run(sql`UPDATE user SET birthDate = ${value} WHERE id = ${userId}`);
+    const allowed = age >= MIN_AGE;
+    if (!allowed) await restrict(store, userId);
+    return allowed;
+  };
+
+  app.get('/api/mobile/auth-policy', PUBLIC, async () => signupPolicy);
+
+  app.post('/api/mobile/signup-profile', async (request) => {
+    const { viewer } = request;
+    const answers = read(profile, request.body);
+    await store.run(sql`UPDATE user SET gender = ${answers.gender}, locale = ${answers.locale ?? viewer.locale ?? 'en'}
+      WHERE id = ${viewer.id}`);
+    if (answers.birthDate) {
+      if (!(await acceptAge(viewer.id, answers.birthDate))) {
+        throw new Refusal(422, `Zemb is for people aged ${MIN_AGE} and over.`);
+      }
+      if (!viewer.birthDate) {
+        await once(store, { userId: viewer.id, action: 'join', key: '' }, () =>
+          addPost(store, { authorId: viewer.id, kind: 'joined' }),
+        );
+      }
+    }
+    return { ok: true };
+  });
+
+  app.get('/api/mobile/bootstrap', async (request) => {
+    const { viewer } = request;
+    const asksCity = viewer.homeCity && !viewer.cityConfirmed;
+    return {
+      sealEngraving: 'tone',
+      memorialAvatars: [],
+      needsBirthDate: !viewer.birthDate,
+      answered: { gender: viewer.gender !== null },
+      locale: viewer.locale ?? 'en',
+      ...(asksCity && { confirmCity: viewer.homeCity }),
+    };
+  });
+
+  app.post('/api/mobile/age', async (request) => {
+    const { viewer } = request;
+    const answer = read(z.object({ birthDate }), request.body);
+    return { allowed: await acceptAge(viewer.id, answer.birthDate) };
+  });
+
+  app.post('/api/mobile/session-city', async (request) => {
+    const { viewer } = request;
+    const place = read(city, request.body);
+    const found = 'confirm' in place ? viewer.homeCity : nearestCity(place.latitude, place.longitude);
+    if (!found) return {};
+    await store.run(sql`UPDATE user SET homeCity = ${found}, cityConfirmed = 1 WHERE id = ${viewer.id}`);
+    return found === viewer.homeCity ? {} : { updated: found };
+  });
+}

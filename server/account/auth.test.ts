@@ -1,0 +1,197 @@
+import { createHmac } from 'node:crypto';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { DEMO_PASSWORD, DEMO_TOTP_SECRET } from '../demo/people';
+import { restrict } from '../people/friends';
+import { type Call, startServer, type TestServer } from '../testing';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.stop());
+
+const SESSION = 'GET /api/auth/get-session?disableCookieCache=true';
+const signUp = { email: 'Salma@example.com', password: 'a-long-one', name: 'salma_r', username: 'salma_r' };
+const confirmed = { 'x-kdl-age-confirmed-13-plus': 'true', 'x-zemb-signup-gender': 'female' };
+const lastSecret = () => server.app.house.outbox.letters.at(-1)!.secret;
+const markOf = async (call: Call, username: string) => {
+  const { raw } = await call('POST /api/auth/sign-in/username', { username, password: DEMO_PASSWORD });
+  return raw.cookies.find(({ name }) => name === 'zemb_mark')?.value;
+};
+
+test('signing up, with every call repeated after a lost connection', async () => {
+  const call = server.client();
+  expect(await call('POST /api/auth/sign-up/email', signUp, confirmed)).toMatchObject({ status: 200 });
+  const proof = { email: 'salma@example.com', otp: lastSecret() };
+  for (const _ of [1, 2]) {
+    expect((await call('POST /api/auth/email-otp/verify-email', proof)).status).toBe(200);
+    expect((await call('POST /api/auth/sign-in/email', signUp)).status).toBe(200);
+  }
+  expect((await call('POST /api/auth/email-otp/verify-email', { ...proof, otp: '000000' })).status).toBe(400);
+
+  expect((await call(SESSION)).body.user).toMatchObject({ email: 'salma@example.com', emailVerified: true });
+  expect((await call('GET /api/mobile/bootstrap')).body).toMatchObject({
+    needsBirthDate: true,
+    answered: { gender: true },
+  });
+  await call('POST /api/mobile/signup-profile', { locale: 'en', gender: 'female', birthDate: '1990-02-28' });
+  expect((await call('GET /api/mobile/bootstrap')).body.needsBirthDate).toBe(false);
+
+  // The form of the app checks the age; a call without the form is held to it as well.
+  const young = { gender: 'female', birthDate: `${new Date().getFullYear() - 15}-01-01` };
+  expect((await call('POST /api/mobile/signup-profile', young)).status).toBe(422);
+  expect((await call(SESSION)).body).toBeNull();
+});
+
+test('sign-ups are refused in whole sentences', async () => {
+  const call = server.client();
+  const refusals: [body: object, headers: Record<string, string>, error: string][] = [
+    [{}, confirmed, 'There is already an account with that email address.'],
+    [{ email: 'b@example.com' }, confirmed, 'That username is taken. Please choose another.'],
+    [
+      { email: 'b@example.com', username: 'Bad Name' },
+      confirmed,
+      'Use 6–24 lowercase letters, numbers, or _.',
+    ],
+    [{ email: 'b@example.com', username: 'fine_name' }, {}, 'Please confirm your age first.'],
+    [
+      { email: 'b@example.com', username: 'fine_name' },
+      { ...confirmed, 'x-kdl-referral-code': 'NOPE' },
+      'That invitation code is not valid.',
+    ],
+  ];
+  for (const [body, headers, error] of refusals) {
+    const answer = await call('POST /api/auth/sign-up/email', { ...signUp, ...body }, headers);
+    expect(answer.body.error).toBe(error);
+    expect(answer.status).toBeLessThan(500);
+    expect(answer.status).not.toBe(401);
+  }
+});
+
+test('an unverified account gets a session and a code', async () => {
+  const { call } = await server.person('not_yet', { note: 'unverified' });
+  expect((await call(SESSION)).body.user).toMatchObject({ emailVerified: false });
+  expect((await call('GET /api/mobile/bootstrap')).status).toBe(403);
+  await call('POST /api/auth/email-otp/verify-email', { email: 'not_yet@demo.example', otp: lastSecret() });
+  expect((await call('GET /api/mobile/bootstrap')).status).toBe(200);
+});
+
+test('a code by mail signs in, and tells nobody who has an account', async () => {
+  await server.person('coded_in');
+  const call = server.client();
+  const ask = (email: string) =>
+    call('POST /api/auth/email-otp/send-verification-otp', { email, type: 'sign-in' });
+  const known = await ask('coded_in@demo.example');
+  const otp = lastSecret();
+  expect((await ask('nobody@demo.example')).body).toEqual(known.body);
+  expect(lastSecret()).toBe(otp);
+  await call('POST /api/auth/sign-in/email-otp', { email: 'coded_in@demo.example', otp });
+  expect((await call(SESSION)).body.user.username).toBe('coded_in');
+});
+
+test('two factors: the password alone signs nobody in', async () => {
+  const { call } = await server.person('two_keys', { note: 'two-factor' });
+  expect((await call(SESSION)).body).toBeNull();
+  expect((await call('POST /api/auth/two-factor/verify-totp', { code: '000000' })).body.error).toBe(
+    'That code is not right. Please try the next one.',
+  );
+  const email = 'two_keys@demo.example';
+  await call('POST /api/auth/email-otp/send-verification-otp', { email, type: 'sign-in' });
+  expect((await call('POST /api/auth/sign-in/email-otp', { email, otp: lastSecret() })).status).toBe(403);
+  await call('POST /api/auth/sign-in/username', { username: 'two_keys', password: DEMO_PASSWORD });
+
+  const counter = Buffer.alloc(8);
+  counter.writeBigUInt64BE(BigInt(Math.floor(Date.now() / 30_000)));
+  const digest = createHmac('sha1', DEMO_TOTP_SECRET).update(counter).digest();
+  const code = String((digest.readUInt32BE(digest[19] & 15) & 0x7fffffff) % 1_000_000).padStart(6, '0');
+  expect((await call('POST /api/auth/two-factor/verify-totp', { code })).status).toBe(200);
+  expect((await call(SESSION)).body.user.username).toBe('two_keys');
+});
+
+test('the readable mark changes with every sign-in and goes with the session', async () => {
+  const { call } = await server.person('marked_one');
+  const first = await markOf(call, 'marked_one');
+  const second = await markOf(call, 'marked_one');
+  expect(first).toMatch(/^[\w-]{16}$/);
+  expect(second).not.toBe(first);
+  const out = await call('POST /api/auth/sign-out', {});
+  expect(out.raw.cookies.find(({ name }) => name === 'zemb_mark')?.value).toBe('');
+  expect((await call(SESSION)).body).toBeNull();
+  expect((await call('POST /api/auth/sign-out', {})).status).toBe(200);
+});
+
+test('cookies of a secure connection stay on secure connections', async () => {
+  await server.person('behind_tls');
+  const signIn = { username: 'behind_tls', password: DEMO_PASSWORD };
+  const flags = async (protocol: string) => {
+    const headers = { 'x-forwarded-proto': protocol };
+    const { raw } = await server.client()('POST /api/auth/sign-in/username', signIn, headers);
+    return raw.cookies.map(({ name, secure = false, httpOnly = false }) => ({ name, secure, httpOnly }));
+  };
+  for (const secure of [true, false]) {
+    expect(await flags(secure ? 'https' : 'http')).toEqual([
+      { name: 'zemb.session_token', secure, httpOnly: true },
+      { name: 'zemb_mark', secure, httpOnly: false },
+    ]);
+  }
+});
+
+test('passwords cannot be guessed by the thousand', async () => {
+  const guarded = await startServer({ unlimitedTries: false });
+  const guess = (password: number) =>
+    guarded.client()('POST /api/auth/sign-in/username', {
+      username: 'somebody',
+      password: `guess-${password}`,
+    });
+  const answers = await Promise.all(Array.from({ length: 21 }, (_, index) => guess(index)));
+  expect(answers.filter(({ status }) => status === 401)).toHaveLength(20);
+  expect(answers.find(({ status }) => status === 429)?.body.error).toBe(
+    'Too many requests. Please try again later.',
+  );
+  await guarded.stop();
+});
+
+test('restricting an account ends its sessions and closes every way in', async () => {
+  const { id, call } = await server.person('shut_out');
+  await restrict(server.app.house.store, id);
+  expect(await call(SESSION)).toMatchObject({ status: 200, body: null });
+  const again = await call('POST /api/auth/sign-in/username', {
+    username: 'shut_out',
+    password: DEMO_PASSWORD,
+  });
+  expect(again).toMatchObject({ status: 403, body: { code: 'ACCOUNT_RESTRICTED' } });
+});
+
+test('a new password comes by a link of this address only', async () => {
+  const { call } = await server.person('forgot_it');
+  const ask = (redirectTo: string) =>
+    call('POST /api/auth/request-password-reset', { email: 'forgot_it@demo.example', redirectTo });
+  expect((await ask('https://elsewhere.example/reset-password')).status).toBe(403);
+  expect((await ask('http://localhost:80/reset-password')).status).toBe(200);
+  const link = new URL(lastSecret());
+  const page = await call(`GET ${link.pathname}${link.search}`);
+  const token = new URL(String(page.raw.headers.location)).searchParams.get('token');
+  await call('POST /api/auth/reset-password', { newPassword: 'brand-new-one', token });
+  expect((await call(SESSION)).body).toBeNull();
+  const signIn = { username: 'forgot_it', password: 'brand-new-one' };
+  expect((await server.client()('POST /api/auth/sign-in/username', signIn)).status).toBe(200);
+});
+
+test('another site cannot write here, and sessions outlive a restart', async () => {
+  const { call } = await server.person('kept_here');
+  const settings = { settings: { textSize: 1.2 } };
+  const foreign = await call('POST /api/mobile/preferences', settings, { origin: 'https://evil.example' });
+  expect(foreign.status).toBe(403);
+  await call('POST /api/mobile/preferences', settings);
+  const cookie = String(
+    (
+      await call('POST /api/auth/sign-in/username', { username: 'kept_here', password: DEMO_PASSWORD })
+    ).raw.cookies
+      .map(({ name, value }) => `${name}=${encodeURIComponent(value)}`)
+      .join('; '),
+  );
+  const second = await startServer({ dataDir: server.dataDir });
+  const kept = await second.client()('GET /api/mobile/preferences', undefined, { cookie });
+  expect(kept.body.settings).toEqual({ textSize: 1.2 });
+  await second.stop();
+});

@@ -1,0 +1,312 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import type { Client, InValue } from '@libsql/client';
+import { LibsqlDialect } from '@libsql/kysely-libsql';
+import { betterAuth } from 'better-auth';
+import { APIError, createAuthMiddleware } from 'better-auth/api';
+import { getMigrations } from 'better-auth/db/migration';
+import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { originOf, PUBLIC } from '../base/gate';
+import type { Outbox } from '../base/mail';
+import { notFound, Refusal } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { RESTRICTED, SESSION_COOKIE } from '../base/viewer';
+import { checkSignup } from './signup';
+
+const CODE_LIFETIME = 10 * 60;
+
+const PASSWORD_FIRST = 'This account has a second step. Please sign in with your password.';
+
+/** What an account holds beside the fields of the sign-in library; only the server writes them. */
+const text = { type: 'string', required: false, input: false } as const;
+const flag = { type: 'boolean', required: true, defaultValue: false, input: false } as const;
+const accountFields = {
+  displayName: text,
+  coverUrl: text,
+  gender: text,
+  birthDate: text,
+  locale: text,
+  homeCity: text,
+  cityConfirmed: flag,
+  travelCity: text,
+  signupDevice: text,
+  isPrivate: flag,
+  isAdmin: flag,
+  isPrime: flag,
+  restricted: flag,
+  allowsRezemb: { ...flag, defaultValue: true },
+  cardUsername: { ...flag, defaultValue: true },
+  verifiedManagement: flag,
+  verifiedIT: flag,
+  verifiedInvestor: flag,
+  donorTier: text,
+  /** "chickens" for those who count them in place of sheep. */
+  flock: text,
+} as const;
+
+/** The library's statements go through the store, so its writes wait in the same queue as ours. */
+function dialectOf(store: Store) {
+  const execute = ({ sql: text, args }: { sql: string; args: InValue[] }) => store.execute({ text, args });
+  return new LibsqlDialect({ client: { execute } as unknown as Client });
+}
+
+export type Auth = Awaited<ReturnType<typeof createAuth>>;
+
+interface AuthSettings {
+  secret: string;
+  unlimitedTries?: boolean;
+}
+
+export async function createAuth(
+  store: Store,
+  outbox: Outbox,
+  { secret, unlimitedTries = false }: AuthSettings,
+) {
+  const options = {
+    appName: 'Zemb',
+    secret,
+    // No base address: the phone, the browser and the tests reach the server under different names, and each
+    // request's own origin is the one that counts.
+    trustedOrigins: async (request?: Request) => (request ? [new URL(request.url).origin] : []),
+    database: { dialect: dialectOf(store), type: 'sqlite' as const, transaction: false },
+    logger: { level: 'error' as const },
+    onAPIError: {
+      // Refusals are everyday answers; only what went wrong here belongs on the console.
+      onError: (error: unknown) => {
+        if (!(error instanceof APIError) || error.statusCode >= 500) console.error('Sign-in', error);
+      },
+    },
+    telemetry: { enabled: false },
+    // By address and call. A household signs in behind one address; guessing takes thousands of tries.
+    rateLimit: {
+      enabled: !unlimitedTries,
+      customRules: {
+        '/get-session': false as const,
+        '/token': false as const,
+        '/**': { window: 60, max: 20 },
+      },
+    },
+    advanced: {
+      cookiePrefix: 'zemb',
+      // Each connection decides for itself, where the answer goes out.
+      useSecureCookies: false,
+      ipAddress: { ipAddressHeaders: ['x-zemb-address'] },
+      // Said aloud because the library leaves the check out under a test runner.
+      disableOriginCheck: false,
+    },
+    session: { expiresIn: 60 * 60 * 24 * 60, updateAge: 60 * 60 * 24 },
+    user: { additionalFields: accountFields },
+    emailAndPassword: {
+      enabled: true,
+      // The app signs in by itself once the address is verified.
+      autoSignIn: false,
+      minPasswordLength: 8,
+      revokeSessionsOnPasswordReset: true,
+      sendResetPassword: async ({ user, url }: { user: { email: string }; url: string }) =>
+        outbox.send({ to: user.email, subject: 'Choose a new password', secret: url }),
+    },
+    emailVerification: { sendOnSignUp: true },
+    hooks: {
+      before: createAuthMiddleware(async (context) => {
+        if (context.path !== '/sign-up/email') return;
+        try {
+          await checkSignup(store, context.headers ?? new Headers(), context.body);
+        } catch (error) {
+          if (error instanceof Refusal)
+            throw new APIError('UNPROCESSABLE_ENTITY', { message: error.message });
+          throw error;
+        }
+      }),
+    },
+    databaseHooks: {
+      user: {
+        create: {
+          before: async (user: Record<string, unknown>, context: { headers?: Headers } | null) => {
+            const gender = context?.headers?.get('x-zemb-signup-gender');
+            return {
+              data: {
+                ...user,
+                // Only the username was checked.
+                name: String(user.username),
+                image: null,
+                gender: gender === 'male' || gender === 'female' ? gender : null,
+                signupDevice: context?.headers?.get('x-zemb-signup-device')?.slice(0, 64) ?? null,
+              },
+            };
+          },
+        },
+      },
+      session: {
+        create: {
+          before: async (session: { userId: string }, context: { path?: string } | null) => {
+            const account = await accountOf(session.userId);
+            if (account?.restricted) {
+              throw new APIError('FORBIDDEN', { message: RESTRICTED, code: 'ACCOUNT_RESTRICTED' });
+            }
+            // A code by mail alone would get around the second factor.
+            if (account?.twoFactorEnabled && context?.path === '/sign-in/email-otp') {
+              throw new APIError('FORBIDDEN', { message: PASSWORD_FIRST });
+            }
+          },
+          // Whoever signs in before verifying is asked for a code at once, and asks for none.
+          after: async (session: { userId: string }) => {
+            const account = await accountOf(session.userId);
+            if (account && !account.emailVerified) {
+              await auth.api.sendVerificationOTP({
+                body: { email: account.email, type: 'email-verification' },
+              });
+            }
+          },
+        },
+      },
+    },
+    plugins: [
+      username({ minUsernameLength: 3, maxUsernameLength: 24 }),
+      emailOTP({
+        overrideDefaultEmailVerification: true,
+        disableSignUp: true,
+        expiresIn: CODE_LIFETIME,
+        allowedAttempts: 5,
+        sendVerificationOTP: async ({ email, otp, type }) =>
+          outbox.send({
+            to: email,
+            subject: type === 'sign-in' ? 'Your sign-in code' : 'Verify your email address',
+            secret: otp,
+          }),
+      }),
+      twoFactor({ issuer: 'Zemb' }),
+      jwt({ disableSettingJwtHeader: true }),
+    ],
+  };
+  const accountOf = (id: string) =>
+    store.get<{ email: string; emailVerified: number; restricted: number; twoFactorEnabled: number }>(
+      sql`SELECT email, emailVerified, restricted, twoFactorEnabled FROM user WHERE id = ${id}`,
+    );
+  const auth = betterAuth(options);
+  const { runMigrations } = await getMigrations(options);
+  await runMigrations();
+  return auth;
+}
+
+/** Sessions outlive a restart, so their signing secret does too. */
+export function secretOf(dataDir: string): string {
+  const file = path.join(dataDir, 'secret');
+  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('base64url'), { mode: 0o600 });
+  return readFileSync(file, 'utf8');
+}
+
+export function headersOf(request: FastifyRequest): Headers {
+  const headers = new Headers();
+  for (const [name, value] of Object.entries(request.headers)) {
+    if (value !== undefined && name !== 'content-length') headers.set(name, String(value));
+  }
+  // A caller that is no browser sends no origin; a foreign one was refused at the door.
+  headers.set('origin', originOf(request));
+  headers.set('x-zemb-address', request.ip);
+  return headers;
+}
+
+/** Sentences for what the sign-in library says in its own words. */
+const SENTENCES: Record<string, string> = {
+  INVALID_USERNAME_OR_PASSWORD: 'That username and password do not match.',
+  INVALID_EMAIL_OR_PASSWORD: 'That email address and password do not match.',
+  INVALID_USERNAME: 'That username and password do not match.',
+  USERNAME_TOO_SHORT: 'That username is too short.',
+  USERNAME_TOO_LONG: 'That username is too long.',
+  INVALID_EMAIL: 'That is not an email address.',
+  PASSWORD_TOO_SHORT: 'Use at least 8 characters for your password.',
+  PASSWORD_TOO_LONG: 'That password is too long.',
+  USERNAME_IS_ALREADY_TAKEN: 'That username is taken. Please choose another.',
+  INVALID_OTP: 'That code is not right. Check it or ask for a new one.',
+  OTP_EXPIRED: 'That code has expired. Please ask for a new one.',
+  TOO_MANY_ATTEMPTS: 'Too many tries. Please ask for a new code.',
+  INVALID_CODE: 'That code is not right. Please try the next one.',
+  INVALID_TWO_FACTOR_COOKIE: 'This sign-in took too long. Please enter your password again.',
+  INVALID_TOKEN: 'This link has expired. Please ask for a new one.',
+};
+
+function refusalBody(body: string): string {
+  let answer: { message?: string; code?: string } = {};
+  try {
+    answer = JSON.parse(body) ?? {};
+  } catch {
+    // An empty answer gets the general sentence below.
+  }
+  const message = answer.message ?? '';
+  const error =
+    SENTENCES[answer.code ?? ''] ??
+    (message.endsWith('.') ? message : 'That did not work. Please try again.');
+  return JSON.stringify({ error, code: answer.code });
+}
+
+/** The library answers more than the app calls. Some of it would get around our own rules, so it stays shut. */
+const CALLS = new RegExp(
+  `^/(${[
+    'get-session',
+    'token',
+    'sign-up/email',
+    'sign-in/(email|username|email-otp)',
+    'two-factor/verify-totp',
+    'email-otp/(send-verification-otp|verify-email)',
+    'request-password-reset',
+    'reset-password(/[\\w-]+)?',
+    'sign-out',
+  ].join('|')})$`,
+);
+
+const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\n')).digest('base64url');
+
+export function authRoutes(app: FastifyInstance, auth: Auth) {
+  // Sign-up repeats its calls from the first after a lost connection: the code that verified an address goes
+  // on counting for its lifetime.
+  const verifiedBy = new Map<string, number>();
+
+  app.all('/api/auth/*', PUBLIC, async (request, reply) => {
+    const url = new URL(request.url, originOf(request));
+    const call = url.pathname.slice('/api/auth'.length);
+    if (!CALLS.test(call)) throw notFound('There is nothing here.');
+    const body = request.method === 'GET' ? undefined : JSON.stringify(request.body ?? {});
+
+    const { email, otp } = (request.body ?? {}) as { email?: unknown; otp?: unknown };
+    const proof = call === '/email-otp/verify-email' && digest(String(email).toLowerCase(), String(otp));
+    if (proof && (verifiedBy.get(proof) ?? 0) > Date.now()) return { status: true };
+
+    const headers = headersOf(request);
+    if (body) headers.set('content-type', 'application/json');
+    const answer = await auth.handler(new Request(url, { method: request.method, headers, body }));
+    if (proof && answer.ok) {
+      const now = Date.now();
+      for (const [old, until] of verifiedBy) if (until < now) verifiedBy.delete(old);
+      verifiedBy.set(proof, now + CODE_LIFETIME * 1000);
+    }
+
+    reply.status(answer.status);
+    answer.headers.forEach((value, name) => {
+      if (name !== 'set-cookie' && name !== 'content-length') reply.header(name, value);
+    });
+    const cookies = answer.headers.getSetCookie();
+    const secure = request.protocol === 'https' ? '; Secure' : '';
+    for (const cookie of [...cookies, ...markOf(cookies, request.method)]) {
+      reply.header('set-cookie', cookie + secure);
+    }
+    const text = await answer.text();
+    return reply.send(answer.status >= 400 ? refusalBody(text) : text);
+  });
+}
+
+/**
+ * The session cookie is out of a page's reach, yet the browser build must notice when the session is another
+ * one. A second, readable cookie carries a random mark: new at every sign-in, gone with the session.
+ */
+function markOf(cookies: string[], method: string): string[] {
+  const session = cookies.findLast((cookie) => cookie.startsWith(`${SESSION_COOKIE}=`));
+  if (!session) return [];
+  if (/session_token=;/.test(session)) return ['zemb_mark=; Path=/; Max-Age=0; SameSite=Lax'];
+  // Reading a session may prolong its cookie; that is no new sign-in.
+  if (method === 'GET') return [];
+  const mark = randomBytes(12).toString('base64url');
+  return [`zemb_mark=${mark}; Path=/; Max-Age=${60 * 60 * 24 * 400}; SameSite=Lax`];
+}

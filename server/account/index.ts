@@ -1,0 +1,12 @@
+import type { Area } from '../base/house';
+import { routes } from './account';
+import { authRoutes } from './auth';
+import { tables } from './signup';
+
+export const account: Area = {
+  tables,
+  routes(app, house) {
+    authRoutes(app, house.auth);
+    routes(app, house);
+  },
+};

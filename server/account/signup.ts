@@ -1,0 +1,57 @@
+import { z } from 'zod';
+import { birthDateFrom } from '@/core/signUp/birthday';
+import type { AuthPolicy } from '@/core/signUp/signUp';
+import { clock } from '../base/clock';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+
+/** What a new account must bring. The app asks for it; here it is held to it. */
+export const signupPolicy: AuthPolicy = {
+  minimumSignupUsernameLength: 6,
+  referralPrompt: 'optional',
+};
+
+export const tables = `
+  CREATE TABLE invitation (code TEXT PRIMARY KEY, createdAt TEXT NOT NULL);
+`;
+
+const details = z.object({ email: z.string(), password: z.string(), username: z.string() });
+
+export async function checkSignup(store: Store, headers: Headers, body: unknown): Promise<void> {
+  const { email, username } = read(details, body);
+  const minimum = signupPolicy.minimumSignupUsernameLength;
+  if (headers.get('x-kdl-age-confirmed-13-plus') !== 'true')
+    throw new Refusal(422, 'Please confirm your age first.');
+  if (!new RegExp(`^[a-z0-9_]{${minimum},24}$`).test(username)) {
+    throw new Refusal(422, `Use ${minimum}–24 lowercase letters, numbers, or _.`);
+  }
+  const code = signupPolicy.referralPrompt === 'hidden' ? null : headers.get('x-kdl-referral-code');
+  if (!code && signupPolicy.referralPrompt === 'required') {
+    throw new Refusal(422, 'An invitation code is required to join Zemb.');
+  }
+  if (code && !(await store.get(sql`SELECT 1 FROM invitation WHERE code = ${code.toUpperCase()}`))) {
+    throw new Refusal(422, 'That invitation code is not valid.');
+  }
+  if (await store.get(sql`SELECT 1 FROM user WHERE email = ${email.trim().toLowerCase()}`)) {
+    throw new Refusal(422, 'There is already an account with that email address.');
+  }
+}
+
+/** Minutes by which the first time zone to see a new day is ahead. */
+const FIRST_ZONE = 14 * 60;
+
+/** The latest date that it is anywhere: a birthday begins where the person is, not where the server is. */
+function latestToday(): Date {
+  const now = clock.date();
+  return new Date(now.getTime() + (FIRST_ZONE + now.getTimezoneOffset()) * 60_000);
+}
+
+/** A birthday as the app sends it, with the age that goes with it. */
+export const birthDate = z.string().transform((value, context) => {
+  const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(value) ?? [];
+  const birth = year && birthDateFrom({ year, month, day }, latestToday());
+  if (birth) return birth;
+  context.addIssue('Enter your date of birth.');
+  return z.NEVER;
+});

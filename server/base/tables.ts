@@ -1,0 +1,72 @@
+import { createClient } from '@libsql/client';
+import { sql } from './sql';
+import type { Store } from './store';
+
+/** A table, index or trigger, with the text that made it. */
+interface Definition {
+  type: string;
+  name: string;
+  owner: string;
+  text: string;
+}
+
+const DEFINITIONS = sql`SELECT type, name, tbl_name AS owner, sql AS text FROM sqlite_master
+  WHERE sql IS NOT NULL AND name NOT LIKE 'sqlite_%' ORDER BY rowid`;
+
+export class OutdatedData extends Error {
+  constructor(reason: string) {
+    super(
+      `The stored data does not fit this version of the server (${reason}); "npm start -- --fresh" forgets it and begins anew.`,
+    );
+  }
+}
+
+/** The schema as the database itself words it. It may build on the sign-in library's table of people. */
+async function definitionsOf(schema: string, people = ''): Promise<Definition[]> {
+  const blank = createClient({ url: ':memory:' });
+  await blank.executeMultiple(`${people}; ${schema}`);
+  const { rows } = await blank.execute(DEFINITIONS.text);
+  blank.close();
+  return rows as unknown as Definition[];
+}
+
+/** A column that the new table lacks, or a row that breaks one of its rules, makes the copy fail. */
+async function replacement(store: Store, { name, text }: Definition): Promise<string[]> {
+  const held = await store.all<{ name: string }>(sql`SELECT name FROM pragma_table_info(${name})`);
+  const columns = held.map((column) => `"${column.name}"`).join(', ');
+  return [
+    `CREATE TABLE outdated AS SELECT * FROM "${name}"`,
+    `DROP TABLE "${name}"`,
+    text,
+    `INSERT INTO "${name}" (${columns}) SELECT ${columns} FROM outdated`,
+    'DROP TABLE outdated',
+  ];
+}
+
+const CHECK_REFERENCES = [
+  'CREATE TABLE orphans (count INTEGER CONSTRAINT "rows that belong to nothing" CHECK (count = 0))',
+  'INSERT INTO orphans SELECT count(*) FROM pragma_foreign_key_check',
+  'DROP TABLE orphans',
+];
+
+/**
+ * Brings the database up to the schema, so that a developer's data outlives an update of the server. Where that
+ * would cost a value or break a rule, nothing is changed and the server does not start.
+ */
+export async function createTables(store: Store, schema: string): Promise<void> {
+  const held = new Map((await store.all<Definition>(DEFINITIONS)).map(({ name, text }) => [name, text]));
+  const wanted = await definitionsOf(schema, held.get('user'));
+  const changed = new Set(wanted.filter(({ name, text }) => held.get(name) !== text).map(({ name }) => name));
+  if (changed.size === 0) return;
+
+  const steps: string[] = [];
+  for (const each of wanted.filter(({ name, owner }) => changed.has(name) || changed.has(owner))) {
+    if (each.type === 'table' && held.has(each.name)) steps.push(...(await replacement(store, each)));
+    else steps.push(`DROP ${each.type} IF EXISTS "${each.name}"`, each.text);
+  }
+  try {
+    await store.migrate([...steps, ...CHECK_REFERENCES]);
+  } catch (error) {
+    throw new OutdatedData((error as Error).message.replace(/^(SQLITE_\w+: )+/, ''));
+  }
+}

@@ -1,0 +1,48 @@
+import { existsSync, mkdirSync } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import path from 'node:path';
+import files from '@fastify/static';
+import type { FastifyInstance } from 'fastify';
+import { publicRoutes } from './gate';
+
+const FOREVER = 'public, max-age=31536000, immutable';
+
+/** Serves a folder whose files never change under their name: uploads, demo pictures. */
+export function serveFolder(app: FastifyInstance, prefix: string, folder: string) {
+  mkdirSync(folder, { recursive: true });
+  publicRoutes(app, (open) =>
+    open.register(files, {
+      root: folder,
+      prefix,
+      decorateReply: false,
+      index: false,
+      cacheControl: false,
+      setHeaders: (reply) => {
+        reply.header('cache-control', FOREVER);
+        // Captures of a view lose pictures that do not say so.
+        reply.header('access-control-allow-origin', '*');
+      },
+    }),
+  );
+}
+
+/** The exported web app: its files, and the app itself at every address that is one of its routes. */
+export function serveWebApp(app: FastifyInstance, folder: string) {
+  app.register(files, { root: folder, serve: false, cacheControl: false, preCompressed: true });
+
+  app.setNotFoundHandler(async (request, reply) => {
+    const address = decodeURIComponent(new URL(`http://local${request.url}`).pathname);
+    const isRoute = path.extname(address) === '';
+    const name = isRoute ? '/index.html' : path.normalize(address);
+    const file = path.join(folder, name);
+    const held = await stat(file).catch(() => null);
+    if (request.method !== 'GET' || /^\/(api|uploads)\//.test(address) || !held?.isFile()) {
+      if (isRoute && request.method === 'GET' && !address.startsWith('/api/') && !existsSync(folder)) {
+        return reply.status(503).type('text/plain').send('The web app is not built yet: run "npm start".');
+      }
+      return reply.status(404).send({ error: 'There is nothing here.' });
+    }
+    const isHashed = /^\/(_expo\/static|assets)\//.test(name);
+    return reply.header('cache-control', isHashed ? FOREVER : 'no-cache').sendFile(name);
+  });
+}

@@ -1,0 +1,76 @@
+import { createHash } from 'node:crypto';
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { resolveFormSubmission } from '@/design/publication/pages';
+import { type RemotePublication, surfaceConfig, validateRemoteConfig } from '@/design/publication/schema';
+import { clock } from '../base/clock';
+import { PUBLIC } from '../base/gate';
+import type { Area, House } from '../base/house';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import { featuresOf } from '../settings/settings';
+import { publication as builtIn } from './publication';
+
+/** The published design, and the answers to the forms on its pages. */
+const tables = `
+  CREATE TABLE publication (id INTEGER PRIMARY KEY CHECK (id = 1), body TEXT NOT NULL);
+  CREATE TABLE pageAnswer (
+    id TEXT PRIMARY KEY,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    page TEXT NOT NULL,
+    form TEXT NOT NULL,
+    answers TEXT NOT NULL,
+    createdAt TEXT NOT NULL
+  );
+`;
+
+async function currentPublication(store: Store): Promise<RemotePublication> {
+  const stored = await store.get<{ body: string }>(sql`SELECT body FROM publication`);
+  return stored ? JSON.parse(stored.body) : builtIn;
+}
+
+/** Phones refuse a publication whole for one wrong value, so it is judged by their own rules first. */
+export async function publish(store: Store, next: unknown): Promise<void> {
+  const checked = validateRemoteConfig(next);
+  if (!checked.ok) throw new Refusal(422, checked.error);
+  await store.run(
+    sql`INSERT OR REPLACE INTO publication (id, body) VALUES (1, ${JSON.stringify(checked.value)})`,
+  );
+}
+
+const submission = z.object({ pageSlug: z.string(), formId: z.string(), answers: z.unknown() });
+
+function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get('/api/client-config', PUBLIC, async (request, reply) => {
+    const body = JSON.stringify(await currentPublication(store));
+    const tag = `"${createHash('sha1').update(body).digest('base64url')}"`;
+    reply.header('etag', tag).header('cache-control', 'no-cache');
+    if (request.headers['if-none-match']?.replace(/^W\//, '') === tag) return reply.status(304).send();
+    return reply.type('application/json').send(body);
+  });
+
+  app.post('/api/mobile/page-forms', async (request) => {
+    const { viewer } = request;
+    const { pageSlug: page, formId: form, answers } = read(submission, request.body);
+    const features = await featuresOf(store, viewer);
+    const { pages = [] } = surfaceConfig(await currentPublication(store), 'android');
+    const seen = pages.filter(({ requiresFeature }) => !requiresFeature || features[requiresFeature]);
+    const result = resolveFormSubmission(seen, { page, form, answers });
+    if (!result.ok) throw new Refusal(400, result.error);
+    await store.run(sql`INSERT INTO pageAnswer (id, userId, page, form, answers, createdAt)
+      VALUES (${newId()}, ${viewer.id}, ${page}, ${form}, ${JSON.stringify(result.value.answers)}, ${clock.date()})`);
+    return { ok: true };
+  });
+}
+
+function testRoutes(door: FastifyInstance, { store }: House) {
+  door.post('/publication', async (request) => {
+    await publish(store, request.body);
+    return { ok: true };
+  });
+}
+
+export const design: Area = { tables, routes, testRoutes };

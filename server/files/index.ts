@@ -1,0 +1,4 @@
+import type { Area } from '../base/house';
+import { routes } from './uploads';
+
+export const files: Area = { routes };

@@ -1,0 +1,106 @@
+import path from 'node:path';
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { originOf, PUBLIC } from '../base/gate';
+import type { Area } from '../base/house';
+import { notFound, read } from '../base/refusal';
+import { serveFolder } from '../base/web';
+import { DEMO_PICTURES } from '../files/uploads';
+import { fits } from '../timeline/searchText';
+import { artworkPath, BOOKS, type Book, MOVIES, posterPath, SHOWS, TRACKS } from '../titles/catalogue';
+
+/**
+ * Stand-ins for services that the app calls on the open internet, in the form in which they answer: film
+ * pictures, songs, books and GIFs. Everything they know is in the catalogue.
+ */
+
+const GIFS: [id: string, title: string][] = [
+  ['party', 'Hooray party'],
+  ['hug', 'Hug love heart'],
+  ['coffee', 'Coffee morning'],
+  ['fox', 'Clever fox'],
+  ['rain', 'Sad rain cloud'],
+  ['moon', 'Good night moon'],
+];
+
+const link = z.object({ url: z.string().max(2048).optional(), text: z.string().max(4000).optional() });
+
+function volume({ id, title, authors, year, pages }: Book, origin: string) {
+  const thumbnail = origin + artworkPath('books', id);
+  const imageLinks = { thumbnail, smallThumbnail: thumbnail };
+  return {
+    id,
+    volumeInfo: { title, authors: [authors], publishedDate: String(year), pageCount: pages, imageLinks },
+  };
+}
+
+/** What a shared link is about, told by its form alone: nothing is ever fetched on behalf of a link. */
+function resolveLink(url: string, caption?: string) {
+  const [, kind, id] = /\/(movie|tv|track|song|book|books)\/([\w-]+)/.exec(url) ?? [];
+  const title = (kind === 'movie' ? MOVIES : kind === 'tv' ? SHOWS : []).find((each) => each.id === id);
+  if (title) {
+    const media = { id, title: title.title, artworkUrl: posterPath(id), sourceUrl: url };
+    return { kind: 'watching', caption, media };
+  }
+  const track = TRACKS.find((each) => each.id === id);
+  if (track) {
+    const artworkUrl = artworkPath('songs', id);
+    return {
+      kind: 'listening',
+      caption,
+      media: { id, title: track.title, subtitle: track.artist, artworkUrl, sourceUrl: url },
+    };
+  }
+  if (BOOKS.some((book) => book.id === id)) return { kind: 'book', bookId: id, caption };
+  return { kind: 'link', caption, ...(!caption?.includes(url) && { url }) };
+}
+
+function routes(app: FastifyInstance) {
+  // The film picture service names a width first; ours are small enough for every width.
+  serveFolder(app, '/t/p/:width/', path.join(DEMO_PICTURES, 'posters'));
+  serveFolder(app, '/gifs/', path.join(DEMO_PICTURES, 'gifs'));
+
+  app.get<{ Querystring: { term?: string } }>('/search', PUBLIC, async (request) => ({
+    results: TRACKS.filter(({ title, artist }) => fits(request.query.term ?? '', title, artist)).map(
+      ({ title, artist }) => ({
+        trackName: title,
+        artistName: artist,
+        previewUrl: `${originOf(request)}/uploads/demo/clips/hum.m4a`,
+      }),
+    ),
+  }));
+
+  app.get<{ Querystring: { q?: string } }>('/books/v1/volumes', PUBLIC, async (request) => ({
+    items: BOOKS.filter(({ title, authors }) => fits(request.query.q ?? '', title, authors)).map((book) =>
+      volume(book, originOf(request)),
+    ),
+  }));
+  app.get<{ Params: { id: string } }>('/books/v1/volumes/:id', PUBLIC, async (request) => {
+    const book = BOOKS.find(({ id }) => id === request.params.id);
+    if (!book) throw notFound();
+    return volume(book, originOf(request));
+  });
+  app.get<{ Querystring: { id?: string } }>('/books/content', PUBLIC, async (request, reply) => {
+    const book = BOOKS.find(({ id }) => id === request.query.id);
+    if (!book) throw notFound();
+    return reply.redirect(artworkPath('books', book.id));
+  });
+
+  app.get<{ Querystring: { q?: string } }>('/api/mobile/giphy/search', async (request) => {
+    const { q = '' } = request.query;
+    return {
+      data: GIFS.filter(([, title]) => fits(q, title)).map(([id, title]) => {
+        const address = `${originOf(request)}/gifs/${id}.gif`;
+        return { id, title, previewURL: address, originalURL: address };
+      }),
+    };
+  });
+
+  app.post('/api/mobile/share-resolve', async (request) => {
+    const { url, text } = read(link, request.body);
+    const found = url ?? /https?:\/\/\S+/.exec(text ?? '')?.[0];
+    return found ? resolveLink(found, text) : { kind: 'text', caption: text };
+  });
+}
+
+export const outside: Area = { routes };

@@ -1,0 +1,21 @@
+import { type Sql, sql } from '../base/sql';
+import type { Store } from '../base/store';
+
+/** An id, or a column that holds one, named with its table: sql`comment.userId`. */
+type Person = string | Sql;
+
+/** Whether `one` has shut `other` out, as a condition. */
+export const hasBlocked = (one: Person, other: Person) =>
+  sql`EXISTS (SELECT 1 FROM block WHERE block.userId = ${one} AND block.blockedId = ${other})`;
+
+/** A block hides two people from each other, whoever of them made it. */
+export const blockedBetween = (one: Person, other: Person) =>
+  sql`(${hasBlocked(one, other)} OR ${hasBlocked(other, one)})`;
+
+/** Everybody who is hidden from this person, for `userId NOT IN …`. */
+export const hiddenFrom = (id: string) => sql`(SELECT block.blockedId FROM block WHERE block.userId = ${id}
+  UNION ALL SELECT block.userId FROM block WHERE block.blockedId = ${id})`;
+
+export async function isBlocked(store: Store, one: string, other: string): Promise<boolean> {
+  return (await store.get(sql`SELECT 1 WHERE ${blockedBetween(one, other)}`)) !== undefined;
+}

@@ -1,0 +1,84 @@
+import { clock } from '../base/clock';
+
+/** Towns that a rounded position is told apart by. Far from all of them, nothing is said. */
+const CITIES: [name: string, nameAr: string, latitude: number, longitude: number, zone: string][] = [
+  ['Riyadh', 'الرياض', 24.71, 46.68, 'Asia/Riyadh'],
+  ['Jeddah', 'جدة', 21.49, 39.19, 'Asia/Riyadh'],
+  ['Makkah', 'مكة', 21.39, 39.86, 'Asia/Riyadh'],
+  ['Madinah', 'المدينة', 24.47, 39.61, 'Asia/Riyadh'],
+  ['Dammam', 'الدمام', 26.42, 50.09, 'Asia/Riyadh'],
+  ['Abha', 'أبها', 18.22, 42.5, 'Asia/Riyadh'],
+  ['Tabuk', 'تبوك', 28.38, 36.57, 'Asia/Riyadh'],
+  ['Kuwait City', 'مدينة الكويت', 29.38, 47.99, 'Asia/Kuwait'],
+  ['Manama', 'المنامة', 26.22, 50.59, 'Asia/Bahrain'],
+  ['Doha', 'الدوحة', 25.29, 51.53, 'Asia/Qatar'],
+  ['Dubai', 'دبي', 25.2, 55.27, 'Asia/Dubai'],
+  ['Abu Dhabi', 'أبوظبي', 24.45, 54.38, 'Asia/Dubai'],
+  ['Muscat', 'مسقط', 23.59, 58.41, 'Asia/Muscat'],
+  ['Amman', 'عمّان', 31.95, 35.93, 'Asia/Amman'],
+  ['Beirut', 'بيروت', 33.89, 35.5, 'Asia/Beirut'],
+  ['Cairo', 'القاهرة', 30.04, 31.24, 'Africa/Cairo'],
+  ['Istanbul', 'إسطنبول', 41.01, 28.98, 'Europe/Istanbul'],
+  ['London', 'لندن', 51.51, -0.13, 'Europe/London'],
+  ['Paris', 'باريس', 48.86, 2.35, 'Europe/Paris'],
+  ['Berlin', 'برلين', 52.52, 13.4, 'Europe/Berlin'],
+  ['Madrid', 'مدريد', 40.42, -3.7, 'Europe/Madrid'],
+  ['New York', 'نيويورك', 40.71, -74.01, 'America/New_York'],
+  ['Toronto', 'تورنتو', 43.65, -79.38, 'America/Toronto'],
+  ['Tokyo', 'طوكيو', 35.68, 139.69, 'Asia/Tokyo'],
+];
+
+const NEAR_KM = 80;
+
+/** Distance over the globe in kilometres. */
+export function distance(
+  latitude: number,
+  longitude: number,
+  toLatitude: number,
+  toLongitude: number,
+): number {
+  const radians = Math.PI / 180;
+  const height = Math.sin(((toLatitude - latitude) * radians) / 2) ** 2;
+  const width = Math.sin(((toLongitude - longitude) * radians) / 2) ** 2;
+  const share = height + Math.cos(latitude * radians) * Math.cos(toLatitude * radians) * width;
+  return 12742 * Math.asin(Math.sqrt(share));
+}
+
+export function nearestCity(latitude: number, longitude: number, inArabic = false): string | undefined {
+  const [nearest] = CITIES.map(([name, nameAr, north, east]) => ({
+    name: inArabic ? nameAr : name,
+    far: distance(latitude, longitude, north, east),
+  })).sort((one, other) => one.far - other.far);
+  return nearest.far <= NEAR_KM ? nearest.name : undefined;
+}
+
+const cityCalled = (name: string | null) =>
+  CITIES.find(([city]) => city.toLowerCase() === name?.trim().toLowerCase());
+
+/** The hour of the day in a town; the server's own where the town is not known. */
+export function localHour(city: string | null, now = clock.date()): number {
+  const timeZone = cityCalled(city)?.[4];
+  return Number(new Intl.DateTimeFormat('en-GB', { hour: '2-digit', hour12: false, timeZone }).format(now));
+}
+
+const SKIES = [
+  ['Clear', 'صحو'],
+  ['Sunny', 'مشمس'],
+  ['A few clouds', 'غيوم متفرقة'],
+  ['Cloudy', 'غائم'],
+  ['Light breeze', 'نسيم خفيف'],
+  ['Dusty', 'غبار'],
+];
+
+/** Made up, but steady for a day and plausible for the latitude and the season. */
+export function weatherIn(city: string, inArabic: boolean, now = clock.date()): string {
+  const latitude = cityCalled(city)?.[2] ?? 30;
+  const day = Math.floor(now.getTime() / 86_400_000);
+  const chance = [...`${city}${day}`].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7);
+  const summer = -Math.cos(((now.getMonth() + 0.5) / 12) * 2 * Math.PI) * Math.sign(latitude);
+  const degrees = Math.round(
+    38 - Math.abs(latitude) * 0.45 + summer * (4 + Math.abs(latitude) * 0.2) + (chance % 5),
+  );
+  const [english, arabic] = SKIES[chance % SKIES.length];
+  return inArabic ? `${degrees.toLocaleString('ar-EG')}° · ${arabic}` : `${degrees}° · ${english}`;
+}

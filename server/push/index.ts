@@ -1,0 +1,84 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { EmbeddedPushRegistration, PushConfig, PushDeviceRegistration } from '@/core/push/registration';
+import type { Area, House } from '../base/house';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+
+/** Where an account's devices can be reached. Sending is the push service's work. */
+const tables = `
+  CREATE TABLE pushInstallation (
+    installation TEXT PRIMARY KEY,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    endpoint TEXT NOT NULL,
+    p256dh TEXT NOT NULL,
+    auth TEXT NOT NULL,
+    appVersion TEXT
+  );
+  CREATE TABLE pushToken (
+    token TEXT PRIMARY KEY,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    appVersion TEXT
+  );
+`;
+
+const text = z.string().min(1).max(2000);
+const installationKey = z.object({ owner: text, installation: text });
+const installation = installationKey.extend({
+  endpoint: text,
+  p256dh: text,
+  auth: text,
+  appVersion: text.optional(),
+}) satisfies z.ZodType<EmbeddedPushRegistration>;
+const device = z.object({
+  token: text,
+  environment: z.literal('fcm'),
+  appVersion: text.optional(),
+}) satisfies z.ZodType<PushDeviceRegistration>;
+
+function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get('/api/mobile/android-push', async (): Promise<PushConfig> => {
+    const { pushOrigin } = house;
+    return { config: pushOrigin ? { embedded: true, origin: pushOrigin } : null };
+  });
+
+  app.post('/api/mobile/android-push', async (request) => {
+    const { id } = request.viewer;
+    const given = read(installation, request.body);
+    if (given.owner !== id) throw new Refusal(409, 'Notifications belong to another account.');
+    await store.run(sql`INSERT OR REPLACE INTO pushInstallation
+      (installation, userId, endpoint, p256dh, auth, appVersion)
+      VALUES (${given.installation}, ${id}, ${given.endpoint}, ${given.p256dh}, ${given.auth}, ${given.appVersion})`);
+    return { ok: true };
+  });
+
+  app.delete('/api/mobile/android-push', async (request) => {
+    const { id } = request.viewer;
+    const given = read(installationKey, request.body);
+    await store.run(
+      sql`DELETE FROM pushInstallation WHERE installation = ${given.installation} AND userId = ${id}`,
+    );
+    return { ok: true };
+  });
+
+  app.post('/api/mobile/push-devices', async (request) => {
+    const { id } = request.viewer;
+    const { token, appVersion } = read(device, request.body);
+    // A token follows the phone: whoever signs in on it last receives its notifications.
+    await store.run(
+      sql`INSERT OR REPLACE INTO pushToken (token, userId, appVersion) VALUES (${token}, ${id}, ${appVersion})`,
+    );
+    return { ok: true };
+  });
+
+  app.delete('/api/mobile/push-devices', async (request) => {
+    const { id } = request.viewer;
+    const { token } = read(device, request.body);
+    await store.run(sql`DELETE FROM pushToken WHERE token = ${token} AND userId = ${id}`);
+    return { ok: true };
+  });
+}
+
+export const push: Area = { tables, routes };

@@ -1,0 +1,29 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { Area, House } from '../base/house';
+import { notFound, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { routes, switchFeature, tables } from './settings';
+
+const feature = z.object({ name: z.string(), enabled: z.boolean(), username: z.string().optional() });
+const reminder = z.object({ id: z.string(), title: z.string(), body: z.string(), dismissLabel: z.string() });
+
+function testRoutes(door: FastifyInstance, { store }: House) {
+  // For one account, or for everybody.
+  door.post('/features', async (request) => {
+    const { name, enabled, username } = read(feature, request.body);
+    const person = await store.get<{ id: string }>(sql`SELECT id FROM user WHERE username = ${username}`);
+    if (username && !person) throw notFound(`There is nobody called ${username}.`);
+    await switchFeature(store, name, enabled, person?.id);
+    return { ok: true };
+  });
+
+  door.post('/reminder', async (request) => {
+    const { id, title, body, dismissLabel } = read(reminder, request.body);
+    await store.run(sql`INSERT INTO reminder (id, title, body, dismissLabel, titleAr, bodyAr, dismissLabelAr)
+      VALUES (${id}, ${title}, ${body}, ${dismissLabel}, ${title}, ${body}, ${dismissLabel})`);
+    return { ok: true };
+  });
+}
+
+export const settings: Area = { tables, routes, testRoutes };

@@ -1,0 +1,121 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+
+/** What an account may see and what it has chosen. */
+export const tables = `
+  CREATE TABLE feature (
+    name TEXT NOT NULL,
+    userId TEXT REFERENCES user ON DELETE CASCADE,
+    enabled INTEGER NOT NULL
+  );
+  CREATE UNIQUE INDEX featureOnce ON feature (coalesce(userId, ''), name);
+  CREATE TABLE preference (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    value TEXT NOT NULL,
+    PRIMARY KEY (userId, name)
+  ) WITHOUT ROWID;
+  CREATE TABLE reminder (
+    id TEXT PRIMARY KEY,
+    title TEXT NOT NULL,
+    body TEXT NOT NULL,
+    dismissLabel TEXT NOT NULL,
+    titleAr TEXT NOT NULL,
+    bodyAr TEXT NOT NULL,
+    dismissLabelAr TEXT NOT NULL
+  );
+`;
+
+/** Features that the app keeps hidden until they are switched on. Those it shows by itself need no entry. */
+const SWITCHED_ON = [
+  'game_jump_run',
+  'share_cards',
+  'post_audience_change',
+  'premium_card_creator',
+  'integrated_threads',
+];
+
+/** The switches of one account: its own before everybody's, and both before the defaults. */
+export async function featuresOf(store: Store, viewer: Viewer): Promise<Record<string, boolean>> {
+  const switches = await store.all<{ name: string; enabled: number }>(
+    sql`SELECT name, enabled FROM feature WHERE coalesce(userId, '') IN ('', ${viewer.id}) ORDER BY userId`,
+  );
+  return {
+    ...Object.fromEntries(SWITCHED_ON.map((name) => [name, true])),
+    girls_only_search: viewer.gender === 'female',
+    ...Object.fromEntries(switches.map(({ name, enabled }) => [name, enabled === 1])),
+  };
+}
+
+export async function switchFeature(
+  store: Store,
+  name: string,
+  enabled: boolean,
+  userId?: string,
+): Promise<void> {
+  await store.run(
+    sql`INSERT OR REPLACE INTO feature (name, userId, enabled) VALUES (${name}, ${userId}, ${enabled})`,
+  );
+}
+
+/** Keeps the JSON type of each value: the app compares what it reads strictly. */
+export async function preferencesOf(store: Store, userId: string): Promise<Record<string, unknown>> {
+  const rows = await store.all<{ name: string; value: string }>(
+    sql`SELECT name, value FROM preference WHERE userId = ${userId}`,
+  );
+  return Object.fromEntries(rows.map(({ name, value }) => [name, JSON.parse(value)]));
+}
+
+/** The language that the reader chose in the app, else the one of the sign-up. */
+export async function localeOf(store: Store, viewer: Viewer): Promise<string> {
+  const { locale } = await preferencesOf(store, viewer.id);
+  return String(locale ?? viewer.locale ?? 'en');
+}
+
+const changes = z.object({
+  settings: z.record(
+    z.string().regex(/^[A-Za-z]{1,40}$/),
+    z.union([z.string().max(200), z.number(), z.boolean()]),
+  ),
+});
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get('/api/mobile/features', async (request) => ({
+    features: await featuresOf(store, request.viewer),
+  }));
+
+  app.get('/api/mobile/preferences', async (request) => {
+    const { id } = request.viewer;
+    return { userId: id, settings: await preferencesOf(store, id) };
+  });
+
+  app.post('/api/mobile/preferences', async (request) => {
+    const { id } = request.viewer;
+    const { settings } = read(changes, request.body);
+    await store.batch(
+      Object.entries(settings).map(
+        ([name, value]) =>
+          sql`INSERT OR REPLACE INTO preference (userId, name, value) VALUES (${id}, ${name}, ${JSON.stringify(value)})`,
+      ),
+    );
+    return { ok: true };
+  });
+
+  app.get('/api/mobile/in-app-reminder', async (request) => {
+    const { viewer } = request;
+    const isArabic = (await localeOf(store, viewer)).startsWith('ar');
+    const reminder = await store.get(
+      isArabic
+        ? sql`SELECT id, titleAr AS title, bodyAr AS body, dismissLabelAr AS dismissLabel FROM reminder`
+        : sql`SELECT id, title, body, dismissLabel FROM reminder`,
+    );
+    return { reminder: reminder ?? null };
+  });
+}

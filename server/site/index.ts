@@ -1,0 +1,171 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { clock } from '../base/clock';
+import { PUBLIC } from '../base/gate';
+import type { Area, House } from '../base/house';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { newId } from '../base/store';
+
+/** The few pages that the app opens in a browser. */
+const tables = `
+  CREATE TABLE appeal (
+    id TEXT PRIMARY KEY,
+    username TEXT NOT NULL,
+    message TEXT NOT NULL,
+    createdAt TEXT NOT NULL
+  );
+`;
+
+interface SitePage {
+  title: string;
+  /** Written here, never by people, so it may hold markup. */
+  body: string;
+}
+
+type Both = Record<'en' | 'ar', SitePage>;
+
+const terms: Both = {
+  en: {
+    title: 'Terms of Use',
+    body: `<p>Zemb is a private place for friends aged 21 and over.</p>
+      <h2>Your account</h2><p>Use your own age and address, and keep your password to yourself. One person, one account.</p>
+      <h2>What you share</h2><p>What you write and photograph stays yours. Share only what you may share, and treat what friends share with you as theirs.</p>
+      <h2>What we do not allow</h2><p>Harassment, threats, pictures of people who did not agree to them, and anything the law forbids. Accounts that do this are closed.</p>
+      <h2>Leaving</h2><p>You can delete your account in the settings at any time.</p>`,
+  },
+  ar: {
+    title: 'شروط الاستخدام',
+    body: `<p>زمب مكان خاص للأصدقاء من عمر ٢١ سنة فما فوق.</p>
+      <h2>حسابك</h2><p>استخدم عمرك وعنوانك الحقيقيين، واحتفظ بكلمة مرورك لنفسك. لكل شخص حساب واحد.</p>
+      <h2>ما تشاركه</h2><p>ما تكتبه وتصوّره يبقى ملكك. شارك ما يحق لك مشاركته فقط، واحترم ما يشاركه أصدقاؤك معك.</p>
+      <h2>ما لا نسمح به</h2><p>المضايقة والتهديد وصور الأشخاص دون موافقتهم وكل ما يمنعه القانون. تُغلق الحسابات التي تفعل ذلك.</p>
+      <h2>المغادرة</h2><p>يمكنك حذف حسابك من الإعدادات في أي وقت.</p>`,
+  },
+};
+
+const privacy: Both = {
+  en: {
+    title: 'Privacy Policy',
+    body: `<p>We keep what Zemb needs to work for you, and nothing to sell.</p>
+      <h2>What we hold</h2><p>Your email address, birthday, gender and city; what you post, and who may see it.</p>
+      <h2>What we cannot read</h2><p>Your private messages. They are locked on your phone, and only the people you write to hold a key.</p>
+      <h2>Your location</h2><p>Rounded to about a kilometre, used to name your city, and never shown as a point on a map unless you share it yourself.</p>
+      <h2>Your rights</h2><p>Download or delete your data in the settings.</p>`,
+  },
+  ar: {
+    title: 'سياسة الخصوصية',
+    body: `<p>نحتفظ بما يحتاجه زمب ليخدمك، ولا نبيع شيئًا.</p>
+      <h2>ما نحتفظ به</h2><p>بريدك وتاريخ ميلادك وجنسك ومدينتك، وما تنشره ومن يحق له رؤيته.</p>
+      <h2>ما لا نستطيع قراءته</h2><p>رسائلك الخاصة. تُقفل على هاتفك، ولا يملك مفتاحها إلا من تكتب إليهم.</p>
+      <h2>موقعك</h2><p>يُقرّب إلى نحو كيلومتر لمعرفة مدينتك، ولا يظهر على خريطة إلا إذا شاركته بنفسك.</p>
+      <h2>حقوقك</h2><p>حمّل بياناتك أو احذفها من الإعدادات.</p>`,
+  },
+};
+
+const status: Both = {
+  en: {
+    title: 'Zemb status',
+    body: `<p class="good">Everything is running.</p>
+      <h2>Is your account closed by mistake?</h2><p>Tell us, and a person will look at it again.</p>
+      <form data-send="/api/appeals" data-done="Thank you. We will write to your email address.">
+        <label>Username<input name="username" required maxlength="60" autocapitalize="none"></label>
+        <label>What happened?<textarea name="message" required maxlength="2000" rows="4"></textarea></label>
+        <button>Send</button><p role="status"></p></form>`,
+  },
+  ar: {
+    title: 'حالة زمب',
+    body: `<p class="good">كل شيء يعمل.</p>
+      <h2>هل أُغلق حسابك بالخطأ؟</h2><p>أخبرنا، وسيراجعه شخص منا من جديد.</p>
+      <form data-send="/api/appeals" data-done="شكرًا لك. سنكتب إلى بريدك.">
+        <label>اسم المستخدم<input name="username" required maxlength="60" autocapitalize="none"></label>
+        <label>ماذا حدث؟<textarea name="message" required maxlength="2000" rows="4"></textarea></label>
+        <button>إرسال</button><p role="status"></p></form>`,
+  },
+};
+
+const resetPassword: Both = {
+  en: {
+    title: 'Choose a new password',
+    body: `<form data-send="/api/auth/reset-password" data-done="Done. You can sign in with your new password.">
+        <label>New password<input name="newPassword" type="password" required minlength="8" autocomplete="new-password"></label>
+        <button>Save password</button><p role="status"></p></form>`,
+  },
+  ar: {
+    title: 'اختر كلمة مرور جديدة',
+    body: `<form data-send="/api/auth/reset-password" data-done="تم. يمكنك الدخول بكلمة المرور الجديدة.">
+        <label>كلمة المرور الجديدة<input name="newPassword" type="password" required minlength="8" autocomplete="new-password"></label>
+        <button>حفظ</button><p role="status"></p></form>`,
+  },
+};
+
+const STYLE = `
+  :root { color-scheme: light dark; --paper: #f5f1eb; --ink: #2a292e; --soft: #6f6961; --accent: #e62f17; --line: #d9d2c8; }
+  @media (prefers-color-scheme: dark) { :root { --paper: #1f1e22; --ink: #f3efe9; --soft: #b3aca4; --line: #45434a; } }
+  body { margin: 0; background: var(--paper); color: var(--ink); font: 17px/1.65 system-ui, sans-serif; }
+  main { max-width: 36rem; margin: 0 auto; padding: 3rem 1.25rem; }
+  header { display: flex; justify-content: space-between; color: var(--soft); }
+  header b { color: var(--accent); } a { color: inherit; }
+  h1 { line-height: 1.2; } h2 { margin-top: 2rem; font-size: 1.05rem; }
+  .good::before { content: '●'; color: #1f9d63; margin-inline-end: .5rem; }
+  label { display: block; margin: 1rem 0; color: var(--soft); }
+  input, textarea { display: block; box-sizing: border-box; width: 100%; margin-top: .3rem; padding: .7rem; border: 1px solid var(--line); border-radius: 10px; background: transparent; color: var(--ink); font: inherit; }
+  button { padding: .7rem 1.4rem; border: 0; border-radius: 999px; background: var(--accent); color: #fff; font: inherit; font-weight: 600; }`;
+
+// Every form sends its fields, and the token of its address, to the call that it names.
+const SCRIPT = `
+  for (const form of document.forms) form.onsubmit = async (event) => {
+    event.preventDefault();
+    const note = form.querySelector('[role=status]');
+    const fields = Object.fromEntries(new FormData(form));
+    const token = new URLSearchParams(location.search).get('token');
+    const answer = await fetch(form.dataset.send, { method: 'POST', headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(token ? { ...fields, token } : fields) }).catch(() => null);
+    const refusal = answer?.ok ? null : await answer?.json().catch(() => null);
+    note.textContent = answer?.ok ? form.dataset.done : refusal?.error ?? 'Please try again.';
+    if (answer?.ok) form.querySelector('button').disabled = true;
+  };`;
+
+const DAY = 86_400_000;
+const APPEALS_A_DAY = 100;
+const appealForm = z.object({ username: z.string().min(1).max(60), message: z.string().min(1).max(2000) });
+
+function routes(app: FastifyInstance, { store }: House) {
+  const show = (address: string, page: Both, isForApp: (request: FastifyRequest) => boolean = () => false) =>
+    app.get<{ Querystring: { lang?: string; token?: string } }>(address, PUBLIC, async (request, reply) => {
+      if (isForApp(request)) return reply.callNotFound();
+      const { lang = request.headers['accept-language'] ?? '', token } = request.query;
+      const locale = lang.startsWith('ar') ? 'ar' : 'en';
+      const { title, body } = page[locale];
+      const other = locale === 'ar' ? ['en', 'English'] : ['ar', 'العربية'];
+      const kept = token ? `&token=${encodeURIComponent(token)}` : '';
+      return reply
+        .type('text/html')
+        .header('referrer-policy', 'no-referrer')
+        .send(`<!doctype html>
+<html lang="${locale}" dir="${locale === 'ar' ? 'rtl' : 'ltr'}"><meta charset="utf-8">
+<meta name="viewport" content="width=device-width"><title>${title}</title><style>${STYLE}</style>
+<main><header><b>Zemb</b><a href="?lang=${other[0]}${kept}">${other[1]}</a></header><h1>${title}</h1>${body}</main>
+<script>${SCRIPT}</script></html>`);
+    });
+  show('/terms', terms);
+  show('/privacy', privacy);
+  show('/reset-password', resetPassword);
+  // The app has a screen at this address too: whoever is signed in in this browser means that one.
+  show('/status', status, (request) => request.cookies.zemb_mark !== undefined);
+
+  app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
+    const { username, message } = read(appealForm, request.body);
+    const waiting = await store.get<{ count: number }>(
+      sql`SELECT count(*) AS count FROM appeal WHERE createdAt > ${new Date(clock.now() - DAY)}`,
+    );
+    if (waiting && waiting.count >= APPEALS_A_DAY) {
+      throw new Refusal(429, 'Too many people are writing to us today. Please try again tomorrow.');
+    }
+    await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
+      VALUES (${newId()}, ${username}, ${message}, ${clock.date()})`);
+    return { ok: true };
+  });
+}
+
+export const site: Area = { tables, routes };

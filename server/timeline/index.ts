@@ -1,0 +1,16 @@
+import type { Area } from '../base/house';
+import * as compose from './compose';
+import { seedPosts } from './demo';
+import * as feed from './feed';
+import * as moments from './moments';
+import * as postActions from './postActions';
+import { tables } from './posts';
+import * as suggestions from './suggestions';
+
+export const timeline: Area = {
+  tables,
+  routes(app, house) {
+    for (const part of [feed, postActions, compose, suggestions, moments]) part.routes(app, house);
+  },
+  demo: seedPosts,
+};
