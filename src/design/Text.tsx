@@ -7,12 +7,17 @@ import {
 } from 'react-native';
 import { directionProps } from '@/platform/text/textDirection';
 import { EMOJI_FAMILY } from './emojiFont';
-import { resolveFontFamily } from './fonts';
+import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
 import { translated } from './publication/store';
 import { isRightToLeft, splitEmoji } from './scripts';
 import { type TextSettings, TextSettingsContext } from './textSettings';
+import { type TokenName, useZuiTheme } from './theme';
 
 export interface TextProps extends PlatformTextProps {
+  size?: number;
+  weight?: TextWeight;
+  /** A colour of the look, such as "fg2" or "accent". Any other colour goes into the style, which wins. */
+  tone?: TokenName;
   /** Looks string children up in the text catalogue. */
   translate?: boolean;
   /** Keeps the style's own font family. */
@@ -63,9 +68,23 @@ function ownStyle(style: TextStyle, settings: TextSettings, preserveFont: boolea
  * Every visible text of the app: in the reader's font, size and language. It is drawn thousands of times, so it
  * does one style flatten, one look-up and one test, and nothing else.
  */
-export function Text({ children, translate = false, preserveFont = false, style, ...props }: TextProps) {
+export function Text({
+  children,
+  size,
+  weight,
+  tone,
+  translate = false,
+  preserveFont = false,
+  style,
+  ...props
+}: TextProps) {
   const settings = useContext(TextSettingsContext);
-  const flat = (StyleSheet.flatten(style) as TextStyle | undefined) ?? {};
+  const theme = useZuiTheme();
+  const asked: TextStyle = {};
+  if (size !== undefined) asked.fontSize = size;
+  if (size !== undefined || weight) asked.fontFamily = neutralFamilies[weight ?? 'regular'];
+  if (tone) asked.color = theme.token(tone);
+  const flat: TextStyle = StyleSheet.flatten([asked, style]);
   const show = (text: string) => (translate ? translated(text, settings.locale) : text);
   const draw = settings.emojiFont ? withEmojiFont : (text: string) => text;
 

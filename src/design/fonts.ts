@@ -98,13 +98,13 @@ export function resolveFontFamily(
   return familyWeight === 'semibold' || styleWeight === 'semibold' ? face.semibold : face.regular;
 }
 
-const neutralFamilies: Record<TextWeight, string> = {
+export const neutralFamilies: Record<TextWeight, string> = {
   regular: 'SourceSans',
   semibold: 'SourceSansSemibold',
   bold: 'SourceSansBold',
 };
 
-/** The style by which screens ask for a size and weight; `Text` draws it in the reader's font. */
+/** A size and weight as a style, for fields and style sheets; `Text` takes both as props. */
 export const font = (size: number, weight: TextWeight = 'regular') => ({
   fontFamily: neutralFamilies[weight],
   fontSize: size,

@@ -1,6 +1,12 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type ReactElement, type ReactNode, type Ref, useCallback, useRef } from 'react';
-import { type NativeScrollEvent, type NativeSyntheticEvent, View, type ViewProps } from 'react-native';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  type RefreshControlProps,
+  View,
+  type ViewProps,
+} from 'react-native';
 
 export type ListRef = LegendListRef;
 export type ListScroll = NativeSyntheticEvent<NativeScrollEvent>;
@@ -10,51 +16,69 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   items: readonly Item[];
   keyOf(item: Item): string;
   estimatedHeight: number;
+  /** For a chat, oldest item first: opens at the end, and follows what arrives there unless the reader is away. */
+  chat?: boolean;
   /** A stable function: another one draws every row again. */
   renderItem(props: { item: Item; index: number }): ReactNode;
-  header?: ReactElement;
+  /** What the rows show besides their item: another value draws them again. */
+  extraData?: unknown;
+  header?: ReactElement | null;
   estimatedHeaderHeight?: number;
   footer?: ReactElement | null;
   empty?: ReactElement | null;
-  paddingBottom: number;
+  paddingBottom?: number;
+  refreshControl?: ReactElement<RefreshControlProps>;
   /** Within 0.6 of the visible height; may repeat. */
   onEndNear?(): void;
+  /** The same at the start, where a chat loads its older messages. */
+  onStartNear?(): void;
   onDrag?(): void;
   onScroll?(event: ListScroll): void;
 }
 
 const AT_TOP = 2;
-const phoneOnly = { keyboardDismissMode: 'on-drag', overScrollMode: 'never' } as const;
+const phoneOnly = {
+  keyboardDismissMode: 'on-drag',
+  keyboardShouldPersistTaps: 'handled',
+  overScrollMode: 'never',
+} as const;
+const fromTheEnd = { alignItemsAtEnd: true, initialScrollAtEnd: true, maintainScrollAtEnd: true };
 
 /**
- * A long list of posts that mounts only the rows around the window. What arrives in front never moves the reader,
- * except at the very top, where it is to be seen.
+ * A long list that mounts only the rows around the window. What arrives in front never moves the reader,
+ * except at the very top of a list that is no chat, where it is to be seen.
  */
 export function List<Item>({
   ref,
   items,
   keyOf,
   estimatedHeight,
+  chat = false,
+  extraData,
   header,
   estimatedHeaderHeight,
   footer,
   empty,
   paddingBottom,
+  refreshControl,
   onEndNear,
+  onStartNear,
   onDrag,
   onScroll,
   renderItem,
   ...touches
 }: ListProps<Item>) {
   const offset = useRef(0);
-  const keepsPlace = useCallback(() => offset.current > AT_TOP, []);
+  const keepsPlace = useCallback(() => chat || offset.current > AT_TOP, [chat]);
   return (
     <View {...touches} style={{ flex: 1 }}>
       <LegendList
         {...phoneOnly}
+        {...(chat && fromTheEnd)}
         ref={ref}
         renderItem={renderItem}
         data={items}
+        extraData={extraData}
         keyExtractor={keyOf}
         // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
         getItemType={keyOf}
@@ -70,6 +94,9 @@ export function List<Item>({
         contentContainerStyle={{ paddingBottom }}
         onEndReached={onEndNear}
         onEndReachedThreshold={0.6}
+        onStartReached={onStartNear}
+        onStartReachedThreshold={0.6}
+        refreshControl={refreshControl}
         onUserScroll={onDrag}
         onScroll={(event) => {
           offset.current = event.nativeEvent.contentOffset.y;

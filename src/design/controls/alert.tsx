@@ -25,6 +25,38 @@ export function alert(title: string, message?: string, buttons?: AlertButton[]):
   waiting.set((held) => [...held, { title, message, buttons }]);
 }
 
+export interface Choice<Answer> extends Omit<AlertButton, 'onPress'> {
+  answer: Answer;
+}
+
+/** Asks a question with any number of buttons, and gives the answer of the one that was pressed. */
+export const choose = <const Answer,>(
+  title: string,
+  message: string | undefined,
+  choices: readonly Choice<Answer>[],
+): Promise<Answer> =>
+  new Promise((resolve) => {
+    const buttons = choices.map(({ answer, ...button }) => ({ ...button, onPress: () => resolve(answer) }));
+    alert(title, message, buttons);
+  });
+
+export interface Confirmation {
+  title: string;
+  message?: string;
+  /** The text of the button that agrees. */
+  yes: string;
+  /** "Cancel" unless it is given. */
+  no?: string;
+  destructive?: boolean;
+}
+
+/** Asks before doing something. Going back and a tap beside the dialog say no. */
+export const ask = ({ title, message, yes, no = 'Cancel', destructive }: Confirmation): Promise<boolean> =>
+  choose(title, message, [
+    { text: no, style: 'cancel', answer: false },
+    { text: yes, style: destructive ? 'destructive' : 'default', answer: true },
+  ]);
+
 /** Draws the dialogs of `alert`, one after another; stands once in the root layout. */
 export function AlertHost() {
   const theme = useZuiTheme();

@@ -1,5 +1,8 @@
 import * as SecureStore from 'expo-secure-store';
+import { withLongValues } from './longValues';
 
-export const getItem = (key: string): Promise<string | null> => SecureStore.getItemAsync(key);
-export const setItem = (key: string, value: string): Promise<void> => SecureStore.setItemAsync(key, value);
-export const deleteItem = (key: string): Promise<void> => SecureStore.deleteItemAsync(key);
+export const { getItem, setItem, deleteItem } = withLongValues({
+  getItem: (key) => SecureStore.getItemAsync(key),
+  setItem: (key, value) => SecureStore.setItemAsync(key, value),
+  deleteItem: (key) => SecureStore.deleteItemAsync(key),
+});

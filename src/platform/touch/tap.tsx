@@ -2,8 +2,19 @@ import { useRef } from 'react';
 import { Pressable, type View } from 'react-native';
 import type { TapProps } from './tapTypes';
 
-/** A touchable as light as can be, for rows that are drawn by the hundred. */
-export function Tap({ label, onPress, onPressAt, margin, style, pressedStyle, ...props }: TapProps) {
+/** The app's touchable: light enough for rows that are drawn by the hundred. */
+export function Tap({
+  label,
+  selected,
+  checked,
+  expanded,
+  onPress,
+  onPressAt,
+  margin,
+  style,
+  pressedStyle,
+  ...props
+}: TapProps) {
   const area = useRef<View>(null);
   const report = () =>
     area.current?.measureInWindow((x, y, width, height) => onPressAt?.({ x, y, width, height }));
@@ -12,6 +23,9 @@ export function Tap({ label, onPress, onPressAt, margin, style, pressedStyle, ..
       {...props}
       ref={area}
       aria-label={label}
+      aria-selected={selected}
+      aria-checked={checked}
+      aria-expanded={expanded}
       onPress={onPressAt ? report : onPress}
       hitSlop={margin}
       style={pressedStyle ? ({ pressed }) => [style, pressed && pressedStyle] : style}

@@ -30,6 +30,10 @@ export function Tap({
   role,
   label,
   disabled,
+  selected,
+  checked,
+  expanded,
+  testID,
   onPress,
   onPressAt,
   onLongPress,
@@ -72,7 +76,10 @@ export function Tap({
       role === 'button'
         ? undefined
         : (event: KeyboardEvent) => {
-            if (event.key === 'Enter' && event.target === event.currentTarget) act(event);
+            const presses = event.key === 'Enter' || (event.key === ' ' && role && role !== 'link');
+            if (!presses || event.target !== event.currentTarget) return;
+            event.preventDefault();
+            act(event);
           },
     ...looks,
   };
@@ -80,6 +87,11 @@ export function Tap({
     role,
     'aria-label': label,
     'aria-disabled': disabled,
+    // In a page only a tab can be selected; a button is pressed.
+    [role === 'tab' ? 'aria-selected' : 'aria-pressed']: selected,
+    'aria-checked': checked,
+    'aria-expanded': expanded,
+    testID,
     ...answers,
     style: [ground, !disabled && styles.touchable, style, pressed && pressedStyle],
     children,

@@ -3,9 +3,16 @@ import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface TapProps {
   /** Without a role the area answers taps but is no control of its own: its texts speak for it. */
-  role?: 'button' | 'link';
+  role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem';
   label?: string;
   disabled?: boolean;
+  /** Of a tab, or of a button that is the chosen one of several. */
+  selected?: boolean;
+  /** Of a radio, checkbox or switch. */
+  checked?: boolean;
+  /** Of a button that folds something out. */
+  expanded?: boolean;
+  testID?: string;
   onPress?: () => void;
   /** In place of `onPress`: is told where in the window the touched area lies. */
   onPressAt?: (area: { x: number; y: number; width: number; height: number }) => void;

@@ -1,9 +1,10 @@
 import { files } from '../storage/files';
 import { deleteItem, setItem } from '../storage/secureStore';
 import { appBuild, appVersion } from '../system/deviceInfo';
-import { addListener, protectedUnwatch, protectedWatch } from './captures';
+import { protectedUnwatch, protectedWatch } from './captures';
 import { takeNewClipboardText } from './clipboard';
 import { isLikelyDriving } from './driving';
+import { addListener } from './events';
 import { fcmToken, pushBatterySettings } from './messaging';
 import { compressPhoto } from './photos';
 import { pushResume, pushStart, pushState, pushStop } from './push';

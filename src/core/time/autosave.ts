@@ -1,0 +1,50 @@
+import { useEffect, useState } from 'react';
+import type { Outcome } from '../action';
+import { useLatest } from '../latest';
+
+/**
+ * Saves a value once it has stood still. A save that was dropped is tried again after another delay; one that
+ * failed is not, until the value changes.
+ */
+export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: number) {
+  /** The value as last saved, or as last seen before the first edit. */
+  let baseline: string | undefined;
+  let newest: { value: T; text: string } | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let saving = false;
+
+  function plan() {
+    clearTimeout(timer);
+    if (!saving && newest && newest.text !== baseline) timer = setTimeout(send, delay, newest);
+  }
+  async function send({ value, text }: { value: T; text: string }) {
+    saving = true;
+    const outcome = await save(value).catch((): Outcome => 'failed');
+    saving = false;
+    if (outcome !== 'dropped') baseline = text;
+    plan();
+  }
+
+  return {
+    /** Tells the value as it is now. Until it is edited, it only moves the baseline. */
+    see(value: T, edited: boolean): void {
+      const text = JSON.stringify(value);
+      if (!edited || baseline === undefined) baseline = text;
+      else if (text === newest?.text) return;
+      newest = { value, text };
+      plan();
+    },
+    cancel(): void {
+      newest = undefined;
+      plan();
+    },
+  };
+}
+
+/** Saves `value`, compared as JSON, `delay` milliseconds after its last change. Leaving cancels what waits. */
+export function useAutosave<T>(value: T, edited: boolean, save: (value: T) => Promise<Outcome>, delay = 700) {
+  const newestSave = useLatest(save);
+  const [autosave] = useState(() => createAutosave(newestSave, delay));
+  useEffect(() => autosave.see(value, edited));
+  useEffect(() => autosave.cancel, [autosave]);
+}

@@ -1,0 +1,75 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useContext, useState } from 'react';
+import { TabShown } from '../data/refreshWhenShown';
+import { useLatest } from '../latest';
+import { type Poll, startPolling, whileActive } from './poller';
+
+/**
+ * An effect that runs only while somebody can see the screen: it has the focus, its tab is the shown one and the
+ * app is in front. `start` comes from `useCallback`; another one starts anew.
+ */
+export function useWhileShown(start: () => (() => void) | undefined): void {
+  const shown = useContext(TabShown);
+  useFocusEffect(useCallback(() => (shown ? whileActive(start) : undefined), [shown, start]));
+}
+
+export interface PollingOptions {
+  /** False waits one pause before the first poll, also when the screen comes back. */
+  atOnce?: boolean;
+  /** What is polled, such as an id: another one starts anew and makes the running poll unwanted. */
+  subject?: unknown;
+}
+
+/** Polls while the screen is shown, `pause` milliseconds after each answer; null rests. */
+export function usePolling(poll: Poll, pause: number | null, { atOnce, subject }: PollingOptions = {}): void {
+  const newestPoll = useLatest(poll);
+  const newestPause = useLatest(() => pause ?? 0);
+  const resting = pause === null;
+  useWhileShown(
+    // biome-ignore lint/correctness/useExhaustiveDependencies: another subject starts anew
+    useCallback(
+      () => (resting ? undefined : startPolling(newestPoll, newestPause, atOnce)),
+      [resting, atOnce, subject, newestPoll, newestPause],
+    ),
+  );
+}
+
+/** Calls the newest `tick` on a steady beat while the screen is shown; null rests, another beat starts anew. */
+export function useTicking(tick: () => void, every: number | null): void {
+  const newestTick = useLatest(tick);
+  useWhileShown(
+    useCallback(() => {
+      if (every === null) return;
+      const timer = setInterval(newestTick, every);
+      return () => clearInterval(timer);
+    }, [every, newestTick]),
+  );
+}
+
+/** The time, fresh every `every` milliseconds and whenever the screen comes back; null holds it. */
+export function useNow(every: number | null): number {
+  const [now, setNow] = useState(Date.now);
+  usePolling(() => setNow(Date.now()), every);
+  return now;
+}
+
+/**
+ * Calls the newest `step` once a frame while the screen is shown, with the seconds since the frame before: 0 for
+ * the first after every pause, and never more than `longestStep`.
+ */
+export function useFrames(step: (seconds: number) => void, running = true, longestStep = 0.05): void {
+  const newestStep = useLatest(step);
+  useWhileShown(
+    useCallback(() => {
+      if (!running) return;
+      let previous: number | undefined;
+      let frame = requestAnimationFrame(function next(now) {
+        // Asked for first, so that a step that ends the loop also ends this request.
+        frame = requestAnimationFrame(next);
+        newestStep(Math.min(longestStep, (now - (previous ?? now)) / 1000));
+        previous = now;
+      });
+      return () => cancelAnimationFrame(frame);
+    }, [running, longestStep, newestStep]),
+  );
+}

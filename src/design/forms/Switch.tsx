@@ -1,0 +1,106 @@
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Glide } from '@/platform/motion/animated';
+import { Tap } from '@/platform/touch/tap';
+import { Text } from '../Text';
+import { useZuiTheme } from '../theme';
+
+export interface SwitchProps {
+  /** Already in the reader's language. */
+  label: string;
+  /** The switch shows this and nothing else: it never flips by itself. */
+  value: boolean;
+  onChange(value: boolean): void;
+  disabled?: boolean;
+  /** The track while on, in place of the accent. */
+  color?: string;
+}
+
+const THUMB = 24;
+const TRAVEL = 18;
+const INSET = 2;
+
+function Track({ value, color }: Pick<SwitchProps, 'value' | 'color'>) {
+  const theme = useZuiTheme();
+  const backgroundColor = value ? (color ?? theme.token('accent')) : theme.alpha('fg3', 0.35);
+  return (
+    <View style={[styles.track, { backgroundColor }]}>
+      <Glide to={{ x: value ? TRAVEL : 0 }} duration={160} style={styles.thumb} />
+    </View>
+  );
+}
+
+function Toggle({
+  label,
+  value,
+  onChange,
+  disabled,
+  color,
+  margin,
+  style,
+  children,
+}: SwitchProps & { margin?: number; style?: StyleProp<ViewStyle>; children?: ReactNode }) {
+  return (
+    <Tap
+      role="switch"
+      label={label}
+      checked={value}
+      disabled={disabled}
+      onPress={() => onChange(!value)}
+      margin={margin}
+      style={[style, disabled && styles.disabled]}
+    >
+      {children}
+      <Track value={value} color={color} />
+    </Tap>
+  );
+}
+
+/** A switch by itself; its label is only spoken. */
+export const Switch = (props: SwitchProps) => <Toggle {...props} margin={8} />;
+
+export interface SwitchRowProps extends SwitchProps {
+  detail?: string;
+  /** Stands before the texts. */
+  icon?: ReactNode;
+  /** Of the label. */
+  size?: number;
+  /** Puts the switch on the left, for the pages that mirror in Arabic. */
+  mirrored?: boolean;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A label with its switch; the whole row answers a tap. */
+export function SwitchRow({ detail, icon, size = 16, mirrored, style, ...props }: SwitchRowProps) {
+  return (
+    <Toggle {...props} style={[styles.row, mirrored && styles.mirrored, style]}>
+      {icon}
+      <View style={styles.texts}>
+        <Text size={size} tone="fg" style={mirrored && styles.right}>
+          {props.label}
+        </Text>
+        {!!detail && (
+          <Text size={13} tone="fg3" style={mirrored && styles.right}>
+            {detail}
+          </Text>
+        )}
+      </View>
+    </Toggle>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 48 },
+  mirrored: { flexDirection: 'row-reverse' },
+  right: { textAlign: 'right' },
+  texts: { flex: 1, gap: 2 },
+  disabled: { opacity: 0.5 },
+  track: { width: THUMB + TRAVEL + 2 * INSET, padding: INSET, borderRadius: THUMB / 2 + INSET },
+  thumb: {
+    width: THUMB,
+    height: THUMB,
+    borderRadius: THUMB / 2,
+    backgroundColor: '#FFFFFF',
+    boxShadow: '0px 1px 3px rgba(0,0,0,0.25)',
+  },
+});

@@ -1,0 +1,37 @@
+import { hearTests } from './testEvents';
+
+export interface CaptureEvent {
+  /** "screenshot", or any other kind for the state of screen recordings. */
+  kind: string;
+  active: boolean;
+}
+
+/** Every event of the device services, with what it carries. */
+export interface NativeEvents {
+  protectedCapture: CaptureEvent;
+}
+
+type EventName = keyof NativeEvents;
+type Listener<Name extends EventName> = (event: NativeEvents[Name]) => void;
+
+const listeners = new Set<{ name: EventName; listener: Listener<never> }>();
+
+export function addListener<Name extends EventName>(
+  name: Name,
+  listener: Listener<Name>,
+): { remove(): void } {
+  const entry = { name, listener };
+  listeners.add(entry);
+  const stopHearing = hearTests(name, listener);
+  return {
+    remove() {
+      listeners.delete(entry);
+      stopHearing();
+    },
+  };
+}
+
+/** For the device services only; the app listens through `ZembNative.addListener`. */
+export function emit<Name extends EventName>(name: Name, event: NativeEvents[Name]): void {
+  for (const entry of [...listeners]) if (entry.name === name) entry.listener(event as never);
+}
