@@ -92,6 +92,17 @@ export const nextTurnDeadline = (
 /** A uniform draw from [0, 1). */
 export type Random = () => number;
 
+/** The same draws for the same seed. */
+export function seeded(seed: number): Random {
+  let a = seed;
+  return () => {
+    a = (a + 0x6d2b79f5) | 0;
+    let t = Math.imul(a ^ (a >>> 15), 1 | a);
+    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
+    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
 export const randomInt = (n: number, random: Random = Math.random): number => Math.floor(n * random());
 
 export const rollDieSecure = (random: Random = Math.random): number => 1 + Math.floor(6 * random());

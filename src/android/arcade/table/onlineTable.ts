@@ -1,0 +1,69 @@
+// A table on the server as this phone follows it: the newest room seen, and one action at a time.
+import { request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
+import { createStore } from '@/core/store';
+import type { Seat } from '../seats';
+import { type ArcadeRoom, roomPath, type SeatAction, type TableMove, type TableSource } from './room';
+import { noteServerClock } from './serverClock';
+
+const timeless = (room: ArcadeRoom) =>
+  JSON.stringify(room, (field, value) => (field === 'serverNowMs' ? undefined : value));
+
+/** An older room never replaces the held one, nor does the same room at a later time: nothing is redrawn. */
+export function roomToHold(held: ArcadeRoom | null, arrived: ArcadeRoom): ArcadeRoom {
+  if (held?.id !== arrived.id || held.version < arrived.version) return arrived;
+  return held.version > arrived.version || timeless(held) === timeless(arrived) ? held : arrived;
+}
+
+type Held = Pick<TableSource, 'table' | 'error' | 'busy'>;
+
+/** `id` may be a typed code as well: the server knows a table by either. */
+export function onlineTable(id: string) {
+  const held = createStore<Held>({ table: null, error: null, busy: false });
+  let acting = false;
+
+  const change = (changes: Partial<Held>) =>
+    held.set((before) => {
+      const after = { ...before, ...changes };
+      const same = after.table === before.table && after.error === before.error && after.busy === before.busy;
+      return same ? before : after;
+    });
+
+  function take({ room }: { room: ArcadeRoom }) {
+    noteServerClock(room.serverNowMs);
+    change({ table: roomToHold(held.get().table, room), error: null });
+  }
+
+  async function read() {
+    if (acting) return;
+    try {
+      take(await request(roomPath(id)));
+    } catch (failure) {
+      change({ error: failureMessage(failure) });
+    }
+  }
+
+  async function send(word: string, body: object) {
+    if (acting) return;
+    acting = true;
+    change({ busy: true });
+    try {
+      take(await request(`${roomPath(id)}/${word}`, { method: 'POST', body }));
+      acting = false;
+    } catch (failure) {
+      acting = false;
+      await read();
+      change({ error: failureMessage(failure) });
+    }
+    change({ busy: acting });
+  }
+
+  return {
+    held,
+    read,
+    play: (move: TableMove) => send('action', { ...move, version: held.get().table?.version }),
+    start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode }),
+    join: () => send('join', {}),
+    seat: (action: SeatAction, seatIndex: Seat) => send('seat', { action, seatIndex }),
+  };
+}

@@ -1,0 +1,164 @@
+// A table as the table screen and the boards know it, whether the server keeps it or this phone.
+import type { Seat, Team } from '../seats';
+
+export const ROOMS = '/api/mobile/arcade/rooms';
+
+/** The address of a table, by its id or by the code that a player typed. */
+export const roomPath = (id: string): string => `${ROOMS}/${encodeURIComponent(id)}`;
+
+export interface ArcadeSeat {
+  seatIndex: Seat;
+  /** None for a bot, and on this phone. */
+  userId: string | null;
+  name: string;
+  username?: string;
+  avatarUrl: string | null;
+  isBot: boolean;
+  isHost: boolean;
+  teamIndex: Team | null;
+  blockedByMe?: boolean;
+}
+
+export interface MatchTiming {
+  startedAtMs: number;
+  finishedAtMs: number | null;
+  serverNowMs: number;
+}
+
+export type RoomStatus = 'lobby' | 'playing' | 'finished' | 'canceled';
+
+export interface RoomVoice {
+  roomName: string;
+  voiceModMuted: boolean;
+  myMode?: 'all' | 'team';
+}
+
+/** What can be read of any game's view without knowing the game. */
+export interface TableState {
+  phase: string;
+  /** In a lobby, the rules that the host chose. */
+  mode?: string | null;
+  autoPlaySeats?: Seat[];
+}
+
+/** `State` is the game's view for this viewer, such as `BalootView`. */
+export interface ArcadeRoom<State = TableState> {
+  id: string;
+  code: string;
+  game: string;
+  hostUserId: string;
+  maxPlayers: number;
+  /** Even seats play against odd ones. */
+  teamMode: boolean;
+  /** Rises with every change. */
+  version: number;
+  status: RoomStatus;
+  /** The occupied seats. */
+  seats: ArcadeSeat[];
+  /** Every place at the table, the open ones too. */
+  activeSeats?: Seat[];
+  canJoin: boolean;
+  canStart: boolean;
+  canDelete?: boolean;
+  isPrivate?: boolean;
+  allowSpectators?: boolean;
+  postId?: string;
+  shareUrl?: string;
+  /** None before the match starts. */
+  matchTiming?: MatchTiming;
+  serverNowMs?: number;
+  turnSeat: Seat;
+  winnerSeat: Seat | null;
+  winnerTeam: Team | null;
+  /** None for a spectator, -1 for the Storyteller. */
+  mySeat: Seat | null;
+  isMyTurn: boolean;
+  state: State;
+  voice?: RoomVoice;
+  /** Tile Run only. */
+  turnDeadlineAt?: number | null;
+  autoPlaySeats?: Seat[];
+  /** Ludo only: the tokens that the viewer may move, and whose they are. */
+  legalTokens?: number[];
+  controllingSeat?: Seat;
+  /** On this phone only: the whole match, hidden hands included. Never shown. */
+  secret?: unknown;
+}
+
+/** A verb with its fields. They come from other devices, so whoever reads a field checks it. */
+export interface TableMove {
+  action: string;
+  [field: string]: unknown;
+}
+
+export type SeatAction = 'move' | 'add_bot' | 'remove_bot';
+
+/** What the table screen plays against. */
+export interface TableSource {
+  /** None until the first room arrives. */
+  table: ArcadeRoom | null;
+  /** The last failure, in the server's or the rules' words. */
+  error: string | null;
+  /** Online: an action is on its way. On this phone: a bot is to move. */
+  busy: boolean;
+  offline: boolean;
+  play(move: TableMove): void;
+  start(fillBots: boolean, mode?: string): void;
+  join(): void;
+  seat(action: SeatAction, seatIndex: Seat): void;
+  rematch: (() => void) | null;
+  retry(): void;
+}
+
+/** What every board receives. */
+export interface BoardProps<State = TableState> {
+  table: ArcadeRoom<State>;
+  width: number;
+  /** It is the viewer's turn and the source is not busy. */
+  enabled: boolean;
+  busy: boolean;
+  offline: boolean;
+  play(move: TableMove): void;
+  /** Online only: the viewer picked a player, to nudge or report. */
+  onPlayer?(seat: ArcadeSeat): void;
+}
+
+export const ENTRY_FEES = [0, 100, 250, 500] as const;
+export const TURN_SECONDS = [15, 30, 60] as const;
+
+export interface NewRoomRequest {
+  game: string;
+  /** Left out for the games whose size the server decides. */
+  maxPlayers?: number;
+  teamMode: boolean;
+  fillBots: boolean;
+  isPrivate: boolean;
+  mode?: string;
+  allowSpectators: boolean;
+  spectatorAudience: 'friends' | 'inner_circle';
+  entryFee: number;
+  turnTimeSec: number;
+}
+
+export type TableChatChannel = 'town' | 'evil' | 'whisper' | 'storyteller';
+
+export interface TableChatMessage {
+  id: string;
+  channel: TableChatChannel | 'system';
+  body: string;
+  senderSeat: Seat | null;
+  senderName: string;
+}
+
+export const REPORT_REASONS = ['inappropriate', 'harassment', 'spam', 'other'] as const;
+export type ReportReason = (typeof REPORT_REASONS)[number];
+
+export type RoomSafetyReport =
+  | { action: 'report_room'; reason: ReportReason }
+  | { action: 'report_player'; targetUserId: string; reason: ReportReason }
+  | { action: 'report_message'; messageId: string; reason: ReportReason }
+  | { action: 'block'; targetUserId: string };
+
+/** Nobody is on turn then: the match waits until somebody asks for the next deal. */
+export const betweenRounds = (phase: string | undefined): boolean =>
+  phase === 'round_end' || phase === 'hand_over' || phase === 'hand_end';
