@@ -117,7 +117,11 @@ export const botToPlay = (room: OfflineRoom): boolean =>
 
 export const botPause = (room: OfflineRoom): number => ADAPTERS[room.game].pause(room.secret);
 
-export function stepBot(room: OfflineRoom, difficulty: Difficulty, random: Random = Math.random): OfflineRoom {
+export function stepBot(
+  room: OfflineRoom,
+  difficulty: Difficulty,
+  random: Random = Math.random,
+): OfflineRoom {
   if (!botToPlay(room)) return room;
   const at = momentAt(room.seats, random);
   return following(room, ADAPTERS[room.game].bot(room.secret, room.turnSeat, difficulty, at));

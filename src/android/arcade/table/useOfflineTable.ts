@@ -1,4 +1,5 @@
 import { useEffect, useMemo } from 'react';
+import { useCopy } from '@/design/copy';
 import { botToPlay, type OfflineTableSetup } from './offlineRoom';
 import { offlineTable } from './offlineTable';
 import type { TableSource } from './room';
@@ -7,13 +8,13 @@ const nothing = () => {};
 
 /** Deals anew whenever a value of the setup changes. */
 export function useOfflineTable(setup: OfflineTableSetup): TableSource {
-  const copy = useArcadeCopy();
+  const { copy } = useCopy();
   // biome-ignore lint/correctness/useExhaustiveDependencies: another language or an equal setup is no new match.
   const match = useMemo(() => {
     const names = { you: copy('You', 'أنت'), bot: copy('Bot', 'روبوت'), player: copy('Player', 'لاعب') };
     return offlineTable(setup, names);
   }, [JSON.stringify(setup)]);
-  useEffect(match.open, [match]);
+  useEffect(() => match.open(), [match]);
   const { table, error } = match.held.use();
   const { play, rematch, retry } = match;
   const lobby = { start: nothing, join: nothing, seat: nothing };

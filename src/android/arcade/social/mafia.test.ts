@@ -1,0 +1,109 @@
+import { expect, test } from 'vitest';
+import { socialWin } from '../catalogue';
+import { botName, type Seat, seeded } from '../seats';
+import { firstSeats } from '../table/adapter';
+import { frozen } from '../testing/matches';
+import { applyMafiaAction, awaited, createMafiaState, endMafiaPhase, type MafiaState } from './mafia';
+import { chooseMafiaMove } from './mafiaBots';
+import { projectMafiaState } from './mafiaView';
+
+const ROLES = ['mafia', 'mafia', 'doctor', 'detective', 'citizen', 'citizen', 'citizen'] as const;
+
+const night: MafiaState = frozen({
+  ...createMafiaState(firstSeats(7), 30_000, 0, seeded(1)),
+  players: ROLES.map((role, seatIndex) => ({ seatIndex, role, alive: true })),
+});
+const vote: MafiaState = { ...night, phase: 'vote' };
+
+type Move = [seat: Seat, action: string, targetSeat?: unknown];
+
+const tried = (state: MafiaState, [seat, action, targetSeat]: Move) =>
+  applyMafiaAction(frozen(state), seat, { action, targetSeat }, botName, 0);
+
+const after = (start: MafiaState, ...moves: Move[]) =>
+  moves.reduce((before, move) => {
+    const { state, error } = tried(before, move);
+    expect(error).toBeUndefined();
+    return state;
+  }, start);
+
+const out = (state: MafiaState) => state.players.flatMap(({ seatIndex, alive }) => (alive ? [] : seatIndex));
+
+test.each([
+  ['the Mafia agree', [4, 4], 5, [4]],
+  ['they disagree: the earlier seat decides', [6, 4], 5, [6]],
+  ['the Doctor guessed right', [4, 4], 4, []],
+])('a night in which %s', (_, [first, second], saved, dead) => {
+  const day = after(
+    night,
+    [0, 'night_kill', first],
+    [1, 'night_kill', second],
+    [2, 'night_save', saved],
+    [3, 'night_inspect', 5],
+  );
+  expect([day.phase, day.phaseDeadlineAt, out(day)]).toEqual(['day', 120_000, dead]);
+});
+
+test('the Detective learns of one player a night, however often the choice changes', () => {
+  const chosen = after(night, [3, 'night_inspect', 4], [3, 'night_inspect', 1]);
+  expect(projectMafiaState(chosen, 3)).toMatchObject({ myNightTarget: 1, investigations: [] });
+  expect(projectMafiaState(endMafiaPhase(chosen, botName, 0), 3).investigations).toEqual([
+    { round: 1, targetSeat: 1, isMafia: true },
+  ]);
+});
+
+test.each<[string, MafiaState, Move]>([
+  ['the Mafia strike their own', night, [0, 'night_kill', 1]],
+  ['the Doctor protects the same player again', { ...night, doctorLastSavedSeat: 4 }, [2, 'night_save', 4]],
+  ['a citizen strikes', night, [4, 'night_kill', 5]],
+  ['a target is no seat', night, [0, 'night_kill', '4']],
+  ['somebody votes at night', night, [4, 'cast_vote', 0]],
+  ['a vote names nobody, not even a skip', vote, [4, 'cast_vote']],
+  ['a leaver votes', after(vote, [4, 'forfeit']), [4, 'cast_vote', 0]],
+])('refused: %s', (_, state, move) => {
+  expect(tried(state, move)).toEqual({ state, error: expect.any(String) });
+});
+
+test.each([
+  ['a clear leader', [4, 4, 0, null], [4]],
+  ['two leaders', [4, 4, 0, 0], []],
+  ['as many skips', [4, 4, null, null], []],
+  ['no votes', [], []],
+])('a vote with %s', (_, votes, dead) => {
+  const cast = after(vote, ...votes.map((target, seat): Move => [seat, 'cast_vote', target]));
+  const next = endMafiaPhase(cast, botName, 0);
+  expect([next.phase, next.round, out(next)]).toEqual(['night', 2, dead]);
+});
+
+test('leavers take the votes against them along, and can decide the match', () => {
+  const one = after(vote, [4, 'cast_vote', 0], [0, 'forfeit']);
+  expect(projectMafiaState(one, 4)).toMatchObject({ phase: 'vote', myHasVoted: false });
+  expect(after(one, [1, 'forfeit']).winnerTeam).toBe('town');
+});
+
+test("a citizen's and a spectator's view is the same wherever the roles sit and whatever they choose", () => {
+  const swapped = {
+    ...night,
+    players: night.players.map((player, seat) => ({ ...player, role: ROLES[3 - seat] ?? 'citizen' })),
+  };
+  const busy = after({ ...night, doctorLastSavedSeat: 6 }, [0, 'night_kill', 4], [2, 'night_save', 5]);
+  for (const viewer of [4, null]) {
+    expect(projectMafiaState(busy, viewer)).toEqual(projectMafiaState(swapped, viewer));
+  }
+  expect(projectMafiaState(busy, 1).mafiaSeats).toEqual([0, 1]);
+});
+
+test('bots finish matches of every size with legal moves, and both sides win some', () => {
+  const winners = new Set<string | undefined>();
+  for (let seed = 0; seed < 40; seed += 1) {
+    const random = seeded(seed);
+    let state = createMafiaState(firstSeats(5 + (seed % 8)), 30_000, 0, random);
+    while (state.phase !== 'finished' && state.round < 50) {
+      const [{ seatIndex }] = awaited(state);
+      const move = chooseMafiaMove(projectMafiaState(state, seatIndex), seatIndex, random);
+      state = after(state, [seatIndex, move.action, 'targetSeat' in move ? move.targetSeat : undefined]);
+    }
+    winners.add(socialWin({ game: 'mafia', state: projectMafiaState(state, null) })?.team);
+  }
+  expect(winners).toEqual(new Set(['town', 'mafia']));
+});

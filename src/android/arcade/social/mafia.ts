@@ -1,0 +1,261 @@
+// Mafia: by night the Mafia strike, the Doctor protects and the Detective checks; by day everybody talks and
+// then votes. The town wins when the Mafia are out, the Mafia when they are no longer outnumbered.
+import { type NameOf, type Random, type Seat, type StepResult, shuffled, withoutSeat } from '../seats';
+
+export type MafiaRole = 'mafia' | 'doctor' | 'detective' | 'citizen';
+export type MafiaPhase = 'lobby' | 'night' | 'day' | 'vote' | 'finished';
+
+export type MafiaMove =
+  | { action: 'night_kill' | 'night_save' | 'night_inspect'; targetSeat: Seat }
+  | { action: 'ready_vote' }
+  | { action: 'cast_vote'; targetSeat: Seat | null };
+
+export const NIGHT_ACTIONS = {
+  mafia: 'night_kill',
+  doctor: 'night_save',
+  detective: 'night_inspect',
+} as const;
+
+/** The vote of somebody who wants nobody out. */
+export const SKIP = -1;
+
+export interface MafiaPlayer {
+  seatIndex: Seat;
+  role: MafiaRole;
+  alive: boolean;
+}
+
+export interface MafiaInvestigation {
+  round: number;
+  targetSeat: Seat;
+  isMafia: boolean;
+}
+
+export interface MafiaState {
+  phase: MafiaPhase;
+  round: number;
+  headline: string;
+  /** How long a night and a vote last. */
+  turnMs: number;
+  phaseDeadlineAt: number | null;
+  players: MafiaPlayer[];
+  /** Whom each seat chose in this night or this vote. */
+  choices: Record<Seat, Seat>;
+  doctorLastSavedSeat: Seat | null;
+  investigations: MafiaInvestigation[];
+  readyToVoteSeats: Seat[];
+  forfeitedSeats: Seat[];
+  winnerTeam: 'town' | 'mafia' | null;
+  events: { text: string }[];
+}
+
+/** Talking takes longer than choosing. */
+const TURNS_IN_A_DAY = 4;
+const EVENTS_KEPT = 60;
+
+const AS_NAMED: Record<MafiaRole, string> = {
+  mafia: 'Mafia',
+  doctor: 'the Doctor',
+  detective: 'the Detective',
+  citizen: 'a Citizen',
+};
+
+export const createMafiaLobby = (): MafiaState => ({
+  phase: 'lobby',
+  round: 0,
+  headline: 'Waiting for the town to gather.',
+  turnMs: 0,
+  phaseDeadlineAt: null,
+  players: [],
+  choices: {},
+  doctorLastSavedSeat: null,
+  investigations: [],
+  readyToVoteSeats: [],
+  forfeitedSeats: [],
+  winnerTeam: null,
+  events: [],
+});
+
+/** One Mafia among five or six players, two up to nine, three beyond. */
+export function createMafiaState(seats: Seat[], turnMs: number, now: number, random: Random): MafiaState {
+  if (seats.length < 5 || seats.length > 12) throw new Error('Mafia needs 5 to 12 players.');
+  const mafia: MafiaRole[] = Array(Math.floor((seats.length - 1) / 3)).fill('mafia');
+  const special: MafiaRole[] = [...mafia, 'doctor', 'detective'];
+  const roles = shuffled<MafiaRole>(
+    seats.map((_, place) => special[place] ?? 'citizen'),
+    random,
+  );
+  const players = seats.map((seatIndex, place) => ({ seatIndex, role: roles[place], alive: true }));
+  const opening = `The match begins with ${mafia.length} Mafia among ${seats.length} players.`;
+  return enter(told({ ...createMafiaLobby(), turnMs, players }, opening), 'night', now);
+}
+
+export const livingOf = (state: MafiaState): MafiaPlayer[] => state.players.filter(({ alive }) => alive);
+
+export const mafiaPlayerAt = (state: MafiaState, seat: unknown): MafiaPlayer | undefined =>
+  state.players.find(({ seatIndex }) => seatIndex === seat);
+
+export const votesFor = (state: MafiaState, target: Seat): number =>
+  Object.values(state.choices).filter((choice) => choice === target).length;
+
+/** Whom this player may choose tonight. */
+export function nightTargets(state: MafiaState, { seatIndex, role }: MafiaPlayer): Seat[] {
+  const allowed = {
+    mafia: (other: MafiaPlayer) => other.role !== 'mafia',
+    doctor: (other: MafiaPlayer) => other.seatIndex !== state.doctorLastSavedSeat,
+    detective: (other: MafiaPlayer) => other.seatIndex !== seatIndex,
+    citizen: () => false,
+  }[role];
+  return livingOf(state)
+    .filter(allowed)
+    .map((other) => other.seatIndex);
+}
+
+/** The players for whom the phase still waits. */
+export function awaited(state: MafiaState): MafiaPlayer[] {
+  return livingOf(state).filter(({ seatIndex, role }) => {
+    if (state.phase === 'day') return !state.readyToVoteSeats.includes(seatIndex);
+    const chooses = state.phase === 'vote' || (state.phase === 'night' && role !== 'citizen');
+    return chooses && state.choices[seatIndex] === undefined;
+  });
+}
+
+const told = (state: MafiaState, text: string): MafiaState => ({
+  ...state,
+  headline: text,
+  events: [...state.events, { text }].slice(-EVENTS_KEPT),
+});
+
+function eliminated(state: MafiaState, seat: Seat, how: string, nameOf: NameOf): MafiaState {
+  const players = state.players.map((each) => (each.seatIndex === seat ? { ...each, alive: false } : each));
+  const { role } = mafiaPlayerAt(state, seat)!;
+  return told({ ...state, players }, `${nameOf(seat)} ${how}. They were ${AS_NAMED[role]}.`);
+}
+
+/** The finished match, once a side has won. */
+function decided(state: MafiaState): MafiaState | null {
+  const living = livingOf(state);
+  const mafia = living.filter(({ role }) => role === 'mafia').length;
+  if (mafia > 0 && mafia * 2 < living.length) return null;
+  const winnerTeam = mafia === 0 ? 'town' : 'mafia';
+  return told(
+    { ...state, phase: 'finished', phaseDeadlineAt: null, choices: {}, readyToVoteSeats: [], winnerTeam },
+    mafia === 0 ? 'The last of the Mafia is gone.' : 'The Mafia have taken the town.',
+  );
+}
+
+/** A day is headed by what the night brought. */
+function enter(state: MafiaState, phase: 'night' | 'day' | 'vote', now: number): MafiaState {
+  const headlines = {
+    night: `${state.headline} Night falls.`,
+    day: state.headline,
+    vote: 'Vote for a suspect, or skip.',
+  };
+  return {
+    ...state,
+    phase,
+    round: state.round + (phase === 'night' ? 1 : 0),
+    headline: headlines[phase],
+    phaseDeadlineAt: now + state.turnMs * (phase === 'day' ? TURNS_IN_A_DAY : 1),
+    choices: {},
+    readyToVoteSeats: [],
+  };
+}
+
+function endNight(state: MafiaState, nameOf: NameOf): MafiaState {
+  const chosenBy = (role: MafiaRole): (Seat | undefined)[] =>
+    state.players.flatMap((player) => (player.role === role ? (state.choices[player.seatIndex] ?? []) : []));
+  const strikes = chosenBy('mafia');
+  const backing = (seat: Seat | undefined) => strikes.filter((other) => other === seat).length;
+  // When the Mafia disagree evenly, the one in the earliest seat has the say.
+  const [victim] = [...strikes].sort((a, b) => backing(b) - backing(a));
+  const [saved = null] = chosenBy('doctor');
+  const [targetSeat] = chosenBy('detective');
+
+  const dawn = { ...state, doctorLastSavedSeat: saved };
+  if (targetSeat !== undefined) {
+    const isMafia = mafiaPlayerAt(state, targetSeat)?.role === 'mafia';
+    dawn.investigations = [...state.investigations, { round: state.round, targetSeat, isMafia }];
+  }
+  if (victim === undefined || victim === saved) return told(dawn, 'Everybody survived the night.');
+  return eliminated(dawn, victim, 'was eliminated in the night', nameOf);
+}
+
+/** A suspect is out only when ahead of every other suspect and of the skips. */
+function endVote(state: MafiaState, nameOf: NameOf): MafiaState {
+  const options = [SKIP, ...livingOf(state).map(({ seatIndex }) => seatIndex)];
+  const [first, second] = options.sort((a, b) => votesFor(state, b) - votesFor(state, a));
+  if (first === SKIP || votesFor(state, first) === votesFor(state, second)) {
+    return told(state, 'Nobody was voted out.');
+  }
+  return eliminated(state, first, 'was voted out', nameOf);
+}
+
+/** Ends the phase with what has been chosen so far: everybody has, or the time is up. */
+export function endMafiaPhase(state: MafiaState, nameOf: NameOf, now: number): MafiaState {
+  if (state.phase === 'day') return enter(state, 'vote', now);
+  if (state.phase !== 'night' && state.phase !== 'vote') return state;
+  const night = state.phase === 'night';
+  const after = night ? endNight(state, nameOf) : endVote(state, nameOf);
+  return decided(after) ?? enter(after, night ? 'day' : 'night', now);
+}
+
+/** Whatever the leaver chose, and whoever chose the leaver, chooses nothing. */
+function withoutLeaver(state: MafiaState, seat: Seat, nameOf: NameOf): MafiaState {
+  const choices = Object.entries(state.choices).filter(
+    ([by, target]) => Number(by) !== seat && target !== seat,
+  );
+  return {
+    ...eliminated(state, seat, 'left the table', nameOf),
+    choices: Object.fromEntries(choices),
+    readyToVoteSeats: withoutSeat(state.readyToVoteSeats, seat),
+  };
+}
+
+/** The state with the player's wish in it, or why it is refused. */
+function wished(
+  state: MafiaState,
+  player: MafiaPlayer,
+  action: string,
+  target: unknown,
+): MafiaState | string {
+  const { seatIndex: seat, role } = player;
+  const choosing = (choice: Seat) => ({ ...state, choices: { ...state.choices, [seat]: choice } });
+  if (action === 'ready_vote') {
+    if (state.phase !== 'day') return 'You can only get ready during the day.';
+    const ready = state.readyToVoteSeats;
+    return { ...state, readyToVoteSeats: ready.includes(seat) ? withoutSeat(ready, seat) : [...ready, seat] };
+  }
+  if (action === 'cast_vote') {
+    if (state.phase !== 'vote') return 'No vote is open.';
+    if (target === null) return choosing(SKIP);
+    const suspect = mafiaPlayerAt(state, target);
+    return suspect?.alive ? choosing(suspect.seatIndex) : 'Vote for a player who is still in.';
+  }
+  if (role === 'citizen' || action !== NIGHT_ACTIONS[role]) return 'Your role cannot do that.';
+  if (state.phase !== 'night') return 'That can only be done at night.';
+  const chosen = nightTargets(state, player).find((other) => other === target);
+  return chosen === undefined ? 'You cannot choose that player tonight.' : choosing(chosen);
+}
+
+const goOn = (state: MafiaState, nameOf: NameOf, now: number): MafiaState =>
+  decided(state) ?? (awaited(state).length > 0 ? state : endMafiaPhase(state, nameOf, now));
+
+/** A choice may be changed for as long as its phase lasts. */
+export function applyMafiaAction(
+  state: MafiaState,
+  seat: Seat,
+  { action, targetSeat }: { action: string; targetSeat?: unknown },
+  nameOf: NameOf,
+  now: number,
+): StepResult<MafiaState> {
+  const player = mafiaPlayerAt(state, seat);
+  if (state.phase === 'finished') return { state, error: 'This match has finished.' };
+  if (!player || state.forfeitedSeats.includes(seat)) return { state, error: 'You are not in this match.' };
+  if (action === 'forfeit') {
+    const left = { ...state, forfeitedSeats: [...state.forfeitedSeats, seat] };
+    return { state: player.alive ? goOn(withoutLeaver(left, seat, nameOf), nameOf, now) : left };
+  }
+  const next = player.alive ? wished(state, player, action, targetSeat) : 'You are out of this match.';
+  return typeof next === 'string' ? { state, error: next } : { state: goOn(next, nameOf, now) };
+}

@@ -1,0 +1,110 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { seeded } from '../seats';
+import { ADAPTERS, type TurnGame } from './adapters';
+import {
+  botToPlay,
+  createOfflineTable,
+  type OfflineRoom,
+  type OfflineTableSetup,
+  playOffline,
+  stepBot,
+} from './offlineRoom';
+import { offlineTable } from './offlineTable';
+import { betweenRounds } from './room';
+
+const WORDS = { you: 'You', bot: 'Bot', player: 'Player' };
+const GAMES = Object.keys(ADAPTERS) as TurnGame[];
+
+const setup = (game: TurnGame, more: Partial<OfflineTableSetup> = {}): OfflineTableSetup => ({
+  game,
+  bots: true,
+  difficulty: 'easy',
+  players: 2,
+  teams: false,
+  rules: '',
+  ...more,
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ...GAMES.map((game) => [game, ''] as const),
+  ['tictactoe', 'quad'],
+  ['tictactoe', 'infinity'],
+  ['dots', '4'],
+  ['whist', 'bid'],
+  ['dominoes', 'all_fives'],
+] as const)('bots play %s %s to its end, and wait between the rounds', (game, rules) => {
+  const random = seeded(3);
+  const dealt = createOfflineTable(setup(game, { rules }), WORDS, random);
+  let room: OfflineRoom = { ...dealt, seats: dealt.seats.map((seat) => ({ ...seat, isBot: true })) };
+  while (room.status === 'playing' && room.version < 3000) {
+    if (betweenRounds(room.state.phase)) {
+      expect([botToPlay(room), room.isMyTurn]).toEqual([false, false]);
+      room = playOffline(room, 0, { action: game === 'dominoes' ? 'next_round' : 'next_hand' }, random).table;
+    } else room = stepBot(room, 'easy', random);
+  }
+  expect(room).toMatchObject({ status: 'finished', matchTiming: { finishedAtMs: expect.any(Number) } });
+});
+
+test.each(GAMES)('%s refuses a move whose fields are nonsense, and stays as it was', (game) => {
+  const room = createOfflineTable(setup(game, { rules: 'bid' }), WORDS, seeded(1));
+  const fields = 'move column index tileId end nextTableTileIds cardId tokenIndex bid tricks suit'.split(' ');
+  for (const action of ['move', 'bid', 'play_card', 'what']) {
+    for (const value of [undefined, null, '__proto__', 1.5, [[{}]], { length: 1 }]) {
+      const move = { action, ...Object.fromEntries(fields.map((field) => [field, value])) };
+      const { table, error } = playOffline(room, room.turnSeat, move);
+      expect([table === room, typeof error]).toEqual([true, 'string']);
+    }
+  }
+});
+
+test('seats are named by their order, and friends on one phone each get their turn', () => {
+  const seatsOf = (room: OfflineRoom) => room.seats.map(({ seatIndex, name }) => `${seatIndex} ${name}`);
+  expect(seatsOf(createOfflineTable(setup('ludo'), WORDS))).toEqual(['0 You', '2 Bot 1']);
+  const friends = createOfflineTable(setup('dots', { bots: false, rules: '6' }), WORDS);
+  expect(seatsOf(friends)).toEqual(['0 Player 1', '2 Player 2']);
+  const { table } = playOffline(friends, 0, { action: 'claim_edge', kind: 'v', index: 41 });
+  expect(table).toMatchObject({ mySeat: 2, isMyTurn: true, version: 2 });
+});
+
+test('a bot moves after its pause, but never into a new match or a closed screen', async () => {
+  vi.useFakeTimers();
+  const match = offlineTable(setup('tictactoe'), WORDS);
+  const versionAfter = async (ms: number) => {
+    await vi.advanceTimersByTimeAsync(ms);
+    return match.held.get().table.version;
+  };
+  const close = match.open();
+  match.play({ action: 'move', index: 4 });
+  match.play({ action: 'move', index: 0 });
+  expect(match.held.get().error).toBe('Wait for your turn.');
+  expect([await versionAfter(549), await versionAfter(1)]).toEqual([2, 3]);
+
+  for (const [interrupt, version] of [
+    [match.rematch, 1],
+    [close, 2],
+  ] as const) {
+    match.rematch();
+    match.play({ action: 'move', index: 4 });
+    interrupt();
+    expect(await versionAfter(5000)).toBe(version);
+  }
+});
+
+test('a bot that fails says so, and moves when it is tried again', async () => {
+  vi.stubGlobal('zembRehearsal', { seed: 1 });
+  vi.spyOn(ADAPTERS.dots, 'bot').mockImplementationOnce(() => {
+    throw new Error('Out of ideas.');
+  });
+  const match = offlineTable(setup('dots'), WORDS);
+  match.open();
+  match.play({ action: 'claim_edge', kind: 'h', index: 0 });
+  await vi.waitFor(() => expect(match.held.get().error).toBe('Out of ideas.'));
+  match.retry();
+  await vi.waitFor(() => expect(match.held.get()).toMatchObject({ error: null, table: { isMyTurn: true } }));
+});

@@ -1,0 +1,71 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { fakeServer } from '@/core/fakes';
+import { onlineTable, roomToHold } from './onlineTable';
+import { type ArcadeRoom, ROOMS } from './room';
+import { clockSkew } from './serverClock';
+
+const TABLE = `${ROOMS}/ABCDEF`;
+
+const room = (version: number, serverNowMs = 0, more = {}) =>
+  ({
+    id: 'r1',
+    version,
+    status: 'playing',
+    serverNowMs,
+    matchTiming: { serverNowMs },
+    ...more,
+  }) as ArcadeRoom;
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ['an older room', room(4), 'held'],
+  ['the same room, later', room(5, 1500), 'held'],
+  ['the same version with other content', room(5, 0, { status: 'finished' }), 'arrived'],
+  ['a newer room', room(6), 'arrived'],
+  ['another table', room(1, 0, { id: 'r2' }), 'arrived'],
+] as const)('after %s', (_, arrived, kept) => {
+  const held = room(5);
+  expect(roomToHold(held, arrived)).toBe({ held, arrived }[kept]);
+});
+
+test('a move carries the held version; while it is on its way nothing else is sent', async () => {
+  const server = fakeServer({
+    [`GET ${TABLE}`]: { body: { room: room(3) } },
+    [`POST ${TABLE}/action`]: { body: { room: room(4) } },
+  });
+  const table = onlineTable('ABCDEF');
+  await table.read();
+  const sent = Promise.all([table.play({ action: 'roll' }), table.play({ action: 'roll' }), table.read()]);
+  expect(table.held.get().busy).toBe(true);
+  await sent;
+  expect(server.calls.slice(1)).toEqual([
+    { method: 'POST', path: `${TABLE}/action`, body: { action: 'roll', version: 3 } },
+  ]);
+  expect(table.held.get()).toEqual({ table: room(4), error: null, busy: false });
+});
+
+test('a refusal shows over the room that was read again', async () => {
+  fakeServer({
+    [`GET ${TABLE}`]: { body: { room: room(7) } },
+    [`POST ${TABLE}/join`]: { status: 409, body: { error: 'This table is full.' } },
+  });
+  const table = onlineTable('ABCDEF');
+  await table.join();
+  expect(table.held.get()).toEqual({ table: room(7), error: 'This table is full.', busy: false });
+});
+
+test("a poll that brings nothing new redraws nothing, yet the server's clock stays known", async () => {
+  vi.useFakeTimers({ now: 0, toFake: ['Date'] });
+  fakeServer({ [`GET ${TABLE}`]: () => ({ body: { room: room(1, Date.now() + 10_000) } }) });
+  const table = onlineTable('ABCDEF');
+  await table.read();
+  const first = table.held.get();
+  vi.setSystemTime(20_000);
+  await table.read();
+  expect(table.held.get()).toBe(first);
+  expect(clockSkew(first.table?.serverNowMs)).toBe(10_000);
+});

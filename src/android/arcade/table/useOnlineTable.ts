@@ -1,0 +1,12 @@
+import { useMemo } from 'react';
+import { usePolling } from '@/core/time/whileShown';
+import { onlineTable } from './onlineTable';
+import type { TableSource } from './room';
+
+const POLL_MS = 1500;
+
+export function useOnlineTable(id: string): TableSource {
+  const { held, read, ...actions } = useMemo(() => onlineTable(id), [id]);
+  usePolling(read, POLL_MS, { subject: id });
+  return { ...held.use(), ...actions, offline: false, rematch: null, retry: read };
+}
