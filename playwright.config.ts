@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test';
+import { browserPath } from './tools/browser.mjs';
 
 export default defineConfig({
   testDir: 'tests',
@@ -17,7 +18,7 @@ export default defineConfig({
     hasTouch: true,
     locale: 'en-GB',
     launchOptions: {
-      executablePath: process.env.CHROMIUM_PATH || '/usr/bin/chromium',
+      executablePath: browserPath(),
       // A made-up camera and microphone that are granted unasked, and calls between two pages of one machine.
       args: [
         '--use-fake-device-for-media-stream',

@@ -10,5 +10,11 @@ export default defineConfig({
     extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.mjs', '.js', '.json'],
   },
   define: { __DEV__: false },
-  test: { include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tools/**/*.test.ts'], passWithNoTests: true },
+  test: {
+    include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tools/**/*.test.ts'],
+    passWithNoTests: true,
+    // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
+  },
 });

@@ -3,3 +3,6 @@ import 'expo-router/entry';
 // for another 300 ms by React, and drawn in small steps.
 import './routes/_layout';
 import './routes/index';
+import { fetchLaterScriptsOnDemand } from './platform/system/laterScripts';
+
+fetchLaterScriptsOnDemand();

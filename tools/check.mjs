@@ -1,15 +1,15 @@
 // Lint, types and unit tests side by side: run before every commit.
 import { spawn } from 'node:child_process';
-import { gatherTexts } from './setup.mjs';
+import { commandOf, gatherTexts, root } from './setup.mjs';
 
 gatherTexts();
 
 const paths = process.argv.slice(2);
 const jobs = {
-  lint: ['biome', 'check', '--error-on-warnings', ...(paths.length ? paths : ['.'])],
-  'types (phone)': ['tsc', '-p', 'tsconfig.json'],
-  'types (browser)': ['tsc', '-p', 'tsconfig.web.json'],
-  'types (server)': ['tsc', '-p', 'tsconfig.server.json'],
+  lint: ['@biomejs/biome', 'check', '--error-on-warnings', ...(paths.length ? paths : ['.'])],
+  'types (phone)': ['typescript', '-p', 'tsconfig.json'],
+  'types (browser)': ['typescript', '-p', 'tsconfig.web.json'],
+  'types (server)': ['typescript', '-p', 'tsconfig.server.json'],
   tests: ['vitest', 'run', '--reporter=dot', ...paths],
 };
 
@@ -17,7 +17,10 @@ const run = ([name, [command, ...args]]) =>
   new Promise((resolve) => {
     const started = Date.now();
     let output = '';
-    const child = spawn(`node_modules/.bin/${command}`, args, { env: { ...process.env, NO_COLOR: '1' } });
+    const child = spawn(process.execPath, [commandOf(command), ...args], {
+      cwd: root,
+      env: { ...process.env, NO_COLOR: '1' },
+    });
     child.stdout.on('data', (data) => (output += data));
     child.stderr.on('data', (data) => (output += data));
     child.on('close', (code) => {

@@ -1,11 +1,16 @@
 import { execFileSync } from 'node:child_process';
 import { expect, test } from 'vitest';
+import { commandOf } from './setup.mjs';
 
 test('the Android project that is generated has its id, its link scheme and the permissions it asks for', () => {
-  const output = execFileSync('node_modules/.bin/expo', ['config', '--type', 'introspect', '--json'], {
-    encoding: 'utf8',
-    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
-  });
+  const output = execFileSync(
+    process.execPath,
+    [commandOf('expo'), 'config', '--type', 'introspect', '--json'],
+    {
+      encoding: 'utf8',
+      env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+    },
+  );
   const config = JSON.parse(output);
   const { manifest } = config._internal.modResults.android.manifest;
   const permissions = manifest['uses-permission']
@@ -26,4 +31,4 @@ test('the Android project that is generated has its id, its link scheme and the 
     'VIBRATE',
     'WRITE_EXTERNAL_STORAGE',
   ]);
-}, 30_000);
+});

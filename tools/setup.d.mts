@@ -1,2 +1,2 @@
 export function buildWeb(): void;
-export function browserPath(): string | undefined;
+export function commandOf(name: string): string;

@@ -1,37 +1,49 @@
 // What a fresh clone needs before anything else runs. Plain Node: nothing is installed yet.
-import { execFileSync, spawnSync } from 'node:child_process';
+import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join, relative } from 'node:path';
 
 export const root = join(import.meta.dirname, '..');
 
+/** Runs a program to its end, and ends this one too when it fails. */
 export function run(command, args, env = {}) {
-  const { status } = spawnSync(command, args, {
+  const { status, error } = spawnSync(command, args, {
     cwd: root,
     stdio: 'inherit',
     env: { ...process.env, ...env },
   });
+  if (error)
+    console.error(`"${command}" could not be started. Is it installed and on the path? (${error.code})`);
   if (status !== 0) process.exit(status ?? 1);
 }
 
-const hashOf = (paths) => {
+export const node = (args, env) => run(process.execPath, args, env);
+
+/** The script behind a package's command. Windows cannot start what lies in node_modules/.bin without a shell. */
+export function commandOf(name) {
+  const folder = join(root, 'node_modules', name);
+  const { bin } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'));
+  return join(folder, typeof bin === 'string' ? bin : Object.values(bin)[0]);
+}
+
+/** The files in a folder and below it, by their paths from there. */
+const filesIn = (folder) =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => relative(folder, join(entry.parentPath, entry.name)))
+    .sort();
+
+function hashOf(paths) {
   const hash = createHash('sha1');
-  const visit = (path) => {
-    const full = join(root, path);
-    if (!existsSync(full)) return;
-    let entries;
-    try {
-      entries = readdirSync(full).sort();
-    } catch {
-      hash.update(path).update(readFileSync(full));
-      return;
+  for (const path of paths) {
+    const isFolder = path.endsWith('/');
+    for (const file of isFolder ? filesIn(join(root, path)).map((name) => path + name) : [path]) {
+      if (!/\.test\.tsx?$/.test(file)) hash.update(file).update(readFileSync(join(root, file)));
     }
-    for (const entry of entries) visit(join(path, entry));
-  };
-  for (const path of paths) visit(path);
+  }
   return hash.digest('hex');
-};
+}
 
 /** Runs `work` unless the content of `paths` is what it was the last time `work` ended well. */
 function whenChanged(mark, paths, work) {
@@ -46,60 +58,63 @@ function whenChanged(mark, paths, work) {
 export function installPackages() {
   whenChanged('node_modules/.installed', ['package-lock.json'], () => {
     console.log('Installing packages…');
-    run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+    const args = ['ci', '--no-audit', '--no-fund', '--loglevel=error'];
+    // On Windows `npm` is a batch file; the npm that started us says where its script is.
+    const npm = process.env.npm_execpath;
+    if (npm) node([npm, ...args]);
+    else run('npm', args);
   });
 }
 
-const SOURCES = ['src', 'assets', 'app.config.ts', 'metro.config.cjs', 'package-lock.json'];
-const expoEnv = { CI: '1', EXPO_NO_TELEMETRY: '1', EXPO_OFFLINE: '1' };
+const SOURCES = ['src/', 'assets/', 'app.config.ts', 'metro.config.cjs', 'package-lock.json'];
 
-export const gatherTexts = () => run(process.execPath, ['--import', 'tsx', 'tools/copyPairs.ts']);
+const exportApp = (platform, folder, flags, env) =>
+  node([commandOf('expo'), 'export', '-p', platform, '--output-dir', folder, ...flags], {
+    CI: '1',
+    EXPO_NO_TELEMETRY: '1',
+    EXPO_OFFLINE: '1',
+    ...env,
+  });
+
+export const gatherTexts = () => node(['--import', 'tsx', 'tools/copyPairs.ts']);
+
+/**
+ * Moves a build to where it is served. Its files are named by their content, so only the page, which goes last, shows
+ * the change. The files of the build before stay for the pages that are still open.
+ */
+function publish(built, served) {
+  const files = filesIn(built).filter((file) => file !== 'index.html');
+  for (const file of [...files, 'index.html']) {
+    mkdirSync(dirname(join(served, file)), { recursive: true });
+    renameSync(join(built, file), join(served, file));
+  }
+  const list = `${served}.files.json`;
+  const kept = new Set(['index.html', ...files, ...(existsSync(list) ? JSON.parse(readFileSync(list)) : [])]);
+  for (const file of filesIn(served)) if (!kept.has(file)) rmSync(join(served, file));
+  writeFileSync(list, JSON.stringify(files));
+  rmSync(built, { recursive: true });
+}
 
 /** The web app that the server hands out, in dist/web. */
 export function buildWeb() {
   gatherTexts();
-  whenChanged('dist/web.built', [...SOURCES, 'tools/packWeb.mjs'], () => {
+  const [built, served, graph] = ['web.next', 'web', 'web.graph.json'].map((name) =>
+    join(root, 'dist', name),
+  );
+  if (!existsSync(served)) rmSync(`${served}.built`, { force: true });
+  whenChanged('dist/web.built', [...SOURCES, 'tools/web/'], () => {
     console.log('Building the web app (about a minute the first time)…');
-    run('npx', ['expo', 'export', '-p', 'web', '--output-dir', 'dist/web'], expoEnv);
-    run('node', ['tools/packWeb.mjs', 'dist/web']);
+    mkdirSync(dirname(graph), { recursive: true });
+    exportApp('web', built, [], { EXPO_NO_BUNDLE_SPLITTING: '1', MODULE_GRAPH: graph });
+    node(['--import', 'tsx', 'tools/web/pack.ts', built, graph]);
+    publish(built, served);
   });
 }
 
 /** Proves that the phone's bundle builds. Bytecode is left to release builds: it takes a minute each time. */
 export function buildAndroid() {
-  whenChanged('dist/android.built', SOURCES, () => {
-    const args = [
-      'expo',
-      'export',
-      '-p',
-      'android',
-      '--output-dir',
-      'dist/android',
-      '--no-bytecode',
-      '--no-minify',
-    ];
-    run('npx', args, expoEnv);
-  });
-}
-
-/** The browser that tests drive: the one on the machine, else Debian's package. */
-export function browserPath() {
-  const find = () => {
-    for (const name of [process.env.CHROMIUM_PATH, 'chromium', 'chromium-browser', 'google-chrome']) {
-      if (!name) continue;
-      const found = spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();
-      if (found) return found;
-    }
-    return undefined;
-  };
-  const found = find();
-  if (found) return found;
-  if (process.platform === 'linux' && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
-    console.log('Installing a browser for the tests…');
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
-    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
-      DEBIAN_FRONTEND: 'noninteractive',
-    });
-  }
-  return find();
+  gatherTexts();
+  whenChanged('dist/android.built', SOURCES, () =>
+    exportApp('android', 'dist/android', ['--no-bytecode', '--no-minify']),
+  );
 }

@@ -1,8 +1,10 @@
 // npm test: everything, from a fresh clone. CI calls exactly this.
-import { browserPath, buildAndroid, buildWeb, installPackages, run } from './setup.mjs';
+import { needBrowser } from './browser.mjs';
+import { buildAndroid, buildWeb, commandOf, installPackages, node } from './setup.mjs';
 
 installPackages();
-run('node', ['tools/check.mjs']);
+needBrowser();
+node(['tools/check.mjs']);
 buildWeb();
 buildAndroid();
-run('npx', ['playwright', 'test'], { CHROMIUM_PATH: browserPath() ?? '' });
+node([commandOf('@playwright/test'), 'test']);

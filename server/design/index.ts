@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { isCatalogKey } from '@/design/catalog';
 import { resolveFormSubmission } from '@/design/publication/pages';
 import { type RemotePublication, surfaceConfig, validateRemoteConfig } from '@/design/publication/schema';
 import { clock } from '../base/clock';
@@ -32,7 +33,7 @@ async function currentPublication(store: Store): Promise<RemotePublication> {
 
 /** Phones refuse a publication whole for one wrong value, so it is judged by their own rules first. */
 export async function publish(store: Store, next: unknown): Promise<void> {
-  const checked = validateRemoteConfig(next);
+  const checked = validateRemoteConfig(next, isCatalogKey);
   if (!checked.ok) throw new Refusal(422, checked.error);
   await store.run(
     sql`INSERT OR REPLACE INTO publication (id, body) VALUES (1, ${JSON.stringify(checked.value)})`,

@@ -1,4 +1,5 @@
 import { createStore } from '@/core/store';
+import { loadArabic } from './catalog/arabic';
 import { type AppFont, parseAppFont } from './fonts';
 import { isStyleName, type ZuiStyleName } from './surfaces';
 
@@ -107,7 +108,8 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
 
   const lookInForce = (account: AccountAppearance) => account.look ?? publishedDefault() ?? 'original';
 
-  function hold(owner: string, account: AccountAppearance) {
+  async function hold(owner: string, account: AccountAppearance) {
+    if (account.locale === 'ar') await loadArabic();
     records.set(owner, account);
     if (owner === current) state.set((held) => ({ ...held, owner, account }));
   }
@@ -118,7 +120,7 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
       const held = records.get(owner) ?? nothingStored;
       const next = { look: lookInForce(held), style: held.style, locale: held.locale, ...change };
       await storage.setItem(accountKey(owner), JSON.stringify({ version: 1, ...next }));
-      hold(owner, { ...next, choice: next });
+      await hold(owner, { ...next, choice: next });
     });
   }
 
@@ -149,7 +151,7 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
       return inTurn(async () => {
         if (owner !== current) return;
         const text = await storage.getItem(accountKey(owner)).catch(() => null);
-        hold(owner, parseRecord(text));
+        await hold(owner, parseRecord(text));
       });
     },
 

@@ -8,7 +8,8 @@ import { startServer, type TestServer } from '../../server/testing';
 import { seedPosts } from '../../server/timeline/demo';
 import { DEMO_POSTS } from '../../server/timeline/demoPosts';
 import { addPost } from '../../server/timeline/posts';
-import { browserPath, buildWeb } from '../setup.mjs';
+import { browserPath } from '../browser.mjs';
+import { buildWeb } from '../setup.mjs';
 
 const POSTS = 2_000;
 const READER = 'layla_n';

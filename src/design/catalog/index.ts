@@ -7,6 +7,8 @@
 // has already may be left out, or repeated with the same Arabic.
 //
 // Texts that stand in the code with their Arabic, `copy('Yes', 'إيه')`, are gathered by `npm run texts`.
+//
+// The app never imports this module outright: it would bring every text into the first download.
 import * as areas from './areas';
 import { textHash } from './copyKey';
 import { type CopyEntry, entriesOf } from './entries';

@@ -12,6 +12,11 @@ let inFlight: Promise<void> | undefined;
 let checkedAt = 0;
 let heldTag: string | null = null;
 
+/** The whole catalogue is fetched only to judge a publication that replaces some of its texts. */
+async function keyCheckFor(text: string) {
+  return text.includes('"app.t.') ? (await import('@/design/catalog')).isCatalogKey : undefined;
+}
+
 async function fetchPublication(signal: AbortSignal): Promise<void> {
   const headers: Record<string, string> = {
     Accept: 'application/json',
@@ -26,7 +31,8 @@ async function fetchPublication(signal: AbortSignal): Promise<void> {
     return;
   }
   if (answer.status < 200 || answer.status > 299) return;
-  if (!applyPublication(JSON.parse(await answer.text()))) return;
+  const text = await answer.text();
+  if (!applyPublication(JSON.parse(text), await keyCheckFor(text))) return;
   checkedAt = Date.now();
   heldTag = answer.headers.get('etag');
   await files.write(cacheFile(), JSON.stringify({ config: publication(), etag: heldTag }));
@@ -57,8 +63,11 @@ export function refreshDesign(force = false): Promise<void> {
 export async function restoreDesign(isWanted: () => boolean): Promise<void> {
   try {
     if (!files.exists(cacheFile())) return;
-    const { config, etag } = JSON.parse(await files.readText(cacheFile()));
-    if (isWanted() && applyPublication(config)) heldTag = typeof etag === 'string' ? etag : null;
+    const text = await files.readText(cacheFile());
+    const { config, etag } = JSON.parse(text);
+    const isCatalogKey = await keyCheckFor(text);
+    if (isWanted() && applyPublication(config, isCatalogKey))
+      heldTag = typeof etag === 'string' ? etag : null;
   } catch {
     // Without a readable copy the built-in publication stands until the server answers.
   }

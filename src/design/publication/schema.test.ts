@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { keyFor } from '@/design/catalog';
+import { isCatalogKey, keyFor } from '@/design/catalog';
 import {
   compareVersions,
   currentRemoteCampaign,
@@ -26,7 +26,7 @@ function publicationWith(path: string, value: unknown): unknown {
 }
 
 const failure = (value: unknown) => {
-  const result = validateRemoteConfig(value);
+  const result = validateRemoteConfig(value, isCatalogKey);
   return result.ok ? null : result.error;
 };
 

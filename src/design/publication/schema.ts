@@ -1,4 +1,3 @@
-import { isCatalogKey } from '@/design/catalog';
 import {
   isAppLink,
   isFilledText,
@@ -175,8 +174,13 @@ function validateSections(screenSections: JsonRecord, name: string): string | nu
   return null;
 }
 
+/** Whether the app has a text under this key. The caller brings it: the catalogue is large and seldom needed. */
+export type KeyCheck = (key: string) => boolean;
+
+const anyKey: KeyCheck = () => true;
+
 /** What every surface must hold; the message of the first failure. */
-export function validateSurface(surface: unknown, name: string): string | null {
+export function validateSurface(surface: unknown, name: string, isCatalogKey = anyKey): string | null {
   if (!isRecord(surface)) return `${name} configuration is malformed.`;
   const { screenSections, copy, assets } = surface;
   if (!isRecord(screenSections)) return `${name}.screenSections is missing.`;
@@ -250,7 +254,7 @@ function validateAppSurface(surface: JsonRecord, name: string): string | null {
   );
 }
 
-function firstFailure(value: unknown): string | null {
+function firstFailure(value: unknown, isCatalogKey: KeyCheck): string | null {
   if (!isRecord(value) || value.schemaVersion !== REMOTE_CONFIG_SCHEMA_VERSION) {
     return 'Unsupported remote configuration schema.';
   }
@@ -263,9 +267,9 @@ function firstFailure(value: unknown): string | null {
   const android = value.android !== undefined;
   return (
     validateAppearance(value.appearance) ??
-    validateSurface(value.ios, 'ios') ??
+    validateSurface(value.ios, 'ios', isCatalogKey) ??
     validateSurface(value.web, 'web') ??
-    (android ? validateSurface(value.android, 'android') : null) ??
+    (android ? validateSurface(value.android, 'android', isCatalogKey) : null) ??
     validateAppSurface(value.ios as JsonRecord, 'ios') ??
     (android ? validateAppSurface(value.android as JsonRecord, 'android') : null)
   );
@@ -274,8 +278,8 @@ function firstFailure(value: unknown): string | null {
 export type ValidatedConfig = { ok: true; value: RemotePublication } | { ok: false; error: string };
 
 /** A publication is taken whole or not at all: the first failed rule refuses it. */
-export function validateRemoteConfig(value: unknown): ValidatedConfig {
-  const error = firstFailure(value);
+export function validateRemoteConfig(value: unknown, isCatalogKey = anyKey): ValidatedConfig {
+  const error = firstFailure(value, isCatalogKey);
   return error === null ? { ok: true, value: value as RemotePublication } : { ok: false, error };
 }
 

@@ -9,6 +9,7 @@ let store: typeof import('./store');
 beforeEach(async () => {
   vi.resetModules();
   store = await import('./store');
+  await (await import('@/design/catalog/arabic')).loadArabic();
 });
 
 const published = (

@@ -1,5 +1,6 @@
 import { createStore } from '@/core/store';
-import { catalogEntry, copyKeyArabic, keyFor } from '@/design/catalog';
+import { arabicOf } from '@/design/catalog/arabic';
+import { copyKeyArabic, keyFor } from '@/design/catalog/copyKey';
 import { appVersion } from '@/platform/system/appVersion';
 import { isWithin } from './checks';
 import {
@@ -14,6 +15,7 @@ import type { RemotePage } from './pages';
 import {
   DEFAULT_REMOTE_CONFIG,
   isForVersion,
+  type KeyCheck,
   type RemotePublication,
   type RemoteScreenId,
   type RemoteSurface,
@@ -39,8 +41,8 @@ export const subscribeDesign = held.subscribe;
 export const useDesignRevision = (): number => held.use().revision;
 
 /** Gives whether the publication is accepted; one that equals the current one is, and changes nothing. */
-export function applyPublication(value: unknown): boolean {
-  const result = validateRemoteConfig(value);
+export function applyPublication(value: unknown, isCatalogKey?: KeyCheck): boolean {
+  const result = validateRemoteConfig(value, isCatalogKey);
   const current = publication();
   if (!result.ok || !isForVersion(result.value, clientVersion) || result.value.revision < current.revision) {
     return false;
@@ -82,8 +84,8 @@ export function resolveCopy(en: string, ar: string, arabic: boolean): string {
 
 /** An English text of the catalogue in the reader's language; any other text comes back unchanged. */
 export function translated(text: string, locale: string): string {
-  const entry = catalogEntry(text);
-  return entry ? resolveCopy(entry.en, entry.ar, locale.startsWith('ar')) : text;
+  const arabic = locale.startsWith('ar');
+  return resolveCopy(text, (arabic && arabicOf(text)) || text, arabic);
 }
 
 // Measurements

@@ -1,0 +1,27 @@
+/** The scripts that are not part of the first download, as tools/web/pack.ts lists them. */
+export interface LaterScripts {
+  folder: string;
+  names: string[];
+  /** For each module that an `import()` names, the scripts that it needs, as places in `names`. */
+  doors: Record<number, number[]>;
+  /** By name, what defines the modules of a script that has been fetched. */
+  arrived: Record<string, () => void>;
+}
+
+const page = globalThis as unknown as {
+  laterScripts?: LaterScripts;
+  __loadBundleAsync(what: unknown): Promise<void>;
+};
+
+/** Lets an `import()` fetch several scripts, where Metro knows only one. Under `npm run dev` there is no list. */
+export function fetchLaterScriptsOnDemand(): void {
+  if (!page.laterScripts) return;
+  const { folder, names, doors, arrived } = page.laterScripts;
+  const fetchOnce = page.__loadBundleAsync;
+  page.__loadBundleAsync = async (door: number) => {
+    const needed = (doors[door] ?? []).map((place) => names[place]);
+    await Promise.all(needed.map((name) => fetchOnce(`${folder}/${name}.js`)));
+    // All at once or none: a module that is run before one of its imports has arrived stays broken for good.
+    for (const name of needed) arrived[name]();
+  };
+}

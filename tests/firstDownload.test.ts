@@ -1,0 +1,24 @@
+import { expect, test } from './app';
+
+/** Bytes on the wire. dist/web.first.txt lists the modules of the first script, each with who imports it. */
+const BUDGET = 630_000;
+
+test('the scripts and fonts of the first page stay within their budget', async ({ server, openAs }) => {
+  await server.demo();
+  const page = await openAs('noura_k');
+  await page
+    .getByLabel(/^React or reply/)
+    .first()
+    .waitFor();
+  await page.waitForLoadState('networkidle');
+
+  const fetched = await page.evaluate(() =>
+    (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter(({ name }) => /\.(js|woff2)$/.test(name))
+      .map(({ name, encodedBodySize }) => ({ name, bytes: encodedBodySize })),
+  );
+  const total = fetched.reduce((sum, { bytes }) => sum + bytes, 0);
+  const list = fetched.map(({ name, bytes }) => `${bytes} ${name}`).join('\n');
+  expect(total, list).toBeGreaterThan(BUDGET / 2);
+  expect(total, list).toBeLessThan(BUDGET);
+});

@@ -1,0 +1,45 @@
+// The browser that tests and measurements drive.
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { run } from './setup.mjs';
+
+const {
+  CHROMIUM_PATH,
+  PATH = '',
+  PROGRAMFILES,
+  'PROGRAMFILES(X86)': PROGRAMFILES_32,
+  LOCALAPPDATA,
+} = process.env;
+
+const within = (folders, names) =>
+  names.flatMap((name) => folders.filter(Boolean).map((folder) => join(folder, name)));
+
+const PLACES = [
+  ...within(PATH.split(delimiter), ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']),
+  ...within(
+    ['/Applications'],
+    ['Google Chrome', 'Chromium', 'Microsoft Edge'].map((name) => `${name}.app/Contents/MacOS/${name}`),
+  ),
+  ...within(
+    [PROGRAMFILES, PROGRAMFILES_32, LOCALAPPDATA],
+    ['Google/Chrome/Application/chrome.exe', 'Microsoft/Edge/Application/msedge.exe'],
+  ),
+];
+
+export const browserPath = () => CHROMIUM_PATH || PLACES.find((place) => existsSync(place));
+
+/** Installs Debian's package where that is ours to do, as on a build machine; elsewhere it says what is missing. */
+export function needBrowser() {
+  if (browserPath()) return;
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
+    console.error(
+      'The browser tests need Chrome, Chromium or Edge. Install one, or name it in CHROMIUM_PATH.',
+    );
+    process.exit(1);
+  }
+  console.log('Installing a browser for the tests…');
+  run('apt-get', ['update', '-qq']);
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
+    DEBIAN_FRONTEND: 'noninteractive',
+  });
+}

@@ -1,0 +1,103 @@
+// Turns an export of the web app, which is one script, into what the server hands out.
+import { createHash } from 'node:crypto';
+import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { readFile, rename, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants } from 'node:zlib';
+import type { LaterScripts } from '@/platform/system/laterScripts.web';
+import { type BundledModule, split } from './split';
+
+const SCRIPTS = '_expo/static/js/web';
+const PACKED_BEFORE = join(tmpdir(), 'zemb-brotli');
+/** Brotli's best takes ten times as long for a tenth less: that pays only for what everybody waits for. */
+const QUALITY = { first: 11, later: 9 };
+
+/** What metro.config.cjs notes of each module. */
+type Graph = Record<number, { path: string; needs: number[]; opens: number[] }>;
+
+const hashOf = (text: string) => createHash('sha1').update(text).digest('hex').slice(0, 12);
+
+/** A bundle is the runtime, then a `__d(factory, id, dependencies)` for each module, then a `__r(id)` for each entry. */
+function readBundle(bundle: string, graph: Graph) {
+  const startsAt = bundle.search(/^__r\(\d+\);/m);
+  const start = bundle.slice(startsAt);
+  const [runtime, ...definitions] = bundle.slice(0, startsAt).split(/^(?=__d\(function\()/m);
+  const modules = new Map<number, BundledModule>();
+  for (const definition of definitions) {
+    const tail = /\},(\d+),(\[[\d,nul]*\]|\{[^{}]*(?:\{[^{}]*\})?\})\);\s*$/.exec(definition);
+    if (!tail) throw new Error(`Metro's modules have another form now: …${definition.slice(-120)}`);
+    const id = Number(tail[1]);
+    const { needs, opens } = graph[id];
+    // For an `import()`, Metro's runtime hands the loader what stands under `paths`.
+    const paths = Object.fromEntries(opens.map((door) => [door, door]));
+    const dependencies = opens.length > 0 ? JSON.stringify({ ...JSON.parse(tail[2]), paths }) : tail[2];
+    modules.set(id, { code: `${definition.slice(0, tail.index)}},${id},${dependencies});\n`, needs, opens });
+  }
+  const entries = [...start.matchAll(/^__r\((\d+)\)/gm)].map(([, id]) => Number(id));
+  return { runtime, modules, entries, start };
+}
+
+async function compressed(code: string, quality: number): Promise<Buffer> {
+  const file = join(PACKED_BEFORE, `${hashOf(code)}-${quality}`);
+  const held = await readFile(file).catch(() => null);
+  if (held) return held;
+  const bytes = await promisify(brotliCompress)(code, {
+    params: { [constants.BROTLI_PARAM_QUALITY]: quality },
+  });
+  // Other checkouts read this folder too, and must never find half a file.
+  await writeFile(`${file}.${process.pid}`, bytes);
+  await rename(`${file}.${process.pid}`, file);
+  return bytes;
+}
+
+async function writeScript(folder: string, name: string, script: string, quality: number) {
+  // Browsers then compile the code beside loading it, not function by function while its first screen is drawn.
+  const code = `//# allFunctionsCalledOnLoad\n${script}`;
+  const file = join(folder, SCRIPTS, `${name}.js`);
+  await writeFile(file, code);
+  await writeFile(`${file}.br`, await compressed(code, quality));
+}
+
+async function pack(folder: string, graphFile: string) {
+  const graph: Graph = JSON.parse(readFileSync(graphFile, 'utf8'));
+  const [exported] = readdirSync(join(folder, SCRIPTS));
+  const bundleFile = join(folder, SCRIPTS, exported);
+  const { runtime, modules, entries, start } = readBundle(readFileSync(bundleFile, 'utf8'), graph);
+  rmSync(bundleFile);
+
+  const { first, parts, doors } = split(modules, entries);
+  const codeOf = (ids: number[]) => ids.map((id) => modules.get(id)!.code).join('');
+  const names = parts.map((ids) => hashOf(codeOf(ids)));
+  const later: LaterScripts = { folder: `/${SCRIPTS}`, names, doors: Object.fromEntries(doors), arrived: {} };
+  // The list stands apart, so that browsers keep the large script over a release that changes only other screens.
+  const firstScripts = Object.entries({
+    later: `globalThis.laterScripts=${JSON.stringify(later)};`,
+    main: runtime + codeOf(first) + start,
+  }).map(([name, code]) => ({ name: `${name}-${hashOf(code)}`, code }));
+
+  mkdirSync(PACKED_BEFORE, { recursive: true });
+  await Promise.all([
+    ...firstScripts.map(({ name, code }) => writeScript(folder, name, code, QUALITY.first)),
+    ...[...new Map(names.map((name, index) => [name, parts[index]]))].map(([name, ids]) =>
+      writeScript(folder, name, `laterScripts.arrived["${name}"]=()=>{\n${codeOf(ids)}};`, QUALITY.later),
+    ),
+  ]);
+
+  const page = join(folder, 'index.html');
+  const tags = firstScripts.map(({ name }) => `<script src="/${SCRIPTS}/${name}.js" defer></script>`);
+  await writeFile(page, readFileSync(page, 'utf8').replace(/<script src=.*?<\/script>/, tags.join('')));
+  await writeFile(join(folder, '../web.first.txt'), whatComesFirst(first, modules, graph));
+}
+
+/** For whoever wonders what the first script holds: each module's size, and who imports it. */
+function whatComesFirst(first: number[], modules: Map<number, BundledModule>, graph: Graph): string {
+  const lines = first.map((id) => {
+    const importer = first.find((other) => graph[other].needs.includes(id));
+    return `${modules.get(id)!.code.length}\t${graph[id].path}\t${graph[importer ?? id].path}\n`;
+  });
+  return lines.join('');
+}
+
+await pack(process.argv[2], process.argv[3]);
