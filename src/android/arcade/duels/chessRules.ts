@@ -119,7 +119,12 @@ export class ChessBoard {
 
   /** The side, castling and en passant included: equal positions, equal texts. */
   positionKey(): string {
-    return `${this.squares.join('')} ${this.turn} ${this.castling} ${this.enPassant}`;
+    return `${this.squares.join('')} ${this.turn} ${this.castling} ${this.usableEnPassant()}`;
+  }
+
+  /** A square that only a pinned pawn could take on does not make the position another one. */
+  private usableEnPassant(): number {
+    return this.enPassant >= 0 && this.moves(PAWN).some(isEnPassant) ? this.enPassant : -1;
   }
 
   fen(): string {
@@ -138,8 +143,7 @@ export class ChessBoard {
       placement += (empty || '') + (rank < 7 ? '/' : '');
     }
     const castling = [...'KQkq'].filter((_, bit) => this.castling & (1 << bit)).join('') || '-';
-    const capturable = this.enPassant >= 0 && this.moves(PAWN).some(isEnPassant);
-    const enPassant = capturable ? squareName(this.enPassant) : '-';
+    const enPassant = this.usableEnPassant() >= 0 ? squareName(this.enPassant) : '-';
     return [placement, 'wb'[this.turn], castling, enPassant, this.halfMoves, this.moveNumber].join(' ');
   }
 

@@ -87,6 +87,11 @@ describe('duels', () => {
     ['check', 'e2e4 f7f6 d1h5', { result: 'check', phase: 'playing', turnSeat: 1 }],
     ['threefold repetition', 'g1f3 g8f6 f3g1 f6g8 g1f3 g8f6 f3g1 f6g8', { result: 'draw', winnerSeat: null }],
     [
+      'a repetition whose first time offered en passant to a pinned pawn',
+      'e2e4 e7e5 f2f4 e5f4 e4e5 d8e7 g1f3 d7d5 f3g1 b8c6 g1f3 c6b8 f3g1 b8c6 g1f3 c6b8',
+      { result: 'draw', phase: 'finished' },
+    ],
+    [
       'stalemate',
       'e2e3 a7a5 d1h5 a8a6 h5a5 h7h5 h2h4 a6h6 a5c7 f7f6 c7d7 e8f7 d7b7 d8d3 b7b8 d3h7 b8c8 f7g6 c8e6',
       { result: 'draw', phase: 'finished' },
@@ -109,6 +114,7 @@ describe('duels', () => {
     expect(playVariant(state, 1, 0)).not.toBeNull();
     expect(playVariant(state, 0, 0)).toBeNull();
     expect(playVariant(state, 1, 9)).toBeNull();
+    expect(playVariant(state, 1, '0' as never)).toBeNull();
   });
 
   it('the 4×4 board needs four in a line', () => {

@@ -40,7 +40,8 @@ const MARKS_KEPT = 3;
 
 /** A move of the 4×4 or the endless game; nothing when it is refused. */
 export function playVariant(state: DuelState, seat: Seat, index: number): DuelState | null {
-  if (state.phase !== 'playing' || seat !== state.turnSeat || state.board[index] !== 0) return null;
+  if (state.phase !== 'playing' || seat !== state.turnSeat) return null;
+  if (!Number.isInteger(index) || state.board[index] !== 0) return null;
   const board = withMark(state.board, index, seat);
   if (!state.queues) return afterMark(state, seat, board, fullLine(board, seat + 1), 'line');
   const own = [...state.queues[seat], index];

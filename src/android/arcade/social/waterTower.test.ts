@@ -140,13 +140,15 @@ describe('a Water Tower match', () => {
           usedDayAbility: true,
         });
         player.nightInbox.push({ id: 'x', nightNumber: 1, title: 'x', body: 'x', at: 1 });
-        if (turned.nightActions[player.seatIndex]) turned.nightActions[player.seatIndex] = [0];
+        if (turned.nightActions[player.seatIndex]) delete turned.nightActions[player.seatIndex];
+        else turned.nightActions[player.seatIndex] = [0];
       }
       Object.assign(turned, { redHerringSeat: 3, poisonedSeat: 2, protectedSeat: 1, demonBluffs: ['seer'] });
       turned.chronicle.push({ id: 'x', phase: 'night', dayNumber: 2, at: 1, seatIndex: 6, text: 'x' });
       expect(projectWaterTowerState(turned, viewer)).toEqual(projectWaterTowerState(state, viewer));
     }
     expect(projectWaterTowerState(state, 3).myRole).toMatchObject({ id: 'empath', team: 'good' });
+    expect(projectWaterTowerState(state, 1).players[1].hasSubmittedNight).toBe(true);
     expect(projectWaterTowerState(state, 3).evilInfo).toBeNull();
     expect(projectWaterTowerState(state, 6).evilInfo).toMatchObject({
       evilTeam: [{ seatIndex: 5 }, { seatIndex: 6 }, { seatIndex: 7 }],

@@ -112,7 +112,7 @@ export function projectWaterTowerState(state: WaterTowerState, viewer: Seat | nu
     phase: state.phase,
     dayNumber: state.dayNumber,
     phaseDeadlineAt: state.phaseDeadlineAt,
-    players: state.players.map((player) => playerView(state, player, seesAll)),
+    players: state.players.map((player) => playerView(state, player, viewer, seesAll)),
     myRole: me ? roleView(me.perceivedRole) : null,
     myNightInbox: me?.nightInbox ?? [],
     myNeedsNightAction: me !== undefined && prompt !== null && !hasAnswered(state, me),
@@ -131,6 +131,7 @@ export function projectWaterTowerState(state: WaterTowerState, viewer: Seat | nu
 function playerView(
   state: WaterTowerState,
   player: WaterTowerPlayer,
+  viewer: Seat | null,
   seesAll: boolean,
 ): WaterTowerPlayerView {
   const { seatIndex, alive, ghostVoteUsed } = player;
@@ -140,7 +141,8 @@ function playerView(
     seatIndex,
     alive,
     ghostVoteUsed,
-    hasSubmittedNight: hasAnswered(state, player),
+    // Only some roles act at night: who has answered would give them away.
+    hasSubmittedNight: (seesAll || seatIndex === viewer) && hasAnswered(state, player),
     activeWhisperWith: whisper?.seats.find((seat) => seat !== seatIndex) ?? null,
   };
 }

@@ -3,6 +3,7 @@ import type { Difficulty } from '../../difficulty';
 import { randomInt } from '../../seats';
 import { frozen, seeded } from '../../testing/matches';
 import { type Direction, OPPOSITE, STEPS } from '../directions';
+import { moveGhost } from './ghosts';
 import {
   type ChompGhost,
   type ChompState,
@@ -175,19 +176,25 @@ describe('ghosts', () => {
     expect(next.ghosts[2]).toMatchObject({ x: 9, y: 7, direction: 'left' });
   });
 
-  test.each([1 / 120, FRAME, 1 / 30, 1 / 20])('find home once eaten, also at frames of %f s', (dt) => {
-    for (const [x, y] of [
-      [1, 1],
-      [17, 19],
-      [1, 9],
-      [9, 7],
-    ]) {
-      let state = game({ ghosts: ghosts({ x, y, mode: 'eaten' }) });
-      for (let time = 0; time < 10 && state.ghosts[0].mode === 'eaten'; time += dt)
-        state = tickChomp({ ...state, x: 9, y: 15 }, dt, 'normal', () => 0);
-      expect(state.ghosts[0].mode).toBe('exiting');
-    }
-  });
+  test.each([1 / 120, FRAME, 1 / 30, 1 / 20])(
+    'find home once eaten, from everywhere, at frames of %f s',
+    (dt) => {
+      const lost: string[] = [];
+      for (const level of [1, 2, 3, 4]) {
+        const start = startChomp('normal', level);
+        for (const [number, tile] of start.tiles.entries()) {
+          if ('#X'.includes(tile)) continue;
+          const place = { x: number % COLS, y: Math.floor(number / COLS) };
+          const direction = (['up', 'left', 'down', 'right'] as const)[(place.x + level) % 4];
+          let ghost: ChompGhost = { ...start.ghosts[0], ...place, direction, mode: 'eaten' };
+          for (let time = 0; time < 4 && ghost.mode === 'eaten'; time += dt)
+            ghost = moveGhost({ ...start, ghosts: [ghost] }, 0, dt, 'normal', never);
+          if (ghost.mode !== 'exiting') lost.push(`${place.x},${place.y} in maze ${level}`);
+        }
+      }
+      expect(lost).toEqual([]);
+    },
+  );
 });
 
 // A second telling of the hunt, in tiles: where each ghost must turn, checked against a whole game.
@@ -201,10 +208,9 @@ describe('every turn of a ghost in a played game', () => {
   ];
 
   /** Where the ghost is headed, told from the state after the tick: ghosts that move later do not matter. */
-  function target(state: ChompState, index: number, { mode, decided }: ChompGhost): number[] {
+  function target(state: ChompState, index: number, { decided }: ChompGhost): number[] {
     const { x, y, direction, time, levelStart } = state;
     const since = time - levelStart;
-    if (mode === 'eaten') return [9, 9];
     if (since < 5 || (since >= 23 && since < 27)) return CORNERS[index];
     const [dx, dy] = STEPS[direction];
     const [first] = state.ghosts;
@@ -229,16 +235,15 @@ describe('every turn of a ghost in a played game', () => {
       for (const [i, ghost] of state.ghosts.entries()) {
         const old = before.ghosts[i];
         const chose = ghost.decided !== -1 && ghost.decided !== old.decided;
-        if (!chose || old.mode !== ghost.mode || !['active', 'eaten'].includes(ghost.mode)) continue;
+        if (!chose || old.mode !== ghost.mode || ghost.mode !== 'active') continue;
         const [tx, ty] = target(state, i, ghost);
-        const closed = ghost.mode === 'eaten' ? '#X' : '#X-G';
         const nearest = WAYS.filter((way) => way !== OPPOSITE[old.direction])
           .map((way) => ({
             way,
             x: (ghost.decided % COLS) + STEPS[way][0],
             y: Math.floor(ghost.decided / COLS) + STEPS[way][1],
           }))
-          .filter(({ x, y }) => x < 0 || x >= COLS || !closed.includes(state.tiles[y * COLS + x]))
+          .filter(({ x, y }) => x < 0 || x >= COLS || !'#X-G'.includes(state.tiles[y * COLS + x]))
           .sort((a, b) => (a.x - tx) ** 2 + (a.y - ty) ** 2 - (b.x - tx) ** 2 - (b.y - ty) ** 2);
         // Only a dead end turns a ghost back.
         expect(ghost.direction).toBe(nearest[0]?.way ?? OPPOSITE[old.direction]);

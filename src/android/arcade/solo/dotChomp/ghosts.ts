@@ -68,7 +68,6 @@ function isScattering({ time, levelStart }: ChompState): boolean {
 
 /** Where the ghost wants to go from the tile it stands on. */
 function targetOf(index: number, tile: Place, state: ChompState): Place {
-  if (state.ghosts[index].mode === 'eaten') return HOME;
   if (isScattering(state)) return CORNERS[index];
   const [dx, dy] = STEPS[state.direction];
   const ahead = (tiles: number): Place => ({ x: state.x + tiles * dx, y: state.y + tiles * dy });
@@ -82,8 +81,31 @@ function targetOf(index: number, tile: Place, state: ChompState): Place {
   return state;
 }
 
+/** The tile beside this one; the tunnel's two ends lie beside each other. */
+const beside = ({ x, y }: Place, way: Direction): Place => ({
+  x: (x + STEPS[way][0] + COLS) % COLS,
+  y: y + STEPS[way][1],
+});
+
+/** The first step of the shortest walk home, found by spreading out from there. Aiming straight can circle for ever. */
+function wayHome(tiles: readonly string[], from: Place): Direction | undefined {
+  const reached = [HOME];
+  const seen = new Set([HOME.y * COLS + HOME.x]);
+  for (const tile of reached) {
+    for (const way of WAYS) {
+      const next = beside(tile, way);
+      const number = next.y * COLS + next.x;
+      if (seen.has(number) || !isOpen(tiles, tile, way, 'eaten')) continue;
+      if (next.x === (from.x + COLS) % COLS && next.y === from.y) return OPPOSITE[way];
+      seen.add(number);
+      reached.push(next);
+    }
+  }
+}
+
 function chooseWay(index: number, tile: Place, state: ChompState, random: Random): Direction {
   const { mode, direction } = state.ghosts[index];
+  if (mode === 'eaten') return wayHome(state.tiles, tile) ?? direction;
   const open = WAYS.filter((way) => isOpen(state.tiles, tile, way, mode));
   const onward = open.filter((way) => way !== OPPOSITE[direction]);
   const ways = onward.length > 0 ? onward : open;

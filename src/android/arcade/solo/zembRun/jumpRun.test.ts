@@ -184,7 +184,7 @@ describe('damage', () => {
     const { state, events } = play(fallen, NOTHING, STEP);
     expect(events).toEqual(['hurt']);
     expect(state.player).toMatchObject({ x: 53.14, y: 12.2, isSuper: false, invincibleTimer: 0 });
-    expect(state.cameraX).toBeCloseTo(53.14 + 0.36 - 6.72);
+    expect(state.cameraX).toBeCloseTo(53.14 - 6.72);
     expect(state.enemies).toEqual(start.enemies);
     expect(state.worldCoins.every((coin) => coin.collected)).toBe(true);
   });

@@ -31,9 +31,12 @@ export const countDown = (timer: number): number => Math.max(0, timer - STEP);
 const toward = (value: number, target: number, by: number): number =>
   value < target ? Math.min(target, value + by) : Math.max(target, value - by);
 
+const cameraOn = (x: number, cols: number): number =>
+  Math.min(cols - VIEW_COLS, Math.max(0, x - 0.42 * VIEW_COLS));
+
 /** Where the camera wants to stand. */
 export const cameraTarget = ({ player, cols }: JumpRunState): number =>
-  Math.min(cols - VIEW_COLS, Math.max(0, player.x + player.w / 2 - 0.42 * VIEW_COLS));
+  cameraOn(player.x + player.w / 2, cols);
 
 /** Crouching and growing, with the feet where they are; a low ceiling keeps the hero small. */
 function fitPlayer(state: JumpRunState, crouching: boolean): void {
@@ -159,7 +162,7 @@ function respawn(state: JumpRunState): void {
   };
   state.enemies = enemies;
   if (state.timeLeft <= 0) state.timeLeft = CLOCK_AFTER_TIME_OUT;
-  state.cameraX = cameraTarget(state);
+  state.cameraX = cameraOn(state.player.x, state.cols);
   state.stompCombo = 0;
   state.coyoteTimer = 0;
   state.jumpBufferTimer = 0;
