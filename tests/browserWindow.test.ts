@@ -1,7 +1,6 @@
-import { expect, type Page, signIn, test } from './app';
+import { expect, type Page, test } from './app';
 
-async function signInWithPosts(page: Page, count: number) {
-  await signIn(page, 'noura');
+async function showPosts(page: Page, count: number) {
   for (let number = 1; number <= count; number += 1) {
     const data = {
       idempotencyKey: `post-${number}`,
@@ -23,13 +22,16 @@ const openers = (page: Page) => [
   search(page),
 ];
 
-test.beforeEach(({ server }) => server.people({ username: 'noura' }));
+test.beforeEach(async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  await openAs('noura');
+});
 
 test.describe('on a laptop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false, deviceScaleFactor: 1 });
 
   test('the app, its dialogs and what hangs from its buttons stand in one column', async ({ page }) => {
-    await signInWithPosts(page, 1);
+    await showPosts(page, 1);
     expect(await page.getByRole('article').boundingBox()).toMatchObject({ x: 510, width: 420 });
 
     const create = await button(page, 'Create a post').boundingBox();
@@ -49,7 +51,7 @@ test.describe('on a laptop', () => {
   });
 
   test('the keys scroll the timeline, and so does the wheel beside it', async ({ page }) => {
-    await signInWithPosts(page, 20);
+    await showPosts(page, 20);
     const newest = page.getByText('Thought 20', { exact: true });
     await page.keyboard.press('PageDown');
     await expect(newest).not.toBeInViewport();
@@ -61,7 +63,7 @@ test.describe('on a laptop', () => {
   });
 
   test('what opens takes the focus, keeps it from the page and gives it back', async ({ page }) => {
-    await signInWithPosts(page, 3);
+    await showPosts(page, 3);
     for (const opener of openers(page)) {
       await opener.press('Enter');
       await expect(page.getByRole('dialog')).toBeVisible();
@@ -75,13 +77,8 @@ test.describe('on a laptop', () => {
   });
 });
 
-test("the browser's Back closes what is open, and otherwise goes back by one screen", async ({
-  page,
-  expectedErrors,
-}) => {
-  // What `signIn` prepares for every page also runs on the blank one before the app.
-  expectedErrors.push('Access is denied for this document');
-  await signInWithPosts(page, 1);
+test("the browser's Back closes what is open, and otherwise goes back by one screen", async ({ page }) => {
+  await showPosts(page, 1);
   const dialog = page.getByRole('dialog');
   for (const opener of openers(page)) {
     await opener.click();
@@ -106,7 +103,6 @@ test("the browser's Back closes what is open, and otherwise goes back by one scr
 });
 
 test('Escape closes the tour', async ({ page }) => {
-  await signIn(page, 'noura');
   await page.goto('/?tour=replay');
   await expect(button(page, 'Skip tour')).toBeVisible();
   await page.keyboard.press('Escape');
@@ -116,7 +112,7 @@ test('Escape closes the tour', async ({ page }) => {
 
 test('a screen that throws says so, and can be tried again', async ({ page, expectedErrors }) => {
   expectedErrors.push('broken on purpose');
-  await signInWithPosts(page, 1);
+  await showPosts(page, 1);
   // The fan is drawn with the screen, and reckons its places with this.
   await page.evaluate(`window.cos = Math.cos; Math.cos = () => { throw new Error('broken on purpose') }; 0`);
   await button(page, 'Create a post').click();

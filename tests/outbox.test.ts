@@ -49,6 +49,18 @@ async function queue(page: Page, userId: string, posts: Waiting[]) {
   );
 }
 
+const storedFiles = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<string[]>((resolve) => {
+        const opening = indexedDB.open('zemb-files', 1);
+        opening.onsuccess = () => {
+          const reading = opening.result.transaction('files').objectStore('files').getAllKeys();
+          reading.onsuccess = () => resolve(reading.result.map(String));
+        };
+      }),
+  );
+
 test('posts made without a connection wait over a reload, and one lost photo holds up no other', async ({
   page,
   server,
@@ -81,4 +93,62 @@ test('posts made without a connection wait over a reload, and one lost photo hol
   const { posts } = await feed.json();
   expect(posts.map((post: { body: string }) => post.body)).toEqual(['Only words', 'A photo from the road']);
   expect(posts[1].imageUrl).toContain('/uploads/');
+});
+
+test('a post that met a failing server goes out by itself, and another tab counts along', async ({
+  page,
+  context,
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  const { noura } = await server.people({ username: 'noura' });
+  await openAs('noura');
+  await context.route('**/api/mobile/posts', (route) => route.fulfill({ status: 503, json: {} }));
+  await queue(page, noura, [{ id: 'patient', body: 'Worth the wait' }]);
+  const other = await context.newPage();
+  await other.route('**/api/mobile/posts', (route) => route.fulfill({ status: 503, json: {} }));
+  await other.goto('/');
+  await expect(other.getByText('Waiting to post · 1')).toBeVisible();
+
+  await page.clock.install();
+  const refused = page.waitForResponse('**/api/mobile/posts');
+  await page.reload();
+  await refused;
+  await context.unroute('**/api/mobile/posts');
+  await expect(async () => {
+    await page.clock.fastForward(15_000);
+    await expect(page.getByText('Waiting to post')).toBeHidden({ timeout: 1000 });
+  }).toPass();
+  await expect(page.getByRole('article').getByText('Worth the wait')).toBeVisible();
+  await expect(other.getByText('Waiting to post')).toBeHidden();
+});
+
+test('a sign-out leaves nothing of the account, and another tab follows it and the next sign-in', async ({
+  page,
+  context,
+  server,
+  openAs,
+}) => {
+  const { noura } = await server.people(
+    { username: 'noura' },
+    { username: 'sami', displayName: 'Sami Haddad' },
+  );
+  await openAs('noura', '/settings');
+  await queue(page, noura, [{ id: 'stray', body: 'Private words', photo: 'kept' }]);
+  // As after a page that was closed while it removed them: the contents are there, the index lacks them.
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage)) if (key.includes('stray')) localStorage.removeItem(key);
+  });
+  const other = await context.newPage();
+  await other.goto('/');
+  await expect(other.getByRole('button', { name: 'Create a post' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(other.getByRole('button', { name: 'Log in' })).toBeVisible();
+  await expect.poll(async () => (await storedFiles(page)).filter((uri) => uri.includes(noura))).toEqual([]);
+
+  await signIn(page, 'sami');
+  await expect(other.getByText('Sami Haddad')).toBeVisible();
 });

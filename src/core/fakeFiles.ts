@@ -8,10 +8,6 @@ export function fakeFiles() {
     if (text === undefined) throw new Error(`There is no file at ${uri}`);
     return text;
   };
-  const move = (from: string, to: string) => {
-    held.set(to, content(from));
-    held.delete(from);
-  };
   const files: FileStore = {
     documents: 'file:/documents/',
     cache: 'file:/cache/',
@@ -22,8 +18,10 @@ export function fakeFiles() {
     readBytes: async (uri) => Uint8Array.from(content(uri), (letter) => letter.charCodeAt(0)),
     write: async (uri, text) => void held.set(uri, String(text)),
     copy: async (from, to) => void held.set(to, content(from)),
-    move: async (from, to) => move(from, to),
-    replace: move,
+    async move(from, to) {
+      held.set(to, content(from));
+      held.delete(from);
+    },
     download: async (url, to) => void held.set(to, url),
     remove(uri) {
       for (const each of [...held.keys()]) {

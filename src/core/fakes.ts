@@ -44,7 +44,16 @@ export function fakeBrowser(cookie = '') {
     removeItem: (key: string) => void held.delete(key),
   };
   vi.stubGlobal('localStorage', storage);
-  const page = { cookie, visibilityState: 'visible' };
+  const listeners = new Set<() => void>();
+  const page = {
+    cookie,
+    visibilityState: 'visible',
+    addEventListener: (_visibilityChange: string, listener: () => void) => listeners.add(listener),
+    removeEventListener: (_visibilityChange: string, listener: () => void) => listeners.delete(listener),
+  };
+  const comeBack = () => {
+    for (const listener of listeners) listener();
+  };
   vi.stubGlobal('document', page);
-  return { held, page };
+  return { held, page, comeBack };
 }

@@ -159,3 +159,17 @@ test('lost access signs out at once and sends nothing', async () => {
   expect(server.calls).toHaveLength(before.sent);
   expect(browser.held.has(VERIFIED)).toBe(false);
 });
+
+test('coming back to the front notices that somebody else has signed in, and asks nothing otherwise', async () => {
+  const { server, session } = await signedIn({});
+  const comeBack = () => {
+    browser.comeBack();
+    return settle();
+  };
+  server.answers['GET /api/auth/get-session'] = { body: { user: { id: 'omar', emailVerified: true } } };
+  await comeBack();
+  expect(session.store.get().userId).toBe('mona');
+  browser.page.cookie = 'zemb_mark=second';
+  await comeBack();
+  expect(session.store.get().userId).toBe('omar');
+});

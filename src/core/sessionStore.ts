@@ -1,4 +1,6 @@
+import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
+import { onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
 import { deadline } from './abort';
 import {
@@ -84,6 +86,8 @@ export function createSession() {
   const set = (change: Partial<SessionState>) => store.set((held) => ({ ...held, ...change }));
 
   let current: string | null = null;
+  /** The cookie session that `current` was last found in. */
+  let currentSession: string | null = null;
   let runs = 0;
   let restored = false;
   let signingOut = false;
@@ -119,6 +123,7 @@ export function createSession() {
   const forgetPushOwner = () => void clearPushOwner().catch(() => {});
 
   function switchTo(userId: string | null, forced = false): void {
+    currentSession = fingerprint();
     if (userId === current && !forced) {
       set({ userId });
       return;
@@ -223,6 +228,21 @@ export function createSession() {
           : (error instanceof Error && error.message) || 'Could not check your saved session.',
       });
     }
+  }
+
+  /** All tabs of a browser share one cookie: who signs in or out in one does so in all. */
+  async function followOtherTab(): Promise<void> {
+    const userId = await rememberedUser();
+    if (userId === current) return;
+    runs += 1;
+    // At once, and without the server: every further answer would be the next account's.
+    switchTo(null);
+    if (userId) await refreshSession();
+  }
+
+  /** A page that was asleep has not heard the other tabs. */
+  function checkOnReturn(active: boolean): void {
+    if (active && fingerprint() !== currentSession) void refreshSession();
   }
 
   async function act(work: () => Promise<unknown>): Promise<boolean> {
@@ -343,7 +363,9 @@ export function createSession() {
         switchTo(null, true);
       };
       void refreshSession();
+      const endings = [onItemChangedElsewhere(VERIFIED, followOtherTab), onActiveChange(checkOnReturn)];
       return () => {
+        for (const end of endings) end();
         runs += 1;
         changeAccount(null);
         accessLost.handler = () => {};

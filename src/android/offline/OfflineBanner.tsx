@@ -46,6 +46,14 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
     return () => clearInterval(timer);
   }, [offline, refreshSession]);
 
+  // A failing server, or a connection lost in an upload, never marks the app as offline.
+  const unsent = posts.some((post) => post.failed === undefined);
+  useEffect(() => {
+    if (!userId || offline || !unsent) return;
+    const timer = setInterval(() => flush(userId, generation), CHECK_EVERY);
+    return () => clearInterval(timer);
+  }, [userId, generation, offline, unsent]);
+
   const count = posts.length;
   if (!offline && count === 0) return null;
   const lines = [
@@ -86,7 +94,7 @@ function useQueued(userId: string | null): QueuedPost[] {
       if (found && newest()) setPosts(found);
     };
     void read();
-    return onQueue(read);
+    return onQueue(userId, read);
   }, [userId, calls]);
   return posts;
 }

@@ -13,7 +13,7 @@ vi.mock('@/platform/zembNative', () => ({
       if (disk.held.get(uri) === 'unreadable') throw new Error('Not a picture.');
       return uri;
     },
-    commitQueuedPost: disk.files.replace,
+    commitQueuedPost: disk.files.move,
     sessionFingerprint: () => null,
   },
 }));
@@ -111,6 +111,17 @@ test.each([
   await flush('mona', generation);
   expect(sent()).toEqual(['one']);
   expect(disk.held).toEqual(before);
+});
+
+test('a post deleted while its photo uploads is not published', async () => {
+  await enqueue('mona', post('regretted', 1, { photos: [{ uri: 'picked.jpg' }] }), generation);
+  await enqueue('mona', post('kept', 2), generation);
+  server.answers['POST /api/upload'] = () => {
+    void discard('mona', 'regretted', generation);
+    return { body: { url: '/uploads/1.webp' } };
+  };
+  await flush('mona', generation);
+  expect(sent()).toEqual(['kept']);
 });
 
 test('nothing is sent for another account', async () => {

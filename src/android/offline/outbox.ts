@@ -6,6 +6,7 @@ import { checkSession, sessionIdentity } from '@/core/sessionStore';
 import { createStore } from '@/core/store';
 import { uploadImage, uploadVoice } from '@/core/uploads';
 import { files } from '@/platform/storage/files';
+import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { ZembNative } from '@/platform/zembNative';
 import { photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
 
@@ -13,12 +14,17 @@ const changes = createStore(0);
 const changed = () => changes.set((count) => count + 1);
 const flushing = new Set<number>();
 
-/** Calls the listener after every change of the queue. */
-export const onQueue = changes.subscribe;
-
 const queueFolder = (userId: string) => accountFolder(userId, 'queue');
 const recordFile = (userId: string, id: string) => `${queueFolder(userId)}${id}.json`;
 const mediaFolder = (userId: string, id: string) => `${queueFolder(userId)}${id}/`;
+
+/** Calls the listener after every change of the user's queue, those made in other tabs included. */
+export function onQueue(userId: string, listener: () => void): () => void {
+  const endings = [changes.subscribe(listener), onFolderChangedElsewhere(queueFolder(userId), listener)];
+  return () => {
+    for (const end of endings) end();
+  };
+}
 
 /** The scope of work on one record, as long as its account is the one that asked. */
 function scopeFor(userId: string, generation: number, id?: string): AccountScope | undefined {
@@ -48,7 +54,7 @@ async function save(userId: string, post: QueuedPost, scope: AccountScope): Prom
     stopIfAborted(scope.signal);
     await files.write(temporary, JSON.stringify(record));
     stopIfAborted(scope.signal);
-    ZembNative.commitQueuedPost(temporary, recordFile(userId, post.id));
+    await ZembNative.commitQueuedPost(temporary, recordFile(userId, post.id));
   } finally {
     if (files.exists(temporary)) files.remove(temporary);
   }
@@ -127,7 +133,8 @@ export async function retry(userId: string, post: QueuedPost, generation: number
   await flush(userId, generation);
 }
 
-async function send(post: QueuedPost, signal: AbortSignal): Promise<void> {
+/** Uploads a post's media and gives the body that names them. */
+async function withUploads(post: QueuedPost, signal: AbortSignal): Promise<QueuedPost['body']> {
   const { photos = [], voice } = post;
   const body = { ...post.body };
   // A missing file would look like a missing connection once it is being uploaded.
@@ -148,7 +155,7 @@ async function send(post: QueuedPost, signal: AbortSignal): Promise<void> {
     const { uri, durationMs } = voice;
     body.voiceNote = { url: await uploadVoice(uri, durationMs, signal), durationMs };
   }
-  await request(post.path, { method: 'POST', body, signal });
+  return body;
 }
 
 /** Sends what waits, once the server confirms that it is still this user's turn. */
@@ -165,7 +172,10 @@ export async function flush(userId: string, generation: number): Promise<void> {
       const waiting = () => files.exists(recordFile(userId, post.id));
       if (post.failed !== undefined || !waiting()) continue;
       try {
-        await send(post, scope.signal);
+        const body = await withUploads(post, scope.signal);
+        // Uploads take long enough for the author to delete the post.
+        if (!waiting()) continue;
+        await request(post.path, { method: 'POST', body, signal: scope.signal });
       } catch (error) {
         if (scope.signal.aborted || stopsQueue(error)) return;
         if (error instanceof ApiError && waiting()) {

@@ -1,4 +1,5 @@
 import { files } from '@/platform/storage/files';
+import { accountScope } from '../account';
 
 /** Features that keep files for use without a connection ask this first. */
 export const KEEPS_OFFLINE: boolean = true;
@@ -54,7 +55,10 @@ export async function keepPicture(
 ): Promise<void> {
   if (!url) return;
   try {
-    await files.download(url, accountFolder(userId, 'cache') + fileName(name));
+    const file = accountFolder(userId, 'cache') + fileName(name);
+    await files.download(url, file);
+    // A slow download can end after the sign-out that emptied the folder.
+    if (!accountScope(userId)) files.remove(file);
   } catch {
     // The picture is simply not there without a connection.
   }

@@ -17,9 +17,8 @@ export interface FileStore {
   write(uri: string, content: string | Uint8Array): Promise<void>;
   /** Copies a file, or whatever a picker or recorder named, over an earlier one. */
   copy(from: string, to: string): Promise<void>;
+  /** Moves a file of the app, over an earlier one in one step: that is never missing in between. */
   move(from: string, to: string): Promise<void>;
-  /** Puts a finished file in the place of another in one step. */
-  replace(from: string, to: string): void;
   download(url: string, to: string): Promise<void>;
   /** Removes a file, or a folder with all it holds; nothing happens when it is missing. */
   remove(uri: string): void;

@@ -1,4 +1,5 @@
 import { Directory, File, Paths } from 'expo-file-system';
+import { moveAsync } from 'expo-file-system/legacy';
 import type { FileStore } from './fileStore';
 
 const folderUri = (folder: Directory) => folder.uri.replace(/\/*$/, '/');
@@ -17,8 +18,8 @@ export const files: FileStore = {
   readBytes: (uri) => new File(uri).bytes(),
   write: async (uri, content) => new File(uri).write(content),
   copy: (from, to) => new File(from).copy(new File(to), { overwrite: true }),
-  move: (from, to) => new File(from).move(new File(to), { overwrite: true }),
-  replace: (from, to) => new File(from).moveSync(new File(to), { overwrite: true }),
+  // `File.move` first deletes what is in the way; the older call only renames.
+  move: (from, to) => moveAsync({ from, to }),
   async download(url, to) {
     await File.downloadFileAsync(url, new File(to), { idempotent: true });
   },

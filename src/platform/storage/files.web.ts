@@ -2,7 +2,7 @@ import { type FileStore, KEPT_FILE } from './fileStore';
 
 // Contents lie in IndexedDB. What exists is written down in localStorage as well, one entry for each file,
 // because the app asks that at once, from the first moment on and in every tab.
-const MARK = 'zemb-file-index:';
+export const MARK = 'zemb-file-index:';
 
 let opened: Promise<IDBDatabase> | undefined;
 
@@ -72,31 +72,32 @@ export async function storedBlob(uri: string): Promise<Blob> {
 }
 
 function remove(uri: string): void {
-  const gone = uri.endsWith('/') ? [uri, ...inside(uri)] : [uri];
-  for (const each of gone) {
+  const isFolder = uri.endsWith('/');
+  for (const each of isFolder ? [uri, ...inside(uri)] : [uri]) {
     unmark(each);
     forgetAddress(each);
   }
-  run('readwrite', (store) => {
-    for (const each of gone) store.delete(each);
-    return undefined;
-  }).catch(() => {});
+  // By range: a page closed at the wrong moment leaves contents that the index does not know.
+  const contents = isFolder ? IDBKeyRange.bound(uri, `${uri}\uffff`) : uri;
+  run('readwrite', (store) => store.delete(contents)).catch(() => {});
 }
 
-function replace(from: string, to: string): Promise<unknown> {
+async function move(from: string, to: string): Promise<void> {
   if (!files.exists(from)) throw new Error(`There is no file at ${from}`);
-  mark(to);
-  unmark(from);
-  forgetAddress(from);
-  forgetAddress(to);
-  return run('readwrite', (store) => {
+  await run('readwrite', (store) => {
     const reading = store.get(from);
     reading.onsuccess = () => {
+      if (!reading.result) return store.transaction.abort();
       store.put(reading.result, to);
       store.delete(from);
     };
-    return undefined;
+    return reading;
   });
+  // Its folder may have been removed meanwhile, and the content with it.
+  if (files.exists(from)) mark(to);
+  unmark(from);
+  forgetAddress(from);
+  forgetAddress(to);
 }
 
 export const files: FileStore = {
@@ -109,12 +110,7 @@ export const files: FileStore = {
   readBytes: async (uri) => new Uint8Array(await (await storedBlob(uri)).arrayBuffer()),
   write: (uri, content) => put(uri, new Blob([content as BlobPart])),
   copy: async (from, to) => put(to, await storedBlob(from)),
-  move: async (from, to) => {
-    await replace(from, to);
-  },
-  replace: (from, to) => {
-    replace(from, to).catch(() => unmark(to));
-  },
+  move,
   download: async (url, to) => put(to, await storedBlob(url)),
   remove,
   async shown(uri) {

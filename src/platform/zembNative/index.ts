@@ -27,7 +27,7 @@ export const ZembNative = {
   pushStop,
   pushBatterySettings,
   /** Puts a finished file in place of an outbox record in one step. */
-  commitQueuedPost: (temporary: string, record: string): void => files.replace(temporary, record),
+  commitQueuedPost: (temporary: string, record: string): Promise<void> => files.move(temporary, record),
   takeNewClipboardText,
   isLikelyDriving,
   protectedWatch,
