@@ -1,7 +1,7 @@
 import { createStore } from '@/core/store';
-import { loadSound } from '@/platform/audio/sounds';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { vibrate } from '@/platform/touch/haptics';
+import { soundBoard } from './soundBoard';
 import { SOUND_FILES, type UiSound } from './soundFiles';
 
 export type { UiSound } from './soundFiles';
@@ -91,18 +91,11 @@ export function vibrateFor(category: HapticCategory, ms: number): void {
   if (prefs.get().haptics[category] ?? true) vibrate(ms);
 }
 
-const players = new Map<UiSound, () => void>();
+const play = soundBoard(SOUND_FILES);
 
 /** Plays an interface sound from its beginning; different sounds may overlap. */
 export function playUiSound(name: UiSound, category: SoundCategory = 'alerts'): void {
-  if (!isSoundCategoryEnabled(category)) return;
-  try {
-    const play = players.get(name) ?? loadSound(SOUND_FILES[name]);
-    players.set(name, play);
-    play();
-  } catch {
-    // Nobody misses a sound.
-  }
+  if (isSoundCategoryEnabled(category)) play(name);
 }
 
 export const playPostShared = (): void => playUiSound('post_shared', 'composer');

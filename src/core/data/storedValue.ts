@@ -100,8 +100,9 @@ export function storedValue<T>(
     set,
     async update(change) {
       if (!waiting) return set(change(store.get()));
-      waiting.push(change);
+      // Shown first: a change that throws must not be kept.
       store.set(change);
+      waiting?.push(change);
       await load();
       return waiting ? false : written;
     },

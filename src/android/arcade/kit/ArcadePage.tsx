@@ -1,0 +1,87 @@
+import type { ReactElement, ReactNode } from 'react';
+import { type RefreshControlProps, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useGoBack } from '@/core/shell/goBack';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { StatusBar } from '@/platform/views/statusBar';
+import { Banner, IconButton } from './controls';
+
+export interface ArcadePageProps {
+  title: string;
+  /** A second word of the title, in the accent colour. */
+  accent?: string;
+  trailing?: ReactNode;
+  notice?: string | null;
+  refreshControl?: ReactElement<RefreshControlProps>;
+  /** Switches scrolling off, for games that are played by swipes. */
+  still?: boolean;
+  backdrop?: ReactNode;
+  children?: ReactNode;
+}
+
+const isDark = (color: string) => Number.parseInt(color.slice(1, 3), 16) < 128;
+
+/** The frame of every arcade screen. */
+export function ArcadePage({
+  title,
+  accent,
+  trailing,
+  notice,
+  refreshControl,
+  still = false,
+  backdrop,
+  children,
+}: ArcadePageProps) {
+  const { token } = useZuiTheme();
+  const { ar, copy } = useCopy();
+  const insets = useSafeAreaInsets();
+  const goBack = useGoBack();
+  return (
+    <View style={[styles.fill, { backgroundColor: token('bg'), paddingTop: insets.top }]}>
+      {backdrop}
+      <StatusBar style={isDark(token('bg')) ? 'light' : 'dark'} />
+      <View style={styles.header}>
+        <IconButton
+          icon={ar ? 'chevron-forward' : 'chevron-back'}
+          label={copy('Back', 'رجوع')}
+          onPress={goBack}
+        />
+        <Text role="heading" numberOfLines={1} size={17} weight="bold" tone="fg" style={styles.title}>
+          {accent ? `${title} ` : title}
+          {!!accent && (
+            <Text size={17} weight="bold" tone="accent">
+              {accent}
+            </Text>
+          )}
+        </Text>
+        {trailing || <View style={styles.spacer} />}
+      </View>
+      {!!notice && <Banner text={notice} />}
+      <ScrollView
+        refreshControl={refreshControl}
+        scrollEnabled={!still}
+        keyboardShouldPersistTaps="handled"
+        style={styles.fill}
+      >
+        <View style={[styles.column, { marginBottom: insets.bottom + 28 }]}>{children}</View>
+      </ScrollView>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 16, paddingVertical: 10 },
+  title: { flex: 1, textAlign: 'center' },
+  spacer: { width: 36 },
+  column: {
+    width: '100%',
+    maxWidth: 460,
+    alignSelf: 'center',
+    gap: 16,
+    paddingHorizontal: 16,
+    paddingTop: 6,
+  },
+});

@@ -1,0 +1,24 @@
+import { useState } from 'react';
+import { useNow } from '@/core/time/whileShown';
+import { Text } from '@/design/Text';
+import { clockSkew } from '../table/serverClock';
+import { useCueOn } from './useCueOn';
+
+export interface CountdownProps {
+  /** In epoch milliseconds on the server's clock. */
+  deadline: number;
+  /** The room's `serverNowMs`. */
+  serverNow?: number;
+}
+
+/** The seconds left of a turn; the last five are heard. */
+export function Countdown({ deadline, serverNow }: CountdownProps) {
+  const [skew] = useState(() => clockSkew(serverNow));
+  const seconds = Math.max(0, Math.ceil((deadline - useNow(1000) - skew) / 1000));
+  useCueOn(seconds <= 5 && seconds, seconds <= 3 ? 'countdownUrgent' : 'countdown');
+  return (
+    <Text size={10} weight="bold" tone="fg2">
+      {`· ${seconds}s`}
+    </Text>
+  );
+}

@@ -1,0 +1,99 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { CoinWallet } from './wallet';
+
+const KEY = 'zemb.arcade.progress.v1';
+const stored = new Map<string, string>();
+let readable = true;
+let generation = 0;
+/** The calls under way, oldest first. */
+let calls: { resolve(answer: unknown): void; reject(failure: Error): void }[] = [];
+
+vi.mock('@/platform/storage/secureStore', () => ({
+  async getItem(key: string) {
+    if (!readable) throw new Error('The store is locked.');
+    return stored.get(key) ?? null;
+  },
+  setItem: async (key: string, text: string) => void stored.set(key, text),
+}));
+vi.mock('@/core/api', () => ({
+  accountGeneration: () => generation,
+  request: () => new Promise((resolve, reject) => calls.push({ resolve, reject })),
+}));
+
+const answer = (changes: Partial<CoinWallet>) => ({
+  wallet: {
+    balance: 0,
+    checkInDays: 0,
+    lastCheckInDay: null,
+    claimedChallengesToday: [],
+    pendingMigration: false,
+    todayKey: '2026-03-09',
+    ...changes,
+  },
+});
+const saved = () => JSON.parse(stored.get(KEY)!);
+
+let store: typeof import('./progressStore');
+beforeEach(async () => {
+  stored.set(KEY, JSON.stringify({ games: { chess: { played: 9, wins: 4, streak: 0, best: 2 } } }));
+  readable = true;
+  calls = [];
+  vi.resetModules();
+  store = await import('./progressStore');
+});
+
+test('results in quick succession all count, also around a change that throws', async () => {
+  store.recordGame('chess', true);
+  const broken = store.changeProgress(() => {
+    throw new Error('Broken');
+  });
+  store.recordGame('chess', false);
+  await expect(broken).rejects.toThrow('Broken');
+  await vi.waitFor(() =>
+    expect(saved()).toMatchObject({ played: 2, games: { chess: { played: 11, wins: 5 } } }),
+  );
+});
+
+test('a failed read never costs the record', async () => {
+  readable = false;
+  await store.changeProgress((held) => ({ ...held, bestRank: 3 }));
+  expect(saved().games.chess.played).toBe(9);
+  readable = true;
+  await store.loadProgress();
+  expect(saved()).toMatchObject({ bestRank: 3, games: { chess: { played: 9 } } });
+});
+
+test('the wallet replaces what has coin value and nothing else', async () => {
+  const syncs = [store.syncCoinsFromServer(), store.syncCoinsFromServer()];
+  calls[0].resolve(answer({ balance: 70, challengeProgress: { played: 2, won: 1 } }));
+  expect(await syncs[0]).toMatchObject({
+    coins: 70,
+    lastCheckIn: '',
+    verifiedRewards: { day: '2026-03-09', played: 2, wins: 1 },
+    games: { chess: { played: 9 } },
+  });
+  calls[1].resolve(answer({ pendingMigration: true }));
+  await syncs[1];
+  expect(saved()).not.toHaveProperty('verifiedRewards');
+});
+
+test('a read that a claim has overtaken keeps the newer balance', async () => {
+  const sync = store.syncCoinsFromServer();
+  const claim = store.claimCheckInOnServer();
+  calls[1].resolve(answer({ balance: 150 }));
+  await claim;
+  calls[0].resolve(answer({ balance: 100 }));
+  expect((await sync)?.coins).toBe(150);
+});
+
+test('refused and malformed claims, and those of the account before, change nothing', async () => {
+  const claims = [store.claimChallengeOnServer('play_1'), store.claimCheckInOnServer()];
+  calls[0].reject(new Error('Claimed already.'));
+  calls[1].resolve({});
+  expect(await Promise.all(claims)).toEqual([null, null]);
+  const late = store.claimCheckInOnServer();
+  generation += 1;
+  calls[2].resolve(answer({ balance: 900 }));
+  expect(await late).toBeNull();
+  expect((await store.loadProgress()).coins).toBe(0);
+});

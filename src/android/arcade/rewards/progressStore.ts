@@ -1,0 +1,52 @@
+// The one writer of the player's arcade record. Counts and streaks are the phone's; coins and claims mirror the server.
+import { accountGeneration, type RequestOptions, request } from '@/core/api';
+import { storedValue } from '@/core/data/storedValue';
+import { type ArcadeProgress, dayKey, EMPTY, onDay, recordResult } from '../progress';
+import { type CoinWallet, withWallet } from './wallet';
+
+export const storedProgress = storedValue<ArcadeProgress>('zemb.arcade.progress.v1', {
+  fallback: EMPTY,
+  parse: (text) => ({ ...EMPTY, ...JSON.parse(text) }),
+});
+
+const today = () => dayKey(new Date());
+
+/** The record as it stands today. Never fails. */
+export const loadProgress = async (): Promise<ArcadeProgress> => onDay(await storedProgress.load(), today());
+
+/** Changes are made in the order in which they were asked for, each on the result of the one before. */
+export async function changeProgress(
+  change: (held: ArcadeProgress) => ArcadeProgress,
+): Promise<ArcadeProgress> {
+  await storedProgress.load();
+  await storedProgress.update((held) => change(onDay(held, today())));
+  return storedProgress.get();
+}
+
+export function recordGame(game: string, won: boolean): void {
+  changeProgress((held) => recordResult(held, game, won, today())).catch(() => {});
+}
+
+let claimsMerged = 0;
+
+async function mergeWallet(path: string, claim?: RequestOptions): Promise<ArcadeProgress | null> {
+  const generation = accountGeneration();
+  const claimsBefore = claimsMerged;
+  try {
+    const { wallet } = await request<{ wallet?: CoinWallet }>(path, claim);
+    if (!wallet || generation !== accountGeneration()) return null;
+    if (claim) claimsMerged += 1;
+    // A read that a claim has overtaken would put the old balance back.
+    else if (claimsMerged !== claimsBefore) return loadProgress();
+    return await changeProgress((held) => withWallet(held, wallet));
+  } catch {
+    return null;
+  }
+}
+
+const claim = (body: object) => mergeWallet('/api/mobile/arcade/coins/claim', { method: 'POST', body });
+
+/** These three answer the new record, or null when they failed in any way. */
+export const syncCoinsFromServer = () => mergeWallet('/api/mobile/arcade/coins');
+export const claimCheckInOnServer = () => claim({ kind: 'checkin' });
+export const claimChallengeOnServer = (challengeId: string) => claim({ kind: 'challenge', challengeId });

@@ -1,0 +1,28 @@
+import type { ArcadeProgress } from '../progress';
+
+/** The coins and claims of an account, as the server keeps them. Its days are UTC dates. */
+export interface CoinWallet {
+  balance: number;
+  /** Days in the current check-in run, 0 to 7. */
+  checkInDays: number;
+  lastCheckInDay: string | null;
+  claimedChallengesToday: string[];
+  /** While true nothing can be claimed. */
+  pendingMigration: boolean;
+  todayKey: string;
+  /** Today's finished online tables. */
+  challengeProgress?: { played?: number; won?: number };
+}
+
+/** The record with everything of coin value taken from the wallet. */
+export function withWallet(progress: ArcadeProgress, wallet: CoinWallet): ArcadeProgress {
+  const { played = 0, won = 0 } = wallet.challengeProgress ?? {};
+  return {
+    ...progress,
+    coins: wallet.balance,
+    checkIns: wallet.checkInDays,
+    lastCheckIn: wallet.lastCheckInDay ?? '',
+    claimed: wallet.claimedChallengesToday,
+    verifiedRewards: wallet.pendingMigration ? undefined : { day: wallet.todayKey, played, wins: won },
+  };
+}

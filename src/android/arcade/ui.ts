@@ -1,0 +1,24 @@
+// The arcade's own kit: all that screens, boards and solo games are drawn from.
+export { useCopy as useArcadeCopy } from '@/design/copy';
+export { Lively } from '@/platform/motion/lively';
+export { ArcadePage } from './kit/ArcadePage';
+export { Countdown } from './kit/Countdown';
+export { ComboBanner, ParticleBurst } from './kit/celebrations';
+export { GOLD, SEAT_COLORS } from './kit/colors';
+export {
+  Banner,
+  Caption,
+  Card,
+  Choices,
+  IconButton,
+  Slant,
+  Slanted,
+  TextButton,
+  usePanel,
+} from './kit/controls';
+export { combo, type SoundCue, sfx } from './kit/cues';
+export { CenteredCard, Dialog, Overlay } from './kit/Dialog';
+export { GameTile } from './kit/GameTile';
+export { type ArcadeSettings, buzz, setSetting, settings, useSettings } from './kit/settingsStore';
+export { useCueOn } from './kit/useCueOn';
+export { useMotion } from './kit/useMotion';
