@@ -16,7 +16,7 @@ import {
 } from './appearanceStore';
 import { emojiFontReady } from './emojiFont';
 import { APP_FONT_DEFAULT, type AppFont, facesOf } from './fonts';
-import { publication, useDesignRevision } from './publication/store';
+import { publication, translated, useDesignRevision } from './publication/store';
 import { effectiveLook, publishedPalette } from './publishedLook';
 import { isStyleName } from './surfaces';
 import { TextSettingsContext } from './textSettings';
@@ -69,6 +69,9 @@ const AppearanceContext = createContext<Appearance>({
 });
 
 export const useAppearance = (): Appearance => useContext(AppearanceContext);
+
+/** An English text of the catalogue in the language in force, for code that stands outside a view. */
+export const inReadersLanguage = (text: string): string => translated(text, store.state.get().account.locale);
 
 const CAMPAIGN_TICK_MS = 30_000;
 

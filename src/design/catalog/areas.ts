@@ -1,4 +1,5 @@
 export { core } from './core';
+export { media } from './media';
 export { shared } from './shared';
 export { shellTour } from './shellTour';
 export { sleep } from './sleep';

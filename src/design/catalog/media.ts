@@ -1,0 +1,19 @@
+import type { CopyLine } from './entries';
+
+const PICK = 'media/pickMedia';
+
+export const media: readonly CopyLine[] = [
+  ['Camera access is needed to take a photo.', 'نحتاج إذن الكاميرا عشان تصوّر.', PICK],
+  ['This photo is too large. Photos can be up to 20 MB.', 'الصورة كبيرة مرة. الحد 20 ميجابايت.', PICK],
+  [
+    'This file is not a photo that Zemb can show, or it is damaged.',
+    'هذا الملف مو صورة يقدر زمب يعرضها، أو إنه تالف.',
+    PICK,
+  ],
+  [
+    'This file is not a video that Zemb can play, or it is damaged.',
+    'هذا الملف مو فيديو يقدر زمب يشغّله، أو إنه تالف.',
+    PICK,
+  ],
+  ['Copied, ready to paste', 'نسخناه، الصقه وين ما تبي', 'media/share'],
+];

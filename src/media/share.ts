@@ -1,0 +1,19 @@
+import { inReadersLanguage } from '@/design/appearance';
+import { alert } from '@/design/controls/alert';
+import { copyText } from '@/platform/sharing/copyText';
+import { offerText, shareFile } from '@/platform/sharing/shareSheet';
+import { files } from '@/platform/storage/files';
+
+/** Hands a text to the share sheet; where there is none, it is copied and the person is told so. */
+export async function shareText(message: string): Promise<void> {
+  if (await offerText(message)) return;
+  await copyText(message);
+  alert(inReadersLanguage('Copied, ready to paste'), message);
+}
+
+/** Writes a captured card into the cache folder and hands it to the share sheet. */
+export async function sharePng(png: Uint8Array, fileName: string, dialogTitle?: string): Promise<void> {
+  const uri = files.cache + fileName;
+  await files.write(uri, png);
+  await shareFile(uri, { mimeType: 'image/png', dialogTitle });
+}

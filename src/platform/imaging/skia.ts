@@ -1,0 +1,72 @@
+import {
+  FilterMode,
+  ImageFormat,
+  MipmapMode,
+  type SkImage,
+  Skia,
+  TileMode,
+} from '@shopify/react-native-skia';
+import { frame } from './geometry';
+import { type Bitmap, type Drawing, NO_SURFACE, UNREADABLE } from './imagingTypes';
+
+function paint(image: SkImage, drawing: Drawing): SkImage {
+  const { width, height, colors, kernel } = drawing;
+  const surface = Skia.Surface.Make(width, height);
+  if (!surface) throw new Error(NO_SURFACE);
+  const edges = { x: 0, y: 0, width, height };
+  const filters = Skia.Paint();
+  const recolor = colors ? Skia.ColorFilter.MakeMatrix([...colors]) : null;
+  const convolve = kernel
+    ? Skia.ImageFilter.MakeMatrixConvolution(
+        3,
+        3,
+        [...kernel],
+        1,
+        0,
+        1,
+        1,
+        TileMode.Clamp,
+        false,
+        null,
+        edges,
+      )
+    : null;
+  try {
+    if (recolor) filters.setColorFilter(recolor);
+    if (convolve) filters.setImageFilter(convolve);
+    const canvas = surface.getCanvas();
+    // In a layer the filters meet the pixels of the drawing, not the many more of the photo.
+    canvas.saveLayer(filters);
+    canvas.clear(Skia.Color('#FFFFFF'));
+    const pen = {
+      translate: (x: number, y: number) => canvas.translate(x, y),
+      scale: (x: number, y: number) => canvas.scale(x, y),
+      turn: (quarters: number) => canvas.rotate(quarters * 90, 0, 0),
+    };
+    frame(pen, { width: image.width(), height: image.height() }, drawing);
+    canvas.drawImageOptions(image, 0, 0, FilterMode.Linear, MipmapMode.None);
+    canvas.restore();
+    return surface.makeImageSnapshot();
+  } finally {
+    for (const resource of [recolor, convolve, filters, surface]) resource?.dispose();
+  }
+}
+
+const bitmapOf = (image: SkImage): Bitmap => ({
+  width: image.width(),
+  height: image.height(),
+  draw: (drawing) => bitmapOf(paint(image, drawing)),
+  jpeg: async (quality) => image.encodeToBytes(ImageFormat.JPEG, quality),
+  release: () => image.dispose(),
+});
+
+export function decode(bytes: Uint8Array): Bitmap {
+  const data = Skia.Data.fromBytes(bytes);
+  try {
+    const image = Skia.Image.MakeImageFromEncoded(data);
+    if (!image) throw new Error(UNREADABLE);
+    return bitmapOf(image);
+  } finally {
+    data.dispose();
+  }
+}

@@ -1,0 +1,86 @@
+import { fitted } from '../imaging/geometry';
+import { decodePicture } from '../imaging/imaging.web';
+import type { Drawing, Size } from '../imaging/imagingTypes';
+import { renderJpeg, withBitmap } from '../imaging/render';
+import { dropScratchFile, scratchFile } from '../storage/scratch.web';
+import { NO_PICTURE, NO_VIDEO, type PickedMedia, type PickOptions } from './libraryTypes';
+
+const LONGEST_SIDE = 4096;
+
+function chooseFiles(settings: { accept: string; multiple?: boolean; capture?: string }): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true }, settings);
+  if (settings.capture) input.setAttribute('capture', settings.capture);
+  document.body.append(input);
+  return new Promise((resolve) => {
+    const answer = () => {
+      input.remove();
+      resolve([...(input.files ?? [])]);
+    };
+    input.addEventListener('change', answer);
+    input.addEventListener('cancel', answer);
+    input.click();
+  });
+}
+
+function videoLength(uri: string): Promise<number> {
+  const video = document.createElement('video');
+  return new Promise<number>((resolve, reject) => {
+    video.preload = 'metadata';
+    video.onloadedmetadata = () => resolve(Number.isFinite(video.duration) ? video.duration * 1000 : 0);
+    video.onerror = () => reject(new Error(NO_VIDEO));
+    video.src = uri;
+  }).finally(() => video.removeAttribute('src'));
+}
+
+/** A browser has no cropping step: the square is the middle of the photo. */
+function middleSquare({ width, height }: Size): Drawing {
+  const side = Math.min(width, height);
+  const crop = { x: (width - side) / 2, y: (height - side) / 2, width: side, height: side };
+  return { ...fitted(crop, LONGEST_SIDE), crop };
+}
+
+async function readFile(file: File, { quality = 1, square, videos }: PickOptions): Promise<PickedMedia> {
+  const uri = URL.createObjectURL(file);
+  const asPicked = { uri, mimeType: file.type || undefined, fileName: file.name, size: file.size };
+  if (videos && file.type.startsWith('video/')) {
+    return { ...asPicked, type: 'video', durationMs: Math.round(await videoLength(uri)) };
+  }
+  // A name says nothing of what a file holds, and one that was cut short decodes no more than a letter does.
+  const decoded = await decodePicture(uri).catch(() => {
+    throw new Error(NO_PICTURE);
+  });
+  return withBitmap(decoded, async (photo): Promise<PickedMedia> => {
+    const shrinks = quality < 1 && file.type === 'image/jpeg';
+    if (!square && !shrinks) return { ...asPicked, type: 'image', durationMs: 0 };
+    const drawing = square ? middleSquare(photo) : fitted(photo, LONGEST_SIDE);
+    const bytes = await renderJpeg(photo, drawing, quality * 100);
+    dropScratchFile(uri);
+    return {
+      uri: await scratchFile(bytes, 'image/jpeg'),
+      type: 'image',
+      mimeType: 'image/jpeg',
+      fileName: file.name.replace(/(\.\w+)?$/, '.jpg'),
+      size: bytes.length,
+      durationMs: 0,
+    };
+  });
+}
+
+async function readFiles(chosen: File[], options: PickOptions): Promise<PickedMedia[]> {
+  const read: PickedMedia[] = [];
+  // One at a time: a decoded photo takes fifty megabytes.
+  for (const file of chosen.slice(0, options.limit ?? 1)) read.push(await readFile(file, options));
+  return read;
+}
+
+export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
+  const accept = options.videos ? 'image/*,video/*' : 'image/*';
+  return readFiles(await chooseFiles({ accept, multiple: (options.limit ?? 1) > 1 }), options);
+}
+
+/** The camera belongs to the browser, which asks by itself. */
+export const askForCamera = async (): Promise<boolean> => true;
+
+export async function openCamera(quality: number): Promise<PickedMedia[]> {
+  return readFiles(await chooseFiles({ accept: 'image/*', capture: 'environment' }), { quality });
+}

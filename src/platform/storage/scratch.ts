@@ -1,0 +1,20 @@
+import { randomUuid } from '../system/random';
+import { files } from './files';
+
+const FOLDER = `${files.cache}scratch/`;
+
+/** A file that is needed only while the app runs; copy it to keep it. */
+export async function scratchFile(bytes: Uint8Array, type: 'image/jpeg' | 'image/png'): Promise<string> {
+  const uri = `${FOLDER}${randomUuid()}.${type === 'image/png' ? 'png' : 'jpg'}`;
+  files.makeFolder(FOLDER);
+  await files.write(uri, bytes);
+  return uri;
+}
+
+export function dropScratchFile(uri: string): void {
+  try {
+    files.remove(uri);
+  } catch {
+    // The system empties the cache in its own time.
+  }
+}

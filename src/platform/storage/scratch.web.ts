@@ -1,0 +1,6 @@
+/** Held in memory: nothing would ever empty a cache folder of the browser. */
+export async function scratchFile(bytes: Uint8Array, type: 'image/jpeg' | 'image/png'): Promise<string> {
+  return URL.createObjectURL(new Blob([bytes as BlobPart], { type }));
+}
+
+export const dropScratchFile = (uri: string): void => URL.revokeObjectURL(uri);
