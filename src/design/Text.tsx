@@ -1,5 +1,6 @@
 import { Children, type ReactNode, useContext } from 'react';
 import {
+  // biome-ignore lint/style/noRestrictedImports: this is the wrapper that others take
   Text as PlatformText,
   type TextProps as PlatformTextProps,
   StyleSheet,

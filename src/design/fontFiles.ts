@@ -1,4 +1,4 @@
-import type { FontSource } from 'expo-font';
+import type { FontSource } from '@/platform/text/fontLoading';
 
 /** The faces the app registers before it draws anything, by family name. */
 export const APP_FONT_FILES: Record<string, FontSource> = {

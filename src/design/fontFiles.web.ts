@@ -1,5 +1,4 @@
-import type { FontSource } from 'expo-font';
-import type { FontParts } from '@/platform/text/fontLoading';
+import type { FontParts, FontSource } from '@/platform/text/fontLoading';
 import commonEmoji from '../../assets/fonts/web/common-emoji.json';
 
 /** The faces the app registers before it draws anything, by family name. */

@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useOffline } from '@/core/connection';
 import { useSession } from '@/core/session';
 import { useCalls } from '@/core/wanted';
+import { PlainText } from '@/design/controls/PlainText';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { onActiveChange } from '@/platform/system/appState';
@@ -70,9 +71,9 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
           onPress={() => setOpen(true)}
           style={styles.capsule}
         >
-          <Text numberOfLines={2} style={[font(12, 'bold'), styles.text]}>
+          <PlainText numberOfLines={2} style={[font(12, 'bold'), styles.text]}>
             {lines.filter(Boolean).join('\n')}
-          </Text>
+          </PlainText>
         </Pressable>
       </View>
       {open && userId && count > 0 && (

@@ -1,4 +1,5 @@
-import { Modal, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { PlainText } from '@/design/controls/PlainText';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { useZuiTheme } from '@/design/theme';
@@ -27,16 +28,18 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
           style={[StyleSheet.absoluteFill, styles.backdrop]}
         />
         <View style={[styles.sheet, { backgroundColor: theme.token('bg') }]}>
-          <Text role="heading" style={[font(16, 'bold'), fg]}>
+          <PlainText role="heading" style={[font(16, 'bold'), fg]}>
             {copy('Waiting to post', 'تنتظر النشر')}
-          </Text>
+          </PlainText>
           <ScrollView>
             {posts.map((post) => (
               <View key={post.id} style={[styles.entry, { borderColor: theme.token('border') }]}>
-                <Text numberOfLines={3} style={[font(14), fg]}>
+                <PlainText numberOfLines={3} style={[font(14), fg]}>
                   {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
-                </Text>
-                {post.failed !== undefined && <Text style={[font(12), styles.failure]}>{post.failed}</Text>}
+                </PlainText>
+                {post.failed !== undefined && (
+                  <PlainText style={[font(12), styles.failure]}>{post.failed}</PlainText>
+                )}
                 <View style={styles.buttons}>
                   {post.failed !== undefined && (
                     <TextButton
@@ -62,7 +65,7 @@ function TextButton({ label, onPress }: { label: string; onPress: () => unknown 
   const theme = useZuiTheme();
   return (
     <Pressable role="button" onPress={onPress} style={styles.button}>
-      <Text style={[font(13, 'bold'), { color: theme.token('accent') }]}>{label}</Text>
+      <PlainText style={[font(13, 'bold'), { color: theme.token('accent') }]}>{label}</PlainText>
     </Pressable>
   );
 }

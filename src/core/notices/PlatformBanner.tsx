@@ -1,9 +1,10 @@
 import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ORIGIN } from '@/core/api';
 import { createStore } from '@/core/store';
+import { PlainText } from '@/design/controls/PlainText';
 import { onActiveChange } from '@/platform/system/appState';
 import { appBuild, appVersion } from '@/platform/system/deviceInfo';
 import { openUrl } from '@/platform/system/openUrl';
@@ -76,17 +77,17 @@ interface BarProps {
 function Bar({ bar: { tone, text, lines, action, dismissable }, onAction, onDismiss }: BarProps) {
   return (
     <View role="status" style={[styles.bar, { backgroundColor: TONES[tone] }]}>
-      <Text numberOfLines={lines} style={styles.text}>
+      <PlainText numberOfLines={lines} style={styles.text}>
         {text}
-      </Text>
+      </PlainText>
       {action && (
         <Pressable role="button" onPress={() => onAction(action.url)} style={styles.action}>
-          <Text style={styles.actionLabel}>{action.label}</Text>
+          <PlainText style={styles.actionLabel}>{action.label}</PlainText>
         </Pressable>
       )}
       {dismissable && (
         <Pressable role="button" aria-label="Dismiss" hitSlop={8} onPress={onDismiss}>
-          <Text style={styles.dismiss}>✕</Text>
+          <PlainText style={styles.dismiss}>✕</PlainText>
         </Pressable>
       )}
     </View>

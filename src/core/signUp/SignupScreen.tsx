@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, Switch, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { ORIGIN, request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { useSession } from '@/core/session';
@@ -9,6 +9,7 @@ import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { font } from '@/design/fonts';
+import { Switch } from '@/design/forms/Switch';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
@@ -162,11 +163,10 @@ export function SignupScreen() {
               )}
               <View style={styles.agreement}>
                 <Switch
-                  accessibilityLabel="Accept Terms of Use and Privacy Policy"
+                  label="Accept Terms of Use and Privacy Policy"
                   value={accepted}
-                  onValueChange={setAccepted}
+                  onChange={setAccepted}
                   disabled={busy}
-                  trackColor={{ true: token('accent'), false: token('border') }}
                 />
                 <Text translate style={[font(14), styles.fill, { color: token('fg') }]}>
                   I agree to the Terms of Use and Privacy Policy.

@@ -1,4 +1,3 @@
-import { SHELL_TOUR_STEPS } from '@/timeline/shell/shellTourSteps';
 import type { CopyLine } from './entries';
 
 const VIEW = 'timeline/shell/ShellTour';
@@ -8,9 +7,4 @@ export const shellTour: readonly CopyLine[] = [
   ['Done', 'تم', VIEW],
   ['Next', 'التالي', VIEW],
   ['Skip tour', 'تخطَّ الجولة', VIEW],
-  ...SHELL_TOUR_STEPS.flatMap((step): CopyLine[] => [
-    [step.title, step.titleAr, VIEW],
-    [step.body, step.bodyAr, VIEW],
-    ...(step.bodyWide && step.bodyWideAr ? [[step.bodyWide, step.bodyWideAr, VIEW] as const] : []),
-  ]),
 ];

@@ -1,3 +1,4 @@
+// biome-ignore lint/style/noRestrictedImports: a glyph is no text of the reader
 import { Text } from 'react-native';
 import { createStore } from '@/core/store';
 import { loadFonts } from '@/platform/text/fontLoading';

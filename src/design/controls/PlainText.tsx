@@ -1,3 +1,4 @@
+// biome-ignore lint/style/noRestrictedImports: this is the wrapper that others take
 import { Text, type TextProps } from 'react-native';
 import { directionProps } from '@/platform/text/textDirection';
 import { isRightToLeft } from '../scripts';

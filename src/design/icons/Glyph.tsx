@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 import { View } from 'react-native';
-import { TintedImage } from '@/platform/pictures/tintedImage';
+import { Art } from '@/platform/pictures/art';
 import { Drawing } from '@/platform/views/drawing';
 
 const pictures = {
@@ -60,5 +60,5 @@ export function Glyph({ name, size, color, opacity = 1 }: GlyphProps) {
   }
   const source = Object.hasOwn(pictures, name) ? pictures[name] : undefined;
   if (!source) return <View style={{ width: size, height: size }} />;
-  return <TintedImage source={source} width={size} height={size} color={color} opacity={opacity} />;
+  return <Art source={source} width={size} height={size} color={color} opacity={opacity} />;
 }

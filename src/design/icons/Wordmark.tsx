@@ -1,5 +1,5 @@
 import { View } from 'react-native';
-import { TintedImage } from '@/platform/pictures/tintedImage';
+import { Art } from '@/platform/pictures/art';
 
 export const BRAND_RED = '#E62F17';
 
@@ -18,9 +18,9 @@ export function Wordmark({ height, ink = '#FFFFFF', comma = BRAND_RED }: Wordmar
   const width = height * WIDTH_TO_HEIGHT;
   return (
     <View accessible accessibilityRole="image" accessibilityLabel="zemb" style={{ width, height }}>
-      <TintedImage source={word} width={width} height={height} color={ink} />
+      <Art source={word} width={width} height={height} color={ink} />
       <View style={{ position: 'absolute' }}>
-        <TintedImage source={dot} width={width} height={height} color={comma} />
+        <Art source={dot} width={width} height={height} color={comma} />
       </View>
     </View>
   );

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
-import { openAppLink } from '@/messages/links';
 import { Action } from '../controls/Action';
 import { Notice } from '../controls/Notice';
 import { font } from '../fonts';
@@ -9,19 +8,23 @@ import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
 import { PublishedForm } from './PublishedForm';
 
+/** Throws when the link leads nowhere. */
+export type OpenLink = (link: string) => void;
+
 interface LinkProps {
+  openLink: OpenLink;
   label: string;
   link: string;
   quiet?: boolean;
 }
 
 /** A page may hold links to screens that this version does not open: it says so in place of the tap's effect. */
-function PageLink({ label, link, quiet }: LinkProps) {
+function PageLink({ label, link, quiet, openLink }: LinkProps) {
   const [refusal, setRefusal] = useState('');
   const open = () => {
     try {
       setRefusal('');
-      openAppLink(link);
+      openLink(link);
     } catch (error) {
       setRefusal((error as Error).message);
     }
@@ -39,9 +42,10 @@ interface BlockProps {
   /** The slug of the page that holds the block. */
   page: string;
   locale: string;
+  openLink: OpenLink;
 }
 
-export function PageBlockView({ block, page, locale }: BlockProps) {
+export function PageBlockView({ block, page, locale, openLink }: BlockProps) {
   const theme = useZuiTheme();
   const color = theme.token('fg');
   const body = [font(16), styles.body, { color }];
@@ -64,10 +68,12 @@ export function PageBlockView({ block, page, locale }: BlockProps) {
         />
       );
     case 'button':
-      return <PageLink label={twinText(block, 'label', locale)!} link={block.link} />;
+      return <PageLink label={twinText(block, 'label', locale)!} link={block.link} openLink={openLink} />;
     case 'link_row': {
       const label = [twinText(block, 'title', locale), twinText(block, 'subtitle', locale)];
-      return <PageLink quiet label={label.filter(Boolean).join(' · ')} link={block.link} />;
+      return (
+        <PageLink quiet label={label.filter(Boolean).join(' · ')} link={block.link} openLink={openLink} />
+      );
     }
     case 'card':
       return (
@@ -79,7 +85,7 @@ export function PageBlockView({ block, page, locale }: BlockProps) {
             <Text style={[font(20, 'bold'), { color }]}>{twinText(block, 'title', locale)}</Text>
           )}
           <Text style={body}>{twinText(block, 'text', locale)}</Text>
-          {block.link && <PageLink quiet label="Open" link={block.link} />}
+          {block.link && <PageLink quiet label="Open" link={block.link} openLink={openLink} />}
         </View>
       );
     case 'divider':

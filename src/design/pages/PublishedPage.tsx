@@ -6,11 +6,11 @@ import { Notice } from '../controls/Notice';
 import { Page } from '../controls/Page';
 import { twinText } from '../publication/pages';
 import { livePages, useDesignRevision } from '../publication/store';
-import { PageBlockView } from './PageBlocks';
+import { type OpenLink, PageBlockView } from './PageBlocks';
 import { usePageAccess } from './pageAccess';
 
 /** A page that the server publishes: it may change, or go, while it is read. */
-export function PublishedPage({ slug }: { slug: string }) {
+export function PublishedPage({ slug, openLink }: { slug: string; openLink: OpenLink }) {
   const { locale } = useAppearance();
   const { canSee } = usePageAccess();
   const [openedAt] = useState(Date.now);
@@ -23,7 +23,7 @@ export function PublishedPage({ slug }: { slug: string }) {
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
           {page ? (
             page.blocks.map((block, place) => (
-              <PageBlockView key={place} block={block} page={page.slug} locale={locale} />
+              <PageBlockView key={place} block={block} page={page.slug} locale={locale} openLink={openLink} />
             ))
           ) : (
             <Notice message="This page is no longer available." />

@@ -1,29 +1,32 @@
-import { useEffect, useRef } from 'react';
-import { Animated, Easing } from 'react-native';
-import type { PulseProps, RiseProps } from './motionTypes';
+import { useMemo, useState } from 'react';
+import { Keyframes } from './animated';
+import type { KeyframesProps } from './animatedTypes';
 
-/** A view that breathes on the animation thread, without work for the script. */
-export function Pulse({ active, low, duration, style, children }: PulseProps) {
-  const opacity = useRef(new Animated.Value(1)).current;
-  useEffect(() => {
-    if (!active) return;
-    const fade = (toValue: number) => Animated.timing(opacity, { toValue, duration, useNativeDriver: true });
-    const loop = Animated.loop(Animated.sequence([fade(low), fade(1)]));
-    loop.start();
-    return () => {
-      loop.stop();
-      opacity.setValue(1);
-    };
-  }, [active, low, duration, opacity]);
-  return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
+type Moving = Pick<KeyframesProps, 'duration' | 'style' | 'children'>;
+
+/** While active, fades from full to the `low` opacity and back; `duration` is one way. */
+export function Pulse({ active, low, duration, ...view }: Moving & { active: boolean; low: number }) {
+  const frames = useMemo(
+    () => [
+      { at: 0, opacity: 1 },
+      { at: 0.5, opacity: low },
+      { at: 1, opacity: 1 },
+    ],
+    [low],
+  );
+  return (
+    <Keyframes {...view} frames={frames} duration={2 * duration} ease="ease-in-out" repeat running={active} />
+  );
 }
 
-/** A view that rises into its place when it appears. */
-export function Rise({ distance, duration, style, children }: RiseProps) {
-  const offset = useRef(new Animated.Value(distance)).current;
-  useEffect(() => {
-    const easing = Easing.bezier(0.2, 0.8, 0.2, 1);
-    Animated.timing(offset, { toValue: 0, duration, easing, useNativeDriver: true }).start();
-  }, [offset, duration]);
-  return <Animated.View style={[style, { transform: [{ translateY: offset }] }]}>{children}</Animated.View>;
+const SETTLING = [0.2, 0.8, 0.2, 1] as const;
+
+/** Rises into its place from `distance` below when it appears; 0 stands there at once. */
+export function Rise({ distance, ...view }: Moving & { distance: number }) {
+  // A window that changes its height, as under a keyboard, must not start the rise anew.
+  const [frames] = useState([
+    { at: 0, y: distance },
+    { at: 1, y: 0 },
+  ]);
+  return <Keyframes {...view} frames={frames} ease={SETTLING} running={distance !== 0} />;
 }

@@ -1,5 +1,5 @@
-import { abortOf } from '@/core/abort';
 import { noteSessionMark } from '../zembNative/sessionMark';
+import { abortOf } from './abortOf';
 import type { FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
 
 /** A failure to connect arrives under other words than in a browser; callers know the one text below. */

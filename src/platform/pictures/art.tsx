@@ -2,12 +2,12 @@ import { Image } from 'react-native';
 import type { ArtProps } from './artTypes';
 
 /** A small picture that belongs to the app. Screen readers pass over it: what it stands in has the label. */
-export const Art = ({ source, width, height, opacity }: ArtProps) => (
+export const Art = ({ source, width, height, color, opacity }: ArtProps) => (
   <Image
     accessible={false}
     fadeDuration={0}
     resizeMode="contain"
     source={source}
-    style={{ width, height, opacity }}
+    style={{ width, height, opacity, tintColor: color }}
   />
 );

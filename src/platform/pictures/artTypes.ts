@@ -4,5 +4,7 @@ export interface ArtProps {
   source: ImageSourcePropType;
   width: number;
   height: number;
+  /** Draws only the picture's silhouette, in this colour. */
+  color?: string;
   opacity?: number;
 }

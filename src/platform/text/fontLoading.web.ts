@@ -1,6 +1,8 @@
 import { Asset } from 'expo-asset';
 import type { FontSource } from 'expo-font';
 
+export type { FontSource } from 'expo-font';
+
 /** Longer than this no text waits for its font. */
 const PATIENCE_MS = 1500;
 

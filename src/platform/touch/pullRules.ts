@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
-import { createStore, type Store } from '@/core/store';
+import { createStore, type Store } from '../system/store';
 
 // How far the finger goes before a pull begins, and what ends it before that.
 export const PULL_STARTS = 6;

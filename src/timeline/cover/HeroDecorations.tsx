@@ -9,7 +9,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
-import { TintedImage } from '@/platform/pictures/tintedImage';
+import { Art } from '@/platform/pictures/art';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { leftToRight } from '@/platform/text/layoutDirection';
 import { createArcadeNudge } from './arcadeNudge';
@@ -136,7 +136,7 @@ export function HeroMarkDecoration({ width }: { width: number }) {
         {mark === 'satin' ? (
           <Image resizeMode="contain" source={pictures.satin} style={{ width: size, height: size }} />
         ) : (
-          <TintedImage
+          <Art
             source={mark === 'emblem' ? pictures.emblem : pictures.map}
             width={size}
             height={size}

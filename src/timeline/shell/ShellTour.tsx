@@ -27,7 +27,7 @@ export interface ShellTourProps {
 /** Shows a newcomer around the home shell, one card after the other. */
 export function ShellTour({ targets, shell, close }: ShellTourProps) {
   const theme = useZuiTheme();
-  const { copy } = useCopy();
+  const { pick } = useCopy();
   const insets = useSafeAreaInsets();
   const { width, height } = useWindowDimensions();
   const [index, setIndex] = useState(0);
@@ -66,10 +66,7 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
   };
   const next = () => go(index + 1);
   const wide = width >= WIDE_SCREEN;
-  const body =
-    wide && step.bodyWide && step.bodyWideAr
-      ? copy(step.bodyWide, step.bodyWideAr)
-      : copy(step.body, step.bodyAr);
+  const body = pick((wide && step.bodyWide) || step.body);
   const { maxHeight, ...place } = cardPlace(spotlight, { width, height, top, bottom });
 
   return (
@@ -95,9 +92,7 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
       </Pressable>
       <View style={[styles.card, place, { backgroundColor: theme.token('bg') }]}>
         <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>
-          <Text style={[font(23, 'bold'), { color: theme.token('fg') }]}>
-            {copy(step.title, step.titleAr)}
-          </Text>
+          <Text style={[font(23, 'bold'), { color: theme.token('fg') }]}>{pick(step.title)}</Text>
           <Text style={[font(16), styles.body, { color: theme.token('fg2') }]}>{body}</Text>
           <View style={styles.buttons}>
             {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
