@@ -13,8 +13,7 @@ import { onceTable } from './base/once';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
 import { createTables } from './base/tables';
-import { serveFolder, serveWebApp } from './base/web';
-import { DEMO_PICTURES } from './files/uploads';
+import { serveWebApp } from './base/web';
 import { testDoor } from './testDoor';
 
 export interface ServerOptions {
@@ -80,9 +79,6 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
 
   for (const area of areas) area.routes?.(app, house);
   if (options.testDoor) publicRoutes(app, (door) => testDoor(door, house), '/test');
-  serveFolder(app, '/uploads/', path.join(options.dataDir, 'uploads'));
-  serveFolder(app, '/uploads/demo/', DEMO_PICTURES);
-  serveFolder(app, '/stickers/', path.join(DEMO_PICTURES, 'stickers'));
   serveWebApp(app, path.resolve(options.webDir ?? 'dist/web'));
   app.addHook('onReady', () => startAreas(house));
   app.addHook('onClose', async () => {

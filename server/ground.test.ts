@@ -1,5 +1,3 @@
-import { readdirSync } from 'node:fs';
-import path from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_REMOTE_CONFIG, validateRemoteConfig } from '@/design/publication/schema';
 import { sql } from './base/sql';
@@ -32,6 +30,24 @@ test('preferences are merged, keep their types and gain no defaults', async () =
     userId: id,
     settings: { textSize: 1.15, theme: 'midnight', appSounds: true },
   });
+});
+
+test('preferences have an end, in one call and over many', async () => {
+  const { call } = await server.person('hoarder');
+  const save = async (count: number, start: string) => {
+    const names = Array.from(
+      { length: count },
+      (_, index) => start + String(index).replace(/\d/g, (digit) => 'abcdefghij'[+digit]),
+    );
+    return (
+      await call('POST /api/mobile/preferences', {
+        settings: Object.fromEntries(names.map((name) => [name, 1])),
+      })
+    ).status;
+  };
+  expect([await save(60_000, 'a'), await save(60, 'b'), await save(60, 'c'), await save(60, 'b')]).toEqual([
+    400, 200, 400, 200,
+  ]);
 });
 
 test('who is under 21 is signed out for good', async () => {
@@ -104,29 +120,6 @@ test('notifications are registered for oneself only, and a token follows the pho
   await one.call('DELETE /api/mobile/push-devices', device);
   const rows = await server.app.house.store.all<{ userId: string }>(sql`SELECT userId FROM pushToken`);
   expect(rows.map(({ userId }) => userId)).toEqual([two.id]);
-});
-
-test('uploads are judged by their content and served as they came', async () => {
-  const { call } = await server.person('uploader');
-  const gif = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
-  const send = (path: string, content: BlobPart, name: string) => {
-    const form = new FormData();
-    form.append('purpose', 'avatar');
-    form.append('file', new Blob([content]), name);
-    return call(`POST ${path}`, form);
-  };
-  const { body } = await send('/api/upload', gif, 'photo.webp');
-  expect(body.url).toMatch(/^\/uploads\/[\w-]+\.gif$/);
-  expect((await call(`GET ${body.url}`)).raw.rawPayload).toEqual(gif);
-  const script = await send('/api/upload', '<script>alert(1)</script>', 'photo.gif');
-  expect(script).toMatchObject({
-    status: 415,
-    body: { error: 'This file is not a photo that Zemb can show.' },
-  });
-  expect((await send('/api/videos', gif, 'video.mp4')).status).toBe(415);
-  const uploads = readdirSync(path.join(server.dataDir, 'uploads'));
-  expect(uploads).toEqual([path.basename(body.url)]);
-  expect((await server.client()('POST /api/upload', new FormData())).status).toBe(401);
 });
 
 test('the pages of the site speak both languages', async () => {

@@ -19,6 +19,14 @@ export interface Answer {
 /** A `FormData` body is sent as a form with its files, any other as JSON. */
 export type Call = (request: string, body?: object, headers?: Record<string, string>) => Promise<Answer>;
 
+/** A form with one file, as the app sends its uploads. */
+export function formWith(content: Uint8Array | string, fields: Record<string, string> = {}): FormData {
+  const form = new FormData();
+  for (const [name, value] of Object.entries(fields)) form.append(name, value);
+  form.append('file', new Blob([Buffer.from(content)]), 'upload');
+  return form;
+}
+
 /** The real server on an empty store in a folder of its own. */
 export async function startServer(options: Partial<ServerOptions> = {}) {
   const dataDir = options.dataDir ?? mkdtempSync(path.join(tmpdir(), 'zemb-'));

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import type { Auth } from '../account/auth';
+import type { FileKind } from '../files/files';
 import type { Outbox } from './mail';
 import type { Store } from './store';
 
@@ -26,6 +27,8 @@ export interface Area {
   tables?: string;
   /** Each route has `request.viewer`, unless it is marked `PUBLIC`. */
   routes?(app: FastifyInstance, house: House): void;
+  /** The rules for the files that its things have. */
+  files?: FileKind[];
   /** Adds its part to the demo, after the people and the areas listed before it. */
   demo?(house: House, ids: DemoIds): Promise<void>;
   /** Paths under `/test`, open to anybody, and there only for tests. */

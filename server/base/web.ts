@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import files from '@fastify/static';
@@ -7,9 +7,8 @@ import { publicRoutes } from './gate';
 
 const FOREVER = 'public, max-age=31536000, immutable';
 
-/** Serves a folder whose files never change under their name: uploads, demo pictures. */
+/** Serves a folder whose files never change under their name. */
 export function serveFolder(app: FastifyInstance, prefix: string, folder: string) {
-  mkdirSync(folder, { recursive: true });
   publicRoutes(app, (open) =>
     open.register(files, {
       root: folder,

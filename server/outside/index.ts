@@ -5,7 +5,7 @@ import { originOf, PUBLIC } from '../base/gate';
 import type { Area } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { serveFolder } from '../base/web';
-import { DEMO_PICTURES } from '../files/uploads';
+import { DEMO_PICTURES } from '../files/files';
 import { fits } from '../timeline/searchText';
 import { artworkPath, BOOKS, type Book, MOVIES, posterPath, SHOWS, TRACKS } from '../titles/catalogue';
 

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { House } from '../base/house';
-import { read } from '../base/refusal';
+import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -77,11 +77,13 @@ export async function localeOf(store: Store, viewer: Viewer): Promise<string> {
   return String(locale ?? viewer.locale ?? 'en');
 }
 
+const MOST_PREFERENCES = 100;
+const TOO_MANY = 'These are too many settings.';
+
 const changes = z.object({
-  settings: z.record(
-    z.string().regex(/^[A-Za-z]{1,40}$/),
-    z.union([z.string().max(200), z.number(), z.boolean()]),
-  ),
+  settings: z
+    .record(z.string().regex(/^[A-Za-z]{1,40}$/), z.union([z.string().max(200), z.number(), z.boolean()]))
+    .refine((settings) => Object.keys(settings).length <= MOST_PREFERENCES, TOO_MANY),
 });
 
 export function routes(app: FastifyInstance, house: House) {
@@ -99,12 +101,16 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/preferences', async (request) => {
     const { id } = request.viewer;
     const { settings } = read(changes, request.body);
-    await store.batch(
-      Object.entries(settings).map(
-        ([name, value]) =>
-          sql`INSERT OR REPLACE INTO preference (userId, name, value) VALUES (${id}, ${name}, ${JSON.stringify(value)})`,
-      ),
-    );
+    await store.transaction(async () => {
+      await store.batch(
+        Object.entries(settings).map(
+          ([name, value]) =>
+            sql`INSERT OR REPLACE INTO preference (userId, name, value) VALUES (${id}, ${name}, ${JSON.stringify(value)})`,
+        ),
+      );
+      if (Object.keys(await preferencesOf(store, id)).length > MOST_PREFERENCES)
+        throw new Refusal(400, TOO_MANY);
+    });
     return { ok: true };
   });
 

@@ -10,7 +10,11 @@ export function visibleTo({ id, gender, isPrime }: Pick<Viewer, 'id' | 'gender' 
   const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = post.authorId)`;
   const isMan = gender === 'male';
   const isWoman = gender === 'female';
-  return sql`(post.deletedAt IS NULL AND (post.authorId = ${id} OR (
+  // A re-post shows its original's words, so it goes with them.
+  const originalStands = sql`(post.rezembOf IS NULL OR EXISTS (SELECT 1 FROM post AS original
+    WHERE original.id = post.rezembOf AND original.deletedAt IS NULL AND original.hidden = 0
+      AND original.audience IN ('friends', 'everyone') AND NOT ${blockedBetween(id, sql`original.authorId`)}))`;
+  return sql`(post.deletedAt IS NULL AND ${originalStands} AND (post.authorId = ${id} OR (
     post.hidden = 0
     AND NOT ${blockedBetween(id, sql`post.authorId`)}
     AND CASE post.audience

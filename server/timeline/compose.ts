@@ -2,13 +2,13 @@ import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { POST_AUDIENCES, REACTION_FACES } from '@/timeline/post';
 import { clock } from '../base/clock';
-import { originOf } from '../base/gate';
 import type { House } from '../base/house';
 import { once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { ownArtwork } from '../outside/artwork';
 import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath, TRACKS } from '../titles/catalogue';
 import { authorsAmong, checkAudience, friendsAmong } from './audiences';
 import { endPlaying } from './moments';
@@ -28,14 +28,8 @@ const FEATURES = {
 
 const id = z.string().min(1).max(160);
 const text = (limit: number, message = 'This text is too long.') => z.string().trim().max(limit, message);
-const upload = z
-  .string()
-  .regex(/^\/(tv\/)?uploads\/[\w/-]+\.\w+$/, 'This file did not reach us. Please add it again.');
-/** Artwork comes from outside services or from us. */
-const picture = z
-  .string()
-  .max(1000)
-  .regex(/^(https?:\/\/|\/)/);
+const upload = z.string().max(200, 'This file did not reach us. Please add it again.');
+const picture = z.string().max(1000).transform(ownArtwork);
 /** Browsers measure recordings in fractions of a millisecond. */
 const duration = (limit: number, message: string) =>
   z
@@ -157,18 +151,22 @@ function stickerDetails({ sticker }: NewPostBody): PostDetails {
   return { imageUrl: stickerPath(known.id), stickerPackId: known.packId };
 }
 
+const filesOf = ({ imageUrl, extraImageUrls, video, voiceNote }: NewPostBody): PostDetails => ({
+  imageUrl,
+  extraImageUrls,
+  videoUrl: video?.url,
+  videoDurationMs: video?.durationMs,
+  voiceNoteUrl: voiceNote?.url,
+  voiceNoteDurationMs: voiceNote?.durationMs,
+});
+
 function detailsOf(post: NewPostBody): PostDetails {
-  const { checkin, video, voiceNote } = post;
+  const { checkin } = post;
   const details: PostDetails = {
     title: post.title,
     feeling: post.feeling,
     spoiler: post.spoiler,
-    imageUrl: post.imageUrl,
-    extraImageUrls: post.extraImageUrls,
-    videoUrl: video?.url,
-    videoDurationMs: video?.durationMs,
-    voiceNoteUrl: voiceNote?.url,
-    voiceNoteDurationMs: voiceNote?.durationMs,
+    ...(post.kind !== 'sticker' && filesOf(post)),
     characterName: post.characterName,
     pollOptions: post.pollOptions,
     ...(checkin && { location: checkin.place, locationIsCheckin: true, place: checkin }),
@@ -229,11 +227,6 @@ export function routes(app: FastifyInstance, house: House) {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, post.audience);
       const details = detailsOf(post);
-      // Phones and browsers reach us under different names, so our own pictures are kept without one.
-      const origin = originOf(request);
-      if (details.targetCoverUrl?.startsWith(`${origin}/`)) {
-        details.targetCoverUrl = details.targetCoverUrl.slice(origin.length);
-      }
       details.taggedUserIds =
         post.title === 'rezemb'
           ? await authorsAmong(store, viewer, post.taggedUserIds)

@@ -110,7 +110,7 @@ export function routes(app: FastifyInstance, house: House) {
     if (asked.type === 'girls_only' && !(await featuresOf(store, viewer)).girls_only_search) asked.type = '';
     const { rows, pinned, nextCursor } = await findPage(store, viewer, asked);
     const [posts, circle] = await Promise.all([
-      toPosts(store, viewer, rows),
+      toPosts(house, viewer, rows),
       store.get(sql`SELECT 1 FROM friendship WHERE innerCircle = 1 AND userId = ${viewer.id}
         UNION ALL SELECT 1 FROM friendship WHERE innerCircle = 1 AND friendId = ${viewer.id} LIMIT 1`),
       markSeen(store, viewer, rows),

@@ -4,6 +4,7 @@ import { seedPosts } from './demo';
 import * as feed from './feed';
 import * as moments from './moments';
 import * as postActions from './postActions';
+import { postPhotos, postRecordings } from './postFiles';
 import { tables } from './posts';
 import * as suggestions from './suggestions';
 
@@ -12,5 +13,6 @@ export const timeline: Area = {
   routes(app, house) {
     for (const part of [feed, postActions, compose, suggestions, moments]) part.routes(app, house);
   },
+  files: [postPhotos, postRecordings],
   demo: seedPosts,
 };

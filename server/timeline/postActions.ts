@@ -1,4 +1,3 @@
-import { createReadStream } from 'node:fs';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { type Post, REACTION_KINDS, type ReactionAnswer, type RezembCard } from '@/timeline/post';
@@ -7,7 +6,8 @@ import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
-import { mediaFile } from '../files/uploads';
+import { sendFile } from '../files/handOut';
+import { hiddenFrom } from '../people/blocks';
 import { addPost, type NewPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
@@ -75,7 +75,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.post<PostPath>('/api/mobile/posts/:id/rezemb', async (request) => {
     const { viewer } = request;
     const row = await visiblePost(store, viewer, request.params.id);
-    const [post] = await toPosts(store, viewer, [row]);
+    const [post] = await toPosts(house, viewer, [row]);
     if (!isRezembable(post, viewer)) throw new Refusal(422, 'This post cannot be shared.');
     // Two taps at the same moment are one re-post; a deleted one makes room for the next.
     return store.transaction(async () => {
@@ -128,7 +128,8 @@ export function routes(app: FastifyInstance, house: House) {
             captured, at
           FROM seen JOIN user ON user.id = seen.userId
             LEFT JOIN reaction ON reaction.postId = seen.postId AND reaction.userId = seen.userId
-          WHERE seen.postId = ${post.id} ORDER BY at DESC LIMIT ${limit})
+          WHERE seen.postId = ${post.id} AND seen.userId NOT IN ${hiddenFrom(viewer.id)}
+          ORDER BY at DESC LIMIT ${limit})
         ORDER BY at`,
     );
     return { seers: seers.map(({ captured, ...seer }) => ({ ...seer, screenshotted: captured === 1 })) };
@@ -150,13 +151,9 @@ export function routes(app: FastifyInstance, house: House) {
       const { viewer } = request;
       const post = await visiblePost(store, viewer, request.params.id);
       const { imageUrl, extraImageUrls }: PostDetails = JSON.parse(post.details);
-      const file = mediaFile(house, [imageUrl, ...(extraImageUrls ?? [])][Number(request.params.number)]);
-      if (!file) throw notFound('This photo is no longer available.');
-      return reply
-        .header('x-zemb-viewer', viewer.username)
-        .header('cache-control', 'no-store')
-        .type(file.type)
-        .send(createReadStream(file.path));
+      const photo = [imageUrl, ...(extraImageUrls ?? [])][Number(request.params.number)];
+      if (!photo) throw notFound('This photo is no longer available.');
+      return sendFile(reply.header('x-zemb-viewer', viewer.username), house, photo);
     },
   );
 }

@@ -1,7 +1,10 @@
 import type { Comment, Post, PostAudience, ReactionKind } from '@/timeline/post';
+import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { signedAddress } from '../files/handOut';
+import { hiddenFrom } from '../people/blocks';
 import { isProtected, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;
@@ -45,12 +48,13 @@ interface Echo {
 }
 
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
-async function echoesOf(store: Store, rows: PostRow[]): Promise<Map<string, Echo>> {
+async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
   const friendsWhere = (
     gender: string,
   ) => sql`(SELECT count(*) FROM friendship JOIN user ON user.id = friendId
     WHERE userId = post.authorId AND gender = ${gender})`;
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
+    WITH unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}
     SELECT post.id,
       (SELECT count(*) FROM seen WHERE postId = post.id) AS seen,
       CASE post.audience
@@ -62,13 +66,13 @@ async function echoesOf(store: Store, rows: PostRow[]): Promise<Map<string, Echo
         ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId)
       END AS audience,
       (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
-      (SELECT count(*) FROM comment WHERE postId = post.id AND deletedAt IS NULL) AS comments,
+      (SELECT count(*) FROM comment WHERE postId = post.id AND deletedAt IS NULL AND userId NOT IN unseen) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack) ORDER BY createdAt DESC)
-        FROM reaction WHERE postId = post.id) AS reactions,
+        FROM reaction WHERE postId = post.id AND userId NOT IN unseen) AS reactions,
       (SELECT json_group_array(json_object('id', id, 'userId', userId, 'body', body, 'createdAt', createdAt,
           'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId, 'details', json(details))
           ORDER BY createdAt)
-        FROM (SELECT * FROM comment WHERE postId = post.id AND deletedAt IS NULL
+        FROM (SELECT * FROM comment WHERE postId = post.id AND deletedAt IS NULL AND userId NOT IN unseen
           ORDER BY createdAt DESC LIMIT ${PREVIEWED_COMMENTS})) AS latest
     FROM post WHERE post.id IN ${anyOf(rows.map(({ id }) => id))}`);
   return new Map(
@@ -89,10 +93,11 @@ async function peopleById(store: Store, ids: (string | undefined)[]): Promise<Ma
 }
 
 /** Turns rows into posts as this viewer sees them, with two queries for the whole page. */
-export async function toPosts(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Post[]> {
+export async function toPosts(house: House, viewer: Viewer, rows: PostRow[]): Promise<Post[]> {
+  const { store } = house;
   if (rows.length === 0) return [];
   const page = rows.map((row) => ({ row, details: JSON.parse(row.details) as PostDetails }));
-  const echoes = await echoesOf(store, rows);
+  const echoes = await echoesOf(store, viewer, rows);
   const people = await peopleById(store, [
     ...page.flatMap(({ row, details }) => [row.authorId, details.friendId, ...(details.taggedUserIds ?? [])]),
     ...[...echoes.values()].flatMap(({ reactions, latest }) => [
@@ -100,7 +105,9 @@ export async function toPosts(store: Store, viewer: Viewer, rows: PostRow[]): Pr
       ...latest.map(({ userId }) => userId),
     ]),
   ]);
-  return page.map(({ row, details }) => toPost(viewer, row, details, echoes.get(row.id)!, people));
+  return page.map(({ row, details }) =>
+    toPost(viewer, row, withAddresses(house, viewer, row, details), echoes.get(row.id)!, people),
+  );
 }
 
 function toPost(
@@ -117,7 +124,6 @@ function toPost(
   const comments = echo.latest.map((comment) => toComment(comment, echo.latest, people));
   return {
     ...details,
-    ...(isProtected(row) && protectedPhotos(id, details)),
     id,
     kind: row.kind,
     createdAt: row.createdAt,
@@ -193,11 +199,19 @@ function reactionFields(reactions: Reaction[], people: Map<string, Person>) {
   };
 }
 
-/** Addresses that name the post and the photo's number in place of the file. */
-function protectedPhotos(id: string, { imageUrl, extraImageUrls }: PostDetails): PostDetails {
-  const address = (number: number) => `/api/mobile/posts/${id}/photos/${number}`;
-  if (!imageUrl) return {};
-  return { imageUrl: address(0), extraImageUrls: extraImageUrls?.map((_, index) => address(index + 1)) };
+/** The addresses at which this reader gets a post's files. A protected photo's names the post and its number. */
+function withAddresses(house: House, viewer: Viewer, row: PostRow, details: PostDetails): PostDetails {
+  const signed = <Address extends string | null | undefined>(url: Address) =>
+    signedAddress(house, viewer.id, url);
+  const photo = (url: string, number: number) =>
+    isProtected(row) ? `/api/mobile/posts/${row.id}/photos/${number}` : signed(url);
+  return {
+    ...details,
+    imageUrl: details.imageUrl && photo(details.imageUrl, 0),
+    extraImageUrls: details.extraImageUrls?.map((url, index) => photo(url, index + 1)),
+    videoUrl: signed(details.videoUrl),
+    voiceNoteUrl: signed(details.voiceNoteUrl),
+  };
 }
 
 function toComment(

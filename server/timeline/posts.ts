@@ -1,10 +1,12 @@
 import type { Post, PostAudience, PostKind } from '@/timeline/post';
 import { clock } from '../base/clock';
-import { notFound } from '../base/refusal';
+import { notFound, Refusal } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { keepFiles } from '../files/files';
 import { visibleTo } from './access';
+import { postPhotos, postRecordings, WIDE_AUDIENCES } from './postFiles';
 import { kindWords, searchable } from './searchText';
 
 /**
@@ -160,10 +162,28 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
   ];
 }
 
-export async function addPost(store: Store, post: NewPost): Promise<string> {
-  const id = newId();
-  await store.batch(postStatements(post, id));
-  return id;
+/** Gives a post the files that its details name, which must be its author's own. */
+export async function keepPostFiles(
+  store: Store,
+  post: { id: string; ownerId: string },
+  details: PostDetails,
+) {
+  await keepFiles(store, postPhotos, post, [details.imageUrl, ...(details.extraImageUrls ?? [])]);
+  await keepFiles(store, postRecordings, post, [details.videoUrl, details.voiceNoteUrl]);
+}
+
+export function addPost(store: Store, post: NewPost): Promise<string> {
+  const { authorId, kind, details } = post;
+  return store.transaction(async () => {
+    if (await store.get(sql`SELECT 1 FROM user WHERE id = ${authorId} AND birthDate IS NULL`)) {
+      throw new Refusal(422, 'Please enter your date of birth before you post.');
+    }
+    const id = newId();
+    await store.batch(postStatements(post, id));
+    // A sticker's picture is its pack's.
+    if (details && kind !== 'sticker') await keepPostFiles(store, { id, ownerId: authorId }, details);
+    return id;
+  });
 }
 
 export interface PostRow {
@@ -199,4 +219,4 @@ export async function visiblePost(store: Store, viewer: Viewer, id: string): Pro
 
 /** Photos for a narrow circle go through the server, which looks at the reader each time. */
 export const isProtected = ({ audience, kind }: Pick<PostRow, 'audience' | 'kind'>) =>
-  kind !== 'sticker' && !['everyone', 'friends', 'men_only_public', 'girls_only_public'].includes(audience);
+  kind !== 'sticker' && !WIDE_AUDIENCES.includes(audience);

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FeedPage, Post } from '@/timeline/post';
 import { sql } from '../base/sql';
-import { restrict } from '../people/friends';
+import { part, restrict } from '../people/friends';
 import { type Call, startServer, type TestServer } from '../testing';
 import { wakingWords } from './moments';
 
@@ -86,7 +86,7 @@ test('audiences that the app does not offer are refused for good, not for now', 
   expect(await refused(ali, { audience: 'everyone' })).toBe(422);
   expect(await refused(ali, { audience: 'friends', body: ' ' })).toBe(422);
   expect(await refused(ali, { audience: 'friends', body: 'x'.repeat(1001) })).toBe(400);
-  const photo = { audience: 'friends', kind: 'photo', imageUrl: '/uploads/a.webp' };
+  const photo = { audience: 'friends', kind: 'photo', imageUrl: '/uploads/demo/posts/cat.webp' };
   expect(await refused(ali, { ...photo, body: 'x'.repeat(501) })).toBe(422);
   expect(await refused(ali, { audience: 'friends', continuesPostId: 'gone' })).toBe(404);
   await server.app.house.store.run(sql`UPDATE user SET isPrivate = 0 WHERE id = ${ali.id}`);
@@ -132,16 +132,25 @@ test('every kind of post comes back with what its card needs', async () => {
   await post(writer, { audience: 'everyone' });
   const cases: [sent: object, shown: Partial<Post>][] = [
     [
-      { kind: 'photo', imageUrl: '/uploads/a.webp', extraImageUrls: ['/uploads/b.webp'], body: '' },
-      { imageUrl: '/uploads/a.webp', extraImageUrls: ['/uploads/b.webp'] },
+      {
+        kind: 'photo',
+        imageUrl: '/uploads/demo/posts/cat.webp',
+        extraImageUrls: ['/uploads/demo/posts/sea.webp'],
+        body: '',
+      },
+      { imageUrl: '/uploads/demo/posts/cat.webp', extraImageUrls: ['/uploads/demo/posts/sea.webp'] },
     ],
     [
-      { kind: 'video', imageUrl: '/uploads/a.webp', video: { url: '/uploads/v.mp4', durationMs: 9000 } },
-      { videoUrl: '/uploads/v.mp4', videoDurationMs: 9000 },
+      {
+        kind: 'video',
+        imageUrl: '/uploads/demo/posts/cat.webp',
+        video: { url: '/uploads/demo/clips/voyage.mp4', durationMs: 9000 },
+      },
+      { videoUrl: '/uploads/demo/clips/voyage.mp4', videoDurationMs: 9000 },
     ],
     [
-      { kind: 'voice_note', voiceNote: { url: '/uploads/n.m4a', durationMs: 4199.7 }, body: '' },
-      { voiceNoteUrl: '/uploads/n.m4a', voiceNoteDurationMs: 4200 },
+      { kind: 'voice_note', voiceNote: { url: '/uploads/demo/clips/hum.m4a', durationMs: 4199.7 }, body: '' },
+      { voiceNoteUrl: '/uploads/demo/clips/hum.m4a', voiceNoteDurationMs: 4200 },
     ],
     [
       { kind: 'sticker', sticker: { kind: 'pack', id: 'coffee' }, body: '' },
@@ -189,7 +198,7 @@ test('every kind of post comes back with what its card needs', async () => {
       {
         kind: 'photo',
         title: 'rezemb',
-        imageUrl: '/uploads/card.webp',
+        imageUrl: '/uploads/demo/posts/city.webp',
         taggedUserIds: [writer.id, silent.id],
       },
       { taggedFriends: [expect.objectContaining({ username: 'open_writer' })] },
@@ -208,7 +217,7 @@ test('photos for a small circle are handed out one reader at a time', async () =
   expect(imageUrl).toBe(`/api/mobile/posts/${id}/photos/0`);
   const photo = await badr.call(`GET ${imageUrl}?variant=preview`);
   expect(photo.raw.headers).toMatchObject({ 'x-zemb-viewer': 'badr_two', 'cache-control': 'no-store' });
-  expect(photo.raw.rawPayload).toEqual(gif);
+  expect(photo.raw.headers['content-type']).toBe('image/gif');
   expect((await reem.call(`GET ${imageUrl}`)).status).toBe(404);
   expect((await badr.call(`GET /api/mobile/posts/${id}/photos/7`)).status).toBe(404);
 });
@@ -276,6 +285,56 @@ test('re-posts: once, with a card, and only where the author allows them', async
   expect((await share(badr, await post(ali, { audience: 'inner_circle' }))).status).toBe(422);
   await server.app.house.store.run(sql`UPDATE user SET allowsRezemb = 0 WHERE id = ${ali.id}`);
   expect((await share(reem, id)).status).toBe(422);
+});
+
+test('a re-post goes with its original, and a block holds for all that shows the other', async () => {
+  const [author, sharer, reader] = await Promise.all(
+    ['first_say', 'passes_on', 'reads_on'].map((name) => server.person(name)),
+  );
+  for (const other of [author, reader]) await server.befriend(sharer.id, other.id);
+  const { store } = server.app.house;
+  const passOn = async (id: string) => (await sharer.call(`POST /api/mobile/posts/${id}/rezemb`)).body.postId;
+  const [kept, regretted] = [await post(author), await post(author)];
+  const [keptCopy, regrettedCopy] = [await passOn(kept), await passOn(regretted)];
+  await author.call(`DELETE /api/mobile/posts/${regretted}`);
+  expect([await sees(reader, keptCopy), await sees(reader, regrettedCopy)]).toEqual([true, false]);
+
+  const meeting = await post(sharer);
+  for (const { id, call } of [author, reader]) {
+    await call(`POST /api/mobile/posts/${meeting}/reactions`, { reaction: 'heart' });
+    await store.run(sql`INSERT INTO comment (id, postId, userId, body, createdAt)
+      VALUES (${`by-${id}`}, ${meeting}, ${id}, 'Hello', ${new Date()})`);
+  }
+  await part(store, author.id, reader.id, { block: true });
+  expect([await sees(reader, keptCopy), await sees(sharer, keptCopy)]).toEqual([false, true]);
+  for (const [person, username] of [
+    [author, 'first_say'],
+    [reader, 'reads_on'],
+  ] as const) {
+    const only = [{ username }];
+    expect(await onlyPost(person, meeting)).toMatchObject({
+      commentCount: 1,
+      recentComments: only,
+      topReactors: only,
+    });
+    expect((await person.call(`GET /api/mobile/posts/${meeting}/seers`)).body.seers).toMatchObject(only);
+  }
+  expect(await onlyPost(sharer, meeting)).toMatchObject({ commentCount: 2, reactions: [{ count: 2 }] });
+});
+
+test('a post carries no foreign picture, no endless address, and comes from nobody without a birthday', async () => {
+  const track = { title: 'Bait', artworkUrl: 'https://watcher.example/pixel.gif' };
+  expect(await onlyPost(ali, await post(ali, { targetType: 'track', track }))).not.toHaveProperty(
+    'targetCoverUrl',
+  );
+
+  const { id, call } = await server.person('no_birthday');
+  const sent = { idempotencyKey: 'k', kind: 'post', audience: 'friends', body: 'Hello' };
+  const endless = { ...sent, imageUrl: `/uploads/${'a'.repeat(900_000)}.webp` };
+  expect((await call('POST /api/mobile/posts', endless)).status).toBe(400);
+  await server.app.house.store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${id}`);
+  expect((await call('POST /api/mobile/posts', sent)).status).toBe(422);
+  expect((await call('POST /api/mobile/sleep', {})).status).toBe(422);
 });
 
 test('only its author deletes a post', async () => {

@@ -1,0 +1,175 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { request } from 'node:http';
+import path from 'node:path';
+import sharp from 'sharp';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { Post } from '@/timeline/post';
+import { clock, DAY, HOUR, MINUTE } from '../base/clock';
+import { sql } from '../base/sql';
+import { DEMO_PASSWORD } from '../demo/people';
+import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { DEMO_PICTURES, uploadsIn } from './files';
+
+type Person = { id: string; call: Call };
+let server: TestServer;
+let author: Person;
+let reader: Person;
+let friend: Person;
+/** Has no cookies, like the phone's picture, audio and video views. */
+let view: Call;
+
+beforeAll(async () => {
+  server = await startServer();
+  [author, reader, friend] = await Promise.all(
+    ['the_author', 'the_reader', 'the_friend'].map((name) => server.person(name)),
+  );
+  for (const other of [reader, friend]) await server.befriend(author.id, other.id);
+  view = server.client();
+});
+afterEach(() => clock.reset());
+afterAll(() => server.stop());
+
+const demo = (name: string) => readFileSync(path.join(DEMO_PICTURES, name));
+const onDisk = () => readdirSync(uploadsIn(server.dataDir));
+const upload = async ({ call }: Person, address: string, name: string): Promise<string> =>
+  (await call(`POST /api/${address}`, formWith(demo(name)))).body.url;
+const photoOf = (person: Person) => upload(person, 'upload', 'stickers/fox.webp');
+const statusOf = async (call: Call, address?: string | null) => (await call(`GET ${address}`)).status;
+
+let keys = 0;
+const post = ({ call }: Person, fields: object) =>
+  call('POST /api/mobile/posts', {
+    idempotencyKey: `k${keys++}`,
+    kind: 'photo',
+    audience: 'friends',
+    ...fields,
+  });
+const newest = async ({ call }: Person): Promise<Post> => (await call('GET /api/mobile/feed')).body.posts[0];
+
+test('a file answers exactly those who may see its post, as things stand now', async () => {
+  const imageUrl = await photoOf(author);
+  const url = await upload(author, 'videos', 'clips/voyage.mp4');
+  expect([await statusOf(author.call, url), await statusOf(reader.call, url)]).toEqual([200, 404]);
+
+  const { postId } = (await post(author, { kind: 'video', imageUrl, video: { url, durationMs: 4000 } })).body;
+  const [ofReader, ofFriend] = [await newest(reader), await newest(friend)];
+  expect(await statusOf(view, ofFriend.imageUrl)).toBe(200);
+  expect(await statusOf(view, url)).toBe(404);
+  expect(await statusOf(view, ofFriend.videoUrl?.replace(friend.id, reader.id))).toBe(404);
+  const part = await view(`GET ${ofFriend.videoUrl}`, undefined, { range: 'bytes=0-99' });
+  expect(part.status).toBe(206);
+  expect(part.raw.headers['cache-control']).toMatch(/^private/);
+
+  await server.app.house.store.batch([
+    sql`UPDATE post SET audience = 'lock' WHERE id = ${postId}`,
+    sql`INSERT INTO postRecipient (chainId, userId) VALUES (${postId}, ${reader.id})`,
+  ]);
+  expect([await statusOf(view, ofReader.videoUrl), await statusOf(view, ofFriend.videoUrl)]).toEqual([
+    200, 404,
+  ]);
+  expect([await statusOf(reader.call, url), await statusOf(friend.call, url)]).toEqual([200, 404]);
+  // The photo is a protected one now, and has only its post's route.
+  expect([await statusOf(view, ofReader.imageUrl), await statusOf(reader.call, imageUrl)]).toEqual([
+    404, 404,
+  ]);
+  expect(await statusOf(reader.call, (await newest(reader)).imageUrl)).toBe(200);
+});
+
+test('a signed address stays the same between refreshes, and does not hold for long', async () => {
+  await post(author, { imageUrl: await photoOf(author) });
+  await clock.advance(DAY - (clock.now() % DAY));
+  const { imageUrl } = await newest(reader);
+  await clock.advance(HOUR);
+  expect((await newest(reader)).imageUrl).toBe(imageUrl);
+  await clock.advance(10 * HOUR);
+  expect(await statusOf(view, imageUrl)).toBe(200);
+  await clock.advance(HOUR);
+  expect(await statusOf(view, imageUrl)).toBe(404);
+});
+
+test('a post names only its author’s own uploads', async () => {
+  const before = await newest(author);
+  const sound = await upload(author, 'voice-notes/upload', 'clips/hum.m4a');
+  for (const imageUrl of [
+    await photoOf(friend),
+    sound,
+    '/uploads/none.webp',
+    '/uploads/demo/none.webp',
+    '/uploads/../secret',
+    'https://else.example/a.webp',
+  ]) {
+    expect((await post(author, { imageUrl })).status, imageUrl).toBe(422);
+  }
+  expect((await newest(author)).id).toBe(before.id);
+});
+
+test('files end with their last post, with their owner, or unused', async () => {
+  const leaver = await server.person('the_leaver');
+  const [shared, unused, left] = [await photoOf(author), await photoOf(author), await photoOf(leaver)];
+  const first = (await post(author, { imageUrl: shared })).body.postId;
+  const second = (await post(author, { imageUrl: shared })).body.postId;
+  await post(leaver, { imageUrl: left });
+  const keptAfter = async (time: number) => {
+    await clock.advance(time);
+    return [shared, unused, left].filter((url) => onDisk().includes(path.basename(url)));
+  };
+
+  await author.call(`DELETE /api/mobile/posts/${first}`);
+  await server.app.house.store.run(sql`DELETE FROM user WHERE id = ${leaver.id}`);
+  expect(await keptAfter(2 * DAY)).toEqual([shared, unused]);
+  expect(await keptAfter(6 * DAY)).toEqual([shared]);
+  await author.call(`DELETE /api/mobile/posts/${second}`);
+  expect(await statusOf(author.call, shared)).toBe(404);
+  expect(await keptAfter(MINUTE)).toEqual([]);
+});
+
+test('pictures come out upright, no larger than needed, without their position, and still moving', async () => {
+  const stored = async (picture: Buffer) => {
+    const { url } = (await author.call('POST /api/upload', formWith(picture))).body;
+    return sharp((await author.call(`GET ${url}`)).raw.rawPayload).metadata();
+  };
+  const fromCamera = await sharp({ create: { width: 4000, height: 1000, channels: 3, background: 'teal' } })
+    .withExif({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '24/1 42/1 0/1' } })
+    .withMetadata({ orientation: 6 })
+    .jpeg()
+    .toBuffer();
+  const photo = await stored(fromCamera);
+  expect([photo.format, photo.width, photo.height, photo.exif]).toEqual(['jpeg', 640, 2560, undefined]);
+  const gif = await stored(demo('gifs/fox.gif'));
+  expect(gif.format).toBe('gif');
+  expect(gif.pages).toBeGreaterThan(1);
+});
+
+test('what is no whole file of its kind is refused and leaves nothing', async () => {
+  const before = onDisk();
+  const start = '--b\r\ncontent-disposition: form-data; name="file"; filename="a.gif"\r\n\r\nGIF89a';
+  const raw = (body: string, type: string) =>
+    author.call('POST /api/upload', Buffer.from(body), { 'content-type': type });
+  const answers = [
+    await author.call('POST /api/upload', formWith('<script>alert(1)</script>')),
+    await author.call('POST /api/upload', formWith(demo('posts/sea.webp').subarray(0, 900))),
+    await author.call('POST /api/videos', formWith(demo('stickers/fox.webp'))),
+    await author.call('POST /api/upload', formWith(new Uint8Array(20_000_001))),
+    await raw(start, 'multipart/form-data; boundary=b'),
+    await raw(start.slice(0, 30), 'multipart/form-data; boundary=b'),
+    await raw(start, 'multipart/form-data'),
+  ];
+  expect(answers.map(({ status }) => status)).toEqual([415, 415, 415, 413, 400, 400, 400]);
+  expect(answers[0].body.error).toBe('This file is not a photo that Zemb can show.');
+
+  // A sender who is cut off half-way.
+  const origin = await server.app.listen({ host: '127.0.0.1', port: 0 });
+  const signIn = await view('POST /api/auth/sign-in/username', {
+    username: 'the_author',
+    password: DEMO_PASSWORD,
+  });
+  const cookie = signIn.raw.cookies
+    .map(({ name, value }) => `${name}=${encodeURIComponent(value)}`)
+    .join('; ');
+  const headers = { cookie, 'content-type': 'multipart/form-data; boundary=b' };
+  const sending = request(`${origin}/api/upload`, { method: 'POST', headers }).on('error', () => {});
+  sending.write(start + 'x'.repeat(100_000));
+  await vi.waitFor(() => expect(onDisk()).not.toEqual(before), 10_000);
+  sending.destroy();
+  await vi.waitFor(() => expect(onDisk()).toEqual(before), 10_000);
+});

@@ -1,0 +1,97 @@
+import { createHmac } from 'node:crypto';
+import type { FastifyReply, FastifyRequest } from 'fastify';
+import { clock, DAY, HOUR, SECOND } from '../base/clock';
+import type { House } from '../base/house';
+import { notFound, Refusal } from '../base/refusal';
+import { sql } from '../base/sql';
+import { isSameSecret, signedIn, type Viewer, viewerWithId } from '../base/viewer';
+import { DEMO_PICTURES, type FileKind, fileAt, uploadsIn } from './files';
+
+/** An address stays the same for a period, so that a refresh loads no picture again, and holds for one more. */
+const PERIOD = 6 * HOUR;
+
+const GONE = 'This file is no longer available.';
+
+function passFor({ secret }: House, name: string, viewerId: string, period: number): string {
+  const mark = createHmac('sha256', secret).update(`file ${name} ${viewerId} ${period}`).digest('base64url');
+  return `${viewerId}.${mark.slice(0, 27)}`;
+}
+
+const periodNow = () => Math.floor(clock.now() / PERIOD);
+
+/**
+ * The phone's picture, audio and video views send no cookies, so an upload's address says who asks. It grants
+ * nothing by itself: the file's rule is asked each time. Other addresses stay as they are.
+ */
+export function signedAddress<Address extends string | null | undefined>(
+  house: House,
+  viewerId: string,
+  address: Address,
+): Address | string {
+  const file = fileAt(address);
+  if (!file || file.isDemo) return address;
+  return `/uploads/${file.name}?pass=${passFor(house, file.name, viewerId, periodNow())}`;
+}
+
+/** Answers with a stored file, for a route that has itself decided who may have it. */
+export function sendFile(
+  reply: FastifyReply,
+  house: House,
+  address: string | null | undefined,
+  caching = 'no-store',
+) {
+  const file = fileAt(address);
+  if (!file) throw notFound(GONE);
+  return reply
+    .header('cache-control', caching)
+    .sendFile(file.name, file.isDemo ? DEMO_PICTURES : uploadsIn(house.dataDir));
+}
+
+export const fileKindsOf = (house: House): FileKind[] => house.areas.flatMap((area) => area.files ?? []);
+
+export interface FilePath {
+  Params: { name: string };
+  Querystring: { pass?: string };
+}
+
+async function passHolder(house: House, name: string, pass = ''): Promise<Viewer | undefined> {
+  const [viewerId] = pass.split('.');
+  const isGood = [0, 1].some((age) => isSameSecret(pass, passFor(house, name, viewerId, periodNow() - age)));
+  return isGood ? viewerWithId(house.store, viewerId) : undefined;
+}
+
+/** A refusal for want of a sign-in would make the app sign out, so it is told as a missing file. */
+const cookieHolder = (house: House, request: FastifyRequest) =>
+  signedIn(house, request).catch((error) => {
+    if (!(error instanceof Refusal)) throw error;
+    return undefined;
+  });
+
+/** The one way to an upload by its address. */
+export async function handOut(house: House, request: FastifyRequest<FilePath>, reply: FastifyReply) {
+  const { store } = house;
+  const { name } = request.params;
+  const holder = await passHolder(house, name, request.query.pass);
+  const viewer = holder ?? (await cookieHolder(house, request));
+  const uses = await store.all<{ ownerId: string; kind: string | null; subjectId: string }>(
+    sql`SELECT ownerId, kind, subjectId FROM file LEFT JOIN fileUse USING (name) WHERE name = ${name}`,
+  );
+  // Captures of a view lose pictures that do not say so.
+  const send = (caching: string) =>
+    sendFile(reply.header('access-control-allow-origin', '*'), house, `/uploads/${name}`, caching);
+  // Without a pass the address is the same for the next person who signs in to this browser.
+  const privately = holder ? `private, max-age=${PERIOD / SECOND}` : 'private, no-cache';
+
+  for (const { ownerId, kind, subjectId } of uses) {
+    if (kind === null && ownerId === viewer?.id) return send('no-store');
+    const rule = fileKindsOf(house).find((each) => each.name === kind);
+    if (!rule || rule.seenBy === 'nobody') continue;
+    const id = sql`${subjectId}`;
+    const isOpen = rule.seenBy === 'anybody';
+    const maySee = rule.seenBy === 'anybody' ? sql`1` : viewer ? rule.seenBy(viewer, id) : sql`0`;
+    if (await store.get(sql`SELECT 1 WHERE (${rule.lasts(id)}) AND (${maySee})`)) {
+      return send(isOpen ? `public, max-age=${DAY / SECOND}` : privately);
+    }
+  }
+  throw notFound(GONE);
+}
