@@ -1,7 +1,6 @@
 import { router } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -19,14 +18,16 @@ export function InviteCard({ roomId }: { roomId: string }) {
       onPress={() => router.push({ pathname: '/arcade/table/[id]', params: { id: roomId } })}
       style={[styles.card, { backgroundColor: token('bg2'), borderColor: token('accent') }]}
     >
-      <Text numberOfLines={1} style={[font(12, 'bold'), { color: token('fg') }]}>
+      <Text numberOfLines={1} size={12} weight="bold" tone="fg">
         {`${title} · ${table}`}
       </Text>
       <View style={styles.line}>
-        <Text numberOfLines={1} style={[font(12, 'semibold'), styles.rest, { color: token('fg2') }]}>
+        <Text numberOfLines={1} size={12} weight="semibold" tone="fg2" style={styles.rest}>
           {copy('Tap to open the table', 'اضغط تفتح الطاولة')}
         </Text>
-        <Text style={[font(13, 'bold'), { color: token('accent') }]}>{copy('Open', 'افتح')}</Text>
+        <Text size={13} weight="bold" tone="accent">
+          {copy('Open', 'افتح')}
+        </Text>
       </View>
     </Tap>
   );

@@ -1,7 +1,6 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
@@ -53,7 +52,7 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
   const content = (
     <>
       <View style={styles.line}>
-        <Text numberOfLines={1} style={[font(12, 'semibold'), styles.head]}>
+        <Text numberOfLines={1} size={12} weight="semibold" style={styles.head}>
           {card.username ? `${card.name} · @${card.username}` : card.name}
         </Text>
         {label && <RepostIcon size={15} color={`${INK}99`} />}
@@ -69,37 +68,49 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
               />
             )}
             <View style={styles.titles}>
-              {kind && <Text style={[font(11, 'semibold'), styles.kind]}>{pick(kind)}</Text>}
-              <Text numberOfLines={2} style={[font(16, 'bold'), styles.ink]}>
+              {kind && (
+                <Text size={11} weight="semibold" style={styles.kind}>
+                  {pick(kind)}
+                </Text>
+              )}
+              <Text numberOfLines={2} size={16} weight="bold" style={styles.ink}>
                 {target}
               </Text>
               {!!card.targetSubtitle && (
-                <Text numberOfLines={1} style={[font(13), styles.subtitle]}>
+                <Text numberOfLines={1} size={13} style={styles.subtitle}>
                   {card.targetSubtitle}
                 </Text>
               )}
             </View>
           </View>
           {!!text && text !== target && (
-            <Text style={[font(14, 'semibold'), styles.comment, aligned(text)]}>{text}</Text>
+            <Text size={14} weight="semibold" style={[styles.comment, aligned(text)]}>
+              {text}
+            </Text>
           )}
         </>
       ) : (
-        <Text style={[font(17, 'bold'), styles.ink, aligned(card.text ?? '')]}>{card.text ?? ''}</Text>
+        <Text size={17} weight="bold" style={[styles.ink, aligned(card.text ?? '')]}>
+          {card.text ?? ''}
+        </Text>
       )}
       <View style={styles.rule} />
       <View style={styles.line}>
         <Wordmark ink={INK} height={12} />
         {origin && (
           <>
-            <Text style={[font(8, 'bold'), styles.dot]}>•</Text>
-            <Text numberOfLines={1} style={[font(10, 'semibold'), styles.origin]}>
+            <Text size={8} weight="bold" style={styles.dot}>
+              •
+            </Text>
+            <Text numberOfLines={1} size={10} weight="semibold" style={styles.origin}>
               {origin}
             </Text>
           </>
         )}
         <View style={styles.rest} />
-        <Text style={[font(11), styles.date]}>{dateOf(card.createdAt)}</Text>
+        <Text size={11} style={styles.date}>
+          {dateOf(card.createdAt)}
+        </Text>
       </View>
     </>
   );

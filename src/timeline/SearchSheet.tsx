@@ -47,7 +47,7 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
             style={[font(17), styles.field, { color: theme.token('fg') }]}
           />
           <Pressable role="button" onPress={onClose} style={styles.cancel}>
-            <Text translate style={[font(15), { color: theme.token('accent') }]}>
+            <Text translate size={15} tone="accent">
               Cancel
             </Text>
           </Pressable>
@@ -60,7 +60,7 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
             style={[styles.line, styles.choice, girlsOnly && { backgroundColor: theme.alpha('fg', 0.06) }]}
           >
             <Icon name="female" size={17} color="#EC4899" />
-            <Text translate style={[font(15), { color: theme.token('fg') }]}>
+            <Text translate size={15} tone="fg">
               Girls only
             </Text>
           </Pressable>

@@ -9,7 +9,6 @@ import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Wordmark } from '@/design/icons/Wordmark';
 import { refreshDesign } from '@/design/publication/refresh';
 import { railShown, useDesignRevision } from '@/design/publication/store';
@@ -317,10 +316,9 @@ const Row = memo(function Row({ row, actions, isLast, clock, target }: RowProps)
 });
 
 function PinnedLabel() {
-  const theme = useZuiTheme();
   const { copy } = useCopy();
   return (
-    <Text style={[font(11, 'semibold'), styles.pinned, { color: theme.token('fg3') }]}>
+    <Text size={11} weight="semibold" tone="fg3" style={styles.pinned}>
       {copy('📌 Pinned', '📌 مثبّت')}
     </Text>
   );

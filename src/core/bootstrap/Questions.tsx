@@ -68,7 +68,7 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
         contentContainerStyle={styles.content}
       >
         {message !== '' && <Notice message={message} />}
-        <Text role="heading" style={[font(20, 'bold'), styles.centered, { color: token('fg') }]}>
+        <Text role="heading" size={20} weight="bold" tone="fg" style={styles.centered}>
           {copy('Before you carry on', 'قبل ما تكمّل')}
         </Text>
         {due.birthDate && (
@@ -98,7 +98,7 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
                   onPress={() => setGender(value)}
                   style={[styles.chip, { backgroundColor: token(chosen ? 'accent' : 'bg2') }]}
                 >
-                  <Text style={[font(15, 'semibold'), { color: token(chosen ? 'on-accent' : 'fg') }]}>
+                  <Text size={15} weight="semibold" tone={chosen ? 'on-accent' : 'fg'}>
                     {pick(names)}
                   </Text>
                 </Pressable>

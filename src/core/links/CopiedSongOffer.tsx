@@ -6,7 +6,6 @@ import { accountScope } from '@/core/api';
 import { useSession } from '@/core/session';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { isActive, onActiveChange, onWindowFocus } from '@/platform/system/appState';
@@ -77,14 +76,13 @@ function OfferPill({ url, onClose }: { url: string; onClose: () => void }) {
         ]}
       >
         <Icon name="musical-note" size={18} color={token('accent')} />
-        <Text
-          accessibilityLiveRegion="polite"
-          style={[font(14, 'semibold'), styles.text, { color: token('fg') }]}
-        >
+        <Text accessibilityLiveRegion="polite" size={14} weight="semibold" tone="fg" style={styles.text}>
           {copy('Song link copied', 'انسخت رابط أغنية')}
         </Text>
         <Pressable role="button" onPress={share} style={styles.share}>
-          <Text style={[font(14, 'bold'), { color: token('accent') }]}>{copy('Share it', 'شاركها')}</Text>
+          <Text size={14} weight="bold" tone="accent">
+            {copy('Share it', 'شاركها')}
+          </Text>
         </Pressable>
         <Pressable role="button" aria-label={copy('Dismiss', 'إخفاء')} onPress={onClose} style={styles.close}>
           <Icon name="close" size={18} color={token('fg2')} />

@@ -2,7 +2,6 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
 import { Action } from '@/design/controls/Action';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { getItem, setItem } from '@/platform/storage/secureStore';
@@ -76,10 +75,12 @@ export function PrivateReminder({ userId }: { userId: string }) {
       <View style={styles.backdrop}>
         <View style={[styles.card, { backgroundColor: token('bg2'), borderColor: token('border') }]}>
           <ScrollView bounces={false} contentContainerStyle={styles.content}>
-            <Text role="heading" style={[font(21, 'bold'), styles.centered, { color: token('fg') }]}>
+            <Text role="heading" size={21} weight="bold" tone="fg" style={styles.centered}>
               {reminder.title}
             </Text>
-            <Text style={[font(16), styles.centered, { color: token('fg2') }]}>{reminder.body}</Text>
+            <Text size={16} tone="fg2" style={styles.centered}>
+              {reminder.body}
+            </Text>
             <Action label={reminder.dismissLabel} onPress={dismiss} />
           </ScrollView>
         </View>

@@ -1,7 +1,6 @@
 import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '@/design/controls/Icon';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { postingStatus } from './postingStatus';
@@ -24,7 +23,7 @@ export function PostingStatusPill() {
         {state.kind === 'working' && <ActivityIndicator size="small" color={theme.token('fg')} />}
         {state.kind === 'sent' && <Icon name="checkmark-circle" size={17} color={theme.token('accent')} />}
         {failed && <Icon name="alert-circle" size={17} color="#EF4444" />}
-        <Text style={[font(failed ? 13 : 13.5, 'semibold'), styles.label, { color: theme.token('fg') }]}>
+        <Text size={failed ? 13 : 13.5} weight="semibold" tone="fg" style={styles.label}>
           {failed ? state.message : state.label}
         </Text>
       </Pressable>

@@ -1,6 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 
@@ -55,7 +54,7 @@ export function MemorialLabel({ memorial }: { memorial: Memorial }) {
   return (
     <View style={styles.label}>
       <View style={styles.diamond} />
-      <Text style={[font(12.5, 'semibold'), { color: '#FFFFFF' }]}>
+      <Text size={12.5} weight="semibold" style={{ color: '#FFFFFF' }}>
         {copy('In loving memory', memorial.pronoun === 'her' ? 'رحمها الله' : 'رحمه الله')}
       </Text>
     </View>
@@ -75,8 +74,12 @@ export function MemorialCards({ memorial, onSay }: MemorialCardsProps) {
     const { text, meaning, button } = prayerOf(card, memorial.pronoun);
     return (
       <View key={card} style={[styles.card, { backgroundColor: theme.token('bg2') }]}>
-        <Text style={[font(17, 'bold'), styles.prayer, { color: theme.token('fg') }]}>{text}</Text>
-        <Text style={[font(11.5), styles.meaning, { color: theme.token('fg3') }]}>{meaning}</Text>
+        <Text size={17} weight="bold" tone="fg" style={styles.prayer}>
+          {text}
+        </Text>
+        <Text size={11.5} tone="fg3" style={styles.meaning}>
+          {meaning}
+        </Text>
         <Pressable
           role="button"
           disabled={mine}
@@ -87,7 +90,7 @@ export function MemorialCards({ memorial, onSay }: MemorialCardsProps) {
             { backgroundColor: theme.alpha('accent', 0x24 / 255), opacity: mine ? 0.7 : 1 },
           ]}
         >
-          <Text style={[font(13, 'semibold'), { color: theme.token('accent') }]}>
+          <Text size={13} weight="semibold" tone="accent">
             {`${pick(button)} · ${count.toLocaleString()}`}
           </Text>
         </Pressable>

@@ -1,5 +1,4 @@
 import { Pressable } from 'react-native';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 
 export const ACCENT_BACKING = { backgroundColor: '#ffffff', borderRadius: 28, overflow: 'hidden' } as const;
@@ -11,7 +10,9 @@ export function TextLink({ label, onPress }: { label: string; onPress: () => voi
       onPress={onPress}
       style={{ minHeight: 40, justifyContent: 'center' }}
     >
-      <Text style={[font(14), { color: '#ffffff', textAlign: 'center' }]}>{label}</Text>
+      <Text size={14} style={{ color: '#ffffff', textAlign: 'center' }}>
+        {label}
+      </Text>
     </Pressable>
   );
 }
@@ -19,7 +20,9 @@ export function TextLink({ label, onPress }: { label: string; onPress: () => voi
 export function FooterLink({ label, onPress }: { label: string; onPress: () => void }) {
   return (
     <Pressable accessibilityRole="link" onPress={onPress} style={{ minHeight: 44, justifyContent: 'center' }}>
-      <Text style={[font(11.5), { color: '#ffffff', textDecorationLine: 'underline' }]}>{label}</Text>
+      <Text size={11.5} style={{ color: '#ffffff', textDecorationLine: 'underline' }}>
+        {label}
+      </Text>
     </Pressable>
   );
 }

@@ -5,7 +5,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ORIGIN } from '@/core/api';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
-import { font } from '@/design/fonts';
 import { Wordmark } from '@/design/icons/Wordmark';
 import { Text } from '@/design/Text';
 import { zuiPalettes } from '@/design/theme';
@@ -78,7 +77,7 @@ export function SignInScreen() {
       >
         <View style={styles.head}>
           <Wordmark height={52} ink="#ffffff" comma="#ffffff" />
-          <Text translate style={[font(18), styles.white, styles.centered]}>
+          <Text translate size={18} style={[styles.white, styles.centered]}>
             Be closer with the ones you love
           </Text>
         </View>
@@ -87,18 +86,25 @@ export function SignInScreen() {
           {stage.name === 'welcome' ? (
             <>
               <MainButton label="Sign up" onPress={() => router.push('/signup')} />
-              <Text translate style={[font(12), styles.white, styles.centered]}>
+              <Text translate size={12} style={[styles.white, styles.centered]}>
                 Already have a Zemb account?
               </Text>
               <MainButton label="Log in" onPress={() => switchTo('password')} />
             </>
           ) : (
             <>
-              <Text accessibilityRole="header" style={[font(24, 'bold'), styles.white, styles.centered]}>
+              <Text
+                accessibilityRole="header"
+                size={24}
+                weight="bold"
+                style={[styles.white, styles.centered]}
+              >
                 {stage.title}
               </Text>
               {stage.description !== '' && (
-                <Text style={[font(15), styles.white, styles.centered]}>{stage.description}</Text>
+                <Text size={15} style={[styles.white, styles.centered]}>
+                  {stage.description}
+                </Text>
               )}
               {stage.fields === 'code' ? (
                 <CodeField key={stage.name} value={code} onChangeText={setCode} onSubmitEditing={submit} />
@@ -142,7 +148,8 @@ export function SignInScreen() {
             <Text
               accessibilityLiveRegion="assertive"
               role="alert"
-              style={[font(15), styles.white, styles.centered]}
+              size={15}
+              style={[styles.white, styles.centered]}
             >
               {shownMessage}
             </Text>

@@ -1,5 +1,4 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import type { Gender } from './signUp';
@@ -32,7 +31,7 @@ export function GenderChips(props: {
               { backgroundColor: token('bg2'), borderColor: token(chosen ? 'accent' : 'border') },
             ]}
           >
-            <Text translate style={[font(15, chosen ? 'bold' : 'regular'), { color: token('fg') }]}>
+            <Text translate size={15} weight={chosen ? 'bold' : 'regular'} tone="fg">
               {choice.label}
             </Text>
           </Pressable>

@@ -113,7 +113,7 @@ export function SignupScreen() {
               </Text>
               <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
               {birth && !oldEnough && (
-                <Text translate style={[font(12, 'semibold'), { color: token('accent') }]}>
+                <Text translate size={12} weight="semibold" tone="accent">
                   Zemb is for people aged 21 and over.
                 </Text>
               )}
@@ -168,7 +168,7 @@ export function SignupScreen() {
                   onChange={setAccepted}
                   disabled={busy}
                 />
-                <Text translate style={[font(14), styles.fill, { color: token('fg') }]}>
+                <Text translate size={14} tone="fg" style={styles.fill}>
                   I agree to the Terms of Use and Privacy Policy.
                 </Text>
               </View>
@@ -189,7 +189,7 @@ export function SignupScreen() {
             </>
           ) : (
             <>
-              <Text style={[font(17), { color: token('fg') }]}>
+              <Text size={17} tone="fg">
                 {`Enter the verification code sent to ${email.trim()}.`}
               </Text>
               <Field

@@ -1,5 +1,4 @@
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { font } from '../fonts';
 import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
 
@@ -26,10 +25,7 @@ export function Action({ label, onPress, disabled = false, quiet = false }: Acti
       onPress={onPress}
       style={({ pressed }) => [styles.pill, fill, { opacity: disabled ? 0.45 : pressed ? 0.75 : 1 }]}
     >
-      <Text
-        translate
-        style={[font(15, 'semibold'), styles.label, { color: theme.token(quiet ? 'fg' : 'on-accent') }]}
-      >
+      <Text translate size={15} weight="semibold" tone={quiet ? 'fg' : 'on-accent'} style={styles.label}>
         {label}
       </Text>
     </Pressable>

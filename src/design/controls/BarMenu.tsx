@@ -10,7 +10,6 @@ import {
 } from 'react-native';
 import { Path, Svg } from '@/platform/views/svg';
 import { Overlay } from '@/platform/window/Overlay';
-import { font } from '../fonts';
 import { Text } from '../Text';
 import { useZuiTheme, zuiShadow } from '../theme';
 import { Icon, type IconName } from './Icon';
@@ -150,7 +149,9 @@ function Groups({ groups, dividers, onClose }: Pick<BarMenuProps, 'groups' | 'di
           ]}
         >
           <Icon name={item.icon} size={20} color={theme.token('accent')} />
-          <Text style={[font(16), styles.label, { color: theme.token('fg') }]}>{item.label}</Text>
+          <Text size={16} tone="fg" style={styles.label}>
+            {item.label}
+          </Text>
           {item.checked && <Icon name="checkmark" size={18} color={theme.token('accent')} />}
         </Pressable>
       ))}

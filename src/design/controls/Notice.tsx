@@ -1,7 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { font } from '../fonts';
 import { Text } from '../Text';
-import { useZuiTheme } from '../theme';
 import { Action } from './Action';
 
 export interface NoticeProps {
@@ -12,10 +10,9 @@ export interface NoticeProps {
 
 /** A message in place of content that is missing, with a way to try again where there is one. */
 export function Notice({ message, retry }: NoticeProps) {
-  const theme = useZuiTheme();
   return (
     <View style={styles.column}>
-      <Text accessibilityLiveRegion="polite" style={[font(15), styles.message, { color: theme.token('fg') }]}>
+      <Text accessibilityLiveRegion="polite" size={15} tone="fg" style={styles.message}>
         {message}
       </Text>
       {retry && <Action label="Try again" onPress={retry} />}

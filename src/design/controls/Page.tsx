@@ -88,7 +88,8 @@ export function Page({ title, children, trailing, centered = true, compactHeader
           <Text
             role="heading"
             numberOfLines={1}
-            style={[titleFont, styles.title, centered && styles.centered, { color: theme.token('fg') }]}
+            tone="fg"
+            style={[titleFont, styles.title, centered && styles.centered]}
           >
             {title}
           </Text>

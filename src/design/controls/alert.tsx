@@ -1,7 +1,6 @@
 import { Modal, Pressable, StyleSheet, View } from 'react-native';
 import { createStore } from '@/core/store';
 import { useCopy } from '../copy';
-import { font } from '../fonts';
 import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
 
@@ -84,11 +83,13 @@ export function AlertHost() {
           aria-label={question.title}
           style={[styles.card, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
         >
-          <Text role="heading" style={[font(17, 'semibold'), { color: theme.token('fg') }]}>
+          <Text role="heading" size={17} weight="semibold" tone="fg">
             {question.title}
           </Text>
           {!!question.message && (
-            <Text style={[font(15), { color: theme.token('fg2') }]}>{question.message}</Text>
+            <Text size={15} tone="fg2">
+              {question.message}
+            </Text>
           )}
           <View style={[styles.buttons, buttons.length > 2 && styles.stacked]}>
             {buttons.map((button) => (
@@ -99,10 +100,9 @@ export function AlertHost() {
                 style={({ pressed }) => [styles.button, pressed && styles.pressed]}
               >
                 <Text
-                  style={[
-                    font(15, 'semibold'),
-                    { color: button.style === 'destructive' ? '#E5484D' : theme.token('accent') },
-                  ]}
+                  size={15}
+                  weight="semibold"
+                  style={{ color: button.style === 'destructive' ? '#E5484D' : theme.token('accent') }}
                 >
                   {button.text}
                 </Text>

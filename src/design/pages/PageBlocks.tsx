@@ -52,7 +52,7 @@ export function PageBlockView({ block, page, locale, openLink }: BlockProps) {
   switch (block.type) {
     case 'heading':
       return (
-        <Text role="heading" style={[font(24, 'bold'), { color }]}>
+        <Text role="heading" size={24} weight="bold" style={{ color }}>
           {twinText(block, 'text', locale)}
         </Text>
       );
@@ -82,7 +82,9 @@ export function PageBlockView({ block, page, locale, openLink }: BlockProps) {
             <Image source={{ uri: block.image }} style={[styles.picture, styles.cardPicture]} />
           )}
           {block.title && (
-            <Text style={[font(20, 'bold'), { color }]}>{twinText(block, 'title', locale)}</Text>
+            <Text size={20} weight="bold" style={{ color }}>
+              {twinText(block, 'title', locale)}
+            </Text>
           )}
           <Text style={body}>{twinText(block, 'text', locale)}</Text>
           {block.link && <PageLink quiet label="Open" link={block.link} openLink={openLink} />}

@@ -20,7 +20,9 @@ export const AuthorName = ({ name, color, size = 13, onOpen }: AuthorNameProps) 
     adjustsFontSizeToFit
     role={onOpen && 'link'}
     onPress={onOpen}
-    style={[font(size, 'bold'), styles.left, { color }]}
+    size={size}
+    weight="bold"
+    style={[styles.left, { color }]}
   >
     {name}
   </Text>

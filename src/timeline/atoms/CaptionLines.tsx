@@ -3,7 +3,6 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { font } from '@/design/fonts';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
-import { useZuiTheme } from '@/design/theme';
 import { inheritedDirection } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
@@ -13,7 +12,6 @@ import { feelingWord, taggedNames } from './captionWords';
 const small = { size: 20 };
 
 export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions }) {
-  const { token } = useZuiTheme();
   if (row.tagged.length === 0) return null;
   return (
     <Box style={styles.tagged}>
@@ -31,7 +29,7 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
           </Tap>
         ))}
       </Box>
-      <Text numberOfLines={1} style={[styles.words, { color: token('card-ink-2') }]}>
+      <Text numberOfLines={1} tone="card-ink-2" style={styles.words}>
         {'With '}
         <Text {...inheritedDirection} style={styles.strong}>
           {taggedNames(row.tagged, actions.viewerId)}
@@ -42,12 +40,11 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
 }
 
 export function FeelingLine({ feeling }: Pick<FeedRow, 'feeling'>) {
-  const { token } = useZuiTheme();
   if (!feeling) return null;
   return (
     <Box style={styles.feeling}>
       <ReactionFace kind={feeling} size={18} />
-      <Text numberOfLines={1} style={[styles.words, { color: token('card-ink-2') }]}>
+      <Text numberOfLines={1} tone="card-ink-2" style={styles.words}>
         Feeling <Text style={styles.strong}>{feelingWord(feeling)}</Text>
       </Text>
     </Box>

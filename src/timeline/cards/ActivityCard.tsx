@@ -109,7 +109,7 @@ export function ActivityCard({ row, actions, hasCaption }: ActivityCardProps) {
               </Text>
             </Text>
             {!row.isCheckin && !!second && (
-              <Text numberOfLines={1} style={[styles.second, { color: token('fg3') }]}>
+              <Text numberOfLines={1} tone="fg3" style={styles.second}>
                 {second}
               </Text>
             )}

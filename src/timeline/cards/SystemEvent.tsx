@@ -75,7 +75,7 @@ function EventText({ row, actions }: { row: FeedRow; actions: RowActions }) {
     default:
       return (
         <>
-          <Text style={[styles.day, { color: token('fg2') }]}>
+          <Text tone="fg2" style={styles.day}>
             {name} {sentence(row)}
           </Text>
           <Text style={[styles.day, meta]}>

@@ -27,10 +27,9 @@ export interface ShowThreadLinkProps {
 
 export function ShowThreadLink({ onPress, start }: ShowThreadLinkProps) {
   const arabic = useArabic();
-  const { token } = useZuiTheme();
   return (
     <Tap role="link" onPress={onPress} style={[styles.threadLink, { marginLeft: start }]}>
-      <Text style={[styles.threadText, { color: token('accent') }]}>
+      <Text tone="accent" style={styles.threadText}>
         {arabic ? 'شوف السلسلة' : 'Show this thread'}
       </Text>
     </Tap>

@@ -14,7 +14,7 @@ import { BAR_COUNT, BAR_ROOM, minutesAndSeconds, voiceBarsPath } from './voiceBa
 
 /** The player line of a voice note. */
 export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow }) {
-  const { alpha, token } = useZuiTheme();
+  const { alpha } = useZuiTheme();
   const playback = usePlayback();
   const playing = playback.id === id && playback.playing;
   const seconds = playing ? Math.floor(playback.seconds) : voiceSeconds;
@@ -49,7 +49,9 @@ export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow 
         </Svg>
       </Box>
       {seconds !== undefined && (
-        <Text style={[styles.time, { color: token('card-ink-3') }]}>{minutesAndSeconds(seconds)}</Text>
+        <Text tone="card-ink-3" style={styles.time}>
+          {minutesAndSeconds(seconds)}
+        </Text>
       )}
     </Box>
   );

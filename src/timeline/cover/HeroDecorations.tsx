@@ -144,7 +144,9 @@ export function HeroMarkDecoration({ width }: { width: number }) {
           />
         )}
         {mark === 'number' && (
-          <Text style={[font(9, 'bold'), styles.number, { color: dark ? GREEN : WHITE }]}>٣٤</Text>
+          <Text size={9} weight="bold" style={[styles.number, { color: dark ? GREEN : WHITE }]}>
+            ٣٤
+          </Text>
         )}
       </View>
     </View>

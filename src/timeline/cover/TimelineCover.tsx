@@ -7,7 +7,6 @@ import { vibrateFor } from '@/core/audio/sounds';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
 import { PrimesMark } from '@/design/icons/marks';
 import { Text } from '@/design/Text';
@@ -62,7 +61,7 @@ export const TimelineCover = memo(function TimelineCover({
           style={[styles.search, { height: zuiMetrics['search-field'].height }]}
         >
           <Glyph name="search" size={16} color="#FFFFFF" />
-          <Text numberOfLines={1} style={[font(13), styles.searchText]}>
+          <Text numberOfLines={1} size={13} style={styles.searchText}>
             {query.text ||
               (query.type === 'girls_only' && 'Girls only') ||
               hero?.pinned ||
@@ -117,7 +116,7 @@ function HeroAvatar({ name, picture, refreshing }: HeroAvatarProps) {
     <View>
       {nudge.tip && (
         <View pointerEvents="none" style={[styles.tip, { bottom: size + 6 }]}>
-          <Text style={[font(11, 'bold'), styles.tipText, { backgroundColor: accent }]}>
+          <Text size={11} weight="bold" style={[styles.tipText, { backgroundColor: accent }]}>
             {copy('Hold me', 'اضغط مطوّلاً')}
           </Text>
           <View style={[styles.tipPointer, { borderTopColor: accent }]} />
@@ -161,10 +160,10 @@ function Place({ city, name }: { city?: string; name?: string }) {
   }, [city]);
   return (
     <View style={styles.place}>
-      <Text numberOfLines={1} style={[font(13, 'semibold'), styles.onPicture]}>
+      <Text numberOfLines={1} size={13} weight="semibold" style={styles.onPicture}>
         {city || name || ''}
       </Text>
-      <Text numberOfLines={1} style={[font(10), styles.onPicture]}>
+      <Text numberOfLines={1} size={10} style={styles.onPicture}>
         {(weather.city === city && weather.label) || 'Local weather'}
       </Text>
     </View>

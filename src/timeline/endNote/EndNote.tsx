@@ -10,7 +10,6 @@ import {
 } from 'react-native';
 import { request } from '@/core/api';
 import { useCalls } from '@/core/wanted';
-import { font } from '@/design/fonts';
 import { useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -104,8 +103,12 @@ export function HiddenEndNote({ note, bottom }: HiddenEndNoteProps) {
   const ink = { color: theme.token('fg3'), textShadowColor: theme.token('bg3') };
   return (
     <View style={[styles.note, { bottom }]}>
-      <Text style={[font(15, 'bold'), styles.line, ink]}>{note.main}</Text>
-      <Text style={[font(13, 'semibold'), styles.line, ink]}>{note.sub}</Text>
+      <Text size={15} weight="bold" style={[styles.line, ink]}>
+        {note.main}
+      </Text>
+      <Text size={13} weight="semibold" style={[styles.line, ink]}>
+        {note.sub}
+      </Text>
     </View>
   );
 }

@@ -7,7 +7,6 @@ import { announceRemoved } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { alert } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/icons';
@@ -82,9 +81,7 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
       >
         <CommentIcon color={theme.token('accent')} />
         {row.commentCount > 0 && (
-          <Text
-            style={[font(12, 'semibold'), { color: theme.token('accent') }]}
-          >{`${row.commentCount}`}</Text>
+          <Text size={12} weight="semibold" tone="accent">{`${row.commentCount}`}</Text>
         )}
       </Entry>
       <View style={styles.end}>

@@ -1,6 +1,5 @@
 import { Children, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Path, Svg } from '@/platform/views/svg';
@@ -85,7 +84,9 @@ export function ZuiReactionCard({
           ))}
         </View>
         {seenText && (
-          <Text style={[font(11), styles.seenText, { color: theme.token('fg2') }]}>{seenText}</Text>
+          <Text size={11} tone="fg2" style={styles.seenText}>
+            {seenText}
+          </Text>
         )}
       </View>
       {divider}

@@ -58,7 +58,7 @@ export function ReactorStrip({ row, actions, within }: ReactorStripProps) {
         ))}
       {overflow > 0 && (
         <Box style={[styles.chip, { backgroundColor: token('bg3') }]}>
-          <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.count, { color: token('card-ink-2') }]}>
+          <Text numberOfLines={1} adjustsFontSizeToFit tone="card-ink-2" style={styles.count}>
             {`+${overflow}`}
           </Text>
         </Box>

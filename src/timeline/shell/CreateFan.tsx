@@ -5,7 +5,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { request } from '@/core/api';
 import { playUiSound } from '@/core/audio/sounds';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme, ZuiSurface } from '@/design/theme';
@@ -205,7 +204,9 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
       </Pressable>
       {error !== '' && (
         <View style={[styles.error, { backgroundColor: theme.token('bg') }]}>
-          <Text style={[font(15), { color: theme.token('fg') }]}>{error}</Text>
+          <Text size={15} tone="fg">
+            {error}
+          </Text>
         </View>
       )}
     </Overlay>

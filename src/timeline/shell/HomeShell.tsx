@@ -10,7 +10,6 @@ import { ZuiFab } from '@/design/controls/Fab';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiTabBar } from '@/design/controls/TabBar';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { DockIcon, type DockTab } from '@/design/icons/DockIcon';
 import { Glyph } from '@/design/icons/Glyph';
 import { screenValue, useDesignRevision } from '@/design/publication/store';
@@ -125,7 +124,7 @@ function Coming({ title, leave }: { title: [string, string]; leave?(): void }) {
   const { copy, pick } = useCopy();
   return (
     <View style={[styles.fill, styles.coming, { backgroundColor: theme.token('bg') }]}>
-      <Text role="heading" style={[font(20, 'bold'), { color: theme.token('fg') }]}>
+      <Text role="heading" size={20} weight="bold" tone="fg">
         {pick(title)}
       </Text>
       <Notice message={copy('This screen is on its way.', 'هذه الشاشة في الطريق.')} />

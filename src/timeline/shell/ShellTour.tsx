@@ -3,7 +3,6 @@ import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 're
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Path, Svg } from '@/platform/views/svg';
@@ -92,8 +91,12 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
       </Pressable>
       <View style={[styles.card, place, { backgroundColor: theme.token('bg') }]}>
         <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>
-          <Text style={[font(23, 'bold'), { color: theme.token('fg') }]}>{pick(step.title)}</Text>
-          <Text style={[font(16), styles.body, { color: theme.token('fg2') }]}>{body}</Text>
+          <Text size={23} weight="bold" tone="fg">
+            {pick(step.title)}
+          </Text>
+          <Text size={16} tone="fg2" style={styles.body}>
+            {body}
+          </Text>
           <View style={styles.buttons}>
             {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
             <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />

@@ -48,11 +48,8 @@ function Caption({ row, actions }: { row: FeedRow; actions: RowActions }) {
         {meta !== '' && (
           <Text
             numberOfLines={1}
-            style={[
-              styles.meta,
-              isRightToLeft(row.authorName) && styles.right,
-              { color: token('card-ink-3') },
-            ]}
+            tone="card-ink-3"
+            style={[styles.meta, isRightToLeft(row.authorName) && styles.right]}
           >
             {meta}
           </Text>
