@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { usePlayback } from '@/core/audio/playback';
 import { Icon } from '@/design/controls/Icon';
 import { Glyph } from '@/design/icons/Glyph';
+import { Spinner } from '@/design/states/Spinner';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
@@ -100,7 +101,7 @@ function ArtworkButton({
           ) : stopOnDisappear ? (
             <View style={[styles.bar, { width: iconSize }]} />
           ) : (
-            <ActivityIndicator size="small" color="#FFFFFF" style={styles.spinner} />
+            <Spinner color="#FFFFFF" style={styles.spinner} />
           )}
         </Tap>
       </View>

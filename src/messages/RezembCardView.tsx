@@ -1,5 +1,6 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
+import { formatDate } from '@/core/time/dates';
 import { useCopy } from '@/design/copy';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import { startsRightToLeft } from '@/design/scripts';
@@ -23,15 +24,8 @@ const TARGET_LABELS: Record<string, readonly [en: string, ar: string]> = {
 
 const aligned = (text: string) => (startsRightToLeft(text) ? styles.right : styles.left);
 
-/** Made with the first card that is drawn, and kept: making one takes longer than drawing the card. */
-let dateWriter: Intl.DateTimeFormat | undefined;
-
-function dateOf(iso: string | null | undefined): string {
-  const time = iso ? new Date(iso) : null;
-  if (!time || Number.isNaN(time.getTime())) return '';
-  dateWriter ??= new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 'short', year: 'numeric' });
-  return dateWriter.format(time);
-}
+const dateOf = (iso: string | null | undefined) =>
+  iso ? formatDate(iso, undefined, { day: 'numeric', month: 'short', year: 'numeric' }) : '';
 
 export interface RezembCardViewProps {
   card: RezembCard;

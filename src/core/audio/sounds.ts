@@ -1,5 +1,5 @@
-import { createStore } from '@/core/store';
-import { getItem, setItem } from '@/platform/storage/secureStore';
+import { storedValue } from '@/core/data/storedValue';
+import { getItem } from '@/platform/storage/secureStore';
 import { vibrate } from '@/platform/touch/haptics';
 import { soundBoard } from './soundBoard';
 import { SOUND_FILES, type UiSound } from './soundFiles';
@@ -21,44 +21,22 @@ const ALL_ON: SoundHapticPrefs = {
   haptics: { refresh: true, reactions: true, composer: true, navigation: true, arcade: true },
 };
 
-const prefs = createStore(ALL_ON);
-export const useSoundHapticPrefs = prefs.use;
-
 const laidOver = (held: SoundHapticPrefs, switches: Switches): SoundHapticPrefs => ({
   sounds: { ...held.sounds, ...switches.sounds },
   haptics: { ...held.haptics, ...switches.haptics },
 });
 
-let reading: Promise<void> | undefined;
-/** Switched while the stored record was still being read: newer than what it holds. */
-let early: Switches = {};
-let writing: Promise<void> = Promise.resolve();
-
-async function readStored(): Promise<void> {
-  try {
-    const text = await getItem(KEY);
-    if (text) prefs.set(laidOver(laidOver(ALL_ON, JSON.parse(text)), early));
-  } catch {
-    // Unreadable switches are all on.
-  }
-}
+const prefs = storedValue(KEY, { fallback: ALL_ON, parse: (text) => laidOver(ALL_ON, JSON.parse(text)) });
+export const useSoundHapticPrefs = prefs.use;
 
 /** Reads the stored switches, once per run. */
-export function hydrateSoundHapticPrefs(): Promise<void> {
-  reading ??= readStored();
-  return reading;
-}
+export const hydrateSoundHapticPrefs = prefs.load;
 hydrateSoundHapticPrefs();
 
+let writing: Promise<unknown> = Promise.resolve();
+
 function change(switches: Switches): void {
-  early = {
-    sounds: { ...early.sounds, ...switches.sounds },
-    haptics: { ...early.haptics, ...switches.haptics },
-  };
-  prefs.set((held) => laidOver(held, switches));
-  writing = Promise.all([reading, writing])
-    .then(() => setItem(KEY, JSON.stringify(prefs.get())))
-    .catch(() => {});
+  writing = prefs.update((held) => laidOver(held, switches));
 }
 
 export const isSoundCategoryEnabled = (category: SoundCategory): boolean =>

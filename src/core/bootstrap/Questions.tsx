@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
 import { ORIGIN, request } from '@/core/api';
 import { useSession } from '@/core/session';
 import { BirthdayFields } from '@/core/signUp/BirthdayFields';
@@ -9,10 +10,10 @@ import { Action } from '@/design/controls/Action';
 import { alert } from '@/design/controls/alert';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { openUrl } from '@/platform/system/openUrl';
+import { Tap } from '@/platform/touch/tap';
 import type { DueQuestions } from './bootstrap';
 
 const GENDERS = [
@@ -29,14 +30,11 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
   const { token } = useZuiTheme();
   const [birthday, setBirthday] = useState(NO_BIRTHDAY);
   const [gender, setGender] = useState<Gender>();
-  const [busy, setBusy] = useState(false);
-  const [message, setMessage] = useState('');
+  const { busy, error, run } = useAction();
   const birth = birthDateFrom(birthday);
 
-  const submit = async () => {
-    setBusy(true);
-    setMessage('');
-    try {
+  const submit = () =>
+    run(async () => {
       if (due.gender) await post('/api/mobile/signup-profile', { locale: due.locale, gender });
       if (due.birthDate && birth) {
         const { allowed } = await post<{ allowed?: boolean }>('/api/mobile/age', { birthDate: birth.value });
@@ -52,14 +50,8 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
         }
       }
       onDone();
-    } catch {
-      setMessage(copy("Couldn't save. Please try again.", 'ما قدرنا نحفظ. حاول مرة ثانية.'));
-    } finally {
-      setBusy(false);
-    }
-  };
+    });
 
-  const quietLine = [font(14), styles.centered, { color: token('fg2') }];
   return (
     <Modal visible animationType="fade" onRequestClose={() => {}}>
       <ScrollView
@@ -67,20 +59,22 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
         style={{ backgroundColor: token('bg') }}
         contentContainerStyle={styles.content}
       >
-        {message !== '' && <Notice message={message} />}
+        {error !== null && (
+          <Notice message={copy("Couldn't save. Please try again.", 'ما قدرنا نحفظ. حاول مرة ثانية.')} />
+        )}
         <Text role="heading" size={20} weight="bold" tone="fg" style={styles.centered}>
           {copy('Before you carry on', 'قبل ما تكمّل')}
         </Text>
         {due.birthDate && (
           <>
-            <Text style={quietLine}>
+            <Text size={14} tone="fg2" style={styles.centered}>
               {copy(
                 "Zemb is for people aged 21 and over. When's your birthday?",
                 'زمب للي أعمارهم ٢١ وفوق. متى تاريخ ميلادك؟',
               )}
             </Text>
             <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
-            <Text style={quietLine}>
+            <Text size={14} tone="fg2" style={styles.centered}>
               {copy('Check the date before you send it.', 'تأكد من التاريخ قبل ما ترسله.')}
             </Text>
           </>
@@ -90,10 +84,10 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
             {GENDERS.map(({ value, names }) => {
               const chosen = value === gender;
               return (
-                <Pressable
+                <Tap
                   key={value}
                   role="radio"
-                  aria-checked={chosen}
+                  checked={chosen}
                   disabled={busy}
                   onPress={() => setGender(value)}
                   style={[styles.chip, { backgroundColor: token(chosen ? 'accent' : 'bg2') }]}
@@ -101,7 +95,7 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
                   <Text size={15} weight="semibold" tone={chosen ? 'on-accent' : 'fg'}>
                     {pick(names)}
                   </Text>
-                </Pressable>
+                </Tap>
               );
             })}
           </View>

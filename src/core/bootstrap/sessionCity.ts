@@ -1,8 +1,8 @@
 import { request } from '@/core/api';
+import { HOUR } from '@/core/time/dates';
 import { alert } from '@/design/controls/alert';
 import { currentPosition, lastPosition, locationAllowed } from '@/platform/sensors/location';
 
-const HOUR = 3_600_000;
 let reported = -1;
 let reporting = -1;
 

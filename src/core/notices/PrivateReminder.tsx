@@ -1,11 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
+import { whileActive } from '@/core/time/poller';
 import { Action } from '@/design/controls/Action';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { getItem, setItem } from '@/platform/storage/secureStore';
-import { isActive, onActiveChange } from '@/platform/system/appState';
+import { isActive } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
 
 export interface InAppReminder {
@@ -25,8 +26,6 @@ export function PrivateReminder({ userId }: { userId: string }) {
   const keyOf = useCallback((id: string) => `private-reminder.${userId}.${id}`, [userId]);
 
   useEffect(() => {
-    let checking: AbortController | undefined;
-
     const check = async (signal: AbortSignal) => {
       const stopped = () => signal.aborted || !isActive();
       const driving = await isLikelyDriving(true);
@@ -46,22 +45,14 @@ export function PrivateReminder({ userId }: { userId: string }) {
       const still = await isLikelyDriving(false);
       if (!stopped()) setReminder(still && !dismissed.current.has(found.id) ? found : undefined);
     };
-    const start = () => {
-      checking?.abort();
-      checking = new AbortController();
+    return whileActive(() => {
+      const checking = new AbortController();
       check(checking.signal).catch(() => {});
-    };
-
-    if (isActive()) start();
-    const stop = onActiveChange((active) => {
-      if (active) return start();
-      checking?.abort();
-      setReminder(undefined);
+      return () => {
+        checking.abort();
+        setReminder(undefined);
+      };
     });
-    return () => {
-      stop();
-      checking?.abort();
-    };
   }, [keyOf]);
 
   if (!reminder) return null;

@@ -1,6 +1,7 @@
-import { ActivityIndicator, Pressable, StyleSheet, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '@/design/controls/Icon';
+import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { postingStatus } from './postingStatus';
@@ -20,7 +21,7 @@ export function PostingStatusPill() {
         onPress={postingStatus.tap}
         style={[styles.capsule, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
       >
-        {state.kind === 'working' && <ActivityIndicator size="small" color={theme.token('fg')} />}
+        {state.kind === 'working' && <Spinner color={theme.token('fg')} />}
         {state.kind === 'sent' && <Icon name="checkmark-circle" size={17} color={theme.token('accent')} />}
         {failed && <Icon name="alert-circle" size={17} color="#EF4444" />}
         <Text size={failed ? 13 : 13.5} weight="semibold" tone="fg" style={styles.label}>

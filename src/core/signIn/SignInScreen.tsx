@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
 import { ORIGIN } from '@/core/api';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
@@ -26,10 +27,10 @@ export function SignInScreen() {
   const [password, setPassword] = useState('');
   const [code, setCode] = useState('');
   const [message, setMessage] = useState('');
-  const [resetBusy, setResetBusy] = useState(false);
+  const reset = useAction();
 
   const stage = signInStage(mode, session);
-  const busy = session.loading || resetBusy;
+  const busy = session.loading || reset.busy;
   const ready =
     stage.fields === 'code'
       ? code.trim() !== ''
@@ -57,10 +58,8 @@ export function SignInScreen() {
       case 'code':
         return session.signInWithCode(code.trim());
       case 'reset':
-        setResetBusy(true);
         setMessage('');
-        setMessage(await requestPasswordReset(identifier.trim()));
-        setResetBusy(false);
+        return reset.run(async () => setMessage(await requestPasswordReset(identifier.trim())));
     }
   };
 

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
 import { ORIGIN, request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { useSession } from '@/core/session';
@@ -8,10 +9,8 @@ import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
-import { font } from '@/design/fonts';
 import { Switch } from '@/design/forms/Switch';
 import { Text } from '@/design/Text';
-import { useZuiTheme } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { openUrl } from '@/platform/system/openUrl';
 import { BirthdayFields } from './BirthdayFields';
@@ -30,7 +29,6 @@ const PROMPTS = ['hidden', 'optional', 'required'];
 
 export function SignupScreen() {
   const router = useRouter();
-  const { token } = useZuiTheme();
   const { refreshSession } = useSession();
   const [step, setStep] = useState<'details' | 'verify'>('details');
   const [birthday, setBirthday] = useState(NO_BIRTHDAY);
@@ -43,8 +41,7 @@ export function SignupScreen() {
   const [code, setCode] = useState('');
   const [minimum, setMinimum] = useState<number>();
   const [referralPrompt, setReferralPrompt] = useState<AuthPolicy['referralPrompt']>('optional');
-  const [busy, setBusy] = useState(false);
-  const [message, setMessage] = useState('');
+  const { busy, error, run, setError } = useAction();
 
   useEffect(() => {
     let shown = true;
@@ -54,12 +51,12 @@ export function SignupScreen() {
         setMinimum(policy.minimumSignupUsernameLength);
         if (PROMPTS.includes(policy.referralPrompt)) setReferralPrompt(policy.referralPrompt);
       },
-      (failure) => shown && setMessage(failureMessage(failure)),
+      (failure) => shown && setError(failureMessage(failure)),
     );
     return () => {
       shown = false;
     };
-  }, []);
+  }, [setError]);
 
   const birth = birthDateFrom(birthday);
   const details = { birth, gender, username, email, password, invitation };
@@ -73,42 +70,28 @@ export function SignupScreen() {
     minimum !== undefined &&
     (referralPrompt !== 'required' || invitation.trim() !== '');
 
-  const work = async (job: () => Promise<void>) => {
-    if (busy) return;
-    setBusy(true);
-    try {
-      await job();
-    } catch (failure) {
-      setMessage(failureMessage(failure));
-    } finally {
-      setBusy(false);
-    }
-  };
   const create = () =>
-    work(async () => {
+    run(async () => {
       const refusal = signUpRefusal(details, policy);
-      setMessage(refusal ?? '');
-      if (refusal) return;
+      if (refusal) return setError(refusal);
       await createAccount(details, policy);
       setStep('verify');
     });
   const confirm = () =>
-    work(async () => {
-      setMessage('');
+    run(async () => {
       await confirmAccount(details, code);
       await refreshSession();
     });
 
-  const label = [font(13, 'semibold'), { color: token('fg2') }];
   const open = (path: string) => () => openUrl(`${ORIGIN}${path}`);
   return (
     <Page title={step === 'details' ? 'Join Zemb' : 'Check your email'}>
       <KeyboardAvoider style={styles.fill}>
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-          {message !== '' && <Notice message={message} />}
+          {error !== null && <Notice message={error} />}
           {step === 'details' ? (
             <>
-              <Text translate style={label}>
+              <Text translate size={13} weight="semibold" tone="fg2">
                 Birthday · 21 or older
               </Text>
               <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
@@ -117,7 +100,7 @@ export function SignupScreen() {
                   Zemb is for people aged 21 and over.
                 </Text>
               )}
-              <Text translate style={label}>
+              <Text translate size={13} weight="semibold" tone="fg2">
                 Gender (private)
               </Text>
               <GenderChips value={gender} onChange={setGender} disabled={busy} />
@@ -209,7 +192,7 @@ export function SignupScreen() {
                 quiet
                 label="Resend code"
                 disabled={busy}
-                onPress={() => work(async () => void (await resendCode(email)))}
+                onPress={() => run(() => resendCode(email))}
               />
             </>
           )}

@@ -1,3 +1,4 @@
+import { DAY } from '@/core/time/dates';
 /** Measures of the ring of figures round the moon, in points. */
 export const MOON = 84;
 export const BOX = 146;
@@ -5,7 +6,6 @@ export const SLOTS = 13;
 export const SHEEP = 34;
 export const RADIUS = 56;
 
-const DAY = 86_400_000;
 const MONTH = 29.530588 * DAY;
 const NEW_MOON = Date.UTC(2000, 0, 6, 18, 14);
 

@@ -3,6 +3,7 @@ import { type ReactNode, useRef } from 'react';
 import { PanResponder, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session';
+import { useGoBack } from '@/core/shell/goBack';
 import { StatusBar } from '@/platform/views/statusBar';
 import { font } from '../fonts';
 import { Text } from '../Text';
@@ -52,12 +53,11 @@ function useEdgeSwipe() {
 /** The frame of a pushed screen: safe area, header with a way back, content. */
 export function Page({ title, children, trailing, centered = true, compactHeader = false }: PageProps) {
   const theme = useZuiTheme();
-  const router = useRouter();
   const insets = useSafeAreaInsets();
   const swipe = useEdgeSwipe();
   const { userId } = useSession();
   // Where a page leads back to that was opened first. The start page itself is closed to the signed-out.
-  const start = userId ? '/' : '/auth';
+  const goBack = useGoBack(userId ? '/' : '/auth');
   const titleFont = compactHeader ? font(17, 'semibold') : font(20, 'bold');
   return (
     <View
@@ -72,7 +72,7 @@ export function Page({ title, children, trailing, centered = true, compactHeader
         <Pressable
           role="button"
           aria-label="Back"
-          onPress={() => (router.canGoBack() ? router.back() : router.replace(start))}
+          onPress={goBack}
           style={({ pressed }) => [
             styles.back,
             {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
 import { request } from '@/core/api';
-import { failureMessage } from '@/core/failure';
 import { useAppearance } from '../appearance';
 import { Action } from '../controls/Action';
 import { Field } from '../controls/Field';
@@ -53,24 +53,18 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
   const { locale } = useAppearance();
   // No plain object: a field may be called `constructor`.
   const [answers, setAnswers] = useState<ReadonlyMap<string, string>>(new Map());
-  const [busy, setBusy] = useState(false);
-  const [message, setMessage] = useState('');
+  const { busy, error, run } = useAction();
+  const [sent, setSent] = useState(false);
+  const message = error ?? (sent && twinText(block, 'doneMessage', locale));
   const complete = block.fields.every(({ key, required }) => !required || answers.get(key)?.trim());
 
-  const send = async () => {
-    if (busy) return;
-    setBusy(true);
-    setMessage('');
-    try {
+  const send = () =>
+    run(async () => {
+      setSent(false);
       const body: FormSubmission = { pageSlug: page, formId: block.id, answers: Object.fromEntries(answers) };
       await request('/api/mobile/page-forms', { method: 'POST', body });
-      setMessage(twinText(block, 'doneMessage', locale)!);
-    } catch (failure) {
-      setMessage(failureMessage(failure));
-    } finally {
-      setBusy(false);
-    }
-  };
+      setSent(true);
+    });
 
   return (
     <View style={styles.form}>
@@ -84,7 +78,7 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
         />
       ))}
       <Action label={twinText(block, 'submitLabel', locale)!} disabled={busy || !complete} onPress={send} />
-      {message !== '' && <Notice message={message} />}
+      {!!message && <Notice message={message} />}
     </View>
   );
 }

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type SyntheticEvent, useState } from 'react';
+import { type KeyboardEvent, type PointerEvent, type SyntheticEvent, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
@@ -25,6 +25,37 @@ function areaMark(margin: number | undefined): { tap: string } {
 const isOwn = ({ target, currentTarget }: SyntheticEvent) =>
   (target as Element).closest('[data-tap]') === currentTarget;
 
+const HOLD = 500;
+/** A mouse button that is down on an area with a long press. There is one mouse, so one for all areas. */
+let hold: { done: boolean } | undefined;
+
+/** A held mouse button asks for no menu, as a held finger does, so it is timed here. */
+function startHold({ button, currentTarget, clientX, clientY }: PointerEvent, onLongPress: () => void) {
+  if (button !== 0) return;
+  const own = { done: false };
+  hold = own;
+  const listening = new AbortController();
+  const { signal } = listening;
+  const timer = setTimeout(() => {
+    own.done = currentTarget.isConnected;
+    if (own.done) onLongPress();
+  }, HOLD);
+  const moved = (to: MouseEvent) => {
+    if (Math.hypot(to.clientX - clientX, to.clientY - clientY) > 10) clearTimeout(timer);
+  };
+  const released = () => {
+    clearTimeout(timer);
+    listening.abort();
+    // The click of this release comes first.
+    setTimeout(() => {
+      if (hold === own) hold = undefined;
+    });
+  };
+  addEventListener('pointermove', moved, { signal, capture: true });
+  addEventListener('pointerup', released, { signal, capture: true });
+  addEventListener('pointercancel', released, { signal, capture: true });
+}
+
 /** The web library's own touchable costs as much as ten plain boxes. */
 export function Tap({
   role,
@@ -45,6 +76,7 @@ export function Tap({
   const [pressed, setPressed] = useState(false);
   const act = (event: SyntheticEvent) => {
     event.stopPropagation();
+    if (hold?.done) return;
     if (onPressAt) onPressAt(placeInFrame(event.currentTarget));
     else onPress?.();
   };
@@ -64,6 +96,11 @@ export function Tap({
     dataSet: areaMark(margin),
     tabIndex: 0,
     onClick: act,
+    onPointerDown:
+      onLongPress &&
+      ((event: PointerEvent) => {
+        if (event.pointerType === 'mouse' && isOwn(event)) startHold(event, onLongPress);
+      }),
     // Browsers ask for a menu after a long press, and send no click then.
     onContextMenu:
       onLongPress &&

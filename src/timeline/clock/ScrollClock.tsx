@@ -9,6 +9,7 @@ import {
   useState,
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
+import { formatDate } from '@/core/time/dates';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { sectionEnabled, useDesignRevision } from '@/design/publication/store';
@@ -121,19 +122,6 @@ export function ScrollClock({ ref, rows, hero }: ScrollClockProps) {
   );
 }
 
-const writers = new Map<string, Intl.DateTimeFormat>();
-
-/** Makes each formatter once: they cost more than the rest of the clock. */
-function written(time: number, locale: string, options: Intl.DateTimeFormatOptions): string {
-  const key = `${locale} ${Object.keys(options)}`;
-  let writer = writers.get(key);
-  if (!writer) {
-    writer = new Intl.DateTimeFormat(locale, options);
-    writers.set(key, writer);
-  }
-  return writer.format(time);
-}
-
 const CLOCK = { hour: 'numeric', minute: '2-digit' } as const;
 const DATES = [
   undefined,
@@ -149,8 +137,8 @@ const ClockTab = memo(function ClockTab({ time, now }: Pick<ClockMark, 'time' | 
       <View style={styles.body}>
         <AnalogFace time={time} />
         <View>
-          <Text style={styles.time}>{written(time, locale, CLOCK)}</Text>
-          {date && <Text style={styles.date}>{written(time, locale, date)}</Text>}
+          <Text style={styles.time}>{formatDate(time, locale, CLOCK)}</Text>
+          {date && <Text style={styles.date}>{formatDate(time, locale, date)}</Text>}
         </View>
       </View>
       <Svg width={5} height={TAB_HEIGHT} viewBox="0 0 5 24">

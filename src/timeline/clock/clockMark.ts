@@ -1,3 +1,4 @@
+import { DAY } from '@/core/time/dates';
 import type { FeedRow } from '../feedRow';
 
 export interface ClockMark {
@@ -14,8 +15,6 @@ export interface ScrollPlace {
   viewport: number;
   content: number;
 }
-
-const DAY = 86_400_000;
 
 /** How much a mark tells beside the time: nothing, the weekday, or the date. */
 export function ageBand({ time, now }: Pick<ClockMark, 'time' | 'now'>): 0 | 1 | 2 {

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { playUiSound } from '@/core/audio/sounds';
+import { useNow } from '@/core/time/whileShown';
 import { zuiMetricsWith } from '@/design/controls/metrics';
 import { squirclePath } from '@/design/controls/squircle';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
@@ -43,11 +43,7 @@ export function RefreshRim({ size, refreshing }: RefreshRimProps) {
 }
 
 function Comet({ size }: { size: number }) {
-  const [head, setHead] = useState(() => headAt(Date.now()));
-  useEffect(() => {
-    const timer = setInterval(() => setHead(headAt(Date.now())), TICK);
-    return () => clearInterval(timer);
-  }, []);
+  const head = headAt(useNow(TICK));
   const points = rimPoints(size, curve);
   const point = (index: number) => points[(index + points.length) % points.length];
   return COMET.map(({ behind, opacity, width }) => (

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
+import { failureMessage } from '@/core/failure';
 import { announceRemoved } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { alert } from '@/design/controls/alert';
@@ -44,7 +45,7 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
     try {
       await request(postPath(row.id) + query, { method: 'DELETE' });
     } catch (error) {
-      alert('Could not delete the post', (error instanceof Error && error.message) || 'Try again.');
+      alert('Could not delete the post', failureMessage(error, 'Try again.'));
       return;
     }
     announceRemoved(row.id);

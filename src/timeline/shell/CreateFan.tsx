@@ -2,8 +2,10 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { playUiSound } from '@/core/audio/sounds';
+import { failureMessage } from '@/core/failure';
 import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
@@ -56,18 +58,13 @@ export interface CreateFanProps {
   onChanged(): void;
 }
 
-const messageOf = (failure: unknown, otherwise: string) =>
-  (failure instanceof Error && failure.message) || otherwise;
-
 /** What can be created, swinging out of the create button. */
 export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   const router = useRouter();
   const [features, setFeatures] = useState<ComposeFeatures>({});
   const [asleep, setAsleep] = useState(false);
   const [playing, setPlaying] = useState(false);
-  const [error, setError] = useState('');
-  const [busy, setBusy] = useState(false);
-  const running = useRef(false);
+  const { busy, error, run, setError } = useAction();
 
   const open = anchor !== null;
 
@@ -85,32 +82,24 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
         setAsleep(sleep.asleep);
         setPlaying(play.playing);
       })
-      .catch((failure) => wanted && setError(messageOf(failure, '')));
+      .catch((failure) => wanted && setError(failureMessage(failure, '')));
     return () => {
       wanted = false;
     };
-  }, [open]);
+  }, [open, setError]);
 
-  async function act(path: string, done: () => void, otherwise: string) {
-    if (running.current) return;
-    running.current = true;
-    setBusy(true);
-    setError('');
-    try {
+  function act(path: string, done: () => void, fallback: string) {
+    const send = async () => {
       await request(path, { method: 'POST', body: {} });
       done();
       onChanged();
       onClose();
-    } catch (failure) {
-      setError(messageOf(failure, otherwise));
-    } finally {
-      running.current = false;
-      setBusy(false);
-    }
+    };
+    void run(send, { fallback });
   }
 
   function choose(kind: FanItem['kind']) {
-    if (running.current) return;
+    if (busy) return;
     if (kind === 'playing' && playing) {
       act(PLAYING, () => setPlaying(false), 'Could not stop playing session.');
     } else if (kind === 'sleep') {
@@ -147,7 +136,7 @@ interface OpenFanProps {
   anchor: Point;
   items: (FanItem & { place: number })[];
   disabled: boolean;
-  error: string;
+  error: string | null;
   onChoose(kind: FanItem['kind']): void;
   onClose(): void;
 }
@@ -202,7 +191,7 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
       >
         <Glyph name="close" size={28} color={accent} />
       </Pressable>
-      {error !== '' && (
+      {!!error && (
         <View style={[styles.error, { backgroundColor: theme.token('bg') }]}>
           <Text size={15} tone="fg">
             {error}

@@ -1,7 +1,6 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useContext, useLayoutEffect, useRef } from 'react';
+import { useCallback, useLayoutEffect, useRef } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
-import { TabShown } from '@/core/data/refreshWhenShown';
+import { useFrames } from '@/core/time/whileShown';
 import { FLOCK_ART, type FlockArt, MEADOW } from '@/design/art/flocks';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { leftToRight } from '@/platform/text/layoutDirection';
@@ -31,26 +30,17 @@ export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_AR
   const { scene, figures } = held.current;
   const views = useRef(new Map<string, View>()).current;
   const still = useReduceMotion() === true;
-  const shown = useContext(TabShown);
 
   const draw = useCallback(() => {
     for (const { key, pose } of held.current?.figures ?? []) restyle(views.get(key) ?? null, pose());
   }, [views]);
   useLayoutEffect(draw);
 
-  useFocusEffect(
-    useCallback(() => {
-      if (still || !shown) return;
-      let previous: number | undefined;
-      let frame = requestAnimationFrame(function next(now) {
-        scene.step(Math.min(LONGEST_STEP, (now - (previous ?? now)) / 1000));
-        previous = now;
-        draw();
-        frame = requestAnimationFrame(next);
-      });
-      return () => cancelAnimationFrame(frame);
-    }, [scene, still, shown, draw]),
-  );
+  const step = (seconds: number) => {
+    scene.step(seconds);
+    draw();
+  };
+  useFrames(step, !still, LONGEST_STEP);
 
   const hold = (key: string) => (view: View | null) => {
     if (view) views.set(key, view);

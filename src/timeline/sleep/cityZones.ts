@@ -1,3 +1,5 @@
+import { formatDate } from '@/core/time/dates';
+
 /** Time zones with the cities that lie in them, in lower case. */
 const CITIES: readonly [zone: string, ...cities: string[]][] = [
   [
@@ -114,17 +116,10 @@ export const CITY_ZONES: Readonly<Record<string, string>> = Object.fromEntries(
   CITIES.flatMap(([zone, ...cities]) => cities.map((city) => [city, zone])),
 );
 
-const clocks = new Map<string, Intl.DateTimeFormat>();
-
 /** The clock time in a city; nothing for a city that is not in the table or a time that is not known. */
 export function cityTime(city: string, time: number | null): string | null {
   const key = city.trim().toLowerCase();
   if (time === null || !Object.hasOwn(CITY_ZONES, key)) return null;
   const timeZone = CITY_ZONES[key];
-  let clock = clocks.get(timeZone);
-  if (!clock) {
-    clock = new Intl.DateTimeFormat('en-US', { timeZone, hour: 'numeric', minute: '2-digit', hour12: true });
-    clocks.set(timeZone, clock);
-  }
-  return clock.format(time);
+  return formatDate(time, 'en-US', { timeZone, hour: 'numeric', minute: '2-digit', hour12: true });
 }

@@ -1,0 +1,37 @@
+import { expect, test, vi } from 'vitest';
+import { changeAccount } from './account';
+import { createAction } from './action';
+
+const failing = (message: string) => () => Promise.reject(new Error(message));
+
+test('a second action in the same frame is dropped, and says so', async () => {
+  const { run, store } = createAction();
+  const second = vi.fn();
+  const outcomes = Promise.all([run(async () => {}), run(second)]);
+  expect(store.get().busy).toBe(true);
+  expect(await outcomes).toEqual(['done', 'dropped']);
+  expect(second).not.toHaveBeenCalled();
+  expect(store.get()).toEqual({ busy: false, error: null });
+});
+
+test('a failure stays until the next action, in its own words or the fallback', async () => {
+  const { run, store } = createAction();
+  expect(await run(failing('Not allowed.'), { fallback: 'Could not save.' })).toBe('failed');
+  expect(store.get()).toEqual({ busy: false, error: 'Not allowed.' });
+  const next = run(failing(''), { fallback: 'Could not save.' });
+  expect(store.get().error).toBeNull();
+  await next;
+  expect(store.get().error).toBe('Could not save.');
+});
+
+test('a caller may take the failure itself, but not that of another account', async () => {
+  const { run, store } = createAction();
+  const told: string[] = [];
+  const onError = (message: string) => told.push(message);
+  await run(failing('Mine'), { onError });
+  const late = run(failing('Theirs'), { onError });
+  changeAccount('noura');
+  await late;
+  expect(told).toEqual(['Mine']);
+  expect(store.get()).toEqual({ busy: false, error: null });
+});

@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest';
+import { createPages, withoutRepeats } from './pages';
+
+const first = { items: ['a'], next: 1 };
+const page = async (number: number) => ({ items: [`page ${number}`], next: number < 2 ? number + 1 : null });
+
+test('pages load one at a time up to the last, and a failure loses none', async () => {
+  const load = vi.fn(page);
+  const { store, loadAfter } = createPages(load);
+  await Promise.all([loadAfter(first), loadAfter(first)]);
+  load.mockRejectedValueOnce(new Error('No connection'));
+  await loadAfter(first);
+  expect(store.get()).toEqual({ later: await page(1), loading: false, error: 'No connection' });
+  await loadAfter(first);
+  await loadAfter(first);
+  expect(load.mock.calls.flat()).toEqual([1, 2, 2]);
+  expect(store.get()).toMatchObject({ later: { items: ['page 1', 'page 2'], next: null }, error: null });
+});
+
+test('a page that arrives after a reset is dropped', async () => {
+  const { store, loadAfter, reset } = createPages(page);
+  const late = loadAfter(first);
+  reset();
+  await late;
+  expect(store.get()).toEqual({ later: null, loading: false, error: null });
+});
+
+test('an item that slid into the next page stays where it stood first', () => {
+  expect(withoutRepeats(['a1', 'b1', 'b2', 'c2'], (item) => item[0])).toEqual(['a1', 'b1', 'c2']);
+});

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { dateLocale, daysBetween, formatDate, localDay } from './dates';
+
+const NOON = '2026-03-09T12:00:00Z';
+
+test('formats that differ only in a value are kept apart, and what is no date is empty', () => {
+  expect(formatDate(NOON, 'en-US', { month: 'long', timeZone: 'UTC' })).toBe('March');
+  expect(formatDate(NOON, 'en-US', { month: 'short', timeZone: 'UTC' })).toBe('Mar');
+  expect(formatDate(NOON, dateLocale(true), { month: 'long', timeZone: 'UTC' })).toBe('مارس');
+  expect(formatDate('soon', 'en-US', {})).toBe('');
+});
+
+test("days are counted by the device's midnights", () => {
+  const evening = new Date(2026, 2, 8, 23, 59).getTime();
+  const night = new Date(2026, 2, 9, 0, 1).getTime();
+  expect([localDay(evening), localDay(night)]).toEqual(['2026-03-08', '2026-03-09']);
+  expect(daysBetween(evening, night)).toBe(1);
+  expect(daysBetween(night, new Date(2026, 2, 9, 23, 59).getTime())).toBe(0);
+});
