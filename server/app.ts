@@ -8,7 +8,7 @@ import { areas } from './areas';
 import { openDatabase } from './base/database';
 import { guard, publicRoutes } from './base/gate';
 import { type House, startAreas, stopAreas } from './base/house';
-import { type Letter, Outbox } from './base/mail';
+import { type Deliver, Outbox } from './base/mail';
 import { onceTable } from './base/once';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
@@ -27,7 +27,9 @@ export interface ServerOptions {
   testDoor?: boolean;
   /** Tests sign in by the dozen. */
   unlimitedTries?: boolean;
-  onMail?: (letter: Letter) => void;
+  onMail?: Deliver;
+  /** The address under which other computers and phones reach the server. */
+  publicOrigin?: string;
   /** The service that phones hold a notification connection to; none stands beside this server. */
   pushOrigin?: string;
 }
@@ -43,13 +45,13 @@ const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
 
 async function openHouse(options: ServerOptions): Promise<House> {
-  const { dataDir, pushOrigin, unlimitedTries } = options;
-  const store = new Store(await openDatabase(dataDir, options.databaseUrl));
+  const { dataDir, publicOrigin, pushOrigin, unlimitedTries } = options;
+  const store = new Store(openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
-  const auth = await createAuth(store, outbox, { secret, unlimitedTries });
+  const auth = await createAuth(store, outbox, { secret, publicOrigin, unlimitedTries });
   await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
-  return { store, auth, outbox, areas, dataDir, secret, pushOrigin };
+  return { store, auth, outbox, areas, dataDir, secret, publicOrigin, pushOrigin };
 }
 
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {
@@ -61,12 +63,20 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
       // A field given twice counts once, so that every field is a text.
       querystringParser: (query) => Object.fromEntries(new URLSearchParams(query)),
     },
+    // One stalled request must not keep the server from ending.
+    forceCloseConnections: true,
     trustProxy: 'loopback',
   });
   app.decorate('house', house);
   await app.register(cookie);
   await app.register(multipart);
-  await app.register(websocket, { options: { maxPayload: 256_000 } });
+  await app.register(websocket, {
+    options: { maxPayload: 256_000 },
+    // Nor must a socket whose other end does not answer a goodbye.
+    async preClose() {
+      for (const socket of app.websocketServer.clients) socket.terminate();
+    },
+  });
 
   guard(app, house);
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {

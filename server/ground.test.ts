@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_REMOTE_CONFIG, validateRemoteConfig } from '@/design/publication/schema';
 import { sql } from './base/sql';
-import { createTables } from './base/tables';
 import { publish } from './design';
 import { publication } from './design/publication';
 import { switchFeature } from './settings/settings';
@@ -128,18 +127,6 @@ test('the pages of the site speak both languages', async () => {
     expect((await call(`GET ${path}`)).body).toContain('<html lang="en" dir="ltr">');
     expect((await call(`GET ${path}?lang=en&lang=ar`)).body).toContain('<html lang="ar" dir="rtl">');
   }
-});
-
-test('tables gain the columns of a newer server and keep their rows', async () => {
-  const { store } = server.app.house;
-  await createTables(store, 'CREATE TABLE shelf (id TEXT PRIMARY KEY)');
-  await store.run(sql`INSERT INTO shelf (id) VALUES ('kept')`);
-  await createTables(
-    store,
-    `CREATE TABLE shelf (id TEXT PRIMARY KEY, books INTEGER NOT NULL DEFAULT 3);
-     CREATE INDEX shelfBooks ON shelf (books);`,
-  );
-  expect(await store.all(sql`SELECT * FROM shelf`)).toEqual([{ id: 'kept', books: 3 }]);
 });
 
 test('a reset leaves an empty store that can be filled again', async () => {

@@ -1,13 +1,19 @@
 import path from 'node:path';
 import { createServer } from './app';
+import { bySmtp, toConsole } from './base/mail';
 import { sql } from './base/sql';
+import { OutdatedData } from './base/tables';
 import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
 import { seedDemo } from './demo/seed';
 
 const {
+  HOST = '127.0.0.1',
   PORT = '4600',
+  PUBLIC_ORIGIN,
   DATA_DIR = '.data',
   DATABASE_URL,
+  SMTP_URL,
+  MAIL_FROM = `Zemb <no-reply@${new URL(PUBLIC_ORIGIN ?? 'http://localhost').hostname}>`,
   PUSH_ORIGIN,
   WEB_DIR = 'dist/web',
   DEMO,
@@ -18,17 +24,21 @@ const app = await createServer({
   dataDir: path.resolve(DATA_DIR),
   databaseUrl: DATABASE_URL,
   webDir: path.resolve(WEB_DIR),
+  publicOrigin: PUBLIC_ORIGIN,
   pushOrigin: PUSH_ORIGIN,
   testDoor: TEST_DOOR === '1',
   unlimitedTries: TEST_DOOR === '1',
-  onMail: ({ to, subject, secret }) => console.log(`✉  ${to}: ${subject}: ${secret}`),
+  onMail: SMTP_URL ? bySmtp(SMTP_URL, MAIL_FROM) : toConsole,
+}).catch((error) => {
+  console.error(error instanceof OutdatedData ? error.message : error);
+  process.exit(1);
 });
 
 const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
 if (DEMO === '1' && isEmpty) await seedDemo(app.house);
 
-await app.listen({ port: Number(PORT), host: '0.0.0.0' });
-console.log(`\nZemb is at http://localhost:${process.env.PUBLIC_PORT ?? PORT}\n`);
+await app.listen({ port: Number(PORT), host: HOST });
+console.log(`\nZemb is at ${PUBLIC_ORIGIN ?? `http://localhost:${process.env.PUBLIC_PORT ?? PORT}`}\n`);
 if (DEMO === '1') {
   console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);
   for (const { username, displayName, note } of DEMO_PEOPLE) {

@@ -1,4 +1,5 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import type { LightMyRequestResponse } from 'fastify';
@@ -64,6 +65,12 @@ export async function startServer(options: Partial<ServerOptions> = {}) {
       });
       return { id, call };
     },
+    /** Opens a WebSocket without a port, as if from this computer. */
+    socket: (url: string, headers: Record<string, string> = {}) =>
+      app.injectWS(url, {
+        headers: { host: 'localhost', ...headers },
+        socket: { remoteAddress: '127.0.0.1' } as Socket,
+      }),
     befriend: (one: string, other: string) => befriend(app.house.store, one, other),
     async stop() {
       await app.close();

@@ -10,7 +10,12 @@ const [serverPort, bundlerPort] = [port + 1, port + 2];
 const start = (args, env) =>
   spawn(process.execPath, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
 const children = [
-  start(['--watch', '--import', 'tsx', 'server/main.ts'], { PORT: serverPort, PUBLIC_PORT: port, DEMO: '1' }),
+  start(['--watch', '--import', 'tsx', 'server/main.ts'], {
+    HOST: '127.0.0.1',
+    PORT: serverPort,
+    PUBLIC_PORT: port,
+    DEMO: '1',
+  }),
   start(['node_modules/expo/bin/cli', 'start', '--web', '--port', bundlerPort], {
     CI: '',
     BROWSER: 'none',
@@ -59,7 +64,7 @@ proxy.on('upgrade', (request, socket, head) => {
   out.on('error', () => socket.destroy());
   out.end();
 });
-proxy.listen(port, () => console.log(`http://localhost:${port}`));
+proxy.listen(port, process.env.HOST ?? '127.0.0.1', () => console.log(`http://localhost:${port}`));
 
 const stop = () => {
   for (const child of children) child.kill();

@@ -57,14 +57,20 @@ export type Auth = Awaited<ReturnType<typeof createAuth>>;
 
 interface AuthSettings {
   secret: string;
+  publicOrigin?: string;
   unlimitedTries?: boolean;
 }
 
 export async function createAuth(
   store: Store,
   outbox: Outbox,
-  { secret, unlimitedTries = false }: AuthSettings,
+  { secret, publicOrigin, unlimitedTries = false }: AuthSettings,
 ) {
+  /** A letter is read anywhere, whatever name of ours its asker used. */
+  const publicLink = (link: string) => {
+    const { origin, pathname, search } = new URL(link);
+    return new URL(pathname + search, publicOrigin ?? origin).href;
+  };
   const options = {
     appName: 'Zemb',
     secret,
@@ -106,7 +112,7 @@ export async function createAuth(
       minPasswordLength: 8,
       revokeSessionsOnPasswordReset: true,
       sendResetPassword: async ({ user, url }: { user: { email: string }; url: string }) =>
-        outbox.send({ to: user.email, subject: 'Choose a new password', secret: url }),
+        outbox.send({ to: user.email, subject: 'Choose a new password', secret: publicLink(url) }),
     },
     emailVerification: { sendOnSignUp: true },
     hooks: {
@@ -267,7 +273,8 @@ export function authRoutes(app: FastifyInstance, auth: Auth) {
   app.all('/api/auth/*', PUBLIC, async (request, reply) => {
     const url = new URL(request.url, originOf(request));
     const call = url.pathname.slice('/api/auth'.length);
-    if (!CALLS.test(call)) throw notFound('There is nothing here.');
+    if (!['GET', 'POST'].includes(request.method) || !CALLS.test(call))
+      throw notFound('There is nothing here.');
     const body = request.method === 'GET' ? undefined : JSON.stringify(request.body ?? {});
 
     const { email, otp } = (request.body ?? {}) as { email?: unknown; otp?: unknown };

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
-import { type Client, createClient, type InValue } from '@libsql/client';
+import { createClient, type InValue, type Transaction } from '@libsql/client';
+import Sqlite from 'libsql';
 
 export interface Statement {
   text: string;
@@ -12,54 +13,125 @@ export interface Result {
   rowsAffected: number;
 }
 
+type Execute = (statement: Statement) => Promise<Result>;
+
 export interface OpenTransaction {
-  execute(statement: Statement): Promise<Result>;
-  commit(): Promise<void>;
-  rollback(): Promise<void>;
+  execute: Execute;
+  commit(): Promise<unknown>;
+  rollback(): Promise<unknown>;
 }
 
 /** The database as it is, without order: the store sees to it that only one writes at a time. */
 export interface Database {
   /** Sees what is committed, also while a transaction is open. */
-  read(statement: Statement): Promise<Result>;
-  write(statement: Statement): Promise<Result>;
+  read: Execute;
+  write: Execute;
   begin(): Promise<OpenTransaction>;
   /** All or nothing, with foreign keys switched off, so that a table can be replaced. */
-  migrate(statements: string[]): Promise<void>;
+  migrate(statements: string[]): Promise<unknown>;
   close(): void;
 }
 
-const executeOn =
-  (target: Pick<Client, 'execute'> | Awaited<ReturnType<Client['transaction']>>) =>
-  ({ text, args }: Statement) =>
-    target.execute({ sql: text, args });
-
-export async function openDatabase(dataDir: string, remote?: string): Promise<Database> {
-  mkdirSync(dataDir, { recursive: true });
-  const connect = () =>
-    remote
-      ? createClient({ url: remote, authToken: process.env.DATABASE_TOKEN })
-      : createClient({ url: `file:${path.join(dataDir, 'zemb.db')}`, concurrency: 1 });
-  const [writer, reader] = [connect(), connect()];
-  if (!remote) {
-    await writer.executeMultiple(
-      'PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON',
-    );
-  }
+function remoteDatabase(url: string): Database {
+  const client = createClient({ url, authToken: process.env.DATABASE_TOKEN });
+  const executeOn =
+    (target: Pick<Transaction, 'execute'>): Execute =>
+    ({ text, args }) =>
+      target.execute({ sql: text, args });
   return {
-    read: executeOn(reader),
-    write: executeOn(writer),
+    read: executeOn(client),
+    write: executeOn(client),
     async begin() {
-      const open = await writer.transaction('write');
+      const open = await client.transaction('write');
       return { execute: executeOn(open), commit: () => open.commit(), rollback: () => open.rollback() };
     },
+    migrate: (statements) => client.migrate(statements),
+    close: () => client.close(),
+  };
+}
+
+const MOST_PREPARED = 1000;
+
+/** The driver ends the whole process over a value that it does not know. */
+function toStored(value: InValue) {
+  if (typeof value === 'boolean' || value instanceof Date) return Number(value);
+  if (value instanceof ArrayBuffer) return Buffer.from(value);
+  if (value === null || value instanceof Uint8Array || Number.isFinite(value)) return value;
+  if (typeof value === 'string' || typeof value === 'bigint') return value;
+  throw new TypeError(`The database cannot hold ${value}.`);
+}
+
+/** Bytes come back as they do from a remote database. */
+const fromStored = (value: unknown) => (value instanceof Uint8Array ? new Uint8Array(value).buffer : value);
+
+/** Keeps its statements prepared, which the client library does not: preparing takes longer than most queries. */
+class Connection {
+  readonly sqlite: Sqlite.Database;
+  readonly prepared = new Map<string, (args: unknown[]) => Result>();
+
+  constructor(file: string) {
+    this.sqlite = new Sqlite(file);
+  }
+
+  readonly execute: Execute = async ({ text, args }) => {
+    const run = this.prepared.get(text) ?? this.prepare(text);
+    // A statement that has failed is not used again.
+    this.prepared.delete(text);
+    const result = run(args.map(toStored));
+    if (this.prepared.size >= MOST_PREPARED) this.prepared.clear();
+    this.prepared.set(text, run);
+    return result;
+  };
+
+  private prepare(text: string): (args: unknown[]) => Result {
+    const statement = this.sqlite.prepare(text);
+    const columns = statement.columns().map(({ name }) => name);
+    if (columns.length === 0) return (args) => ({ rows: [], rowsAffected: statement.run(args).changes });
+    const toRow = (values: unknown[]) => {
+      const row: Record<string, unknown> = {};
+      for (const [index, name] of columns.entries())
+        if (!(name in row)) row[name] = fromStored(values[index]);
+      return row;
+    };
+    statement.raw();
+    return (args) => ({ rows: (statement.all(args) as unknown[][]).map(toRow), rowsAffected: 0 });
+  }
+}
+
+function localDatabase(file: string): Database {
+  const writer = new Connection(file);
+  const { sqlite } = writer;
+  sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
+  let reader = new Connection(file);
+  // Some errors end a transaction by themselves.
+  const rollback = async () => sqlite.inTransaction && sqlite.exec('ROLLBACK');
+  return {
+    read: (statement) => reader.execute(statement),
+    write: writer.execute,
+    async begin() {
+      sqlite.exec('BEGIN IMMEDIATE');
+      return { execute: writer.execute, commit: async () => sqlite.exec('COMMIT'), rollback };
+    },
     async migrate(statements) {
-      await writer.migrate(statements);
-      reader.reconnect();
+      try {
+        sqlite.exec(['PRAGMA foreign_keys = OFF', 'BEGIN', ...statements, 'COMMIT'].join(';\n'));
+      } finally {
+        await rollback();
+        sqlite.exec('PRAGMA foreign_keys = ON');
+      }
+      // What was prepared knows the columns of before.
+      writer.prepared.clear();
+      reader.sqlite.close();
+      reader = new Connection(file);
     },
     close() {
-      reader.close();
-      writer.close();
+      reader.sqlite.close();
+      sqlite.close();
     },
   };
+}
+
+export function openDatabase(dataDir: string, remoteUrl?: string): Database {
+  mkdirSync(dataDir, { recursive: true });
+  return remoteUrl ? remoteDatabase(remoteUrl) : localDatabase(path.join(dataDir, 'zemb.db'));
 }

@@ -13,6 +13,7 @@ export interface House {
   dataDir: string;
   /** Signs sessions, and whatever else must come back unchanged. */
   secret: string;
+  publicOrigin?: string;
   pushOrigin?: string;
 }
 

@@ -1,4 +1,5 @@
-/** No mail leaves this server: letters stay in a small outbox that the console (and the tests) can read. */
+import { createTransport } from 'nodemailer';
+
 export interface Letter {
   to: string;
   subject: string;
@@ -6,13 +7,32 @@ export interface Letter {
   secret: string;
 }
 
+export type Deliver = (letter: Letter) => unknown;
+
+/** Hands letters on, and keeps the latest for tests to read. */
 export class Outbox {
   letters: Letter[] = [];
 
-  constructor(private readonly print: (letter: Letter) => void = () => {}) {}
+  constructor(private readonly deliver: Deliver = () => {}) {}
 
+  /** Nobody waits for the delivery: its time or its failure would tell who has an account. */
   send(letter: Letter) {
     this.letters = [...this.letters.slice(-99), letter];
-    this.print(letter);
+    Promise.resolve(this.deliver(letter)).catch((error: Error) =>
+      console.error(`A letter could not be sent: ${error.message}`),
+    );
   }
+}
+
+export const toConsole: Deliver = ({ to, subject, secret }) => console.log(`✉  ${to}: ${subject}: ${secret}`);
+
+export function bySmtp(url: string, from: string): Deliver {
+  const transport = createTransport(url);
+  return ({ to, subject, secret }) =>
+    transport.sendMail({
+      from,
+      to,
+      subject,
+      text: `${subject}:\n\n${secret}\n\nIf you did not ask for this, you can leave it at that.\n\nZemb\n`,
+    });
 }

@@ -97,7 +97,7 @@ export class Store {
     return this.database.read(statement);
   }
 
-  migrate(statements: string[]): Promise<void> {
+  migrate(statements: string[]): Promise<unknown> {
     return this.inTurn(() => this.database.migrate(statements));
   }
 

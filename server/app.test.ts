@@ -1,0 +1,187 @@
+import { once } from 'node:events';
+import { type AddressInfo, connect } from 'node:net';
+import { text } from 'node:stream/consumers';
+import { SMTPServer } from 'smtp-server';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { clock, HOUR, MINUTE } from './base/clock';
+import { PUBLIC } from './base/gate';
+import { bySmtp } from './base/mail';
+import { named, sql } from './base/sql';
+import { SESSION_COOKIE } from './base/viewer';
+import { DEMO_PASSWORD } from './demo/people';
+import { startServer, type TestServer } from './testing';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer({ testDoor: true, publicOrigin: 'https://zemb.example' });
+  server.app.get('/api/unmarked', async ({ viewer }) => ({ username: viewer.username }));
+  server.app.get('/api/unmarked-socket', { websocket: true }, (socket) => socket.close());
+});
+afterAll(() => server.stop());
+
+async function cookieOf(username: string): Promise<string> {
+  const { raw } = await server.client()('POST /api/auth/sign-in/username', {
+    username,
+    password: DEMO_PASSWORD,
+  });
+  return `${SESSION_COOKIE}=${encodeURIComponent(raw.cookies.find(({ name }) => name === SESSION_COOKIE)!.value)}`;
+}
+
+test('a route without a mark refuses strangers, forged cookies and ended sessions', async () => {
+  const { id } = await server.person('gate_keeper');
+  const ask = (cookie: string) => server.client()('GET /api/unmarked', undefined, { cookie });
+  const [cookie, second] = [await cookieOf('gate_keeper'), await cookieOf('gate_keeper')];
+  expect((await ask(cookie)).body).toEqual({ username: 'gate_keeper' });
+  const unsigned = cookie.replace(/\.[^.]*$/, '');
+  for (const forged of ['', unsigned, `${unsigned}.${second.split('.').at(-1)}`]) {
+    expect(await ask(forged)).toMatchObject({ status: 401, body: { error: 'Please sign in again.' } });
+  }
+
+  await server.client()('POST /api/auth/sign-out', {}, { cookie });
+  expect([(await ask(cookie)).status, (await ask(second)).status]).toEqual([401, 200]);
+  const { store } = server.app.house;
+  await store.run(sql`UPDATE user SET restricted = 1 WHERE id = ${id}`);
+  expect((await ask(second)).body.code).toBe('ACCOUNT_RESTRICTED');
+  await store.run(sql`UPDATE session SET expiresAt = ${new Date(Date.now() - MINUTE)} WHERE userId = ${id}`);
+  expect((await ask(second)).status).toBe(401);
+});
+
+test('a socket opens neither to strangers nor to another site', async () => {
+  await server.person('on_the_line');
+  const cookie = await cookieOf('on_the_line');
+  const open = (headers: Record<string, string>) => server.socket('/api/unmarked-socket', headers);
+  await expect(open({})).rejects.toThrow('401');
+  await expect(open({ cookie, origin: 'https://evil.example' })).rejects.toThrow('403');
+  (await open({ cookie, origin: 'http://localhost' })).terminate();
+});
+
+test('only known names are answered, and a letter links to the public one', async () => {
+  await server.person('lost_key');
+  const ask = async (headers: Record<string, string>) =>
+    (
+      await server.client()(
+        'POST /api/auth/request-password-reset',
+        { email: 'lost_key@demo.example' },
+        headers,
+      )
+    ).status;
+  const unknown: Record<string, string>[] = [
+    { host: 'evil.example' },
+    { host: 'localhost:80@evil.example' },
+    { host: 'localhost:99999' },
+    { host: 'no name' },
+    { 'x-forwarded-host': 'evil.example' },
+    { host: 'evil.example', 'x-forwarded-host': 'localhost' },
+    { 'x-forwarded-proto': 'https://evil.example/?' },
+  ];
+  for (const headers of unknown) expect(await ask(headers), JSON.stringify(headers)).toBe(421);
+  for (const host of ['zemb.example', '10.0.2.2:4600', '[::1]:4600']) {
+    expect(await ask({ host })).toBe(200);
+    expect(server.app.house.outbox.letters.at(-1)!.secret).toMatch(/^https:\/\/zemb\.example\/api\/auth\//);
+  }
+  for (const method of ['HEAD', 'TRACE', 'PUT']) {
+    expect((await server.client()(`${method} /api/auth/get-session`)).status).toBe(404);
+  }
+});
+
+test('the sign-in library waits its turn among other writers', async () => {
+  await server.person('in_the_queue');
+  const { store } = server.app.house;
+  const signIn = { username: 'in_the_queue', password: DEMO_PASSWORD };
+  let isBusy = true;
+  const others = (async () => {
+    while (isBusy) await store.transaction(() => new Promise((resolve) => setImmediate(resolve)));
+  })();
+  const answer = await server.client()('POST /api/auth/sign-in/username', signIn);
+  isBusy = false;
+  await others;
+  expect(answer.status).toBe(200);
+});
+
+test('the door moves the clock, and its reset stops and starts the timers', async () => {
+  const { house } = server.app;
+  const call = server.client();
+  const heard: string[] = [];
+  const timed = { start: () => clock.every(HOUR, () => heard.push('an hour')) };
+  house.areas = [...house.areas, timed];
+  await call('POST /test/reset', {});
+  await call('POST /test/clock', { advanceMs: 40 * MINUTE });
+  await call('POST /test/reset', {});
+  await call('POST /test/clock', { advanceMs: 40 * MINUTE });
+  expect(heard).toEqual([]);
+  await call('POST /test/clock', { advanceMs: 40 * MINUTE });
+  expect(heard).toEqual(['an hour']);
+  await call('POST /test/reset', {});
+  expect(clock.now()).toBeLessThanOrEqual(Date.now());
+});
+
+test('a deleted person leaves no row, in any area', async () => {
+  const { store } = server.app.house;
+  await server.client()('POST /test/reset', { seed: 'demo' });
+  await cookieOf('layla_n');
+  const { id } = (await store.get<{ id: string }>(
+    sql`DELETE FROM user WHERE username = 'layla_n' RETURNING id`,
+  ))!;
+  const columns = await store.all<{ owner: string; name: string }>(
+    sql`SELECT each.name AS owner, info.name FROM sqlite_master AS each, pragma_table_info(each.name) AS info
+      WHERE each.type = 'table'`,
+  );
+  const left: string[] = [];
+  for (const { owner, name } of columns) {
+    if (await store.get(sql`SELECT 1 FROM ${named(owner)} WHERE ${named(name)} = ${id}`))
+      left.push(`${owner}.${name}`);
+  }
+  expect(left).toEqual([]);
+  expect(await store.get(sql`SELECT 1 FROM post`)).toBeDefined();
+});
+
+test('neither a stalled request nor a silent socket keeps the server from ending', async () => {
+  const ending = await startServer();
+  ending.app.get('/silent', { ...PUBLIC, websocket: true }, () => {});
+  const { port } = new URL(await ending.app.listen({ host: '127.0.0.1', port: 0 }));
+  const send = async (request: string, headers: string[]) => {
+    const line = connect(Number(port), '127.0.0.1').on('error', () => {});
+    line.write([`${request} HTTP/1.1`, 'host: localhost', ...headers, '', ''].join('\r\n'));
+    await once(line, 'data');
+    return line.resume();
+  };
+  const lines = [
+    await send('POST /api/appeals', [
+      'content-type: application/json',
+      'content-length: 99',
+      'expect: 100-continue',
+    ]),
+    await send('GET /silent', [
+      'connection: upgrade',
+      'upgrade: websocket',
+      'sec-websocket-version: 13',
+      `sec-websocket-key: ${'A'.repeat(22)}==`,
+    ]),
+  ];
+  const closed = lines.map((line) => new Promise((resolve) => line.on('close', resolve)));
+  await Promise.all([ending.stop(), ...closed]);
+}, 20_000);
+
+test('with a mail server named, letters are really sent', async () => {
+  const postOffice = new SMTPServer({
+    authOptional: true,
+    disabledCommands: ['STARTTLS'],
+    disableReverseLookup: true,
+  });
+  const arrived = new Promise<string>((resolve) => {
+    postOffice.onData = (letter, _session, done) =>
+      void text(letter)
+        .then(resolve)
+        .then(() => done());
+  });
+  await once(postOffice.listen(0, '127.0.0.1'), 'listening');
+  const { port } = postOffice.server.address() as AddressInfo;
+  const sending = await startServer({ onMail: bySmtp(`smtp://127.0.0.1:${port}`, 'no-reply@zemb.example') });
+  await sending.person('not_verified', { note: 'unverified' });
+
+  const letter = await arrived;
+  expect(letter).toContain('To: not_verified@demo.example');
+  expect(letter).toContain(sending.app.house.outbox.letters[0].secret);
+  await sending.stop();
+  await new Promise<void>((resolve) => postOffice.close(resolve));
+});
