@@ -7,6 +7,7 @@ import {
   View,
   type ViewProps,
 } from 'react-native';
+import { aroundList } from '@/platform/touch/refreshControl';
 
 export type ListRef = LegendListRef;
 export type ListScroll = NativeSyntheticEvent<NativeScrollEvent>;
@@ -70,7 +71,8 @@ export function List<Item>({
 }: ListProps<Item>) {
   const offset = useRef(0);
   const keepsPlace = useCallback(() => chat || offset.current > AT_TOP, [chat]);
-  return (
+  return aroundList(
+    refreshControl,
     <View {...touches} style={{ flex: 1 }}>
       <LegendList
         {...phoneOnly}
@@ -106,6 +108,6 @@ export function List<Item>({
         showsVerticalScrollIndicator={false}
         style={{ flex: 1 }}
       />
-    </View>
+    </View>,
   );
 }

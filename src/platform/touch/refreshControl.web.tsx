@@ -1,4 +1,4 @@
-import { type ReactElement, useEffect, useRef, useState } from 'react';
+import { cloneElement, type ReactElement, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native';
 
 /** How far the reader must pull, and how much of the pull shows. */
@@ -100,9 +100,16 @@ export function RefreshControl({
   );
 }
 
+/** The long list's own scroller ignores a refresh control in the browser, so the control goes around it. */
+export const aroundList = (
+  control: ReactElement<RefreshControlProps> | undefined,
+  list: ReactElement,
+): ReactElement => (control ? cloneElement(control, { style: styles.fill }, list) : list);
+
 const styles = StyleSheet.create({
   // The browser's own pull would reload the page.
   list: { overscrollBehavior: 'contain' } as object,
+  fill: { flex: 1 },
   disc: {
     position: 'absolute',
     alignSelf: 'center',
