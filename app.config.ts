@@ -42,6 +42,12 @@ const config: ExpoConfig = {
         asyncRoutes: { web: true, android: false, default: 'development' },
       },
     ],
+    [
+      'expo-splash-screen',
+      { image: './assets/icon-foreground.png', imageWidth: 240, backgroundColor: '#E62F17' },
+    ],
+    // Android lets a release build use plain http only when it says so: this one does if its server has no https.
+    ['expo-build-properties', { android: { usesCleartextTraffic: origin.startsWith('http:') } }],
     'expo-secure-store',
     'expo-font',
     ['expo-audio', { enableBackgroundPlayback: false }],

@@ -1,99 +1,14 @@
 // What every browser test stands on: the real server on an empty store, one for each worker.
-import { type ChildProcess, spawn } from 'node:child_process';
 import { randomUUID } from 'node:crypto';
-import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { type AddressInfo, createServer } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
 import { accountKey } from '@/design/appearanceStore';
+import { freePort, PASSWORD, Server } from './server';
 
 export { expect, type Page } from '@playwright/test';
-
-export const PASSWORD = 'demo-evening';
-
-export interface Person {
-  username: string;
-  displayName?: string;
-  gender?: 'male' | 'female';
-  email?: string;
-  locale?: 'en' | 'ar-SA';
-  note?: 'two-factor' | 'unverified' | 'restricted';
-}
-
-async function freePort(): Promise<number> {
-  const probe = createServer().listen(0);
-  await once(probe, 'listening');
-  const { port } = probe.address() as AddressInfo;
-  probe.close();
-  return port;
-}
-
-class Server {
-  readonly origin: string;
-  private readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
-  private child?: ChildProcess;
-
-  constructor(private readonly port: number) {
-    this.origin = `http://localhost:${port}`;
-  }
-
-  async start() {
-    const env = {
-      ...process.env,
-      PORT: String(this.port),
-      DATA_DIR: this.data,
-      TEST_DOOR: '1',
-      PUSH_ORIGIN: this.origin,
-    };
-    this.child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env, stdio: 'pipe' });
-    this.child.stderr?.pipe(process.stderr);
-    await new Promise<void>((resolve, reject) => {
-      this.child?.stdout?.on('data', (text) => String(text).includes('Zemb is at') && resolve());
-      this.child?.once('exit', (code) => reject(new Error(`The server ended with ${code}.`)));
-    });
-  }
-
-  async stop() {
-    if (!this.child || this.child.exitCode !== null) return;
-    const ended = once(this.child, 'exit');
-    this.child.kill();
-    await ended;
-  }
-
-  async close() {
-    await this.stop();
-    rmSync(this.data, { recursive: true, force: true });
-  }
-
-  /** One call through the door for tests; server/testDoor.ts lists them. */
-  async door<T>(path: string, body?: object): Promise<T> {
-    const answer = await fetch(`${this.origin}/test/${path}`, {
-      method: body ? 'POST' : 'GET',
-      headers: { 'content-type': 'application/json' },
-      body: body && JSON.stringify(body),
-    });
-    if (!answer.ok) throw new Error(`/test/${path}: ${await answer.text()}`);
-    return answer.json() as Promise<T>;
-  }
-
-  people = (...people: Person[]) =>
-    this.door<{ ids: Record<string, string> }>('people', { people }).then(({ ids }) => ids);
-
-  /** Fills the store with the demo people and all that they have. */
-  demo = () => this.door('reset', { seed: 'demo' });
-
-  /** The newest code or link mailed to an address. */
-  async mailed(to: string): Promise<string> {
-    const { letters } = await this.door<{ letters: { to: string; secret: string }[] }>('outbox');
-    const letter = letters.findLast((each) => each.to === to);
-    if (!letter) throw new Error(`Nothing was mailed to ${to}.`);
-    return letter.secret;
-  }
-}
+export { PASSWORD, type Person } from './server';
 
 export interface Visit {
+  /** The person's own language unless it is given; some of the demo people read Arabic. */
   locale?: 'en' | 'ar';
   dark?: boolean;
   /** Whether the tour of a first visit shows. */
@@ -109,12 +24,13 @@ async function enter(page: Page, origin: string, username: string, { locale, dar
   };
   const { user } = await post('auth/sign-in/username', { username, password: PASSWORD });
   const stored: Record<string, string> = tour ? {} : { 'zemb.shell-tour.seen': '1' };
-  if (locale || dark) {
-    const look = dark ? 'original-dark' : undefined;
-    stored[accountKey(user.id)] = JSON.stringify({ version: 1, look, locale });
-    await post('mobile/preferences', {
-      settings: { theme: look, locale: locale === 'ar' ? 'ar-SA' : locale },
-    });
+  const chosen = { theme: dark ? 'original-dark' : undefined, locale: locale === 'ar' ? 'ar-SA' : locale };
+  if (locale || dark) await post('mobile/preferences', { settings: chosen });
+  // The device knows the account's choices at once, or they would change the screen a second into the test.
+  const { settings = {} } = await (await page.request.get(`${origin}/api/mobile/preferences`)).json();
+  if (settings.theme || settings.locale) {
+    const record = { version: 1, look: settings.theme, locale: settings.locale?.slice(0, 2) };
+    stored[accountKey(user.id)] = JSON.stringify(record);
   }
   await page.addInitScript(
     ({ origin, stored, visit }) => {

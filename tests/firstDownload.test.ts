@@ -5,7 +5,7 @@ const BUDGET = 630_000;
 
 test('the scripts and fonts of the first page stay within their budget', async ({ server, openAs }) => {
   await server.demo();
-  const page = await openAs('noura_k');
+  const page = await openAs('noura_k', '/', { locale: 'en' });
   await page
     .getByLabel(/^React or reply/)
     .first()

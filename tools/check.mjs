@@ -10,6 +10,7 @@ const jobs = {
   'types (phone)': ['typescript', '-p', 'tsconfig.json'],
   'types (browser)': ['typescript', '-p', 'tsconfig.web.json'],
   'types (server)': ['typescript', '-p', 'tsconfig.server.json'],
+  'types (phone tests)': ['typescript', '-p', 'tests/phone'],
   tests: ['vitest', 'run', '--reporter=dot', ...paths],
 };
 

@@ -5,6 +5,7 @@ import { buildAndroid, buildWeb, commandOf, installPackages, node } from './setu
 installPackages();
 needBrowser();
 node(['tools/check.mjs']);
+node(['tools/testPhone.mjs']);
 buildWeb();
 buildAndroid();
 node([commandOf('@playwright/test'), 'test']);

@@ -16,6 +16,7 @@ import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
+import { KeyboardRoot } from '@/platform/keys/keyboard';
 import { loadFonts } from '@/platform/text/fontLoading';
 import { neverMirrorLayout } from '@/platform/text/layoutDirection';
 import { GestureRoot } from '@/platform/touch/GestureRoot';
@@ -42,24 +43,26 @@ export default function RootLayout() {
   return (
     <GestureRoot>
       <SafeAreaProvider>
-        <SessionProvider>
-          <RemoteConfigProvider>
-            <AppearanceProvider>
-              {/* The providers of messages and of live locations stand here, around the player. */}
-              <AudioPlaybackProvider>
-                <AndroidPushSync />
-                <SettingsSync />
-                <Navigation />
-                <CopiedSongOffer />
-                <PostingStatusPill />
-                <PlatformBanner />
-                <OfflineBanner />
-                <AccountAnswersGate />
-                <AlertHost />
-              </AudioPlaybackProvider>
-            </AppearanceProvider>
-          </RemoteConfigProvider>
-        </SessionProvider>
+        <KeyboardRoot>
+          <SessionProvider>
+            <RemoteConfigProvider>
+              <AppearanceProvider>
+                {/* The providers of messages and of live locations stand here, around the player. */}
+                <AudioPlaybackProvider>
+                  <AndroidPushSync />
+                  <SettingsSync />
+                  <Navigation />
+                  <CopiedSongOffer />
+                  <PostingStatusPill />
+                  <PlatformBanner />
+                  <OfflineBanner />
+                  <AccountAnswersGate />
+                  <AlertHost />
+                </AudioPlaybackProvider>
+              </AppearanceProvider>
+            </RemoteConfigProvider>
+          </SessionProvider>
+        </KeyboardRoot>
       </SafeAreaProvider>
     </GestureRoot>
   );

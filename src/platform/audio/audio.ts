@@ -3,19 +3,45 @@ import type { AudioMode, AudioPlayer } from './audioTypes';
 
 export type { AudioMode, AudioPlayer, AudioStatus } from './audioTypes';
 
-export const setAudioMode = (mode: AudioMode): Promise<void> => setAudioModeAsync(mode);
+let heldMode: AudioMode | undefined;
+let interrupts = false;
+
+// The mode is one for all players, and every call sets all of it.
+const applyMode = () =>
+  setAudioModeAsync({ ...heldMode, interruptionMode: interrupts ? 'doNotMix' : 'mixWithOthers' });
+
+export function setAudioMode(mode: AudioMode): Promise<void> {
+  heldMode = mode;
+  return applyMode();
+}
+
+/** Other apps' music gives way to a voice note or a song, and never to the sounds of the interface. */
+async function interruptOthers(wanted: boolean): Promise<void> {
+  if (!wanted && !interrupts) return;
+  interrupts = wanted;
+  await applyMode().catch(() => {});
+}
 
 /** One player, empty at first, whose status is refreshed at the interval given (milliseconds). */
 export function createPlayer(interval: number): AudioPlayer {
   const player = createAudioPlayer(null, { updateInterval: interval });
   let finished = false;
+  let heard = false;
+  /** The start that waits for the mode to be set. */
+  let starting: object | undefined;
+  const giveWay = () => {
+    starting = undefined;
+    void interruptOthers(false);
+  };
   player.addListener('playbackStatusUpdate', (status) => {
     if (status.didJustFinish) finished = true;
     else if (status.playing) finished = false;
+    if (heard && !status.playing && !starting) giveWay();
+    heard = status.playing;
   });
   return {
     status: () => ({
-      playing: player.playing,
+      playing: player.playing || starting !== undefined,
       seconds: player.currentTime,
       duration: player.duration || 0,
       finished,
@@ -24,8 +50,18 @@ export function createPlayer(interval: number): AudioPlayer {
       finished = false;
       player.replace(source);
     },
-    play: () => player.play(),
-    pause: () => player.pause(),
+    async play() {
+      const start = {};
+      starting = start;
+      await interruptOthers(true);
+      if (starting !== start) return;
+      starting = undefined;
+      player.play();
+    },
+    pause() {
+      player.pause();
+      giveWay();
+    },
     seek: (seconds) => void player.seekTo(seconds).catch(() => {}),
     setRate(rate) {
       player.shouldCorrectPitch = true;
@@ -35,6 +71,9 @@ export function createPlayer(interval: number): AudioPlayer {
       const subscription = player.addListener('playbackStatusUpdate', listener);
       return () => subscription.remove();
     },
-    release: () => player.remove(),
+    release() {
+      player.remove();
+      giveWay();
+    },
   };
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Keyboard, KeyboardAvoidingView, type StyleProp, type ViewStyle } from 'react-native';
+import { Keyboard, type StyleProp, type ViewStyle } from 'react-native';
+import { KeyboardAvoidingView, KeyboardProvider } from 'react-native-keyboard-controller';
 
 export const dismissKeyboard = () => Keyboard.dismiss();
 
@@ -14,15 +15,20 @@ export function onKeyboard(listener: (height: number) => void): () => void {
 }
 
 export function useKeyboardShown(): boolean {
-  const [shown, setShown] = useState(Keyboard.isVisible);
+  const [shown, setShown] = useState(() => Keyboard.isVisible());
   useEffect(() => onKeyboard((height) => setShown(height > 0)), []);
   return shown;
 }
 
+/** Stands around the whole app. The window does not shrink for the keyboard, so its movement has to be followed. */
+export const KeyboardRoot = ({ children }: { children: ReactNode }) => (
+  <KeyboardProvider>{children}</KeyboardProvider>
+);
+
 /** A view that shrinks so that the keyboard covers nothing of it. */
 export function KeyboardAvoider({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
   return (
-    <KeyboardAvoidingView behavior="padding" style={style}>
+    <KeyboardAvoidingView behavior="padding" automaticOffset style={style}>
       {children}
     </KeyboardAvoidingView>
   );

@@ -27,6 +27,8 @@ export function useKeyboardShown(): boolean {
   return shown;
 }
 
+export const KeyboardRoot = ({ children }: { children: ReactNode }) => children;
+
 export function KeyboardAvoider({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
   return <View style={style}>{children}</View>;
 }

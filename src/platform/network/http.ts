@@ -6,17 +6,50 @@ import type { FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes
 const failure = (signal?: AbortSignal): unknown =>
   signal?.aborted ? abortOf(signal) : new TypeError('Network request failed');
 
-export async function send(url: string, call: HttpCall): Promise<HttpFileAnswer> {
-  const { withoutCookies, ...init } = call;
-  let answer: Response;
-  try {
-    answer = await fetch(url, { ...init, credentials: withoutCookies ? 'omit' : 'include' });
-  } catch {
-    throw failure(call.signal);
-  }
-  if (!withoutCookies) noteSessionMark(answer.headers.get('set-cookie'));
-  return answer;
+const textOf = (body: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader();
+    reader.onload = () => resolve(reader.result as string);
+    reader.onerror = () => reject(failure());
+    reader.readAsText(body);
+  });
+
+/**
+ * Every call goes through the older request object. The phone's `fetch` hands over an answer that broke off as if it
+ * were whole, and would hold a whole video in memory where this streams it from the disk.
+ */
+function exchange(url: string, call: HttpCall, body?: string | FormData): Promise<HttpFileAnswer> {
+  const { method = 'GET', headers, signal, withoutCookies, cache } = call;
+  return new Promise((resolve, reject) => {
+    if (signal?.aborted) return reject(failure(signal));
+    const request = new XMLHttpRequest();
+    const abort = () => request.abort();
+    const fail = () => reject(failure(signal));
+    request.onload = () => {
+      if (!withoutCookies) noteSessionMark(request.getResponseHeader('set-cookie'));
+      const received: Blob = request.response;
+      resolve({
+        status: request.status,
+        headers: { get: (name) => request.getResponseHeader(name) },
+        text: async () => (received.size === 0 ? '' : textOf(received)),
+        blob: async () => received,
+      });
+    };
+    request.onerror = fail;
+    request.ontimeout = fail;
+    request.onabort = fail;
+    request.onloadend = () => signal?.removeEventListener('abort', abort);
+    signal?.addEventListener('abort', abort);
+    request.open(method, url);
+    request.responseType = 'blob';
+    request.withCredentials = !withoutCookies;
+    for (const [name, value] of Object.entries(headers ?? {})) request.setRequestHeader(name, value);
+    if (cache) request.setRequestHeader('Cache-Control', cache);
+    request.send(body);
+  });
 }
+
+export const send = (url: string, call: HttpCall): Promise<HttpFileAnswer> => exchange(url, call, call.body);
 
 const TYPES: Record<string, string> = {
   gif: 'image/gif',
@@ -28,10 +61,7 @@ const TYPES: Record<string, string> = {
   webp: 'image/webp',
 };
 
-/**
- * Posts a form whose files are read from their addresses, in the order given. The older request object
- * streams files from the disk, where `fetch` would hold a whole video in memory.
- */
+/** Posts a form whose files are read from their addresses, in the order given. */
 export function sendForm(
   url: string,
   parts: FormPart[],
@@ -47,25 +77,5 @@ export function sendForm(
     const type = TYPES[ending] ?? 'application/octet-stream';
     form.append(part.name, { uri: part.uri, name: part.fileName, type } as unknown as Blob);
   }
-  const { signal } = call;
-  return new Promise((resolve, reject) => {
-    if (signal?.aborted) return reject(failure(signal));
-    const upload = new XMLHttpRequest();
-    const abort = () => upload.abort();
-    const fail = () => reject(failure(signal));
-    upload.onload = () =>
-      resolve({
-        status: upload.status,
-        headers: { get: (name) => upload.getResponseHeader(name) },
-        text: async () => upload.responseText,
-      });
-    upload.onerror = fail;
-    upload.onabort = fail;
-    upload.onloadend = () => signal?.removeEventListener('abort', abort);
-    signal?.addEventListener('abort', abort);
-    upload.open('POST', url);
-    upload.withCredentials = true;
-    for (const [name, value] of Object.entries(call.headers ?? {})) upload.setRequestHeader(name, value);
-    upload.send(form);
-  });
+  return exchange(url, { ...call, method: 'POST' }, form);
 }

@@ -1,5 +1,5 @@
 import { usePreventScreenCapture } from 'expo-screen-capture';
-import type { ComponentType } from 'react';
+import { type ComponentType, useId } from 'react';
 import { Picture } from './picture';
 import type { SecureSurfaceProps } from './pictureTypes';
 
@@ -11,7 +11,8 @@ export const SecureSurface: ComponentType<SecureSurfaceProps> | undefined = ({
   style,
 }) => {
   // The system then leaves the whole window out of captures, for as long as one such picture is shown.
-  usePreventScreenCapture('secure-surface');
+  // The library does not count the holders of one key, so each picture has its own.
+  usePreventScreenCapture(useId());
   return (
     <Picture
       uri={data}

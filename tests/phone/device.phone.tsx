@@ -1,0 +1,91 @@
+import { readdirSync } from 'node:fs';
+import { render, renderHook } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
+import { connectivityError } from '@/core/api';
+import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
+import { createPlayer, setAudioMode } from '@/platform/audio/audio';
+import { loadSound } from '@/platform/audio/sounds';
+import { useKeyboardShown } from '@/platform/keys/keyboard';
+import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { ZembNative } from '@/platform/zembNative';
+import { dependencies } from '../../package.json';
+import { device, request, settle, signIn, until } from './phone';
+
+const nativePackages = Object.keys(dependencies).filter(
+  (name) => /^(expo-|react-native-|@shopify)/.test(name) && !/-(web|apple-.*|properties)$/.test(name),
+);
+const phoneFiles = readdirSync('src/platform', { recursive: true, encoding: 'utf8' })
+  .filter((name) => /(?<!\.web|\.test|\.d)\.tsx?$/.test(name))
+  .map((name) => `@/platform/${name}`);
+
+test('every native package and every file of the device layer loads', () => {
+  const failures = [...nativePackages, ...phoneFiles].flatMap((name) => {
+    try {
+      require(name);
+      return [];
+    } catch (error) {
+      return `${name}: ${error}`;
+    }
+  });
+  expect(failures).toEqual([]);
+});
+
+test('the window stays out of screenshots until the last protected photo is gone', async () => {
+  const Photo = SecureSurface!;
+  const photos = (keys: string[]) => (
+    <>
+      {keys.map((key) => (
+        <Photo key={key} data={key} backdrop="#000" fill style={{}} />
+      ))}
+    </>
+  );
+  const { rerender } = render(photos(['one', 'two']));
+  rerender(photos(['two']));
+  await settle();
+  expect(device.secured).toBe(true);
+  rerender(photos([]));
+  await until(() => !device.secured);
+});
+
+test('the watch for screenshots asks once for the right that older phones need', async () => {
+  await ZembNative.protectedWatch();
+  await ZembNative.protectedUnwatch();
+  await ZembNative.protectedWatch();
+  expect(device.asked).toEqual(['screenshots']);
+});
+
+test('a copied text is handed out once, and is not kept', async () => {
+  device.clipboard = 'correct horse';
+  expect(await ZembNative.takeNewClipboardText()).toBe('correct horse');
+  expect(await ZembNative.takeNewClipboardText()).toBeNull();
+  expect([...device.secureStore.values()].join()).not.toContain('horse');
+});
+
+test('an answer that breaks off is a lost connection', async () => {
+  await signIn('noura_k');
+  device.breaksOff = /get-session/;
+  expect(await request('/api/auth/get-session').then(() => 'answered', connectivityError)).toBe(true);
+});
+
+test('the keyboard is followed as it comes', async () => {
+  const { result } = renderHook(useKeyboardShown);
+  expect(result.current).toBe(false);
+  DeviceEventEmitter.emit('keyboardDidShow', { endCoordinates: { height: 300 } });
+  await until(() => result.current);
+});
+
+test("a voice note pauses other apps' music; a sound of the interface does not", async () => {
+  await setAudioMode(PLAYBACK_AUDIO_MODE);
+  const tick = loadSound('tick.wav');
+  const player = createPlayer(200);
+  tick();
+  player.play();
+  await until(() => device.played.length === 2);
+  player.pause();
+  tick();
+  // Stopped before it began: it must not begin after all.
+  player.play();
+  player.pause();
+  await settle();
+  expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
+});

@@ -1,0 +1,47 @@
+// The native side of the phone, which tests can look at and set. Everything in JavaScript above it is the real thing.
+import type { EventEmitter, SharedObject } from 'expo';
+
+const asNew = () => ({
+  secureStore: new Map<string, string>(),
+  cookies: new Map<string, string>(),
+  /** Each call that was answered, as "GET /api/feed 200". */
+  calls: [] as string[],
+  offline: false,
+  /** Answers to the paths that match break off before their end. */
+  breaksOff: undefined as RegExp | undefined,
+  /** The height of scroll views: a long list draws all its rows at 20,000. */
+  height: 844,
+  clipboard: '',
+  /** Whether the window is kept out of screenshots. */
+  secured: false,
+  /** The rights that were asked for; all are given. */
+  asked: [] as string[],
+  /** Each sound that was started, and whether other apps' music had to pause for it. */
+  played: [] as { interrupts: boolean }[],
+});
+
+export const device = { ...asNew(), openCalls: 0 };
+
+export const resetDevice = () => Object.assign(device, asNew());
+
+/** Where Expo's libraries find their native halves. */
+export const expo = (globalThis as unknown as { expo: unknown }).expo as {
+  modules: Record<string, object | undefined>;
+  EventEmitter: typeof EventEmitter;
+  SharedObject: typeof SharedObject;
+};
+
+export const nothing = async () => {};
+
+export const GRANTED = { granted: true, status: 'granted', canAskAgain: true, expires: 'never' };
+
+export const grants = (right: string) => async () => {
+  device.asked.push(right);
+  return GRANTED;
+};
+
+/** A native module of React Native's own kind: what is not given here is accepted and does nothing. */
+export const nativeModule = (given: object = {}) =>
+  new Proxy({ getConstants: () => ({}), ...given } as Record<string | symbol, unknown>, {
+    get: (held, name) => (name in held || name === 'then' ? held[name] : nothing),
+  });

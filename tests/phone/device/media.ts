@@ -1,0 +1,114 @@
+// Sound, camera, pictures and calls: enough for their screens to open and their main paths to run.
+import { createElement } from 'react';
+import { NativeModules, View } from 'react-native';
+import { device, expo, GRANTED, grants, nativeModule, nothing } from './device';
+
+let mixes = false;
+
+class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing: boolean }): void }> {
+  playing = false;
+  currentTime = 0;
+  duration = 0;
+
+  play() {
+    device.played.push({ interrupts: !mixes });
+    this.report(true);
+  }
+
+  pause() {
+    this.report(false);
+  }
+
+  replace() {}
+  replaceAsync = nothing;
+  seekTo = nothing;
+  setPlaybackRate() {}
+  remove() {}
+
+  private report(playing: boolean) {
+    this.playing = playing;
+    this.emit('playbackStatusUpdate', { playing });
+  }
+}
+
+class Recorder extends expo.SharedObject {
+  uri = null;
+  async prepareToRecordAsync() {}
+  record() {}
+  async stop() {}
+  getStatus = () => ({ canRecord: true, isRecording: false, durationMillis: 0 });
+}
+
+const held = async () => GRANTED;
+
+expo.modules.ExpoAudio = {
+  AudioPlayer: Player,
+  AudioRecorder: Recorder,
+  async setAudioModeAsync({ interruptionMode }: { interruptionMode?: string }) {
+    mixes = interruptionMode === 'mixWithOthers';
+  },
+  getRecordingPermissionsAsync: held,
+  requestRecordingPermissionsAsync: grants('microphone'),
+};
+expo.modules.ExpoVideo = { VideoPlayer: Player, VideoThumbnail: Recorder };
+
+/** Puts a small real photo among the phone's files, as the camera or the picker would. */
+export async function newPhoto() {
+  const { File, Paths } = await import('expo-file-system');
+  const file = new File(Paths.cache, `photo-${Math.random()}.jpg`);
+  file.write(jest.requireActual<typeof import('node:fs')>('node:fs').readFileSync('assets/cover.jpg'));
+  return { uri: file.uri, width: 800, height: 600, type: 'image', mimeType: 'image/jpeg' };
+}
+
+const pick = async () => ({ canceled: false, assets: [await newPhoto()] });
+const cameraRights = { getCameraPermissionsAsync: held, requestCameraPermissionsAsync: grants('camera') };
+
+expo.modules.ExponentImagePicker = {
+  ...cameraRights,
+  getMediaLibraryPermissionsAsync: held,
+  requestMediaLibraryPermissionsAsync: grants('photos'),
+  launchImageLibraryAsync: pick,
+  launchCameraAsync: pick,
+  getPendingResultAsync: async () => null,
+};
+expo.modules.ExpoCamera = {
+  ...cameraRights,
+  getMicrophonePermissionsAsync: held,
+  requestMicrophonePermissionsAsync: grants('microphone'),
+};
+expo.modules.ExpoVideoThumbnails = { getThumbnail: newPhoto };
+
+jest.doMock('expo-image-manipulator', () => {
+  const manipulate = (photo: string | { uri: string }) => {
+    const saved = { uri: typeof photo === 'string' ? photo : photo.uri, width: 800, height: 600 };
+    const context = {
+      ...Object.fromEntries(['resize', 'crop', 'rotate', 'flip'].map((step) => [step, () => context])),
+      renderAsync: async () => ({ ...saved, saveAsync: async () => saved, release() {} }),
+      release() {},
+    } as object;
+    return context;
+  };
+  return { SaveFormat: {}, FlipType: {}, ImageManipulator: { manipulate } };
+});
+
+NativeModules.RNViewShot = nativeModule({ captureRef: async () => (await newPhoto()).uri });
+NativeModules.Compressor = nativeModule({ compress: async (uri: string) => uri });
+NativeModules.InCallManager = nativeModule();
+NativeModules.WebRTCModule = nativeModule({
+  getUserMedia: (_wanted: object, _given: unknown, refuse: (type: string, message: string) => void) =>
+    refuse('NotFoundError', 'This phone has no microphone.'),
+});
+
+/** Takes every call and gives more of itself. */
+const blank: object = new Proxy(() => {}, {
+  get: (_held, name) => (name === 'then' ? undefined : name === Symbol.toPrimitive ? () => 0 : blank),
+  apply: () => blank,
+});
+
+const Canvas = ({ style }: { style?: object }) => createElement(View, { style });
+
+// Skia is native through and through: here its canvas is an empty view, and its drawings draw nothing.
+jest.doMock('@shopify/react-native-skia', () => {
+  const given: Record<string | symbol, unknown> = { __esModule: true, Canvas };
+  return new Proxy(given, { get: (_held, name) => (name in given || name === 'then' ? given[name] : blank) });
+});

@@ -1,0 +1,121 @@
+// Calls and sockets really reach the server, with the cookie jar that Android keeps.
+import { randomUUID } from 'node:crypto';
+import { DeviceEventEmitter, NativeModules } from 'react-native';
+import type { Call, FormField } from '../jest/wire';
+import { device, nativeModule } from './device';
+
+const cookieLine = () => [...device.cookies].map((pair) => pair.join('=')).join('; ');
+
+function keepCookie(line: string) {
+  const [, name, value] = /^([^=]+)=([^;]*)/.exec(line)!;
+  if (/max-age=0/i.test(line)) device.cookies.delete(name);
+  else device.cookies.set(name, value);
+}
+
+async function call(url: string, request: Call, withCookies: boolean) {
+  if (device.offline) throw new Error('java.net.ConnectException');
+  if (withCookies && device.cookies.size > 0) request.headers.push(['cookie', cookieLine()]);
+  const answer = await outside.call(url, request);
+  const headers: Record<string, string> = {};
+  for (const [name, value] of answer.headers) {
+    headers[name] = name in headers ? `${headers[name]}, ${value}` : value;
+    if (withCookies && name === 'set-cookie') keepCookie(value);
+  }
+  device.calls.push(`${request.method} ${new URL(url).pathname} ${answer.status}`);
+  return { ...answer, headers };
+}
+
+const blobs = new Map<string, Buffer>();
+type BlobData = { blobId: string; type: string };
+
+NativeModules.BlobModule = nativeModule({ release: (id: string) => blobs.delete(id) });
+NativeModules.FileReaderModule = {
+  readAsText: async ({ blobId }: BlobData) => blobs.get(blobId)!.toString(),
+  readAsDataURL: async ({ blobId, type }: BlobData) =>
+    `data:${type};base64,${blobs.get(blobId)!.toString('base64')}`,
+};
+
+type FormPart = { fieldName: string; string: string; uri?: string; type: string; name: string };
+
+async function fieldOf({ fieldName: name, string, uri, type, name: fileName }: FormPart): Promise<FormField> {
+  if (!uri) return { name, text: string };
+  const { File } = await import('expo-file-system');
+  return { name, bytes: await new File(uri).bytes(), type, fileName };
+}
+
+NativeModules.Networking = nativeModule({
+  async sendRequest(
+    method: string,
+    url: string,
+    id: number,
+    headers: Call['headers'],
+    data: { string?: string; formData?: FormPart[] },
+    responseType: string,
+    _updates: boolean,
+    _timeout: number,
+    withCookies: boolean,
+  ) {
+    const emit = (name: string, ...values: unknown[]) => DeviceEventEmitter.emit(name, [id, ...values]);
+    device.openCalls += 1;
+    try {
+      const body = data.formData ? await Promise.all(data.formData.map(fieldOf)) : data.string;
+      const { status, bytes, ...answer } = await call(url, { method, headers, body }, withCookies);
+      emit('didReceiveNetworkResponse', status, answer.headers, url);
+      if (device.breaksOff?.test(url)) throw new Error('unexpected end of stream');
+      const blob = {
+        blobId: randomUUID(),
+        offset: 0,
+        size: bytes.length,
+        type: answer.headers['content-type'],
+      };
+      if (responseType === 'blob') blobs.set(blob.blobId, bytes);
+      emit(
+        'didReceiveNetworkData',
+        responseType === 'blob' ? blob : bytes.toString(responseType === 'base64' ? 'base64' : 'utf8'),
+      );
+      emit('didCompleteNetworkResponse', null);
+    } catch (error) {
+      emit('didCompleteNetworkResponse', String(error));
+    } finally {
+      device.openCalls -= 1;
+    }
+  },
+});
+
+const sockets = new Map<number, ReturnType<typeof outside.socket>>();
+
+NativeModules.WebSocketModule = nativeModule({
+  connect(url: string, protocols: string[] | null, options: { headers?: object }, id: number) {
+    const emit = (name: string, event: object) =>
+      DeviceEventEmitter.emit(`websocket${name}`, { id, ...event });
+    if (device.offline)
+      return void setTimeout(() => emit('Failed', { message: 'java.net.ConnectException' }));
+    const origin = new URL(url).origin.replace(/^ws/, 'http');
+    const socket = outside.socket(url, protocols ?? [], { origin, cookie: cookieLine(), ...options.headers });
+    sockets.set(id, socket);
+    socket.on('open', () => emit('Open', { protocol: socket.protocol }));
+    socket.on('message', (data: Buffer, binary) =>
+      emit(
+        'Message',
+        binary ? { type: 'binary', data: data.toString('base64') } : { type: 'text', data: `${data}` },
+      ),
+    );
+    socket.on('close', (code, reason) => emit('Closed', { code, reason: `${reason}` }));
+    socket.on('error', ({ message }) => emit('Failed', { message }));
+  },
+  send: (text: string, id: number) => sockets.get(id)?.send(text),
+  sendBinary: (base64: string, id: number) => sockets.get(id)?.send(Buffer.from(base64, 'base64')),
+  close: (code: number, reason: string, id: number) => sockets.get(id)?.close(code, reason),
+});
+
+/** Ends the open sockets, as a lost connection does. */
+export function dropSockets() {
+  for (const socket of sockets.values()) socket.terminate();
+  sockets.clear();
+}
+
+// React Native's request object and socket take the place of Node's. Expo's addresses stay, as on the phone.
+const expoGlobals = { URL, URLSearchParams };
+// biome-ignore lint/suspicious/noReactNativeDeepImports: the part of the app's start that Jest's preset leaves out.
+require('react-native/Libraries/Core/setUpXHR');
+Object.assign(globalThis, expoGlobals);

@@ -1,0 +1,78 @@
+// Storage, rights and the services of the system.
+import { createHash, randomFillSync, randomUUID } from 'node:crypto';
+import { AppState, DeviceEventEmitter, NativeModules } from 'react-native';
+import { device, expo, GRANTED, grants, nativeModule, nothing } from './device';
+
+const listening = () => ({ remove() {} });
+
+jest.doMock('expo-constants', () => {
+  const real = jest.requireActual('expo-constants');
+  const config = require('../../../app.config').default;
+  const expoConfig = { ...config, extra: { ...config.extra, origin: outside.server.origin } };
+  return { ...real, __esModule: true, default: { ...real.default, expoConfig } };
+});
+expo.modules.ExpoGo = undefined;
+
+AppState.currentState = 'active';
+AppState.addEventListener = (name, listener) => DeviceEventEmitter.addListener(`app-${name}`, listener);
+
+const read = (key: string) => device.secureStore.get(key) ?? null;
+const write = (value: string, key: string) => void device.secureStore.set(key, value);
+expo.modules.ExpoSecureStore = {
+  getValueWithKeySync: read,
+  setValueWithKeySync: write,
+  getValueWithKeyAsync: async (key: string) => read(key),
+  setValueWithKeyAsync: async (value: string, key: string) => write(value, key),
+  deleteValueWithKeyAsync: async (key: string) => void device.secureStore.delete(key),
+};
+
+const secure = (secured: boolean) => async () => void Object.assign(device, { secured });
+expo.modules.ExpoScreenCapture = {
+  preventScreenCapture: secure(true),
+  allowScreenCapture: secure(false),
+  getPermissionsAsync: async () => GRANTED,
+  requestPermissionsAsync: grants('screenshots'),
+};
+
+// Jest's preset prefers the mocks that these packages bring, which answer nothing.
+Object.assign(require('expo-crypto/mocks/ExpoCrypto'), {
+  randomUUID: () => randomUUID(),
+  getRandomValues: (bytes: Uint8Array) => randomFillSync(bytes),
+  digestStringAsync: async (algorithm: string, text: string, { encoding }: { encoding: 'hex' | 'base64' }) =>
+    createHash(algorithm.replace('-', '')).update(text).digest(encoding),
+});
+Object.assign(require('expo-clipboard/mocks/ExpoClipboard'), {
+  getStringAsync: async () => device.clipboard,
+  setStringAsync: async (clipboard: string) => !!Object.assign(device, { clipboard }),
+});
+
+jest.doMock('expo-notifications', () => ({
+  AndroidImportance: {},
+  getPermissionsAsync: async () => GRANTED,
+  requestPermissionsAsync: grants('notifications'),
+  getDevicePushTokenAsync: () => Promise.reject(new Error('This build has no account with a push service.')),
+  setNotificationHandler() {},
+  setNotificationChannelAsync: nothing,
+  scheduleNotificationAsync: nothing,
+  dismissAllNotificationsAsync: nothing,
+  getLastNotificationResponse: () => null,
+  addNotificationResponseReceivedListener: listening,
+}));
+
+expo.modules.ExpoLightSensor = { isAvailableAsync: async () => false };
+expo.modules.ExpoIntentLauncher = { startActivity: async () => ({ resultCode: 0 }) };
+expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };
+expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
+expo.modules.ExpoSharing = { shareAsync: nothing, getSharedPayloads: () => [], clearSharedPayloads() {} };
+
+for (const name of ['ReactNativeBlobUtil', 'RNBackgroundActions', 'ScreenGuard']) {
+  NativeModules[name] = nativeModule();
+}
+jest.doMock('react-native-nitro-modules', () => ({
+  NitroModules: { createHybridObject: () => nativeModule() },
+}));
+jest.doMock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
+jest.doMock(
+  'react-native-safe-area-context',
+  () => require('react-native-safe-area-context/jest/mock').default,
+);

@@ -1,0 +1,26 @@
+const { transform, ...preset } = require('jest-expo/android/jest-preset');
+
+const [packagesLeftAsTheyAre, ...alsoLeft] = preset.transformIgnorePatterns;
+
+module.exports = {
+  ...preset,
+  id: 'zemb-phone',
+  rootDir: '../../..',
+  roots: ['<rootDir>/src', '<rootDir>/tests/phone'],
+  testMatch: ['**/*.phone.tsx'],
+  transform: { ...transform, '\\.[jt]sx?$': require.resolve('./transform.cjs') },
+  transformIgnorePatterns: [packagesLeftAsTheyAre.replace('.pnpm', '@noble'), ...alsoLeft],
+  resolver: require.resolve('./resolver.cjs'),
+  moduleNameMapper: { ...preset.moduleNameMapper, '^@/(.*)$': '<rootDir>/src/$1' },
+  testEnvironment: require.resolve('./environment.ts'),
+  setupFiles: [
+    ...preset.setupFiles,
+    'react-native-gesture-handler/jestSetup',
+    ...['network', 'system', 'media'].map((part) => `<rootDir>/tests/phone/device/${part}.ts`),
+  ],
+  watchPlugins: [],
+  maxWorkers: 3,
+  // The app's own timers never end.
+  forceExit: true,
+  testTimeout: 240_000,
+};

@@ -1,0 +1,22 @@
+import { PASSWORD } from '../server';
+import { device, openAs, press, screen, see, start, type, until } from './phone';
+
+test('a person signs in and sees the timeline', async () => {
+  await start();
+  await press('Log in');
+  await type('Username or email', 'maya_rose');
+  await type('Password', PASSWORD);
+  await press('Log in');
+  await press('Skip tour');
+  await see(/^React or reply/);
+});
+
+test('every kind of post draws, and the timeline is there after a start without a connection', async () => {
+  device.height = 20_000;
+  await openAs('layla_n');
+  await until(() => screen.queryAllByLabelText(/^React or reply/).length > 30);
+
+  Object.assign(device, { offline: true, height: 844 });
+  await start();
+  await see(/^React or reply/);
+});

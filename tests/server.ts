@@ -1,0 +1,89 @@
+// The real server in a process of its own, on an empty store: for the browser's tests and the phone's.
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { type AddressInfo, createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+export const PASSWORD = 'demo-evening';
+
+export interface Person {
+  username: string;
+  displayName?: string;
+  gender?: 'male' | 'female';
+  email?: string;
+  locale?: 'en' | 'ar-SA';
+  note?: 'two-factor' | 'unverified' | 'restricted';
+}
+
+export async function freePort(): Promise<number> {
+  const probe = createServer().listen(0);
+  await once(probe, 'listening');
+  const { port } = probe.address() as AddressInfo;
+  probe.close();
+  return port;
+}
+
+export class Server {
+  readonly origin: string;
+  private readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
+  private child?: ChildProcess;
+
+  constructor(private readonly port: number) {
+    this.origin = `http://localhost:${port}`;
+  }
+
+  async start() {
+    const env = {
+      ...process.env,
+      PORT: String(this.port),
+      DATA_DIR: this.data,
+      TEST_DOOR: '1',
+      PUSH_ORIGIN: this.origin,
+    };
+    this.child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env, stdio: 'pipe' });
+    this.child.stderr?.pipe(process.stderr);
+    await new Promise<void>((resolve, reject) => {
+      this.child?.stdout?.on('data', (text) => String(text).includes('Zemb is at') && resolve());
+      this.child?.once('exit', (code) => reject(new Error(`The server ended with ${code}.`)));
+    });
+  }
+
+  async stop() {
+    if (!this.child || this.child.exitCode !== null) return;
+    const ended = once(this.child, 'exit');
+    this.child.kill();
+    await ended;
+  }
+
+  async close() {
+    await this.stop();
+    rmSync(this.data, { recursive: true, force: true });
+  }
+
+  /** One call through the door for tests; server/testDoor.ts lists them. */
+  async door<T>(path: string, body?: object): Promise<T> {
+    const answer = await fetch(`${this.origin}/test/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
+    });
+    if (!answer.ok) throw new Error(`/test/${path}: ${await answer.text()}`);
+    return answer.json() as Promise<T>;
+  }
+
+  people = (...people: Person[]) =>
+    this.door<{ ids: Record<string, string> }>('people', { people }).then(({ ids }) => ids);
+
+  /** Fills the store with the demo people and all that they have. */
+  demo = () => this.door('reset', { seed: 'demo' });
+
+  /** The newest code or link mailed to an address. */
+  async mailed(to: string): Promise<string> {
+    const { letters } = await this.door<{ letters: { to: string; secret: string }[] }>('outbox');
+    const letter = letters.findLast((each) => each.to === to);
+    if (!letter) throw new Error(`Nothing was mailed to ${to}.`);
+    return letter.secret;
+  }
+}
