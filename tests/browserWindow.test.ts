@@ -122,3 +122,17 @@ test('a screen that throws says so, and can be tried again', async ({ page, expe
   await button(page, 'Try again').click();
   await expect(page.getByText('Thought 1', { exact: true })).toBeVisible();
 });
+
+test('a protected photo shows whole from loopback, until the Print Screen key is pressed', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const page = await openAs('maya_rose', '/?q=tidies');
+  const photo = page.getByRole('img', { name: 'Protected photo' }).first();
+  await expect(photo.getByText('@maya_rose').first()).toBeAttached();
+  const reported = page.waitForRequest((request) => request.url().endsWith('/social'));
+  await page.keyboard.press('PrintScreen');
+  expect((await reported).postDataJSON()).toEqual({ action: 'screenshot' });
+  await expect(photo.getByText('Protected photo')).toBeVisible();
+});

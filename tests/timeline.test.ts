@@ -121,3 +121,20 @@ test('without a connection the last timeline is there', async ({ page, server, r
   await page.reload();
   await expect(page.getByText('Read me on the plane')).toBeVisible();
 });
+
+test('the first tap after a long touch on the star counts', async ({ page, server, openAs }) => {
+  await server.demo();
+  await openAs('layla_n');
+  const star = page.getByRole('button', { name: 'Inner Circle' });
+  const { x, y, width, height } = (await star.boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  // The finger stays down until the star under it has given way to the mark of the Primes.
+  const leave = page.getByRole('button', { name: 'Leave Zemb Primes' });
+  await expect(leave).toBeAttached();
+  await expect(page.getByRole('button', { name: 'Skip' })).toBeHidden();
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await leave.tap();
+  await expect(star).toBeVisible();
+});

@@ -149,10 +149,9 @@ async function requireCode(house: House, userId: string) {
 }
 
 const PORTRAITS = '/uploads/demo/people';
-const COVERS: Record<string, string> = {
+export const COVERS: Record<string, string> = {
   layla_n: 'sea',
-  noura_k: 'dunes',
-  omar_dunes: 'camp',
+  omar_dunes: 'dunes',
   hind_s: 'mountains',
 };
 

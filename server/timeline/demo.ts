@@ -2,10 +2,28 @@ import { clock, HOUR, MINUTE } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import { newId } from '../base/store';
-import { DEMO_POSTS, DEMO_REZEMB, type DemoComment, type DemoPost } from './demoPosts';
+import { createPerson } from '../demo/people';
+import { befriend } from '../people/friends';
+import {
+  DEMO_CHOIR,
+  DEMO_FLOCK,
+  DEMO_POSTS,
+  DEMO_REZEMB,
+  type DemoComment,
+  type DemoPost,
+} from './demoPosts';
 import { type PostDetails, postStatements } from './posts';
 
-export async function seedPosts(house: House, ids: DemoIds, written = DEMO_POSTS): Promise<void> {
+export async function seedTimeline(house: House, people: DemoIds): Promise<void> {
+  const ids = { ...people };
+  for (const singer of DEMO_CHOIR) {
+    ids[singer.username] = await createPerson(house, { ...singer, homeCity: 'Berlin' });
+    await befriend(house.store, ids[singer.username], ids[DEMO_FLOCK.by]);
+  }
+  await seedPosts(house, ids, [...DEMO_POSTS, DEMO_FLOCK]);
+}
+
+export async function seedPosts(house: House, ids: DemoIds, written: DemoPost[]): Promise<void> {
   const now = clock.now();
   const statements: Sql[] = [];
 
@@ -40,7 +58,6 @@ export async function seedPosts(house: House, ids: DemoIds, written = DEMO_POSTS
           body: demo.text,
           recipientIds: idsOf(demo.readers),
           createdAt: new Date(at),
-          timelinePinned: demo.pinned,
           isBroadcast: demo.broadcast,
           rezembOf: extra.rezembOf,
           details,
@@ -68,7 +85,7 @@ export async function seedPosts(house: House, ids: DemoIds, written = DEMO_POSTS
   };
 
   const posts = written.map((demo) => ({ demo, id: post(demo) }));
-  const passedOn = posts.find(({ demo }) => demo.by === DEMO_REZEMB.of)!;
+  const passedOn = posts.find(({ demo }) => demo.passedOn)!;
   post(DEMO_REZEMB, {
     rezembOf: passedOn.id,
     details: {

@@ -34,7 +34,8 @@ export interface DemoPost {
   more?: string[];
   comments?: DemoComment[];
   reactions?: Partial<Record<ReactionKind, string[]>>;
-  pinned?: boolean;
+  /** The post that `DEMO_REZEMB` repeats. */
+  passedOn?: boolean;
   broadcast?: boolean;
 }
 
@@ -83,14 +84,6 @@ const book = (id: string): PostDetails => {
 /** Some days in the life of a circle of friends, newest first. */
 export const DEMO_POSTS: DemoPost[] = [
   {
-    by: 'zemb_house',
-    ago: 90,
-    text: 'Welcome to Zemb! Hold the heart of a post to see who was there before you.',
-    audience: 'everyone',
-    broadcast: true,
-    pinned: true,
-  },
-  {
     by: 'maya_rose',
     ago: 0.2,
     text: 'The lemon tree on my balcony has exactly one lemon. I have named it Gerald.',
@@ -102,7 +95,8 @@ export const DEMO_POSTS: DemoPost[] = [
         answers: [{ by: 'maya_rose', text: 'Blocked.' }],
       },
     ],
-    reactions: { laugh: ['layla_n', 'sami_waves', 'omar_dunes', 'noura_k'], heart: ['hind_s'] },
+    // None by those who sign in first: the tour points at this post's heart.
+    reactions: { laugh: ['tariq_b', 'clara_mint', 'omar_dunes', 'yousef_q'], heart: ['hind_s'] },
   },
   {
     by: 'noura_k',
@@ -257,9 +251,24 @@ export const DEMO_POSTS: DemoPost[] = [
   {
     by: 'maya_rose',
     ago: 28,
-    text: 'Do not read on if you have not seen the end: the lighthouse was a ship all along.',
-    details: { ...titled('movie', '101'), spoiler: true, authorRating: 8 },
+    text: 'That ending! Call me the minute you have seen it.',
+    details: { ...titled('movie', '101'), authorRating: 8 },
     reactions: { shock: ['layla_n', 'clara_mint'] },
+  },
+  {
+    by: 'jonas_reed',
+    ago: 29,
+    kind: 'photo',
+    text: 'Guess who moved in with me. The answer is in the picture.',
+    details: { ...photo('cat'), spoiler: true },
+    reactions: { heart: ['clara_mint', 'maya_rose'] },
+  },
+  {
+    by: 'maya_rose',
+    ago: 30,
+    text: 'A good friend is somebody who says "five more minutes" and orders another pot of tea.',
+    passedOn: true,
+    reactions: { heart: ['sami_waves', 'noura_k', 'layla_n'] },
   },
   {
     by: 'noura_k',
@@ -367,6 +376,13 @@ export const DEMO_POSTS: DemoPost[] = [
   },
   { by: 'layla_n', ago: 80, kind: 'joined' },
   {
+    by: 'zemb_house',
+    ago: 90,
+    text: 'Welcome to Zemb! Tap the heart of a post to react and to see who was there before you.',
+    audience: 'everyone',
+    broadcast: true,
+  },
+  {
     by: 'maya_rose',
     ago: 5.5,
     text: 'Only for the Primes: the rooftop table is ours on Thursday.',
@@ -378,4 +394,22 @@ export const DEMO_POSTS: DemoPost[] = [
 ];
 
 /** Somebody else's post that a friend passed on. */
-export const DEMO_REZEMB = { by: 'sami_waves', ago: 0.4, of: 'maya_rose' };
+export const DEMO_REZEMB = { by: 'sami_waves', ago: 2 };
+
+/** Clara's choir, whom nobody else knows. It takes more than thirteen sheep for a flock to come alive. */
+export const DEMO_CHOIR = 'Anke Britta Carla Defne Edda Frida Greta Hanna Ilse Jule Karin Lotte Mila Nele Oda'
+  .split(' ')
+  .map((displayName) => ({ displayName, username: `${displayName.toLowerCase()}_sings` }));
+
+export const DEMO_FLOCK: DemoPost = {
+  by: 'clara_mint',
+  ago: 0.9,
+  kind: 'sleep_start',
+  details: { location: 'Berlin' },
+  reactions: {
+    sheep: [
+      ...DEMO_CHOIR.map(({ username }) => username),
+      ...['sami_waves', 'noura_k', 'tariq_b', 'maya_rose', 'omar_dunes', 'hind_s'],
+    ],
+  },
+};

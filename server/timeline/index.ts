@@ -1,6 +1,6 @@
 import type { Area } from '../base/house';
 import * as compose from './compose';
-import { seedPosts } from './demo';
+import { seedTimeline } from './demo';
 import * as feed from './feed';
 import * as moments from './moments';
 import * as postActions from './postActions';
@@ -14,5 +14,5 @@ export const timeline: Area = {
     for (const part of [feed, postActions, compose, suggestions, moments]) part.routes(app, house);
   },
   files: [postPhotos, postRecordings],
-  demo: seedPosts,
+  demo: seedTimeline,
 };

@@ -44,6 +44,13 @@ const BOTTOM_ROOM = 100;
 /** What is to be read or tapped stays above the shell's dock, which floats over the timeline. */
 const DOCK_ROOM = 76;
 
+/** With room below the flourish for the hidden note, which stands above the dock. */
+const END = (
+  <View style={{ paddingBottom: 32 }}>
+    <TimelineEndFlourish />
+  </View>
+);
+
 const idOf = (row: FeedRow) => row.id;
 
 /** The friends' posts as one list under the reader's cover. */
@@ -156,7 +163,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
             </View>
           }
           empty={<EmptyTimeline {...feed} />}
-          footer={feed.loadingMore ? <Loading kind="inline" /> : finished ? <TimelineEndFlourish /> : null}
+          footer={feed.loadingMore ? <Loading kind="inline" /> : finished ? END : null}
           paddingBottom={insets.bottom + BOTTOM_ROOM}
           onEndNear={feed.loadMore}
           onDrag={closePicker}

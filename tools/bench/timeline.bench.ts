@@ -22,7 +22,6 @@ const ROW = '[role=article], article';
 const written = Array.from({ length: Math.ceil(POSTS * 1.15) }, (_, index) => ({
   ...DEMO_POSTS[index % DEMO_POSTS.length],
   ago: 1 + index / 2,
-  pinned: index < DEMO_POSTS.length && DEMO_POSTS[index].pinned,
 }));
 
 const quantile = (values: number[], part: number) =>

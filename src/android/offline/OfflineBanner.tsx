@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useOffline } from '@/core/connection';
 import { useSession } from '@/core/session';
+import { startPolling } from '@/core/time/poller';
 import { useCalls } from '@/core/wanted';
 import { PlainText } from '@/design/controls/PlainText';
 import { useCopy } from '@/design/copy';
@@ -51,8 +52,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   const unsent = posts.some((post) => post.failed === undefined);
   useEffect(() => {
     if (!userId || offline || !unsent) return;
-    const timer = setInterval(() => flush(userId, generation), CHECK_EVERY);
-    return () => clearInterval(timer);
+    return startPolling(() => flush(userId, generation), CHECK_EVERY, false);
   }, [userId, generation, offline, unsent]);
 
   const count = posts.length;

@@ -1,4 +1,4 @@
-import { type ErrorBoundaryProps, router } from 'expo-router';
+import type { ErrorBoundaryProps } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { reportError } from '@/core/notices/PlatformBanner';
@@ -6,13 +6,14 @@ import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { useZuiTheme } from '@/design/theme';
+import { useGoBack } from './goBack';
 
 /** Stands in place of the whole app when something beside the screens threw while it was drawn. */
 export const AppFailure = (props: ErrorBoundaryProps) => <Failure {...props} />;
 
 /** Stands in place of a screen that threw while it was drawn. The rest of the app goes on. */
 export function ScreenFailure(props: ErrorBoundaryProps) {
-  return <Failure {...props} leave={() => (router.canGoBack() ? router.back() : router.replace('/'))} />;
+  return <Failure {...props} leave={useGoBack()} />;
 }
 
 function Failure({ error, retry, leave }: ErrorBoundaryProps & { leave?(): void }) {

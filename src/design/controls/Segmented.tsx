@@ -1,4 +1,5 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { type LayoutChangeEvent, Pressable, StyleSheet, View } from 'react-native';
 import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
 import { PlainText } from './PlainText';
@@ -20,6 +21,11 @@ export function ZuiSegmented({ capsule = false, ...props }: ZuiSegmentedProps) {
 
 function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedProps) {
   const theme = useZuiTheme();
+  const [cramped, setCramped] = useState(false);
+  // Once the insets have given all they can, the labels take the compact size. A hidden screen has no height either.
+  const watchSlack = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    if (layout.width < 1 && layout.height > 0) setCramped(true);
+  };
   return (
     <View
       role="tablist"
@@ -42,12 +48,19 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
             index === selected && { backgroundColor: theme.token('bg4') },
           ]}
         >
+          {!compact && <View style={styles.slack} onLayout={watchSlack} />}
           <PlainText
             numberOfLines={1}
-            style={{ fontSize: compact ? 13 : 16, fontWeight: '600', color: theme.token('fg') }}
+            style={{
+              flexShrink: 1,
+              fontSize: compact || cramped ? 13 : 16,
+              fontWeight: '600',
+              color: theme.token('fg'),
+            }}
           >
             {label}
           </PlainText>
+          {!compact && <View style={styles.slack} />}
         </Pressable>
       ))}
     </View>
@@ -92,10 +105,12 @@ function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {
 
 const styles = StyleSheet.create({
   capsule: { flexDirection: 'row', borderRadius: 999, borderWidth: 1 },
-  natural: { alignSelf: 'center', padding: 4 },
+  natural: { alignSelf: 'center', maxWidth: '100%', flexShrink: 1, padding: 4 },
   stretched: { alignSelf: 'stretch', padding: 3 },
-  segment: { alignItems: 'center', justifyContent: 'center', borderRadius: 999 },
-  fullSegment: { minHeight: 36, paddingHorizontal: 16 },
+  segment: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', borderRadius: 999 },
+  fullSegment: { flexShrink: 1, minHeight: 36, paddingHorizontal: 4 },
+  /** The rest of a segment's side inset. Where room is short it gives way, long before the label does. */
+  slack: { width: 12, height: 1, flexShrink: 100_000 },
   compactSegment: { flex: 1, minHeight: 30, paddingHorizontal: 6 },
   pills: { flexDirection: 'row' },
   /** Keeps a pill's size when its selection takes the line away. */

@@ -61,6 +61,8 @@ const look = measured((theme: ZuiTheme) => ({
       backgroundColor: theme.alpha('bg3', 0.6),
       boxShadow: '0px 1px 3px rgba(0, 0, 0, 0.07)',
     },
+    /** The pill is sheer: on a picture, the page's own ground lies under it, or its count would be lost. */
+    ground: { borderRadius: G.pillRadius, backgroundColor: theme.token('bg') },
   }),
   count: { ...font(10, 'semibold'), color: theme.token('fg2') },
   pressed: { backgroundColor: theme.token('bg4'), transform: [{ scale: 0.94 }] },
@@ -92,6 +94,16 @@ export function ReactionPill({ row, actions, style }: ReactionPillProps) {
       )}
       {row.reactionCount > 0 && <Text style={count}>{`${row.reactionCount}`}</Text>}
     </Tap>
+  );
+}
+
+/** The pill as it lies over a picture. */
+export function ReactionPillOnPicture({ style, ...pill }: ReactionPillProps) {
+  const { ground } = look(useZuiTheme()).styles;
+  return (
+    <Box style={[ground, style]}>
+      <ReactionPill {...pill} />
+    </Box>
   );
 }
 

@@ -186,7 +186,7 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
         role="button"
         aria-label="Leave Zemb Primes"
         onPress={() => onTab('friends')}
-        style={styles.tab}
+        style={[styles.tab, styles.touchedWhole]}
       >
         <PrimesMark size={30} />
       </Pressable>
@@ -211,7 +211,7 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
       aria-label="Inner Circle"
       {...chosen(inCircle)}
       onPress={() => circle && onTab(inCircle ? 'friends' : 'circle')}
-      style={styles.tab}
+      style={[styles.tab, styles.touchedWhole]}
     >
       <Glyph name="starFilled" size={24} color={inCircle ? '#FFD27A' : '#FFFFFF'} />
     </Pressable>
@@ -265,4 +265,6 @@ const styles = StyleSheet.create({
     textShadowRadius: 4,
   },
   tab: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  // A hold replaces the star under the finger, and a browser never ends a touch whose target has gone.
+  touchedWhole: { pointerEvents: 'box-only' },
 });

@@ -44,7 +44,8 @@ const scene = (width, height, colours, content) =>
 const dusk = scene(
   1440,
   1120,
-  ['#1b2150', '#3d2f73', '#83407f', '#d8626a', '#f89b63', '#ffc887'],
+  // The wordmark stands at the top, in white or nearly black: both read on a middle tone.
+  ['#6f7ec4', '#9678b9', '#c8739c', '#ee8277', '#f89b63', '#ffc887'],
   `${stars(90, 1440, 520, 9)}<circle cx="1010" cy="640" r="420" fill="url(#halo)"/><circle cx="1010" cy="640" r="78" fill="#fff3d6"/>
   ${dune(1440, 1120, 700, 34, 0.4, '#c25a6d', '#7c3464', 'far')}${dune(1440, 1120, 790, 48, 2.3, '#b14c5b', '#5d2855', 'near')}
   ${dune(1440, 1120, 905, 56, 4.3, '#8a3a56', '#35193f', 'first')}${dune(1440, 1120, 1020, 40, 0.9, '#5b2a4e', '#1d1030', 'edge')}`,

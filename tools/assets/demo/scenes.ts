@@ -2,9 +2,10 @@ import { blend, chance, circle, line, oval, path, rect, repeat, ridge, svg } fro
 
 type Scene = (width: number, height: number) => string;
 
+// Dunes, sea and mountains are also covers: their skies begin in a middle tone, on which both inks of the wordmark read.
 const dunes: Scene = (width, height) => {
   const random = chance(7);
-  const [sky, skyFill] = blend(['#2d2350', '#a2446b', '#f08a5b', '#ffd08a']);
+  const [sky, skyFill] = blend(['#7c7cbd', '#b96c8f', '#f08a5b', '#ffd08a']);
   const layers = ['#c96a4b', '#a84f43', '#7d3a40', '#4e2a38'];
   const definitions = layers.map((color, index) => blend([color, layers[index + 1] ?? '#2b1a2b']));
   const sun = { x: width * 0.68, y: height * 0.47 };
@@ -32,7 +33,7 @@ const dunes: Scene = (width, height) => {
 
 const sea: Scene = (width, height) => {
   const random = chance(11);
-  const [sky, skyFill] = blend(['#8fd3e8', '#d7f0ea', '#fff3d6']);
+  const [sky, skyFill] = blend(['#3583bd', '#4d9cc9', '#b5e2e8', '#fff3d6']);
   const [water, waterFill] = blend(['#4fb3bf', '#1f7a8c', '#0c4a5e']);
   const horizon = height * 0.5;
   const boat = { x: width * 0.36, y: horizon + height * 0.1 };
@@ -173,7 +174,7 @@ const coffee: Scene = (width, height) => {
 
 const mountains: Scene = (width, height) => {
   const random = chance(43);
-  const [sky, skyFill] = blend(['#bcd9ee', '#f4d9cf', '#fbe9d2']);
+  const [sky, skyFill] = blend(['#547fb8', '#8ea3c9', '#f4d9cf', '#fbe9d2', '#fbe9d2']);
   const colors = ['#9fb4cb', '#7e97b5', '#5b7797', '#3b5876', '#1f3a52'];
   const peaks = (level: number, tall: number) => {
     let d = `M0 ${level}`;
