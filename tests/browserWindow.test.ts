@@ -102,11 +102,17 @@ test("the browser's Back closes what is open, and otherwise goes back by one scr
   await expect(page).toHaveURL('about:blank');
 });
 
-test('Escape closes the tour', async ({ page }) => {
+test('Escape closes the tour for good', async ({ page }) => {
   await page.goto('/?tour=replay');
   await expect(button(page, 'Skip tour')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(button(page, 'Skip tour')).toBeHidden();
+  await expect(page).toHaveURL('/');
+
+  // The address changed while the tour was open; going back must not find the old one.
+  await button(page, 'My profile').click();
+  await expect(page).toHaveURL(/profile/);
+  await page.goBack();
   await expect(page).toHaveURL('/');
 });
 

@@ -18,7 +18,9 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
   const push = history.pushState.bind(history);
   const replace = history.replaceState.bind(history);
   const go = history.go.bind(history);
-  const here = () => ({ ...(history.state as Entry | null), address: location.href });
+  const here = (): Entry => history.state ?? {};
+  /** By name: the router changes the address of only one of the two, the current one. */
+  const addresses = new Map<string, string>();
 
   let last = here();
   let spareAhead = false;
@@ -48,6 +50,7 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
   history.replaceState = (state, title, address) => {
     replace({ ...state, spare: last.spare }, title, address);
     last = here();
+    if (last.id) addresses.set(last.id, location.href);
   };
   history.go = (steps = 0) => {
     travelling = true;
@@ -59,11 +62,10 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
     last = here();
     travelling = spareAhead = false;
     keepSpareSoon();
-    if (left.id !== last.id || left.spare === last.spare) return;
+    if (last.id && addresses.has(last.id)) replace(history.state, '', addresses.get(last.id));
+    if (left.id !== last.id || !left.spare === !last.spare) return;
 
     event.stopImmediatePropagation();
-    // The router may have changed the address while the other of the two was current.
-    history.replaceState(history.state, '', left.address);
     if (last.spare) return;
     // A spare stays when its dialog is closed by hand: Back then goes on to where it would have gone.
     spareAhead = pressed();
