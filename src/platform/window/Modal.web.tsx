@@ -5,13 +5,17 @@ import { useBackButton } from '../keys/backButton';
 import { useCovering } from './covering';
 
 /** As on the phone, the back button is the dialog's while it shows, and nothing behind it can be reached. */
-export default function Modal({ onRequestClose, ...props }: ModalProps) {
+export default function Modal({ onRequestClose, onDismiss, ...props }: ModalProps) {
   const { visible = true } = props;
   const dialog = useRef<HTMLElement>(null);
   useBackButton(() => {
     (onRequestClose as (() => void) | undefined)?.();
     return true;
   }, visible);
-  useCovering(dialog, visible, 'body > *');
-  return <LibraryModal {...props} ref={dialog as never} />;
+  const giveFocusBack = useCovering(dialog, visible, 'body > *');
+  const dismissed = () => {
+    giveFocusBack();
+    onDismiss?.();
+  };
+  return <LibraryModal {...props} onDismiss={dismissed} ref={dialog as never} />;
 }

@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useMemo } from 'react';
+import { type RefObject, useEffect, useMemo, useRef } from 'react';
 
 interface Layer {
   element: HTMLElement;
@@ -28,11 +28,13 @@ export function focusQuietly(element: HTMLElement) {
 
 /**
  * While `open`, the view has the focus and its siblings are out of reach of keys and screen readers. `holder`
- * selects the ancestor whose siblings are meant instead. The focus goes back to where it came from.
+ * selects the ancestor whose siblings are meant instead. The focus goes back to where it came from; the
+ * function that is answered does that once more, for a view that holds on to the focus while it fades out.
  */
 export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, holder = '*') {
   // Read while drawing: by the time of an effect, a field inside may have taken the focus.
   const opener = useMemo(() => (open ? (document.activeElement as HTMLElement | null) : null), [open]);
+  const giveBack = useRef(() => {});
 
   useEffect(() => {
     const shown = view.current;
@@ -43,11 +45,15 @@ export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, 
     layers.add(layer);
     markCovered();
     if (!shown.contains(document.activeElement)) focusQuietly(shown);
-    return () => {
-      layers.delete(layer);
-      markCovered();
+    giveBack.current = () => {
       const focused = document.activeElement;
       if (focused === document.body || shown.contains(focused)) opener?.focus({ preventScroll: true });
     };
+    return () => {
+      layers.delete(layer);
+      markCovered();
+      giveBack.current();
+    };
   }, [view, open, holder, opener]);
+  return () => giveBack.current();
 }
