@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { clock } from '../base/clock';
+import { clock, DAY } from '../base/clock';
 import { PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
@@ -126,7 +126,6 @@ const SCRIPT = `
     if (answer?.ok) form.querySelector('button').disabled = true;
   };`;
 
-const DAY = 86_400_000;
 const APPEALS_A_DAY = 100;
 const appealForm = z.object({ username: z.string().min(1).max(60), message: z.string().min(1).max(2000) });
 
