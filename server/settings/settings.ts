@@ -93,6 +93,11 @@ export function routes(app: FastifyInstance, house: House) {
     features: await featuresOf(store, request.viewer),
   }));
 
+  app.get('/api/mobile/settings', async ({ viewer: { id, name, username, displayName, image } }) => ({
+    user: { id, name, username },
+    profile: { displayName, avatarUrl: image },
+  }));
+
   app.get('/api/mobile/preferences', async (request) => {
     const { id } = request.viewer;
     return { userId: id, settings: await preferencesOf(store, id) };

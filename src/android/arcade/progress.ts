@@ -161,12 +161,21 @@ export interface Medal {
   target: number;
 }
 
-export function medals(progress: ArcadeProgress): Medal[] {
+export const isEarned = ({ current, target }: Medal): boolean => current >= target;
+
+/** The records of all games, summed up. */
+export function totals(progress: ArcadeProgress) {
   const records = Object.values(progress.games);
-  const played = records.reduce((sum, record) => sum + record.played, 0);
-  const wins = records.reduce((sum, record) => sum + record.wins, 0);
-  const bestStreak = Math.max(0, ...records.map((record) => record.best));
-  const explored = records.filter((record) => record.played > 0).length;
+  return {
+    played: records.reduce((sum, record) => sum + record.played, 0),
+    wins: records.reduce((sum, record) => sum + record.wins, 0),
+    bestStreak: Math.max(0, ...records.map((record) => record.best)),
+    explored: records.filter((record) => record.played > 0).length,
+  };
+}
+
+export function medals(progress: ArcadeProgress): Medal[] {
+  const { played, wins, bestStreak, explored } = totals(progress);
   const medal = (id: string, title: Pair, detail: Pair, current: number, target: number): Medal => ({
     id,
     title,

@@ -2,9 +2,10 @@
 export { useCopy as useArcadeCopy } from '@/design/copy';
 export { Lively } from '@/platform/motion/lively';
 export { ArcadePage } from './kit/ArcadePage';
+export { Coin } from './kit/Coin';
 export { Countdown } from './kit/Countdown';
 export { ComboBanner, ParticleBurst } from './kit/celebrations';
-export { GOLD, SEAT_COLORS } from './kit/colors';
+export { GOLD, GREEN, RED, SEAT_COLORS } from './kit/colors';
 export {
   Banner,
   Caption,
@@ -17,7 +18,8 @@ export {
   usePanel,
 } from './kit/controls';
 export { combo, type SoundCue, sfx } from './kit/cues';
-export { CenteredCard, Dialog, Overlay } from './kit/Dialog';
+export { CenteredCard, Dialog, Scrim } from './kit/Dialog';
+export { DIFFICULTY_NAMES, DifficultyChoices } from './kit/DifficultyChoices';
 export { GameTile } from './kit/GameTile';
 export { type ArcadeSettings, buzz, setSetting, settings, useSettings } from './kit/settingsStore';
 export { useCueOn } from './kit/useCueOn';

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Glide } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
+import type { TextWeight } from '../fonts';
 import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
 
@@ -65,22 +66,23 @@ export interface SwitchRowProps extends SwitchProps {
   icon?: ReactNode;
   /** Of the label. */
   size?: number;
+  weight?: TextWeight;
   /** Puts the switch on the left, for the pages that mirror in Arabic. */
   mirrored?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
 /** A label with its switch; the whole row answers a tap. */
-export function SwitchRow({ detail, icon, size = 16, mirrored, style, ...props }: SwitchRowProps) {
+export function SwitchRow({ detail, icon, size = 16, weight, mirrored, style, ...props }: SwitchRowProps) {
   return (
     <Toggle {...props} style={[styles.row, mirrored && styles.mirrored, style]}>
       {icon}
       <View style={styles.texts}>
-        <Text size={size} tone="fg" style={mirrored && styles.right}>
+        <Text size={size} weight={weight} tone="fg" style={mirrored && styles.right}>
           {props.label}
         </Text>
         {!!detail && (
-          <Text size={13} tone="fg3" style={mirrored && styles.right}>
+          <Text size={Math.min(13, size - 2)} tone="fg3" style={mirrored && styles.right}>
             {detail}
           </Text>
         )}

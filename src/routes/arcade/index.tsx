@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function ArcadeHome() {
-  return <NotBuiltYet title={['Arcade', 'الأركيد']} />;
-}
+export { ArcadeHome as default } from '@/android/arcade/home/ArcadeHome';

@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function Ranking() {
-  return <NotBuiltYet title={['Arcade', 'الأركيد']} />;
-}
+export { Ranking as default } from '@/android/arcade/rewards/Ranking';

@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function Rewards() {
-  return <NotBuiltYet title={['Arcade', 'الأركيد']} />;
-}
+export { Rewards as default } from '@/android/arcade/rewards/Rewards';

@@ -8,7 +8,7 @@ import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
 import { IconButton } from './controls';
 
-export interface OverlayProps {
+export interface ScrimProps {
   /** Called on the system's back action, and on a tap beside the content unless `insistent`. */
   close(): void;
   insistent?: boolean;
@@ -19,7 +19,7 @@ export interface OverlayProps {
 }
 
 /** What lies over a screen, fading in on a darkened ground. */
-export function Overlay({ close, insistent, dim, style, children }: OverlayProps) {
+export function Scrim({ close, insistent, dim, style, children }: ScrimProps) {
   const { copy } = useCopy();
   return (
     <Modal
@@ -39,12 +39,12 @@ export function Overlay({ close, insistent, dim, style, children }: OverlayProps
 }
 
 /** A bordered card in the middle of the safe area. */
-export function CenteredCard({ style, children, ...overlay }: OverlayProps) {
+export function CenteredCard({ style, children, ...scrim }: ScrimProps) {
   const { token } = useZuiTheme();
   const insets = useSafeAreaInsets();
   return (
-    <Overlay
-      {...overlay}
+    <Scrim
+      {...scrim}
       style={{
         justifyContent: 'center',
         padding: 16,
@@ -55,7 +55,7 @@ export function CenteredCard({ style, children, ...overlay }: OverlayProps) {
       <View style={[styles.card, { backgroundColor: token('bg'), borderColor: token('border') }, style]}>
         {children}
       </View>
-    </Overlay>
+    </Scrim>
   );
 }
 

@@ -1,5 +1,9 @@
-/** Red, amber, green and blue: a seat has the colour at its index modulo 4. */
-export const SEAT_COLORS = ['#E5484D', '#E9A100', '#2F9E6B', '#3B82F6'] as const;
+// The arcade's colours that are the same in every look.
 
-/** Coins, prizes and medals, in every look. */
+/** Coins, prizes and medals. */
 export const GOLD = '#D9A520';
+export const GREEN = '#2F9E6B';
+export const RED = '#E5484D';
+
+/** A seat has the colour at its index modulo 4. */
+export const SEAT_COLORS = [RED, '#E9A100', GREEN, '#3B82F6'] as const;

@@ -71,7 +71,7 @@ export function TextButton({ label, onPress }: { label: string; onPress(): void 
 export interface ChoicesProps<Value> {
   options: readonly (readonly [value: Value, label: string])[];
   value: Value;
-  onChange(value: Value): void;
+  onChange(value: NoInfer<Value>): void;
 }
 
 /** One of a few, side by side. */

@@ -5,12 +5,14 @@ const PRESETS = {
   deal: { kind: 'drop', duration: 200 },
   burst: { duration: 200 },
   slide: { duration: 120 },
+  /** For a control that grows and shrinks. */
+  unfold: { duration: 220, ease: 'ease-in-out' },
 } as const;
 
 const STILL: Partial<typeof PRESETS> = {};
 
 /**
  * How pieces come, move and go: `<Lively entering={pop} layout={slide} exiting={burst}>` (`platform/motion/lively`).
- * With reduced motion all four are absent.
+ * With reduced motion all of them are absent.
  */
 export const useMotion = (): Partial<typeof PRESETS> => (useSettings().reducedMotion ? STILL : PRESETS);

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { useBackButton } from '@/platform/keys/backButton';
+import { ArcadePage, Slanted, TextButton, useArcadeCopy } from '../ui';
+import { GuideBody } from './GuideBody';
+import { GUIDE } from './walkthrough';
+
+/** The walkthrough of a first visit to the arcade. */
+export function ArcadeWelcome({ done }: { done(): void }) {
+  const { ar, copy } = useArcadeCopy();
+  const [page, setPage] = useState(1);
+  const previous = () => setPage(page - 1);
+  useBackButton(() => {
+    previous();
+    return true;
+  }, page > 1);
+
+  return (
+    <ArcadePage
+      key={page}
+      title={`${page}${copy(' of ', ' من ')}${GUIDE.length}`}
+      trailing={<TextButton label={copy('Skip', 'تخطّي')} onPress={done} />}
+    >
+      <GuideBody guide={GUIDE[page - 1]} on="page" />
+      {page < GUIDE.length ? (
+        <Slanted
+          label={copy('Next', 'التالي')}
+          icon={ar ? 'arrow-back' : 'arrow-forward'}
+          onPress={() => setPage(page + 1)}
+        />
+      ) : (
+        <Slanted label={copy('Start playing', 'يلا نلعب')} icon="play" onPress={done} />
+      )}
+      {page > 1 && <TextButton label={copy('Previous', 'السابق')} onPress={previous} />}
+    </ArcadePage>
+  );
+}

@@ -1,0 +1,124 @@
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { mediaUrl, request } from '@/core/api';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { ask } from '@/design/controls/alert';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { GAME_NAMES } from '../catalogue';
+import { roomPath } from '../table/room';
+import { RED, useArcadeCopy, usePanel } from '../ui';
+import { hostName, hostSeat, invitation, type OpenTable, standing } from './openTables';
+
+export interface TableRowProps {
+  room: OpenTable;
+  userId: string | null;
+  open(): void;
+  /** The table was deleted or left: the owner takes the row away. */
+  removed(): void;
+  fail(text: string): void;
+}
+
+/** One open table of the home's list. */
+export function TableRow(props: TableRowProps) {
+  const { room, open } = props;
+  const { token } = useZuiTheme();
+  const { copy, pick } = useArcadeCopy();
+  const host = hostName(room);
+  return (
+    <View style={styles.row}>
+      <Tap
+        role="button"
+        onPress={open}
+        style={[
+          styles.table,
+          usePanel(),
+          room.isMyTurn && { borderWidth: 1.5, borderColor: token('accent') },
+        ]}
+        pressedStyle={styles.pressed}
+      >
+        <ZuiAvatar name={host} imageUri={mediaUrl(hostSeat(room)?.avatarUrl)} metrics={{ size: 36 }} />
+        <View style={styles.texts}>
+          <View style={styles.game}>
+            <Text numberOfLines={1} size={14} weight="bold" tone="fg">
+              {pick(GAME_NAMES[room.game]) + (room.teamMode ? copy(' · 2v2', ' · ٢ ضد ٢') : '')}
+            </Text>
+            {room.isPrivate && <Icon name="lock-closed" size={11} color={token('fg2')} />}
+          </View>
+          <Text
+            numberOfLines={1}
+            size={12}
+            weight="semibold"
+            tone={room.isMyTurn ? 'accent' : 'fg2'}
+            style={styles.state}
+          >
+            {`${host} · ${pick(standing(room))}`}
+          </Text>
+        </View>
+        <Text size={13} weight="bold" tone="accent">
+          {pick(invitation(room))}
+        </Text>
+      </Tap>
+      {room.canDelete && <RemoveButton {...props} />}
+    </View>
+  );
+}
+
+/** The server deletes the table for its host, and takes anyone else off it. */
+function RemoveButton({ room, userId, removed, fail }: TableRowProps) {
+  const { copy } = useArcadeCopy();
+  const { busy, run } = useAction();
+  const isHost = room.hostUserId === userId;
+  const finished = room.status === 'finished';
+
+  const confirm = () =>
+    ask({
+      title: isHost ? copy('Delete table?', 'تمسح الطاولة؟') : copy('Leave table?', 'تطلع من الطاولة؟'),
+      yes: copy('Confirm', 'أكّد'),
+      no: copy('Cancel', 'إلغاء'),
+      destructive: true,
+    });
+
+  async function remove() {
+    if (!finished && !(await confirm())) return;
+    const outcome = await run(() => request(roomPath(room.id), { method: 'DELETE' }), {
+      fallback: copy('Please try again.', 'حاول مرة ثانية.'),
+      onError: fail,
+    });
+    if (outcome === 'done') removed();
+  }
+
+  return (
+    <Tap
+      role="button"
+      label={isHost ? copy('Delete table', 'امسح الطاولة') : copy('Leave table', 'اطلع من الطاولة')}
+      disabled={busy}
+      onPress={remove}
+      style={[styles.remove, usePanel(), busy && styles.busy]}
+    >
+      <Icon name={finished ? 'close' : 'trash-outline'} size={15} color={RED} />
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: 6 },
+  table: {
+    flex: 1,
+    minHeight: 58,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingLeft: 10,
+    paddingRight: 14,
+    borderRadius: 12,
+  },
+  pressed: { opacity: 0.8 },
+  texts: { flex: 1 },
+  game: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  state: { textAlign: 'left' },
+  remove: { width: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
+  busy: { opacity: 0.5 },
+});

@@ -1,0 +1,64 @@
+// The open tables as the home lists them: which, in what order, and what each row says.
+import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, type Pair, socialWin } from '../catalogue';
+import type { ArcadeRoom } from '../table/room';
+
+export type OpenTable = ArcadeRoom & { game: ArcadeGame };
+
+export const isSeated = (room: ArcadeRoom): boolean => room.mySeat !== null;
+
+const isOpen = (room: ArcadeRoom): room is OpenTable =>
+  isArcadeGame(room.game) &&
+  room.status !== 'canceled' &&
+  (isSeated(room) || room.status === 'lobby' || (room.status === 'playing' && !!room.allowSpectators));
+
+const urgency = (room: ArcadeRoom) => (room.isMyTurn ? 2 : isSeated(room) ? 1 : 0);
+
+/** The tables to play, join or watch: those that wait for the player first, then the player's own. */
+export const openTables = (rooms: ArcadeRoom[], removed: string[]): OpenTable[] =>
+  rooms
+    .filter(isOpen)
+    .filter(({ id }) => !removed.includes(id))
+    .sort((one, other) => urgency(other) - urgency(one));
+
+export const hostSeat = ({ seats }: ArcadeRoom) => seats.find((seat) => seat.isHost) ?? seats.at(0);
+
+export const hostName = (room: ArcadeRoom): string => hostSeat(room)?.name ?? room.code;
+
+const SIDES: Partial<Record<string, Pair>> = {
+  town: ['the town won', 'فاز المواطنين'],
+  mafia: ['the Mafia won', 'فازت المافيا'],
+  good: ['good won', 'فاز الخير'],
+  evil: ['evil won', 'فاز الشر'],
+};
+
+function result(room: ArcadeRoom): Pair {
+  if (isOnlineOnly(room.game)) return SIDES[socialWin(room)?.team ?? ''] ?? ['finished', 'انتهت'];
+  // A team is named after its first player, whose seat has the team's number.
+  const winner = room.winnerSeat ?? room.winnerTeam;
+  if (winner === null) return ['A draw', 'تعادل'];
+  const name = room.seats.find(({ seatIndex }) => seatIndex === winner)?.name ?? hostName(room);
+  return [`${name} won`, `فاز ${name}`];
+}
+
+/** How a table stands, from the player's side. */
+export function standing(room: ArcadeRoom): Pair {
+  if (room.isMyTurn) return ['your turn', 'دورك'];
+  if (room.status === 'finished') return result(room);
+  if (room.status !== 'lobby') return ['playing', 'شغّالة'];
+  const left = Math.max(0, room.maxPlayers - room.seats.length);
+  return [left === 1 ? `${left} seat left` : `${left} seats left`, `باقي ${left} مقعد`];
+}
+
+/** What a tap on the table does. */
+export const invitation = (room: ArcadeRoom): Pair =>
+  isSeated(room) ? ['Play', 'العب'] : room.status === 'playing' ? ['Watch', 'تفرّج'] : ['Join', 'ادخل'];
+
+/** The first three tables whose code, game or players hold a query in capitals. */
+export const searchTables = (tables: OpenTable[], query: string, pick: (pair: Pair) => string): OpenTable[] =>
+  tables
+    .filter(({ code, game, seats }) =>
+      [code, pick(GAME_NAMES[game]), ...seats.map(({ name }) => name)].some((text) =>
+        text.toUpperCase().includes(query),
+      ),
+    )
+    .slice(0, 3);

@@ -1,0 +1,15 @@
+import type { Pair } from '../catalogue';
+import { type ArcadeProgress, playStreak, totals } from '../progress';
+
+/** What the home says of a player under the name. `day` is the phone's own. */
+export function statsLine(progress: ArcadeProgress, day: string, pick: (pair: Pair) => string): string {
+  const { wins, played } = totals(progress);
+  const streak = playStreak(progress, day);
+  const parts = [
+    wins > 0 && pick([wins === 1 ? `${wins} win` : `${wins} wins`, `${wins} فوز`]),
+    wins === 0 && played > 0 && pick([`${played} played`, `${played} لعبة`]),
+    progress.bestRank && `#${progress.bestRank}`,
+    streak > 0 && `🔥 ${streak}`,
+  ];
+  return parts.filter(Boolean).join(' · ') || pick(['Ready to play', 'جاهز للعب']);
+}
