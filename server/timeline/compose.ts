@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { POST_AUDIENCES, REACTION_FACES } from '@/timeline/post';
+import { ALL_AUDIENCES, REACTION_FACES } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { once } from '../base/once';
@@ -40,7 +40,7 @@ const duration = (limit: number, message: string) =>
 
 const common = z.object({
   idempotencyKey: z.string().min(1).max(160),
-  audience: z.enum(POST_AUDIENCES),
+  audience: z.enum(ALL_AUDIENCES),
   feeling: z.enum(REACTION_FACES).optional(),
   taggedUserIds: z.array(id).max(20, 'You can tag up to 20 friends.').default([]),
   recipientIds: z.array(id).max(200).default([]),

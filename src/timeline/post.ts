@@ -26,7 +26,7 @@ export type PostKind =
   | 'premium_activated'
   | (string & {});
 
-export const POST_AUDIENCES = [
+export const ALL_AUDIENCES = [
   'everyone',
   'friends',
   'inner_circle',
@@ -37,7 +37,7 @@ export const POST_AUDIENCES = [
   'girls_only',
   'girls_only_public',
 ] as const;
-export type PostAudience = (typeof POST_AUDIENCES)[number];
+export type PostAudience = (typeof ALL_AUDIENCES)[number];
 
 /** The five faces, and the sheep that sleep posts collect. */
 export const REACTION_FACES = ['smile', 'laugh', 'shock', 'sad', 'heart'] as const;

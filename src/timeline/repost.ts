@@ -1,6 +1,7 @@
 import { request } from '@/core/api';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
+import { postKey } from '@/core/posting/postKey';
 import { uploadImage } from '@/core/uploads';
 import type { CopyChooser } from '@/design/copy';
 import { files } from '@/platform/storage/files';
@@ -62,11 +63,9 @@ export function postShareCard(
   const author = post.authorId && post.authorId !== viewerId ? post.authorId : undefined;
   const username = author && post.authorCardUsername !== false && post.username?.trim();
   return share(copy, async () => {
-    const now = Date.now();
-    const uri = `${files.cache}zemb-rezemb-${now}.png`;
+    const uri = `${files.cache}zemb-rezemb-${Date.now()}.png`;
     await files.write(uri, png);
     const imageUrl = await uploadImage({ uri, mimeType: 'image/png', fileName: 'share-card.png' });
-    const random = Math.random().toString(36).slice(2, 10);
     await request('/api/mobile/posts', {
       method: 'POST',
       body: {
@@ -76,7 +75,7 @@ export function postShareCard(
         audience: 'friends',
         title: 'rezemb',
         taggedUserIds: author && [author],
-        idempotencyKey: `android-rezemb-${now.toString(36)}-${random}`,
+        idempotencyKey: postKey('android-rezemb-'),
       },
     });
   });

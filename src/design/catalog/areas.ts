@@ -1,3 +1,4 @@
+export { composerPickers } from './composerPickers';
 export { core } from './core';
 export { media } from './media';
 export { shared } from './shared';

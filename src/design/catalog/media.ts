@@ -1,6 +1,8 @@
 import type { CopyLine } from './entries';
 
 const PICK = 'media/pickMedia';
+const STICKERS = 'media/stickers/StickerPicker';
+const VOICE = 'media/voice/VoiceRecorder';
 
 export const media: readonly CopyLine[] = [
   ['Camera access is needed to take a photo.', 'نحتاج إذن الكاميرا عشان تصوّر.', PICK],
@@ -16,4 +18,13 @@ export const media: readonly CopyLine[] = [
     PICK,
   ],
   ['Copied, ready to paste', 'نسخناه، الصقه وين ما تبي', 'media/share'],
+  ['Recent', 'الأخيرة', STICKERS],
+  ['Add to my stickers', 'أضف لملصقاتي', STICKERS],
+  ['Not available on your account', 'غير متاح لحسابك', STICKERS],
+  ['Recent GIFs', 'آخر الصور المتحركة', 'media/stickers/GifSearch'],
+  ['Record', 'سجّل', VOICE],
+  ['Record again', 'سجّل من جديد', VOICE],
+  ['Stop recording', 'وقّف التسجيل', VOICE],
+  ['Preview', 'معاينة', VOICE],
+  ['Use recording', 'استخدم التسجيل', VOICE],
 ];

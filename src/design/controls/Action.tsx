@@ -1,4 +1,5 @@
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { chosen } from '@/platform/touch/chosen';
 import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
 
@@ -9,10 +10,12 @@ export interface ActionProps {
   disabled?: boolean;
   /** The secondary look. */
   quiet?: boolean;
+  /** Of a button that is one choice among several. */
+  selected?: boolean;
 }
 
 /** The pill-shaped button. */
-export function Action({ label, onPress, disabled = false, quiet = false }: ActionProps) {
+export function Action({ label, onPress, disabled = false, quiet = false, selected }: ActionProps) {
   const theme = useZuiTheme();
   const fill: StyleProp<ViewStyle> = quiet
     ? { backgroundColor: theme.token('bg2'), borderWidth: 1, borderColor: theme.token('border') }
@@ -22,6 +25,7 @@ export function Action({ label, onPress, disabled = false, quiet = false }: Acti
       role="button"
       disabled={disabled}
       aria-disabled={disabled}
+      {...(selected !== undefined && chosen(selected))}
       onPress={onPress}
       style={({ pressed }) => [styles.pill, fill, { opacity: disabled ? 0.45 : pressed ? 0.75 : 1 }]}
     >

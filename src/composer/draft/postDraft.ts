@@ -1,0 +1,169 @@
+import { postKey } from '@/core/posting/postKey';
+import type { Coordinates } from '@/media/places/placeTypes';
+import type { Sticker } from '@/media/stickers/stickerTypes';
+import type { BookStatus, PostAudience, ReactionKind } from '@/timeline/post';
+import type { ComposeSelection } from './selection';
+
+export const COMPOSER_KINDS = [
+  'thought',
+  'photo',
+  'listening',
+  'watching',
+  'playing',
+  'checkin',
+  'quote',
+  'voice',
+  'sticker',
+] as const;
+export type ComposerKind = (typeof COMPOSER_KINDS)[number];
+
+/** The switch that a kind needs; the other kinds are always on. */
+export const FEATURE: Partial<Record<ComposerKind, string>> = {
+  photo: 'photo_posts',
+  listening: 'listening_to',
+  watching: 'watching_something',
+  checkin: 'place_checkin',
+  voice: 'voice_notes',
+};
+
+export const THREAD_PART_LIMIT = 25;
+
+/** What the server lets an account post. */
+export interface ComposeConfig {
+  /** Only a switch that is exactly true is on. */
+  features: Record<string, boolean>;
+  limits: {
+    text: number;
+    /** The caption of a photo. */
+    photo: number;
+    photos?: number;
+    videoMs?: number;
+    voiceNoteMs?: number;
+  };
+  audience: { isPrivate: boolean; isAdmin: boolean; primes: boolean; gender?: 'male' | 'female' };
+}
+
+export interface PickedPhoto {
+  uri: string;
+  mimeType?: string;
+  fileName?: string;
+}
+
+/** A compressed video with a still of it, whose size it has. The addresses come with the upload. */
+export interface VideoClip {
+  uri: string;
+  still: string;
+  durationMs: number;
+  width: number;
+  height: number;
+  url?: string;
+  stillUrl?: string;
+}
+
+/** One part in the composer: a single post, or one link of a chain. */
+export interface PostDraft {
+  /** Stays the same through every try, so that the server publishes the part once. */
+  key: string;
+  kind: ComposerKind;
+  body: string;
+  audience: PostAudience;
+  spoiler: boolean;
+  commentsDisabled: boolean;
+  /** Who said a quote, and in which film or show. */
+  character: string;
+  quoteTitle: ComposeSelection | null;
+  place: string;
+  coordinates: Coordinates | null;
+  preset?: string;
+  selected: ComposeSelection | null;
+  /** Null for all seasons. */
+  season: number | null;
+  bookStatus: BookStatus;
+  poll: string[];
+  voice: { uri: string; durationMs: number; url?: string } | null;
+  sticker: Sticker | null;
+  photos: PickedPhoto[];
+  video: VideoClip | null;
+  followUps: string[];
+  tags: string[];
+  /** The friends who may see a locked post. */
+  recipients: string[];
+  feeling?: ReactionKind;
+  /** Set once the part is published. */
+  postId?: string;
+}
+
+export function emptyDraft(kind: ComposerKind, overrides: Partial<PostDraft> = {}): PostDraft {
+  return {
+    key: postKey('android-'),
+    kind,
+    body: '',
+    audience: 'friends',
+    spoiler: false,
+    commentsDisabled: false,
+    character: '',
+    quoteTitle: null,
+    place: '',
+    coordinates: null,
+    selected: null,
+    season: null,
+    bookStatus: 'reading',
+    poll: [],
+    voice: null,
+    sticker: null,
+    photos: [],
+    video: null,
+    followUps: [],
+    tags: [],
+    recipients: [],
+    ...overrides,
+  };
+}
+
+/** Whether leaving would lose something. */
+export function hasContent(draft: PostDraft): boolean {
+  const { body, photos, video, selected, place, character, voice, sticker } = draft;
+  return [body, photos.length, video, selected, place, character, voice, sticker].some(Boolean);
+}
+
+export function characterLimit(kind: ComposerKind, config: ComposeConfig | null): number {
+  if (!config) return 1000;
+  return kind === 'photo' ? config.limits.photo : config.limits.text;
+}
+
+const filled = (text: string) => text.trim() !== '';
+
+function isComplete(draft: PostDraft): boolean {
+  const hasSticker = draft.sticker !== null;
+  switch (draft.kind) {
+    case 'thought':
+      return filled(draft.body) || hasSticker;
+    case 'quote':
+      return (filled(draft.body) || hasSticker) && filled(draft.character);
+    case 'photo':
+      return draft.photos.length > 0 || draft.video !== null || hasSticker;
+    case 'listening':
+    case 'watching':
+    case 'playing':
+      return draft.selected !== null;
+    case 'checkin':
+      return filled(draft.place);
+    case 'voice':
+      return draft.voice !== null;
+    case 'sticker':
+      return hasSticker;
+  }
+}
+
+/** A continuation is any part that follows another; it has no say in who sees it. */
+export function canPublish(draft: PostDraft, config: ComposeConfig, continuation: boolean): boolean {
+  const feature = FEATURE[draft.kind];
+  const { isPrivate, isAdmin } = config.audience;
+  return (
+    (!feature || config.features[feature] === true) &&
+    (continuation || draft.audience !== 'everyone' || !isPrivate || isAdmin) &&
+    draft.body.length <= characterLimit(draft.kind, config) &&
+    isComplete(draft) &&
+    draft.poll.every(filled)
+  );
+}

@@ -1,0 +1,99 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useRemote } from '@/core/data/remote';
+import { mediaUrl } from '@/core/mediaUrls';
+import { Action } from '@/design/controls/Action';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { Tap } from '@/platform/touch/tap';
+import { type FriendChoice, matchingFriends } from './friendChoice';
+import { SearchField } from './SearchField';
+
+const AVATAR = { size: 36 };
+
+interface FriendRowProps {
+  friend: FriendChoice;
+  checked: boolean;
+  disabled: boolean;
+  onPress(): void;
+}
+
+function FriendRow({ friend, ...tap }: FriendRowProps) {
+  const name = friend.displayName || friend.name;
+  return (
+    <Tap role="checkbox" label={name} {...tap} style={[styles.row, tap.disabled && styles.dimmed]}>
+      <ZuiAvatar name={name} imageUri={mediaUrl(friend.avatarUrl || friend.image)} metrics={AVATAR} />
+      <View style={styles.names}>
+        <Text size={15} weight="bold" tone="fg" numberOfLines={1} style={styles.name}>
+          {name}
+        </Text>
+        {!!friend.username && (
+          <Text size={13} tone="fg2" numberOfLines={1}>
+            {`@${friend.username}`}
+          </Text>
+        )}
+      </View>
+      <Text size={20} weight="bold" tone="accent" style={styles.mark}>
+        {tap.checked ? '✓' : '○'}
+      </Text>
+    </Tap>
+  );
+}
+
+export interface PeoplePickerProps {
+  /** User ids, in the order of choosing. */
+  selected: readonly string[];
+  onChange(selected: string[]): void;
+  limit: number;
+  onDone(): void;
+}
+
+/** Picks some of the person's friends. */
+export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePickerProps) {
+  const { copy } = useCopy();
+  const { data, error, loading, reload } = useRemote<FriendChoice[]>('/api/mobile/compose/friends');
+  const [filter, setFilter] = useState('');
+  const friends = matchingFriends(data ?? [], filter);
+  return (
+    <View style={styles.column}>
+      <SearchField
+        label={copy('Search friends', 'ابحث في أصدقائك')}
+        value={filter}
+        onChangeText={setFilter}
+      />
+      {error && <Notice message={error} retry={reload} />}
+      <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.list}>
+        {loading && !data && <Loading />}
+        {friends.map((friend) => {
+          const checked = selected.includes(friend.id);
+          return (
+            <FriendRow
+              key={friend.id}
+              friend={friend}
+              checked={checked}
+              disabled={!checked && selected.length >= limit}
+              onPress={() =>
+                onChange(checked ? selected.filter((id) => id !== friend.id) : [...selected, friend.id])
+              }
+            />
+          );
+        })}
+        {data && friends.length === 0 && <Notice message={copy('No friends found.', 'ما لقينا أصدقاء.')} />}
+      </ScrollView>
+      <Action quiet label={`${copy('Done', 'تم')} · ${selected.length}`} onPress={onDone} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 10 },
+  list: { maxHeight: 300 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52 },
+  dimmed: { opacity: 0.4 },
+  names: { flex: 1 },
+  name: { textAlign: 'left' },
+  mark: { width: 28, textAlign: 'center' },
+});

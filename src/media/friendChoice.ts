@@ -1,0 +1,16 @@
+/** A friend as the pickers list them. */
+export interface FriendChoice {
+  id: string;
+  name: string;
+  displayName?: string | null;
+  username?: string | null;
+  avatarUrl?: string | null;
+  image?: string | null;
+}
+
+export function matchingFriends(friends: readonly FriendChoice[], filter: string): FriendChoice[] {
+  const wanted = filter.trim().toLocaleLowerCase();
+  return friends.filter(({ displayName, name, username }) =>
+    [displayName, name, username].some((text) => text?.toLocaleLowerCase().includes(wanted)),
+  );
+}

@@ -1,0 +1,167 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useRemote } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
+import { alert } from '@/design/controls/alert';
+import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
+import { Spinner } from '@/design/states/Spinner';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { ClearButton, SearchField } from '../SearchField';
+import { PlaceRow } from './PlaceRow';
+import { PresetTiles } from './PresetTiles';
+import { createPlaceFinder, distanceLabel } from './placeFinder';
+import type { Coordinates, PlacePresets } from './placeTypes';
+
+const SHOWN = 6;
+
+export interface CheckinPlaceProps {
+  /** Empty while none is chosen. */
+  place: string;
+  preset?: string;
+  coordinates?: Coordinates | null;
+  disabled?: boolean;
+  onChange(place: string, presetKey: string | undefined, coordinates: Coordinates | null): void;
+  /** Is told why "Enable location" failed. */
+  onError(message: string): void;
+}
+
+function usePlaceFinder(initial: Coordinates | null, query: string) {
+  const chooser = useCopy();
+  const language = useLatest(() => chooser);
+  const [finder] = useState(() => createPlaceFinder(initial, language));
+  const state = finder.store.use();
+  const { lat, lng } = state.coordinates ?? {};
+  // biome-ignore lint/correctness/useExhaustiveDependencies: places are named in the reader's language
+  useEffect(() => finder.open(), [finder, chooser]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another spot or language finds other places
+  useEffect(() => finder.search(query), [finder, query, lat, lng, chooser.ar]);
+  return { ...finder, ...state };
+}
+
+/** Chooses a place: one of the presets, one nearby, one that a search found, or just a name. */
+export function CheckinPlace({ place, preset, coordinates, disabled, onChange, onError }: CheckinPlaceProps) {
+  const theme = useZuiTheme();
+  const { copy, ar } = useCopy();
+  const names = useRemote<PlacePresets>('/api/mobile/compose/place-presets').data?.presets;
+  const [text, setText] = useState('');
+  const [focused, setFocused] = useState(false);
+  const query = text.trim();
+  const finder = usePlaceFinder(coordinates ?? null, place ? '' : query);
+
+  function choose(name: string, spot: Coordinates | null) {
+    setText('');
+    // The field goes away with the choice, and tells of no blur.
+    setFocused(false);
+    onChange(name, undefined, spot);
+  }
+
+  function remove() {
+    onChange('', undefined, null);
+    finder.loadNearby();
+  }
+
+  function submit() {
+    if (query) onChange(query, undefined, finder.coordinates);
+  }
+
+  function focus() {
+    setFocused(true);
+    if (!finder.coordinates) finder.locateDevice(true).catch(() => {});
+  }
+
+  function enableLocation() {
+    const otherwise = copy('Could not get location.', 'ما قدرنا نحدد موقعك.');
+    finder.locateDevice(true).catch((failure) => onError(failureMessage(failure, otherwise)));
+  }
+
+  if (place) {
+    return (
+      <PlaceRow
+        name={place}
+        label={`${copy('Location options', 'خيارات الموقع')}, ${place}`}
+        disabled={disabled}
+        end={<Icon name="ellipsis-horizontal" size={20} color={theme.token('fg2')} />}
+        onPress={() =>
+          alert(place, undefined, [
+            { text: copy('Remove location', 'إزالة المكان'), style: 'destructive', onPress: remove },
+            { text: copy('Replace location', 'تغيير المكان'), onPress: () => choose('', null) },
+            { text: copy('Cancel', 'إلغاء'), style: 'cancel' },
+          ])
+        }
+      />
+    );
+  }
+
+  const listed = (query ? finder.results : finder.nearby).slice(0, SHOWN);
+  const clear = text !== '' && <ClearButton label={copy('Clear', 'مسح')} onPress={() => setText('')} />;
+  return (
+    <View>
+      <View style={styles.searchRow}>
+        <View style={styles.field}>
+          <SearchField
+            label={copy('Search places', 'ابحث عن مكان')}
+            placeholder={copy('Search places nearby', 'ابحث عن مكان قريب')}
+            maxLength={120}
+            editable={!disabled}
+            value={text}
+            onChangeText={setText}
+            onFocus={focus}
+            onBlur={() => setFocused(false)}
+            onSubmitEditing={submit}
+            style={ar && styles.arabic}
+            end={finder.searching ? <Spinner /> : clear}
+          />
+        </View>
+        {!focused && text === '' && (
+          <PresetTiles
+            names={names}
+            preset={preset}
+            disabled={disabled}
+            onChoose={(name, key) => onChange(name, key, null)}
+          />
+        )}
+      </View>
+      {finder.needsLocation && (
+        <PlaceRow
+          name={copy('Enable location to see nearby places', 'فعّل الموقع لعرض الأماكن القريبة')}
+          icon={<Icon name="navigate" size={16} color={theme.token('accent')} />}
+          onPress={enableLocation}
+        />
+      )}
+      {!query && finder.loadingNearby && listed.length === 0 && (
+        <PlaceRow name={copy('Finding nearby places…', 'جارٍ البحث عن أماكن قريبة…')} icon={<Spinner />} />
+      )}
+      {listed.map(({ id, name, detail, lat, lng, distance }) => (
+        <PlaceRow
+          key={id}
+          name={name}
+          detail={detail}
+          disabled={disabled}
+          end={
+            <Text size={13} tone="fg2">
+              {distanceLabel(distance)}
+            </Text>
+          }
+          onPress={() => choose(name, { lat, lng })}
+        />
+      ))}
+      {query !== '' && !finder.searching && (
+        <PlaceRow
+          name={`${copy('Use', 'استخدام')} "${query}"`}
+          icon={<Icon name="add" size={18} color={theme.token('accent')} />}
+          disabled={disabled}
+          onPress={() => choose(query, finder.coordinates)}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  searchRow: { flexDirection: 'row', gap: 6, marginBottom: 6 },
+  field: { flex: 1 },
+  arabic: { textAlign: 'right' },
+});

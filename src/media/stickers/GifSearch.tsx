@@ -1,0 +1,61 @@
+import { useEffect, useState } from 'react';
+import { failureMessage } from '@/core/failure';
+import { useSession } from '@/core/session';
+import { useCalls } from '@/core/wanted';
+import { Text } from '@/design/Text';
+import { SearchField } from '../SearchField';
+import { gifAsSticker, readRecentGifs, rememberGif, searchGifs } from './gifs';
+import { PictureGrid } from './PictureGrid';
+import type { GifResult, Sticker } from './stickerTypes';
+
+interface GifSearchProps {
+  onSelect(sticker: Sticker): void;
+  /** Null as a search begins. */
+  onError(message: string | null): void;
+}
+
+/** A field to search GIFs with, over its hits or the GIFs that were used last. */
+export function GifSearch({ onSelect, onError }: GifSearchProps) {
+  const { userId } = useSession();
+  const searches = useCalls();
+  const [query, setQuery] = useState('');
+  const [hits, setHits] = useState<GifResult[]>([]);
+  const [recent, setRecent] = useState<GifResult[]>([]);
+
+  useEffect(() => {
+    if (userId) readRecentGifs(userId).then(setRecent);
+  }, [userId]);
+
+  function search() {
+    const wanted = searches.begin();
+    onError(null);
+    searchGifs(query).then(
+      (found) => wanted() && setHits(found),
+      (failure) => wanted() && onError(failureMessage(failure)),
+    );
+  }
+
+  function take(gif: GifResult) {
+    if (userId) rememberGif(userId, gif).then(setRecent);
+    onSelect(gifAsSticker(gif));
+  }
+
+  const showsRecent = hits.length === 0 && query.trim() === '' && recent.length > 0;
+  const pictures = (showsRecent ? recent : hits).map((gif) => ({
+    id: gif.id,
+    uri: gif.previewURL,
+    label: gif.title || 'GIF',
+    onPress: () => take(gif),
+  }));
+  return (
+    <>
+      <SearchField label="Search GIFs" value={query} onChangeText={setQuery} onSubmitEditing={search} />
+      {showsRecent && (
+        <Text translate size={13} weight="bold" tone="fg2">
+          Recent GIFs
+        </Text>
+      )}
+      <PictureGrid pictures={pictures} size={100} />
+    </>
+  );
+}

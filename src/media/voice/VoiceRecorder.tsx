@@ -1,0 +1,82 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { usePlayback } from '@/core/audio/playback';
+import { useLatest } from '@/core/latest';
+import { Action } from '@/design/controls/Action';
+import { Icon } from '@/design/controls/Icon';
+import { Notice } from '@/design/controls/Notice';
+import { useZuiTheme } from '@/design/theme';
+import { createVoiceSession, type VoiceState, type VoiceTake } from './voiceSession';
+
+const PLAYBACK_ID = 'voice-take';
+
+export interface VoiceRecorderProps {
+  onRecorded(uri: string, durationMs: number): void;
+  /** The longest recording, in seconds. */
+  limit?: number;
+  /** An earlier take to begin with. */
+  initial?: VoiceTake | null;
+}
+
+function statusOf({ seconds, take }: VoiceState, limit: number): string {
+  if (seconds !== null) return `Recording · ${seconds}s`;
+  return take ? `${Math.round(take.durationMs / 1000)} seconds` : `Record up to ${limit} seconds.`;
+}
+
+/** Records one take, plays it back and hands it to its host. */
+export function VoiceRecorder({ onRecorded, limit = 30, initial = null }: VoiceRecorderProps) {
+  const theme = useZuiTheme();
+  const playback = usePlayback();
+  const silence = useLatest(() => playback.stop());
+  const [session] = useState(() => createVoiceSession(initial, silence));
+  useEffect(() => session.open(), [session]);
+  const state = session.store.use();
+  const { take, message, busy } = state;
+  const recording = state.seconds !== null;
+  const playing = playback.playing && playback.id === PLAYBACK_ID;
+
+  function hand({ uri, durationMs }: VoiceTake) {
+    silence();
+    onRecorded(uri, durationMs);
+  }
+
+  return (
+    <View style={styles.column}>
+      {!!message && <Notice message={message} />}
+      <View>
+        <View style={[styles.disc, { backgroundColor: theme.alpha('accent', recording ? 1 : 0.12) }]}>
+          <Icon
+            name={playing ? 'volume-high' : 'mic'}
+            size={30}
+            color={theme.token(recording ? 'on-accent' : 'accent')}
+          />
+        </View>
+        <Notice message={statusOf(state, limit)} />
+        <Action
+          label={recording ? 'Stop recording' : take ? 'Record again' : 'Record'}
+          disabled={busy}
+          onPress={() => (recording ? session.stop() : session.start(limit))}
+        />
+      </View>
+      {take && (
+        <>
+          <Action quiet label="Preview" onPress={() => playback.toggle(PLAYBACK_ID, take.uri)} />
+          <Action label="Use recording" onPress={() => hand(take)} />
+        </>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 10 },
+  disc: {
+    alignSelf: 'center',
+    width: 64,
+    height: 64,
+    marginBottom: -10,
+    borderRadius: 32,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

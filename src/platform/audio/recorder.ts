@@ -1,0 +1,45 @@
+import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
+import { files } from '../storage/files';
+import type { Recorder, RecorderEvents } from './recorderTypes';
+
+const { android, ios, web, ...preset } = RecordingPresets.HIGH_QUALITY;
+
+/** This source sends the microphone through the phone's own noise suppression and gain control. */
+const OPTIONS = {
+  ...preset,
+  ...android,
+  numberOfChannels: 1,
+  sampleRate: 44_100,
+  audioSource: 'voice_communication',
+};
+
+export async function askForMicrophone(): Promise<boolean> {
+  return (await requestRecordingPermissionsAsync()).granted;
+}
+
+export function createRecorder({ onFinished, onFailed }: RecorderEvents): Recorder {
+  const recorder = new AudioModule.AudioRecorder(OPTIONS);
+  const reports = recorder.addListener('recordingStatusUpdate', ({ isFinished, hasError, error, url }) => {
+    if (hasError) onFailed(error);
+    else if (isFinished && url) onFinished(url);
+  });
+  return {
+    prepare: () => recorder.prepareToRecordAsync(),
+    record: (limitSeconds) => recorder.record({ forDuration: limitSeconds }),
+    async stop() {
+      await recorder.stop();
+      return recorder.uri;
+    },
+    recordedMs: () => recorder.getStatus().durationMillis,
+    release() {
+      reports.remove();
+      recorder.release();
+    },
+  };
+}
+
+/** The take as it is sent. The phone has cleaned the voice while recording, so the file only has to be there. */
+export async function polishVoice(uri: string): Promise<string> {
+  if (!files.exists(uri)) throw new Error('Could not prepare this recording.');
+  return uri;
+}

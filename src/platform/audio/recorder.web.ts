@@ -1,0 +1,75 @@
+import type { Recorder, RecorderEvents } from './recorderTypes';
+import { createFilteredVoiceStream } from './voiceFilter.web';
+
+const MICROPHONE = { audio: { channelCount: 1, sampleRate: 44_100 } };
+
+function close(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop();
+}
+
+/** A browser asks when the microphone is first opened. */
+export async function askForMicrophone(): Promise<boolean> {
+  try {
+    close(await navigator.mediaDevices.getUserMedia(MICROPHONE));
+    return true;
+  } catch (error) {
+    if ((error as DOMException).name === 'NotAllowedError') return false;
+    throw new Error('Could not start recording.', { cause: error });
+  }
+}
+
+interface Take {
+  media: MediaRecorder;
+  file: Promise<string>;
+  free(): void;
+}
+
+export function createRecorder({ onFinished, onFailed }: RecorderEvents): Recorder {
+  let take: Take | undefined;
+  let startedAt = 0;
+  let limit: ReturnType<typeof setTimeout> | undefined;
+
+  async function stop(): Promise<string | null> {
+    const ending = take;
+    take = undefined;
+    clearTimeout(limit);
+    const ran = ending?.media.state === 'recording';
+    if (ran) ending.media.stop();
+    ending?.free();
+    return ran ? ending.file : null;
+  }
+
+  return {
+    async prepare() {
+      await stop();
+      const microphone = await navigator.mediaDevices.getUserMedia(MICROPHONE);
+      const filtered = await createFilteredVoiceStream(microphone);
+      const media = new MediaRecorder(filtered.stream, { audioBitsPerSecond: 96_000 });
+      const file = new Promise<string>((resolve) => {
+        media.ondataavailable = ({ data }) => resolve(URL.createObjectURL(data));
+      });
+      file.then(onFinished);
+      media.onerror = () => stop().then(() => onFailed(null));
+      // An unplugged microphone leaves the filters running on silence.
+      for (const track of microphone.getTracks()) track.onended = stop;
+      const free = () => {
+        filtered.cleanup();
+        close(microphone);
+      };
+      take = { media, file, free };
+    },
+    record(limitSeconds) {
+      take?.media.start();
+      startedAt = Date.now();
+      limit = setTimeout(stop, limitSeconds * 1000);
+    },
+    stop,
+    recordedMs: () => Date.now() - startedAt,
+    release: stop,
+  };
+}
+
+/** The take as it is sent: filtered while it was recorded, and now in the container that its name promises. */
+export async function polishVoice(uri: string): Promise<string> {
+  return (await import('../media/containers.web')).soundAsMp4(uri);
+}

@@ -1,0 +1,64 @@
+// Reads and writes video and sound files. The library is large: load this module only by `import()`.
+import {
+  ALL_FORMATS,
+  BlobSource,
+  BufferTarget,
+  CanvasSink,
+  Conversion,
+  type ConversionVideoOptions,
+  canEncodeVideo,
+  Input,
+  Mp4OutputFormat,
+  Output,
+} from 'mediabunny';
+import { fitted } from '../imaging/geometry';
+import { storedBlob } from '../storage/files.web';
+import { NO_VIDEO } from './libraryTypes';
+import type { Compression, VideoStill } from './videoTypes';
+
+async function reading<T>(uri: string, failure: string, work: (input: Input) => Promise<T>): Promise<T> {
+  const input = new Input({ source: new BlobSource(await storedBlob(uri)), formats: ALL_FORMATS });
+  try {
+    return await work(input);
+  } catch (cause) {
+    throw new Error(failure, { cause });
+  } finally {
+    input.dispose();
+  }
+}
+
+async function writeMp4(input: Input, type: string, video?: ConversionVideoOptions): Promise<string> {
+  const target = new BufferTarget();
+  const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
+  const conversion = await Conversion.init({ input, output, video, tags: {}, showWarnings: false });
+  if (conversion.discardedTracks.some(({ track }) => track.isVideoTrack()))
+    throw new Error('No picture is left.');
+  await conversion.execute();
+  return URL.createObjectURL(new Blob([target.buffer!], { type }));
+}
+
+export const shrinkVideo = (uri: string, { maxSize, bitrate }: Compression): Promise<string> =>
+  reading(uri, NO_VIDEO, async (input) => {
+    const track = (await input.getPrimaryVideoTrack())!;
+    const size = fitted({ width: track.displayWidth, height: track.displayHeight }, maxSize);
+    // The encoder takes only even sides.
+    const [width, height] = [size.width, size.height].map((side) => Math.max(2, side - (side % 2)));
+    const encodes = (await track.canDecode()) && (await canEncodeVideo('avc', { width, height, bitrate }));
+    // A browser without the codec copies the frames as they are; the tags go all the same.
+    return writeMp4(input, 'video/mp4', encodes ? { codec: 'avc', width, height, fit: 'fill', bitrate } : {});
+  });
+
+export const firstFrame = (uri: string): Promise<VideoStill> =>
+  reading(uri, NO_VIDEO, async (input) => {
+    const track = (await input.getPrimaryVideoTrack())!;
+    const frame = (await new CanvasSink(track).getCanvas(await track.getFirstTimestamp()))!.canvas;
+    const { width, height } = frame;
+    const canvas = new OffscreenCanvas(width, height);
+    canvas.getContext('2d')!.drawImage(frame, 0, 0);
+    const still = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
+    return { uri: URL.createObjectURL(still), width, height };
+  });
+
+/** A browser's recording is a stream that tells no length; players need a file that they can seek in. */
+export const soundAsMp4 = (uri: string): Promise<string> =>
+  reading(uri, 'Could not prepare this recording.', (input) => writeMp4(input, 'audio/mp4'));
