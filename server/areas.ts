@@ -3,6 +3,7 @@ import type { Area } from './base/house';
 import { design } from './design';
 import { files } from './files';
 import { notices } from './notices';
+import { notifications } from './notifications';
 import { outside } from './outside';
 import { people } from './people';
 import { places } from './places';
@@ -25,6 +26,7 @@ export const areas: Area[] = [
   timeline,
   stickers,
   places,
+  notifications,
 
   // What stands around the app.
   design,

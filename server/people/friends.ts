@@ -19,6 +19,11 @@ export const tables = `
     PRIMARY KEY (userId, blockedId)
   ) WITHOUT ROWID;
   CREATE INDEX blockOf ON block (blockedId);
+  CREATE TABLE postAlert (
+    authorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    PRIMARY KEY (authorId, userId)
+  ) WITHOUT ROWID;
 `;
 
 /** A friendship stands twice, once from each side, so that every look-up is one step. */

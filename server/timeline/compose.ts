@@ -10,9 +10,10 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { ownArtwork } from '../outside/artwork';
 import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath, TRACKS } from '../titles/catalogue';
+import { publishPost } from './announce';
 import { authorsAmong, checkAudience, friendsAmong } from './audiences';
 import { endPlaying } from './moments';
-import { addPost, type NewPost, type PostDetails } from './posts';
+import type { NewPost, PostDetails } from './posts';
 
 export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
 const CHAIN_PARTS = 25;
@@ -233,7 +234,7 @@ export function routes(app: FastifyInstance, house: House) {
           : await friendsAmong(store, viewer.id, post.taggedUserIds);
       const isLocked = !chain && post.audience === 'lock';
       if (details.playSessionActive) await store.run(endPlaying(viewer.id));
-      const postId = await addPost(store, {
+      const postId = await publishPost(house, {
         authorId: viewer.id,
         kind: post.kind,
         body: post.body,
@@ -267,8 +268,12 @@ export function routes(app: FastifyInstance, house: House) {
           createdAt: new Date(now + index),
         }),
       );
-      const postId = await addPost(store, { ...first, recipientIds, details: { feeling, taggedUserIds } });
-      for (const part of later) await addPost(store, { ...part, chainId: postId });
+      const postId = await publishPost(house, {
+        ...first,
+        recipientIds,
+        details: { feeling, taggedUserIds },
+      });
+      for (const part of later) await publishPost(house, { ...part, chainId: postId });
       return { postId };
     });
   });

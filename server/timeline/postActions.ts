@@ -7,8 +7,9 @@ import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
+import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
-import { addPost, type NewPost, type PostDetails, visiblePost } from './posts';
+import { addPost, isProtected, type NewPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
@@ -62,13 +63,20 @@ export function routes(app: FastifyInstance, house: House) {
     if (wanted === 'sheep' && post.kind !== 'sleep_start') throw new Refusal(422, 'Sheep are for sleepers.');
     // Whoever is up again takes no more sheep.
     if (wanted === 'sheep' && sheepClosed) return { reaction: held?.kind ?? null, sheepClosed };
+    const deed = { type: 'reaction', actorId: viewer.id, postId: post.id } as const;
     if (held?.kind === wanted) {
-      await store.run(sql`DELETE FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`);
+      await store.transaction(async () => {
+        await store.run(sql`DELETE FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`);
+        await withdraw(store, deed);
+      });
       return { reaction: null, sheepClosed };
     }
     const isBlack = wanted === 'sheep' && Math.random() < 0.1;
-    await store.run(sql`INSERT OR REPLACE INTO reaction (postId, userId, kind, isBlack, createdAt)
-      VALUES (${post.id}, ${viewer.id}, ${wanted}, ${isBlack}, ${clock.date()})`);
+    await store.transaction(async () => {
+      await store.run(sql`INSERT OR REPLACE INTO reaction (postId, userId, kind, isBlack, createdAt)
+        VALUES (${post.id}, ${viewer.id}, ${wanted}, ${isBlack}, ${clock.date()})`);
+      await notify(house, { ...deed, to: post.authorId, content: wanted });
+    });
     return { reaction: wanted, sheepClosed };
   });
 
@@ -88,7 +96,9 @@ export function routes(app: FastifyInstance, house: House) {
         rezembOf: post.id,
         details: { rezemb: cardOf(post) },
       };
-      return { postId: held?.id ?? (await addPost(store, shared)) };
+      if (held) return { postId: held.id };
+      await notify(house, { type: 'post_rezemb', actorId: viewer.id, postId: post.id, to: row.authorId });
+      return { postId: await addPost(store, shared) };
     });
   });
 
@@ -140,8 +150,15 @@ export function routes(app: FastifyInstance, house: House) {
     const post = await visiblePost(store, viewer, request.params.id);
     read(capture, request.body);
     if (post.authorId === viewer.id) return { ok: true };
-    await store.run(sql`INSERT INTO seen (postId, userId, at, captured) VALUES (${post.id}, ${viewer.id}, ${clock.date()}, 1)
-      ON CONFLICT DO UPDATE SET captured = 1`);
+    const isGuarded = isProtected(post) && Boolean((JSON.parse(post.details) as PostDetails).imageUrl);
+    await store.transaction(async () => {
+      // One capture may be reported twice, by the screen and by its photo.
+      const isFirst = await store.run(sql`INSERT INTO seen (postId, userId, at, captured)
+        VALUES (${post.id}, ${viewer.id}, ${clock.date()}, 1)
+        ON CONFLICT DO UPDATE SET captured = 1 WHERE captured = 0`);
+      const type = isGuarded ? 'post_photo_capture' : 'post_screenshot';
+      if (isFirst) await notify(house, { type, actorId: viewer.id, postId: post.id, to: post.authorId });
+    });
     return { ok: true };
   });
 

@@ -1,0 +1,97 @@
+import type { NotificationType } from '@/inbox/notification';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { anyOf, sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import { viewerWithId } from '../base/viewer';
+import { hiddenFrom } from '../people/blocks';
+import { visibleTo } from '../timeline/access';
+
+/** The words of a post or comment are not copied here: they are read when the entry is, so edits and deletions hold. */
+export const tables = `
+  CREATE TABLE notification (
+    id TEXT PRIMARY KEY,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    actorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    type TEXT NOT NULL,
+    subject TEXT NOT NULL,
+    postId TEXT REFERENCES post ON DELETE CASCADE,
+    commentId TEXT REFERENCES comment ON DELETE CASCADE,
+    content TEXT,
+    link TEXT,
+    times INTEGER NOT NULL DEFAULT 1,
+    read INTEGER NOT NULL DEFAULT 0,
+    createdAt TEXT NOT NULL
+  );
+  CREATE UNIQUE INDEX notificationOnce ON notification (actorId, type, subject, userId);
+  CREATE INDEX inbox ON notification (userId, createdAt, id);
+  CREATE INDEX notificationOfPost ON notification (postId, type, createdAt) WHERE postId IS NOT NULL;
+  CREATE INDEX notificationOfComment ON notification (commentId) WHERE commentId IS NOT NULL;
+`;
+
+/** What happened. The same deed, done again, takes the place of its earlier entry. */
+export interface Deed {
+  /** A nudge at a table only rings the phone; it has no entry in the inbox. */
+  type: NotificationType | 'table_nudge';
+  actorId: string;
+  /** Only those who may see this post are told, and only for as long as they may. */
+  postId?: string;
+  commentId?: string;
+  /** The id of whatever else it is about: a conversation, a Poof, a table. */
+  about?: string;
+}
+
+export interface News extends Deed {
+  to: string | string[];
+  /** A reaction's kind, or an excerpt. Never the text of a message. */
+  content?: string;
+  /** Where a tap leads, if not to the post or the actor: "/messages/{id}", "/boofs/{id}", "/arcade/room/{id}". */
+  link?: string;
+  /** For the demo's past. */
+  at?: Date;
+}
+
+const subjectOf = ({ about, commentId, postId }: Deed) => about ?? commentId ?? postId ?? '';
+
+const entriesOf = (deed: Deed) =>
+  sql`actorId = ${deed.actorId} AND type = ${deed.type} AND subject = ${subjectOf(deed)}`;
+
+async function mayHear(store: Store, userId: string, { postId }: Deed): Promise<boolean> {
+  const reader = await viewerWithId(store, userId);
+  if (!reader || !postId) return reader !== undefined;
+  return (
+    (await store.get(sql`SELECT 1 FROM post WHERE id = ${postId} AND ${visibleTo(reader)}`)) !== undefined
+  );
+}
+
+/**
+ * The one way to tell people something. It joins the caller's transaction, and rings their devices after the commit.
+ * Nobody hears of their own deeds, from somebody blocked, or of a post that they may not see.
+ */
+export function notify(house: House, news: News): Promise<void> {
+  const { store } = house;
+  const { type, actorId, postId, commentId, link, at = clock.date() } = news;
+  const content = type === 'dm_message' ? null : news.content;
+  return store.transaction(async () => {
+    const readers = await store.all<{ id: string }>(sql`SELECT id FROM user
+      WHERE id IN ${anyOf([news.to].flat())} AND id != ${actorId} AND id NOT IN ${hiddenFrom(actorId)}`);
+    for (const { id: userId } of readers) {
+      if (!(await mayHear(store, userId, news))) continue;
+      const earlier = await store.get<{ times: number; read: number }>(
+        sql`DELETE FROM notification WHERE ${entriesOf(news)} AND userId = ${userId} RETURNING times, read`,
+      );
+      const times = earlier && !earlier.read ? earlier.times + 1 : 1;
+      await store.run(sql`INSERT INTO notification
+          (id, userId, actorId, type, subject, postId, commentId, content, link, times, createdAt)
+        VALUES (${newId()}, ${userId}, ${actorId}, ${type}, ${subjectOf(news)}, ${postId}, ${commentId},
+          ${content}, ${link}, ${times}, ${at})`);
+    }
+  });
+}
+
+/** Takes back what was told of a deed that has been undone: from one person, or from all who were told. */
+export async function withdraw(store: Store, deed: Deed & { to?: string }): Promise<void> {
+  await store.run(
+    sql`DELETE FROM notification WHERE ${entriesOf(deed)} AND ${deed.to ? sql`userId = ${deed.to}` : sql`1`}`,
+  );
+}

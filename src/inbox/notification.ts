@@ -1,0 +1,56 @@
+import type { PostKind } from '@/timeline/post';
+
+export type NotificationType =
+  | 'reaction'
+  | 'mention'
+  | 'tag'
+  | 'comment'
+  | 'follow'
+  | 'friend_request'
+  | 'friend_accept'
+  | 'post_screenshot'
+  | 'post_photo_capture'
+  | 'post_rezemb'
+  | 'dm_message'
+  | 'dm_screenshot'
+  | 'birthday'
+  | 'leaderboard_bonus'
+  | 'post_alert'
+  | 'profile_visit'
+  | 'memorial'
+  | 'boof_reply'
+  | 'boof_reaction'
+  | 'boof_capture';
+
+export interface NotificationItem {
+  id: string;
+  /** A later server may know more types than this app. */
+  type: NotificationType | (string & {});
+  read: boolean;
+  createdAt: string;
+  actorId: string;
+  actorName: string;
+  actorDisplayName?: string | null;
+  actorUsername?: string | null;
+  actorAvatarUrl?: string | null;
+  actorImage?: string | null;
+  actorGender?: string | null;
+  /** Reactions to one post are one entry: a second name, and how many reacted beside the actor. */
+  secondActorName?: string | null;
+  otherCount?: number;
+  /** The kind of a reaction; for the other types an excerpt. */
+  content?: string | null;
+  visitCount?: number;
+  linkHref?: string | null;
+  requestId?: string | null;
+  postImageUrl?: string | null;
+  postKind?: PostKind | (string & {}) | null;
+  postTargetType?: string | null;
+  targetTitle?: string | null;
+  postIsCheckin?: boolean;
+}
+
+export interface NotificationPage {
+  notifications: NotificationItem[];
+  nextCursor?: string | null;
+}
