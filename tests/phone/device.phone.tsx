@@ -7,6 +7,7 @@ import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
 import { dependencies } from '../../package.json';
 import { device, request, settle, signIn, until } from './phone';
@@ -88,4 +89,12 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   player.pause();
   await settle();
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
+});
+
+test('a finished record takes the place of the earlier one', async () => {
+  const [record, finished] = [`${files.documents}post.json`, `${files.documents}post.tmp`];
+  await files.write(record, 'earlier');
+  await files.write(finished, 'later');
+  await ZembNative.commitQueuedPost(finished, record);
+  expect([await files.readText(record), files.exists(finished)]).toEqual(['later', false]);
 });

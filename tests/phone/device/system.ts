@@ -76,3 +76,11 @@ jest.doMock(
   'react-native-safe-area-context',
   () => require('react-native-safe-area-context/jest/mock').default,
 );
+
+// The preset's disk serves the newer calls only; its older ones do nothing.
+jest.doMock('expo-file-system/legacy', () => ({
+  async moveAsync({ from, to }: { from: string; to: string }) {
+    const { File } = await import('expo-file-system');
+    await new File(from).move(new File(to), { overwrite: true });
+  },
+}));
