@@ -1,0 +1,24 @@
+import type { PickedPhoto } from './draft/postDraft';
+import type { ComposeSelection } from './draft/selection';
+
+/** A post that another screen has begun. */
+export interface ComposerSeed {
+  caption?: string;
+  /** Counts when there are no `photos`. */
+  photo?: PickedPhoto;
+  photos?: PickedPhoto[];
+  selected?: ComposeSelection;
+}
+
+let waiting: ComposerSeed | null = null;
+
+/** Leaves a beginning for the next composer that opens, in place of any earlier one. */
+export function seedComposer(seed: ComposerSeed): void {
+  waiting = seed;
+}
+
+export function takeComposerSeed(): ComposerSeed | null {
+  const seed = waiting;
+  waiting = null;
+  return seed;
+}
