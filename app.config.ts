@@ -3,6 +3,9 @@ import type { ExpoConfig } from 'expo/config';
 // The address of the server that a phone build talks to; the web build talks to the server that serves it.
 const origin = process.env.ZEMB_ORIGIN ?? 'http://10.0.2.2:4600';
 
+// The mark's comma is red, and would vanish on the brand's colour.
+const ICON_GROUND = '#1C1B22';
+
 const config: ExpoConfig = {
   name: 'Zemb',
   slug: 'zemb',
@@ -20,7 +23,7 @@ const config: ExpoConfig = {
     adaptiveIcon: {
       foregroundImage: './assets/icon-foreground.png',
       monochromeImage: './assets/icon-monochrome.png',
-      backgroundColor: '#E62F17',
+      backgroundColor: ICON_GROUND,
     },
     blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
     permissions: [
@@ -44,7 +47,7 @@ const config: ExpoConfig = {
     ],
     [
       'expo-splash-screen',
-      { image: './assets/icon-foreground.png', imageWidth: 240, backgroundColor: '#E62F17' },
+      { image: './assets/icon-foreground.png', imageWidth: 240, backgroundColor: ICON_GROUND },
     ],
     // Android lets a release build use plain http only when it says so: this one does if its server has no https.
     ['expo-build-properties', { android: { usesCleartextTraffic: origin.startsWith('http:') } }],

@@ -13,7 +13,9 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tools/**/*.test.ts'],
     passWithNoTests: true,
-    // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower.
+    setupFiles: ['tools/patientWaits.ts'],
+    // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower,
+    // and every sign-in costs a deliberately slow hash.
     testTimeout: 120_000,
     hookTimeout: 120_000,
   },

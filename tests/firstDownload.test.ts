@@ -22,3 +22,12 @@ test('the scripts and fonts of the first page stay within their budget', async (
   expect(total, list).toBeGreaterThan(BUDGET / 2);
   expect(total, list).toBeLessThan(BUDGET);
 });
+
+test('a reader of Arabic gets the looked-up texts, which are not in the first script', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/', { locale: 'ar', tour: true });
+  await expect(page.getByText('تخطَّ الجولة')).toBeVisible();
+});

@@ -41,15 +41,23 @@ function collect(node: Node, found: Found): void {
   }
 }
 
+function programOf(path: string, code: string): Node {
+  const plugins = path.endsWith('x') ? (['jsx', 'typescript'] as const) : (['typescript'] as const);
+  try {
+    return parse(code, { sourceType: 'module', plugins: [...plugins], attachComment: false })
+      .program as unknown as Node;
+  } catch (error) {
+    throw new Error(`src/${path}: ${error}`);
+  }
+}
+
 /** `loosePairs` are the pairs whose English also stands alone somewhere, and so may be looked up. */
 export function gather(files: Iterable<[path: string, code: string]>) {
   const found = new Map<string, [arabic: string, ...views: string[]]>();
   const alone = new Set<string>();
   for (const [path, code] of files) {
     const view = path.replace(/\.tsx?$/, '');
-    const plugins = path.endsWith('x') ? (['jsx', 'typescript'] as const) : (['typescript'] as const);
-    const { program } = parse(code, { sourceType: 'module', plugins: [...plugins], attachComment: false });
-    collect(program as unknown as Node, {
+    collect(programOf(path, code), {
       pair(english, arabic) {
         const held = found.get(english) ?? [arabic];
         if (!held.includes(view, 1)) held.push(view);

@@ -1,10 +1,11 @@
-// npm run dev: hot reload and the API on one address. A small proxy sends /api and uploads to the server and
-// everything else, sockets included, to the bundler.
+// npm run dev: hot reload and the API on one address. A small proxy sends the app's pages and code to the
+// bundler and everything else, sockets included, to the server.
 import { spawn } from 'node:child_process';
 import http from 'node:http';
-import { installPackages, root } from './setup.mjs';
+import { commandOf, gatherTexts, installPackages, root } from './setup.mjs';
 
 installPackages();
+gatherTexts();
 const port = Number(process.env.PORT ?? 4600);
 const [serverPort, bundlerPort] = [port + 1, port + 2];
 const start = (args, env) =>
@@ -16,16 +17,18 @@ const children = [
     PUBLIC_PORT: port,
     DEMO: '1',
   }),
-  start(['node_modules/expo/bin/cli', 'start', '--web', '--port', bundlerPort], {
+  start([commandOf('expo'), 'start', '--web', '--port', bundlerPort], {
     CI: '',
     BROWSER: 'none',
     EXPO_NO_TELEMETRY: '1',
   }),
 ];
 
-const SERVED =
-  /^\/(api|uploads|stickers|gifs|books|search|realtime|terms|privacy|status|reset-password|t\/p)(\/|\?|$)/;
-const targetOf = (request) => (SERVED.test(request.url) ? serverPort : bundlerPort);
+const BUNDLED =
+  /^\/(_expo|assets|hot|message|inspector|symbolicate|logs|favicon\.ico)(\/|\?|$)|\.(bundle|map)(\?|$)/;
+const SERVERS_PAGES = /^\/(api|uploads|terms|privacy|status|reset-password)(\/|\?|$)/;
+const isAppPage = ({ url, headers }) => headers.accept?.startsWith('text/html') && !SERVERS_PAGES.test(url);
+const targetOf = (request) => (BUNDLED.test(request.url) || isAppPage(request) ? bundlerPort : serverPort);
 const forward = (request) =>
   http.request({
     host: '127.0.0.1',

@@ -14,6 +14,9 @@ function keepCookie(line: string) {
 
 async function call(url: string, request: Call, withCookies: boolean) {
   if (device.offline) throw new Error('java.net.ConnectException');
+  const isTyped = request.headers.some(([name]) => name.toLowerCase() === 'content-type');
+  if (typeof request.body === 'string' && !isTyped)
+    throw new Error('Android sends no body without its type.');
   if (withCookies && device.cookies.size > 0) request.headers.push(['cookie', cookieLine()]);
   const answer = await outside.call(url, request);
   const headers: Record<string, string> = {};
