@@ -1,4 +1,5 @@
 import { account } from './account';
+import { arcade } from './arcade';
 import type { Area } from './base/house';
 import { design } from './design';
 import { files } from './files';
@@ -26,6 +27,7 @@ export const areas: Area[] = [
   timeline,
   stickers,
   places,
+  arcade,
   notifications,
 
   // What stands around the app.

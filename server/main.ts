@@ -1,5 +1,6 @@
 import path from 'node:path';
 import { createServer } from './app';
+import { DEMO_STORYTELLER } from './arcade/demo';
 import { bySmtp, toConsole } from './base/mail';
 import { sql } from './base/sql';
 import { OutdatedData } from './base/tables';
@@ -44,6 +45,9 @@ if (DEMO === '1') {
   for (const { username, displayName, note } of DEMO_PEOPLE) {
     console.log(`  ${username.padEnd(12)} ${displayName}${note ? `  (${note})` : ''}`);
   }
+  console.log(
+    `At a BOTC table that ${DEMO_STORYTELLER} opens, he is the Storyteller; one is waiting for him.`,
+  );
   console.log(`Secret for the authenticator app of jonas_reed: ${DEMO_TOTP_SECRET}\n`);
 }
 

@@ -1,0 +1,117 @@
+// What is said at a table. Who may read a message is settled when it is sent, and kept with it.
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import type { Seat } from '@/android/arcade/seats';
+import { ROOMS, type TableChatChannel, type TableChatMessage } from '@/android/arcade/table/room';
+import { clock, MINUTE } from '../base/clock';
+import type { House } from '../base/house';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { hiddenFrom } from '../people/blocks';
+import { GAMES } from './games';
+import type { Readers } from './games/game';
+import type { AtTable } from './rooms';
+import { isInAudience, sightOfTable } from './roomView';
+import { findTable, seatOf, type Table } from './table';
+
+/** `readers` is a list of seats, or none for everybody. */
+export const tables = `
+  CREATE TABLE tableMessage (
+    id TEXT PRIMARY KEY,
+    tableId TEXT NOT NULL REFERENCES arcadeTable ON DELETE CASCADE,
+    channel TEXT NOT NULL,
+    readers TEXT,
+    senderId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    senderSeat INTEGER,
+    senderName TEXT NOT NULL,
+    body TEXT NOT NULL,
+    sentAt INTEGER NOT NULL
+  );
+  CREATE INDEX messagesOfTable ON tableMessage (tableId, channel);
+  CREATE INDEX tableMessagesOfSender ON tableMessage (senderId, sentAt);
+`;
+
+const SHOWN = 150;
+const MESSAGES_A_MINUTE = 30;
+
+const inChannel = z.object({ channel: z.enum(['town', 'evil', 'whisper', 'storyteller']).default('town') });
+const writing = inChannel.extend({
+  body: z.string().trim().min(1, 'Write something first.').max(500, 'That message is too long.'),
+  recipientSeat: z.int().nullish(),
+  nudgeSeat: z.int().optional(),
+});
+
+function readersOf(table: Table, sender: Seat | null, channel: TableChatChannel): Readers {
+  const { readers } = GAMES[table.game];
+  if (readers && table.match && table.status === 'playing') return readers(table.match, sender, channel);
+  return channel === 'town' ? 'everybody' : { refusal: 'This channel is closed.' };
+}
+
+/** A condition on `tableMessage`. */
+export const readableAt = (seat: Seat | null) =>
+  sql`(readers IS NULL OR ${seat} IN (SELECT value FROM json_each(readers)))`;
+
+const listed = (seats: Seat[]) => JSON.stringify(seats.toSorted((one, other) => one - other));
+
+/** A message that may not go to its channel is refused: it is never sent to another one. */
+export async function say(
+  store: Store,
+  table: Table,
+  sender: Viewer,
+  { channel, body, recipientSeat }: z.output<typeof writing>,
+): Promise<TableChatMessage> {
+  const senderSeat = seatOf(table, sender.id)?.seatIndex ?? null;
+  const readers = readersOf(table, senderSeat, channel);
+  if (typeof readers === 'object' && 'refusal' in readers) throw new Refusal(403, readers.refusal);
+  const seats = readers === 'everybody' ? null : readers;
+  // It was written for a partner who has since been changed for another.
+  if (channel === 'whisper' && typeof recipientSeat === 'number' && !seats?.includes(recipientSeat)) {
+    throw new Refusal(409, 'That whisper has ended.');
+  }
+  const message = { id: newId(), channel, body, senderSeat, senderName: sender.displayName || sender.name };
+  await store.run(sql`INSERT INTO tableMessage
+      (id, tableId, channel, readers, senderId, senderSeat, senderName, body, sentAt)
+    VALUES (${message.id}, ${table.id}, ${channel}, ${seats && listed(seats)}, ${sender.id}, ${senderSeat},
+      ${message.senderName}, ${body}, ${clock.now()})`);
+  return message;
+}
+
+export function routes(app: FastifyInstance, { store }: House) {
+  async function tableOf({ params, viewer }: FastifyRequest<AtTable>): Promise<Table> {
+    const table = await findTable(store, params.id);
+    if (seatOf(table, viewer.id) || isInAudience(table, await sightOfTable(store, viewer, table)))
+      return table;
+    throw new Refusal(403, 'This chat is for the people at the table.');
+  }
+
+  app.get<AtTable>(`${ROOMS}/:id/messages`, async (request) => {
+    const { viewer } = request;
+    const { channel } = read(inChannel, request.query);
+    const table = await tableOf(request);
+    const seat = seatOf(table, viewer.id)?.seatIndex ?? null;
+    // A whisper shows what these two have said, not what either said to somebody else.
+    const pair = channel === 'whisper' && readersOf(table, seat, channel);
+    const ofThisPair = pair ? sql`readers = ${Array.isArray(pair) ? listed(pair) : null}` : sql`1`;
+    const newest = await store.all<TableChatMessage>(sql`SELECT id, channel, body, senderSeat, senderName
+      FROM tableMessage
+      WHERE tableId = ${table.id} AND channel = ${channel} AND ${readableAt(seat)} AND ${ofThisPair}
+        AND senderId NOT IN ${hiddenFrom(viewer.id)}
+      ORDER BY rowid DESC LIMIT ${SHOWN}`);
+    return { messages: newest.toReversed() };
+  });
+
+  app.post<AtTable>(`${ROOMS}/:id/messages`, async (request) => {
+    const { viewer } = request;
+    const written = read(writing, request.body);
+    return store.transaction(async () => {
+      const table = await tableOf(request);
+      const lately = await store.all(
+        sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
+      );
+      if (lately.length >= MESSAGES_A_MINUTE) throw new Refusal(429, 'That is a lot at once. Wait a moment.');
+      return { message: await say(store, table, viewer, written) };
+    });
+  });
+}

@@ -1,0 +1,147 @@
+// The two games of secret roles. Nobody is on turn in them: everybody acts at once, until the phase ends.
+import { socialWin } from '@/android/arcade/catalogue';
+import type { Seat } from '@/android/arcade/seats';
+import {
+  applyMafiaAction,
+  awaited,
+  createMafiaLobby,
+  createMafiaState,
+  endMafiaPhase,
+  type MafiaState,
+  mafiaPlayerAt,
+} from '@/android/arcade/social/mafia';
+import { chooseMafiaMove } from '@/android/arcade/social/mafiaBots';
+import { projectMafiaState } from '@/android/arcade/social/mafiaView';
+import {
+  advanceWaterTowerIfDue,
+  applyWaterTowerAction,
+  createInitialWaterTowerState,
+  createWaterTowerLobby,
+  STORYTELLER_SEAT,
+} from '@/android/arcade/social/waterTower';
+import {
+  playerAt,
+  seatName,
+  type WaterTowerConfig,
+  type WaterTowerState,
+} from '@/android/arcade/social/waterTowerState';
+import { projectWaterTowerState } from '@/android/arcade/social/waterTowerView';
+import { type Deal, firstSeats } from '@/android/arcade/table/adapter';
+import type { OnlineGame, Outcome, Readers } from './game';
+
+function sideWon(game: string, state: unknown): Outcome | null {
+  const winners = socialWin({ game, state })?.seats;
+  // A room without a winning seat would read as a draw.
+  return winners ? { winners, winnerSeat: winners[0] ?? null, winnerTeam: null } : null;
+}
+
+const NOT_YOURS = { refusal: 'This channel is not yours.' };
+const MAFIA_BOT_MS = 900;
+
+export const mafia: OnlineGame<MafiaState> = {
+  places: () => firstSeats(12),
+  fewest: 5,
+  lobby: () => projectMafiaState(createMafiaLobby(), null),
+  deal: ({ seats }, { turnMs, now, random }) => createMafiaState(seats, turnMs, now, random),
+  act: (state, seat, { action, targetSeat }, { nameOf, now }) =>
+    applyMafiaAction(state, seat, { action, targetSeat }, nameOf, now),
+  forfeit: (state, seat, at) => mafia.act(state, seat, { action: 'forfeit' }, at),
+
+  bot(state, at) {
+    const seat = awaited(state).find(({ seatIndex }) => at.bots.includes(seatIndex))?.seatIndex;
+    if (seat === undefined) return null;
+    const move = () => chooseMafiaMove(projectMafiaState(state, seat), seat, at.random);
+    return { pause: MAFIA_BOT_MS, step: () => mafia.act(state, seat, move(), at).state };
+  },
+  deadline: (state) => state.phaseDeadlineAt,
+  timeUp: (state, { nameOf, now }) => endMafiaPhase(state, nameOf, now),
+
+  view: (state, viewer) => ({
+    state: projectMafiaState(state, viewer),
+    turnSeat: 0,
+    isMyTurn: awaited(state).some(({ seatIndex }) => seatIndex === viewer),
+  }),
+  outcome: (state) => sideWon('mafia', state),
+
+  readers(state, sender, channel) {
+    const player = mafiaPlayerAt(state, sender);
+    if (player && !player.alive)
+      return { refusal: 'You are out, so you can only read until the match ends.' };
+    if (channel === 'town') return 'everybody';
+    if (channel !== 'evil' || player?.role !== 'mafia') return NOT_YOURS;
+    return projectMafiaState(state, sender).mafiaSeats;
+  },
+};
+
+/** Every whisper is announced in the match's log, which must not grow without end. */
+const WHISPERS_A_DAY = 6;
+
+const whispersToday = ({ publicLog, dayNumber }: WaterTowerState, seat: Seat) =>
+  publicLog.filter(
+    (entry) => entry.dayNumber === dayNumber && entry.text.startsWith(`${seatName(seat)} stepped aside`),
+  ).length;
+
+const configOf = ({ seats }: Deal): WaterTowerConfig => ({
+  pacing: 'live',
+  storytellerMode: seats.includes(STORYTELLER_SEAT) ? 'human' : 'auto',
+  scriptId: 'standard',
+});
+
+function isAwaited(state: WaterTowerState, viewer: Seat | null): boolean {
+  if (viewer === STORYTELLER_SEAT) return state.phase === 'night_review';
+  const player = playerAt(state, viewer);
+  if (!player || state.phase !== 'nomination_vote') return false;
+  return (player.alive || !player.ghostVoteUsed) && state.nomination.votes[player.seatIndex] === undefined;
+}
+
+/** Always one player and the Storyteller: an answer meant for one must never reach the whole town. */
+function withStoryteller(state: WaterTowerState, sender: Seat): Readers {
+  if (state.storytellerMode !== 'human') return { refusal: 'The Storyteller of this table is automatic.' };
+  const player = sender === STORYTELLER_SEAT ? state.stBoothSeat : sender;
+  return player === null ? { refusal: 'Take a player into your booth first.' } : [STORYTELLER_SEAT, player];
+}
+
+export const waterTower: OnlineGame<WaterTowerState> = {
+  places: () => firstSeats(10),
+  fewest: 5,
+  lobby: (deal) => projectWaterTowerState(createWaterTowerLobby(configOf(deal)), null),
+  deal(deal, { now, random }) {
+    const players = deal.seats.filter((seat) => seat !== STORYTELLER_SEAT);
+    return createInitialWaterTowerState(players, configOf(deal), now, random);
+  },
+  act(state, seat, { action, targetSeat, targetSeats, vote, itemId, text, token, enabled }, { now, random }) {
+    const fields = { targetSeat, targetSeats, vote, itemId, text, token, enabled };
+    const step = applyWaterTowerAction(state, seat, action, fields, now, random);
+    if (whispersToday(step.state, seat) <= WHISPERS_A_DAY) return step;
+    return { state, error: 'You have whispered enough for today.' };
+  },
+  // The role stays in the town, silent: taking it out would give it away or decide the match.
+  forfeit: (state, seat) => ({
+    state: seat === STORYTELLER_SEAT ? { ...state, storytellerMode: 'auto' } : state,
+  }),
+
+  bot: () => null,
+  deadline: (state) => state.phaseDeadlineAt,
+  timeUp: (state, { now, random }) => advanceWaterTowerIfDue(state, now, random),
+
+  view(state, viewer) {
+    const view = projectWaterTowerState(state, viewer);
+    return { state: view, turnSeat: 0, isMyTurn: view.myNeedsNightAction || isAwaited(state, viewer) };
+  },
+  outcome: (state) => (state.winnerTeam ? sideWon('watertower', projectWaterTowerState(state, null)) : null),
+
+  readers(state, sender, channel) {
+    if (channel === 'town') return 'everybody';
+    if (sender === null) return NOT_YOURS;
+    if (channel === 'storyteller') return withStoryteller(state, sender);
+    if (channel === 'whisper') {
+      const whisper = state.activeWhispers.find(({ seats }) => seats.includes(sender));
+      return whisper?.seats ?? { refusal: 'That whisper has ended.' };
+    }
+    const known = projectWaterTowerState(state, sender).evilInfo?.evilTeam;
+    if (!known) return NOT_YOURS;
+    if (known.length === 0)
+      return { refusal: 'In a town this small, the evil side does not know each other.' };
+    return known.map(({ seatIndex }) => seatIndex);
+  },
+};

@@ -1,0 +1,111 @@
+// What is the same in every game of turns: whose clock runs and for how long, and who is played for.
+import { AWAY_STEP_MS, type Seat, type StepResult, teamIndexOf, withoutSeat } from '@/android/arcade/seats';
+import type { OfflineGameAdapter, TurnState } from '@/android/arcade/table/adapter';
+import { ADAPTERS, type TurnGame } from '@/android/arcade/table/adapters';
+import { betweenRounds } from '@/android/arcade/table/room';
+import { SECOND } from '../../base/clock';
+import type { MatchView, OnlineGame, Sitting } from './game';
+
+/** What a game adds to its adapter. */
+interface Absence<State> {
+  /** Plays for the person on turn, whose time is up, and leaves the seat on auto-play. */
+  away(state: State, at: Sitting): State;
+  forfeit(state: State, seat: Seat, at: Sitting): StepResult<State>;
+  /** The turn time of a seat on auto-play. */
+  awayMs?: number;
+  setAutoPlay?(state: State, seat: Seat, on: boolean, now: number): State;
+  extras?(state: State): Partial<MatchView>;
+}
+
+type Clocked<State> = State & { turnBeganAt?: number };
+
+/** For rules that would wait for the next deal for ever. */
+const RECAP_MS = 30 * SECOND;
+
+const isOnAuto = (state: TurnState, seat: Seat) => state.autoPlaySeats?.includes(seat) ?? false;
+
+export function withAutoPlay<State extends TurnState>(state: State, seat: Seat, on: boolean): State {
+  const others = withoutSeat(state.autoPlaySeats ?? [], seat);
+  return { ...state, autoPlaySeats: on ? [...others, seat] : others };
+}
+
+const isOnTurn = (state: TurnState, seat: Seat | null) =>
+  state.phase !== 'finished' && !betweenRounds(state.phase) && state.turnSeat === seat;
+
+/** A call or a declaration changes none of these. */
+const TURN_MARKS = ['phase', 'turnSeat', 'turnCount', 'turnDeadlineAt'] as const;
+
+export function inTurns<State extends TurnState>(
+  game: TurnGame,
+  { away, forfeit, awayMs = AWAY_STEP_MS, setAutoPlay = withAutoPlay, extras }: Absence<State>,
+): OnlineGame<Clocked<State>> {
+  const adapter = ADAPTERS[game] as unknown as OfflineGameAdapter<State>;
+
+  const turnTime = (state: State, { turnMs }: Sitting) => (isOnAuto(state, state.turnSeat) ? awayMs : turnMs);
+
+  /** The engines have fixed limits, or none. A turn that has just begun gets the host's in their place. */
+  function clocked(before: State | null, state: State, at: Sitting): Clocked<State> {
+    if (state.phase === 'finished') return { ...state, turnDeadlineAt: null };
+    if (betweenRounds(state.phase))
+      return { ...state, turnDeadlineAt: state.turnDeadlineAt ?? at.now + RECAP_MS };
+    if (before && TURN_MARKS.every((mark) => before[mark] === state[mark])) return state;
+    return { ...state, turnBeganAt: at.now, turnDeadlineAt: at.now + turnTime(state, at) };
+  }
+
+  const timed = (before: State, { state, error }: StepResult<State>, at: Sitting) =>
+    error ? { state: before, error } : { state: clocked(before, state, at) };
+
+  function switchAuto(before: Clocked<State>, seat: Seat, on: boolean, at: Sitting): State {
+    if (isOnAuto(before, seat) === on) return before;
+    const state = { ...setAutoPlay(before, seat, on, at.now), turnDeadlineAt: before.turnDeadlineAt };
+    if (!isOnTurn(state, seat)) return state;
+    // Going away and coming back again and again must not hold up the others.
+    const latest = (before.turnBeganAt ?? at.now) + 2 * at.turnMs;
+    return { ...state, turnDeadlineAt: Math.min(latest, at.now + turnTime(state, at)) };
+  }
+
+  function dealOn(state: State, at: Sitting): State {
+    const asking = state.activeSeats.find((seat) => !state.forfeitedSeats.includes(seat))!;
+    const action = state.phase === 'round_end' ? 'next_round' : 'next_hand';
+    return adapter.act(state, asking, { action }, { ...at, nameOf: () => 'Table' }).state;
+  }
+
+  return {
+    places: adapter.places,
+    fewest: 2,
+    lobby: ({ rules }) => ({ phase: 'lobby', ...(rules && { mode: rules }) }),
+    deal: (deal, at) => clocked(null, adapter.create(deal, at), at),
+
+    act(state, seat, move, at) {
+      if (move.action === 'resume') return { state: switchAuto(state, seat, false, at) };
+      if (move.action === 'toggle_auto')
+        return { state: switchAuto(state, seat, !isOnAuto(state, seat), at) };
+      // Whoever moves is back.
+      return timed(state, adapter.act(switchAuto(state, seat, false, at), seat, move, at), at);
+    },
+    forfeit: (state, seat, at) => timed(state, forfeit(state, seat, at), at),
+
+    bot(state, at) {
+      if (!at.bots.some((seat) => isOnTurn(state, seat))) return null;
+      const step = () => clocked(null, adapter.bot(state, state.turnSeat, 'hard', at), at);
+      return { pause: adapter.pause(state), step };
+    },
+    deadline: (state) => state.turnDeadlineAt ?? null,
+    timeUp: (state, at) =>
+      clocked(null, betweenRounds(state.phase) ? dealOn(state, at) : away(state, at), at),
+
+    view: (state, viewer, now) => ({
+      ...adapter.extras?.(state, viewer),
+      ...extras?.(state),
+      state: adapter.project(state, viewer, now),
+      turnSeat: state.turnSeat,
+      isMyTurn: isOnTurn(state, viewer),
+    }),
+    outcome({ phase, activeSeats, winnerSeat, winnerTeam = null }) {
+      if (phase !== 'finished') return null;
+      const hasWon = (seat: Seat) =>
+        winnerTeam === null ? seat === winnerSeat : teamIndexOf(seat) === winnerTeam;
+      return { winnerSeat, winnerTeam, winners: activeSeats.filter(hasWon) };
+    },
+  };
+}

@@ -1,0 +1,67 @@
+// Every change of a table goes through here. Each table has one timer, set from its stored `dueAt`, so that
+// clocks and bots go on where they were after a restart.
+import { clock, SECOND } from '../base/clock';
+import { type House, perHouse } from '../base/house';
+import { sql } from '../base/sql';
+import { cancel, isAbandoned, stepUnasked } from './match';
+import { findTable, type Table, writeTable } from './table';
+
+const AFTER_A_FAILURE = 10 * SECOND;
+
+const timersOf = perHouse(() => ({ running: false, callOffs: new Map<string, () => void>() }));
+
+function setTimer(house: House, id: string, dueAt: number | null) {
+  const { running, callOffs } = timersOf(house);
+  callOffs.get(id)?.();
+  callOffs.delete(id);
+  if (!running || dueAt === null) return;
+  const work = () =>
+    doWhatIsDue(house, id).catch((error) => {
+      setTimer(house, id, clock.now() + AFTER_A_FAILURE);
+      throw error;
+    });
+  callOffs.set(id, clock.after(dueAt - clock.now(), work));
+}
+
+export async function keepTable(house: House, table: Table): Promise<void> {
+  await writeTable(house.store, table);
+  house.store.afterCommit(() => setTimer(house, table.id, table.dueAt));
+}
+
+/** Reads a table, lets `change` work on it with nobody in between, and keeps it under a higher version. */
+export function changeTable(house: House, key: string, change: (table: Table) => unknown): Promise<Table> {
+  return house.store.transaction(async () => {
+    const table = await findTable(house.store, key);
+    const { version } = table;
+    await change(table);
+    table.version = Math.max(table.version, version + 1);
+    await keepTable(house, table);
+    return table;
+  });
+}
+
+function doWhatIsDue(house: House, id: string): Promise<void> {
+  const { store } = house;
+  return store.transaction(async () => {
+    const table = await findTable(store, id);
+    // A move may have come in while this waited its turn.
+    if (table.dueAt === null || table.dueAt > clock.now()) return;
+    if (table.status !== 'playing') {
+      await store.run(sql`DELETE FROM arcadeTable WHERE id = ${id}`);
+      return store.afterCommit(() => setTimer(house, id, null));
+    }
+    await (isAbandoned(table) ? cancel(store, table) : stepUnasked(store, table));
+    await keepTable(house, table);
+  });
+}
+
+export async function startTimers(house: House): Promise<() => void> {
+  const timers = timersOf(house);
+  timers.running = true;
+  const waiting = await house.store.all<Pick<Table, 'id' | 'dueAt'>>(sql`SELECT id, dueAt FROM arcadeTable`);
+  for (const { id, dueAt } of waiting) setTimer(house, id, dueAt);
+  return () => {
+    timers.running = false;
+    for (const id of [...timers.callOffs.keys()]) setTimer(house, id, null);
+  };
+}

@@ -1,0 +1,196 @@
+// Before the deal: opening a table, taking and changing seats, bots, and getting up again.
+import { randomInt } from 'node:crypto';
+import { z } from 'zod';
+import { ARCADE_GAMES, GAME_RULES, isDuel, isFixedTeams, isOnlineOnly } from '@/android/arcade/catalogue';
+import type { Seat } from '@/android/arcade/seats';
+import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
+import { ENTRY_FEES, type SeatAction, TURN_SECONDS } from '@/android/arcade/table/room';
+import { clock, SECOND } from '../base/clock';
+import type { House } from '../base/house';
+import { Refusal } from '../base/refusal';
+import { anyOf, sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { hiddenFrom } from '../people/blocks';
+import { featuresOf } from '../settings/settings';
+import { GAMES } from './games';
+import { announceTable } from './invitation';
+import { keepTable } from './keeper';
+import { cancel, play, startMatch } from './match';
+import { requireFee } from './stakes';
+import { openPlaces, peopleOf, playersOf, type Sitter, seatOf, type Table } from './table';
+
+export const STORYTELLER_SWITCH = 'watertower_storyteller';
+
+const OPEN_TABLES_OF_A_HOST = 12;
+/** Bots fill a Mafia table only so far: a town of twelve bots makes long days. */
+const MAFIA_WITH_BOTS = 7;
+/** Without the two that are taken for digits. */
+const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ';
+
+export const newRoom = z.object({
+  game: z.enum(ARCADE_GAMES),
+  maxPlayers: z.int().min(2).max(4).default(4),
+  teamMode: z.boolean().default(false),
+  isPrivate: z.boolean().default(false),
+  mode: z.string().max(40).optional(),
+  allowSpectators: z.boolean().default(false),
+  spectatorAudience: z.enum(['friends', 'inner_circle']).default('friends'),
+  entryFee: z.literal(ENTRY_FEES).default(0),
+  turnTimeSec: z.literal(TURN_SECONDS).default(30),
+});
+
+async function freeCode(store: Store): Promise<string> {
+  const code = Array.from({ length: 6 }, () => CODE_LETTERS[randomInt(CODE_LETTERS.length)]).join('');
+  return (await store.get(sql`SELECT 1 FROM arcadeTable WHERE code = ${code}`)) ? freeCode(store) : code;
+}
+
+function rulesOf(game: Table['game'], mode: string | undefined): string {
+  const offered = GAME_RULES[game]?.map(([value]) => value) ?? [''];
+  if (mode && !offered.includes(mode)) throw new Refusal(400, 'This game has no such rules.');
+  return mode || offered[0];
+}
+
+function seatAt(table: Table, sitter: Sitter) {
+  table.seats = [...table.seats.filter((other) => other !== sitter), sitter];
+  table.seats.sort((one, other) => one.seatIndex - other.seatIndex);
+}
+
+async function seatPerson(store: Store, table: Table, person: Viewer, seatIndex: Seat) {
+  if (seatIndex !== STORYTELLER_SEAT) await requireFee(store, person.id, table.entryFee);
+  seatAt(table, { seatIndex, userId: person.id, name: person.displayName || person.name });
+  await store.run(sql`INSERT OR IGNORE INTO tableGuest (userId, tableId) VALUES (${person.id}, ${table.id})`);
+}
+
+export function seatBot(table: Table, seatIndex: Seat) {
+  let number = 1;
+  while (table.seats.some(({ name }) => name === `Bot ${number}`)) number += 1;
+  seatAt(table, { seatIndex, userId: null, name: `Bot ${number}` });
+}
+
+export function openTable(house: House, host: Viewer, asked: z.output<typeof newRoom>): Promise<Table> {
+  const { store } = house;
+  const { game, isPrivate } = asked;
+  return store.transaction(async () => {
+    const features = await featuresOf(store, host);
+    if (features[`game_${game}`] === false) throw new Refusal(409, 'This game is not available right now.');
+    const hosted = await store.all(
+      sql`SELECT 1 FROM arcadeTable WHERE hostId = ${host.id} AND status IN ('lobby', 'playing')`,
+    );
+    if (hosted.length >= OPEN_TABLES_OF_A_HOST)
+      throw new Refusal(409, 'Close one of your open tables first.');
+
+    const teamMode = isFixedTeams(game) || (asked.teamMode && !isDuel(game) && !isOnlineOnly(game));
+    const table: Table = {
+      id: newId(),
+      code: await freeCode(store),
+      game,
+      hostId: host.id,
+      status: 'lobby',
+      version: 1,
+      movesFrom: 1,
+      places: GAMES[game].places(teamMode ? 4 : asked.maxPlayers),
+      seats: [],
+      teamMode,
+      rules: rulesOf(game, asked.mode),
+      isPrivate,
+      spectators: asked.allowSpectators && !isPrivate && !isOnlineOnly(game) ? asked.spectatorAudience : null,
+      entryFee: asked.entryFee,
+      turnMs: asked.turnTimeSec * SECOND,
+      touchedAt: clock.now(),
+      dueAt: null,
+    };
+    // The row must stand before a guest can belong to it.
+    await keepTable(house, table);
+    const tellsTheStory = game === 'watertower' && features[STORYTELLER_SWITCH];
+    await seatPerson(store, table, host, tellsTheStory ? STORYTELLER_SEAT : table.places[0]);
+    await keepTable(house, table);
+    return table;
+  });
+}
+
+function requireLobby({ status }: Table) {
+  if (status === 'canceled') throw new Refusal(409, 'This table was closed.');
+  if (status !== 'lobby') throw new Refusal(409, 'This match has already started.');
+}
+
+function requireHost(table: Table, person: Viewer) {
+  if (table.hostId !== person.id) throw new Refusal(403, 'Only the host can do that.');
+}
+
+function requireBots({ game }: Table) {
+  if (isDuel(game) || game === 'watertower') throw new Refusal(409, 'This game is played without bots.');
+}
+
+export function requireSeat(table: Table, person: Viewer): Sitter {
+  const sitter = seatOf(table, person.id);
+  if (!sitter) throw new Refusal(403, 'Join this table first.');
+  return sitter;
+}
+
+export async function join(store: Store, table: Table, person: Viewer): Promise<void> {
+  if (seatOf(table, person.id)) return;
+  requireLobby(table);
+  const [place] = openPlaces(table);
+  if (place === undefined) throw new Refusal(409, 'This table is full.');
+  const seated = anyOf(peopleOf(table).map(({ userId }) => userId));
+  if (await store.get(sql`SELECT 1 FROM ${seated} WHERE value IN ${hiddenFrom(person.id)}`)) {
+    throw new Refusal(403, 'You cannot join this table.');
+  }
+  await seatPerson(store, table, person, place);
+}
+
+/** A Storyteller who takes a place becomes a player, and leaves the story to the rules. */
+export function changeSeat(table: Table, person: Viewer, action: SeatAction, seatIndex: Seat): void {
+  const sitter = requireSeat(table, person);
+  requireLobby(table);
+  if (action !== 'move') {
+    requireHost(table, person);
+    requireBots(table);
+  }
+  if (action === 'remove_bot') {
+    const bot = table.seats.find((seat) => seat.seatIndex === seatIndex && seat.userId === null);
+    if (!bot) throw new Refusal(409, 'No bot sits there.');
+    table.seats = table.seats.filter((seat) => seat !== bot);
+    return;
+  }
+  if (!openPlaces(table).includes(seatIndex)) throw new Refusal(409, 'That seat is not free.');
+  if (action === 'add_bot') seatBot(table, seatIndex);
+  else seatAt(table, Object.assign(sitter, { seatIndex }));
+}
+
+export function fillWithBots(table: Table): void {
+  const wanted = table.game === 'mafia' ? MAFIA_WITH_BOTS : table.places.length;
+  for (const place of openPlaces(table)) if (table.seats.length < wanted) seatBot(table, place);
+}
+
+export async function start(store: Store, table: Table, host: Viewer, fillBots: boolean, mode?: string) {
+  requireHost(table, host);
+  requireLobby(table);
+  if (fillBots) {
+    requireBots(table);
+    fillWithBots(table);
+  }
+  const fewest = table.teamMode ? 4 : GAMES[table.game].fewest;
+  if (playersOf(table).length < fewest) throw new Refusal(409, `This game needs ${fewest} players.`);
+  table.rules = rulesOf(table.game, mode || table.rules);
+  await startMatch(store, table);
+  if (table.spectators) await announceTable(store, table, host, table.spectators);
+}
+
+/** A host who plays against other people cannot call the match off: nobody would ever lose a fee. */
+export function closesOnLeaving(table: Table, { userId, seatIndex }: Sitter): boolean {
+  if (userId !== table.hostId) return false;
+  if (table.status !== 'playing') return table.status === 'lobby';
+  return seatIndex === STORYTELLER_SEAT || peopleOf(table).length === 1;
+}
+
+/** Takes the table off the person's list. Leaving a running match gives it up. */
+export async function leave(store: Store, table: Table, person: Viewer): Promise<void> {
+  const sitter = requireSeat(table, person);
+  await store.run(sql`DELETE FROM tableGuest WHERE userId = ${person.id} AND tableId = ${table.id}`);
+  if (closesOnLeaving(table, sitter)) await cancel(store, table);
+  else if (table.status === 'lobby') table.seats = table.seats.filter((other) => other !== sitter);
+  else if (table.status === 'playing' && !sitter.hasLeft)
+    await play(store, table, sitter, { action: 'forfeit' });
+}

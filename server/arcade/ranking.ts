@@ -1,0 +1,96 @@
+// Solo games rank by the best score at each difficulty, table games by online wins.
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import {
+  ARCADE_GAMES,
+  type ArcadeGame,
+  isArcadeGame,
+  SOLO_GAMES,
+  type SoloGame,
+} from '@/android/arcade/catalogue';
+import { DIFFICULTIES, type Difficulty } from '@/android/arcade/difficulty';
+import type { ArcadeLeaderboard, ArcadeLeaderboardEntry } from '@/android/arcade/rewards/leaderboard';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { hiddenFrom } from '../people/blocks';
+
+export const tables = `
+  CREATE TABLE arcadeScore (
+    board TEXT NOT NULL,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    score INTEGER NOT NULL,
+    reachedAt INTEGER NOT NULL,
+    PRIMARY KEY (board, userId)
+  ) WITHOUT ROWID;
+  CREATE INDEX scoresOfPerson ON arcadeScore (userId);
+`;
+
+const SHOWN = 50;
+/** Scores are the phone's word. They earn nothing, and one beyond any game's reach is not taken. */
+const HIGHEST_SCORE = 10_000_000;
+
+const boardOf = (game: string, difficulty: Difficulty) =>
+  isArcadeGame(game) ? game : `${game}/${difficulty}`;
+
+export async function addWins(store: Store, userId: string, game: ArcadeGame, wins = 1): Promise<void> {
+  await store.run(sql`INSERT INTO arcadeScore (board, userId, score, reachedAt)
+    SELECT ${game}, id, ${wins}, ${clock.now()} FROM user WHERE id = ${userId}
+    ON CONFLICT DO UPDATE SET score = score + excluded.score, reachedAt = excluded.reachedAt`);
+}
+
+interface SoloResult {
+  game: SoloGame;
+  difficulty: Difficulty;
+  score: number;
+}
+
+/** Answers the best score so far. */
+export async function keepBest(store: Store, userId: string, { game, difficulty, score }: SoloResult) {
+  const best = await store.get<{
+    score: number;
+  }>(sql`INSERT INTO arcadeScore (board, userId, score, reachedAt)
+    VALUES (${boardOf(game, difficulty)}, ${userId}, ${score}, ${clock.now()})
+    ON CONFLICT DO UPDATE
+    SET score = max(score, excluded.score), reachedAt = iif(excluded.score > score, excluded.reachedAt, reachedAt)
+    RETURNING score`);
+  return best!.score;
+}
+
+const question = z.object({
+  game: z.enum([...ARCADE_GAMES, ...SOLO_GAMES]),
+  difficulty: z.enum(DIFFICULTIES).default('normal'),
+  scope: z.enum(['friends', 'global']).default('friends'),
+});
+
+const soloGame = z.object({ game: z.enum(SOLO_GAMES), difficulty: z.enum(DIFFICULTIES) });
+const soloResult = soloGame.extend({ score: z.number().min(1).max(HIGHEST_SCORE).transform(Math.floor) });
+
+export function routes(app: FastifyInstance, { store }: House) {
+  app.get('/api/mobile/arcade/leaderboard', async ({ viewer, query }): Promise<ArcadeLeaderboard> => {
+    const { game, difficulty, scope } = read(question, query);
+    const friends = sql`(SELECT friendId FROM friendship WHERE friendship.userId = ${viewer.id})`;
+    // Of two equal scores, the one that was reached first stands higher.
+    const rows = await store.all<ArcadeLeaderboardEntry>(sql`SELECT * FROM (
+        SELECT userId, row_number() OVER (ORDER BY score DESC, reachedAt) AS rank,
+          coalesce(displayName, name) AS name, image AS avatarUrl, score
+        FROM arcadeScore JOIN user ON user.id = userId
+        WHERE board = ${boardOf(game, difficulty)} AND NOT restricted AND userId NOT IN ${hiddenFrom(viewer.id)}
+          AND (${scope === 'global'} OR userId = ${viewer.id} OR userId IN ${friends}))
+      WHERE rank <= ${SHOWN} OR userId = ${viewer.id} ORDER BY rank`);
+    const mine = rows.find(({ userId }) => userId === viewer.id);
+    return { entries: rows.slice(0, SHOWN), myRank: mine?.rank ?? 0, myBest: mine?.score ?? 0 };
+  });
+
+  app.post('/api/mobile/arcade/leaderboard', async ({ viewer, body }) => ({
+    myBest: await keepBest(store, viewer.id, read(soloResult, body)),
+  }));
+
+  // The app tells when a score card was shared. This server keeps no statistics.
+  app.post('/api/mobile/arcade/session', async ({ body }) => {
+    read(soloGame.extend({ event: z.literal('flex_share') }), body);
+    return { ok: true };
+  });
+}

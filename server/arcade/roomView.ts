@@ -1,0 +1,112 @@
+// A table as one viewer may see it. Nothing else of a table leaves the server.
+import { teamIndexOf } from '@/android/arcade/seats';
+import type { ArcadeRoom, ArcadeSeat } from '@/android/arcade/table/room';
+import { clock } from '../base/clock';
+import { anyOf, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { hasBlocked } from '../people/blocks';
+import { GAMES } from './games';
+import type { MatchView } from './games/game';
+import { closesOnLeaving } from './lobby';
+import { dealOf, openPlaces, playersOf, type Sitter, seatOf, type Table, tableIsGone } from './table';
+
+/** Somebody at a table, and how they stand to the viewer. */
+interface Acquaintance {
+  id: string;
+  username: string;
+  image: string | null;
+  isBlocked: number;
+  blocksViewer: number;
+  /** Whether the viewer is in their inner circle; none unless they are friends. */
+  innerCircle: number | null;
+}
+
+export interface Sight {
+  viewer: Viewer;
+  people: Map<string | null, Acquaintance>;
+}
+
+export async function sightOf(store: Store, viewer: Viewer, tables: Table[]): Promise<Sight> {
+  const ids = tables.flatMap(({ seats }) => seats.flatMap(({ userId }) => userId ?? []));
+  const people = await store.all<Acquaintance>(sql`SELECT id, username, image,
+      ${hasBlocked(viewer.id, sql`user.id`)} AS isBlocked, ${hasBlocked(sql`user.id`, viewer.id)} AS blocksViewer,
+      (SELECT innerCircle FROM friendship WHERE userId = user.id AND friendId = ${viewer.id}) AS innerCircle
+    FROM user WHERE id IN ${anyOf(ids)}`);
+  return { viewer, people: new Map(people.map((person) => [person.id, person])) };
+}
+
+/** Its link or code opens a table to anybody, unless a block stands between them and the host. */
+export async function sightOfTable(store: Store, viewer: Viewer, table: Table): Promise<Sight> {
+  const sight = await sightOf(store, viewer, [table]);
+  const host = sight.people.get(table.hostId);
+  if ((host?.isBlocked || host?.blocksViewer) && !seatOf(table, viewer.id)) throw tableIsGone();
+  return sight;
+}
+
+/** Whether the viewer is among those whom the host asked to watch. */
+export function isInAudience({ spectators, hostId }: Table, { people }: Sight): boolean {
+  const innerCircle = people.get(hostId)?.innerCircle ?? null;
+  return spectators === 'friends' ? innerCircle !== null : spectators !== null && innerCircle === 1;
+}
+
+function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }: Sight): ArcadeSeat {
+  const person = people.get(userId);
+  return {
+    seatIndex,
+    userId,
+    name,
+    username: person?.username,
+    avatarUrl: person?.image ?? null,
+    isBot: userId === null,
+    isHost: userId === table.hostId,
+    teamIndex: table.teamMode ? teamIndexOf(seatIndex) : null,
+    blockedByMe: person?.isBlocked === 1,
+  };
+}
+
+/** The list's button reads "Delete table" for a host, so it is there only where it does that. */
+function canDelete(table: Table, me: Sitter): boolean {
+  if (table.status !== 'playing' || me.hasLeft || closesOnLeaving(table, me)) return true;
+  return me.userId !== table.hostId && table.game !== 'watertower';
+}
+
+export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom {
+  const { id, status, match, startedAt, outcome } = table;
+  const game = GAMES[table.game];
+  const now = clock.now();
+  const me = seatOf(table, sight.viewer.id);
+  const mySeat = me?.seatIndex ?? null;
+  const inLobby = status === 'lobby';
+  const view: MatchView = match
+    ? game.view(match, mySeat, now)
+    : { state: game.lobby(dealOf(table)), turnSeat: table.places[0], isMyTurn: false };
+  return {
+    ...view,
+    id,
+    code: table.code,
+    game: table.game,
+    hostUserId: table.hostId,
+    maxPlayers: table.places.length,
+    teamMode: table.teamMode,
+    version: table.version,
+    status,
+    seats: playersOf(table).map((sitter) => seatView(table, sitter, sight)),
+    activeSeats: table.places,
+    canJoin: inLobby && !me && openPlaces(table).length > 0,
+    canStart: inLobby && table.hostId === sight.viewer.id,
+    canDelete: me !== undefined && canDelete(table, me),
+    isPrivate: table.isPrivate,
+    allowSpectators: me ? table.spectators !== null : isInAudience(table, sight),
+    postId: table.postId,
+    shareUrl: `${origin}/arcade/room/${id}`,
+    matchTiming: startedAt
+      ? { startedAtMs: startedAt, finishedAtMs: table.finishedAt ?? null, serverNowMs: now }
+      : undefined,
+    serverNowMs: now,
+    winnerSeat: outcome?.winnerSeat ?? null,
+    winnerTeam: outcome?.winnerTeam ?? null,
+    mySeat,
+    isMyTurn: view.isMyTurn && status === 'playing' && !me?.hasLeft,
+  };
+}

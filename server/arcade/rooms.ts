@@ -1,0 +1,119 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
+import { clock } from '../base/clock';
+import { originOf } from '../base/gate';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { announceTable } from './invitation';
+import { changeTable } from './keeper';
+import { changeSeat, join, leave, newRoom, openTable, requireSeat, start } from './lobby';
+import { play } from './match';
+import { roomFor, sightOf, sightOfTable } from './roomView';
+import { wake } from './staging';
+import { findTable, type Table } from './table';
+
+export interface AtTable {
+  Params: { id: string };
+}
+
+const LISTED = 40;
+
+/** The fields of a move are read one by one where its game is known. */
+const move = z.looseObject({ action: z.string().max(40), version: z.int().optional() });
+const starting = z.object({ fillBots: z.boolean().default(false), mode: z.string().max(40).optional() });
+const seating = z.object({ action: z.enum(['move', 'add_bot', 'remove_bot']), seatIndex: z.int() });
+const posting = z.object({ audience: z.enum(['friends', 'inner_circle']).default('friends') });
+
+/** What waits for the viewer comes first, what is over last. */
+function urgency({ isMyTurn, mySeat, status }: ArcadeRoom): number {
+  if (isMyTurn) return 0;
+  if (status === 'finished') return 3;
+  return mySeat === null ? 2 : 1;
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  async function answer(request: FastifyRequest, table: Table): Promise<{ room: ArcadeRoom }> {
+    return { room: roomFor(table, await sightOfTable(store, request.viewer, table), originOf(request)) };
+  }
+
+  const change = (request: FastifyRequest<AtTable>, work: (table: Table) => unknown) =>
+    changeTable(house, request.params.id, (table) => {
+      table.touchedAt = clock.now();
+      return work(table);
+    });
+
+  app.get(ROOMS, async (request) => {
+    const { viewer } = request;
+    const rows = await store.all<{ record: string }>(sql`SELECT record FROM arcadeTable WHERE id IN (
+        SELECT tableId FROM tableGuest WHERE userId = ${viewer.id}
+        UNION SELECT offered.id FROM friendship AS mine
+          JOIN arcadeTable AS offered ON offered.hostId = mine.friendId
+          JOIN friendship AS theirs ON theirs.userId = mine.friendId AND theirs.friendId = mine.userId
+          WHERE mine.userId = ${viewer.id}
+            AND (offeredTo = 'friends' OR (offeredTo = 'inner_circle' AND theirs.innerCircle)))
+      AND status <> 'canceled'
+      ORDER BY status = 'finished', id IN (SELECT tableId FROM tableGuest WHERE userId = ${viewer.id}) DESC,
+        rowid DESC
+      LIMIT ${LISTED}`);
+    const tables = rows.map(({ record }): Table => JSON.parse(record));
+    const sight = await sightOf(store, viewer, tables);
+    const rooms = tables.map((table) => roomFor(table, sight, originOf(request)));
+    return { rooms: rooms.sort((one, other) => urgency(one) - urgency(other)) };
+  });
+
+  app.post(ROOMS, async (request) =>
+    answer(request, await openTable(house, request.viewer, read(newRoom, request.body))),
+  );
+
+  app.get<AtTable>(`${ROOMS}/:id`, async (request) =>
+    answer(request, await wake(house, await findTable(store, request.params.id))),
+  );
+
+  app.post<AtTable>(`${ROOMS}/:id/action`, async (request) => {
+    const asked = read(move, request.body);
+    const played = change(request, (table) => play(store, table, requireSeat(table, request.viewer), asked));
+    return answer(request, await played);
+  });
+
+  app.post<AtTable>(`${ROOMS}/:id/start`, async (request) => {
+    const { fillBots, mode } = read(starting, request.body);
+    return answer(
+      request,
+      await change(request, (table) => start(store, table, request.viewer, fillBots, mode)),
+    );
+  });
+
+  app.post<AtTable>(`${ROOMS}/:id/join`, async (request) => {
+    const joined = change(request, async (table) => {
+      await sightOfTable(store, request.viewer, table);
+      await join(store, table, request.viewer);
+    });
+    return answer(request, await joined);
+  });
+
+  app.post<AtTable>(`${ROOMS}/:id/seat`, async (request) => {
+    const { action, seatIndex } = read(seating, request.body);
+    return answer(
+      request,
+      await change(request, (table) => changeSeat(table, request.viewer, action, seatIndex)),
+    );
+  });
+
+  app.post<AtTable>(`${ROOMS}/:id/invite-post`, async (request) => {
+    const { audience } = read(posting, request.body);
+    const { postId } = await change(request, (table) => {
+      requireSeat(table, request.viewer);
+      return announceTable(store, table, request.viewer, audience);
+    });
+    return { postId };
+  });
+
+  app.delete<AtTable>(`${ROOMS}/:id`, async (request) => {
+    await change(request, (table) => leave(store, table, request.viewer));
+    return { ok: true };
+  });
+}

@@ -1,0 +1,53 @@
+// The fees of a table: taken when its match starts, and paid out to the last coin when it ends.
+import type { Seat } from '@/android/arcade/seats';
+import { Refusal } from '../base/refusal';
+import type { Store } from '../base/store';
+import { addWins } from './ranking';
+import { peopleOf, type Table } from './table';
+import { changeWallet, walletOf } from './wallet';
+
+export async function requireFee(store: Store, userId: string, fee: number): Promise<void> {
+  const { balance } = await walletOf(store, userId);
+  if (balance < fee) throw new Refusal(409, `This table costs ${fee} coins, and you have ${balance}.`);
+}
+
+export async function takeFees(store: Store, table: Table): Promise<void> {
+  for (const { userId, name } of peopleOf(table)) {
+    await changeWallet(store, userId, (wallet) => {
+      if (wallet.balance < table.entryFee) throw new Refusal(409, `${name} does not have enough coins.`);
+      wallet.balance -= table.entryFee;
+    });
+  }
+}
+
+export async function returnFees(store: Store, table: Table): Promise<void> {
+  for (const { userId } of peopleOf(table)) {
+    await changeWallet(store, userId, (wallet) => {
+      wallet.balance += table.entryFee;
+    });
+  }
+}
+
+/**
+ * The people who won share the fees. Bots neither pay nor collect: after their win, as after a draw, those who
+ * stayed share them. Who left has not played a match that counts.
+ */
+export async function payOut(store: Store, table: Table, winningSeats: Seat[]): Promise<void> {
+  const people = peopleOf(table);
+  const stayed = people.filter(({ hasLeft }) => !hasLeft);
+  if (stayed.length === 0) return returnFees(store, table);
+  const winners = stayed.filter(({ seatIndex }) => winningSeats.includes(seatIndex));
+  const sharing = winners.length > 0 ? winners : stayed;
+  const pot = table.entryFee * people.length;
+  for (const person of stayed) {
+    const place = sharing.indexOf(person);
+    const hasWon = winners.includes(person);
+    await changeWallet(store, person.userId, (wallet) => {
+      // The coins that do not divide go to the first seats, one each.
+      if (place >= 0) wallet.balance += Math.ceil((pot - place) / sharing.length);
+      wallet.challengeProgress.played += 1;
+      if (hasWon) wallet.challengeProgress.won += 1;
+    });
+    if (hasWon) await addWins(store, person.userId, table.game);
+  }
+}

@@ -1,0 +1,113 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { MafiaState } from '@/android/arcade/social/mafia';
+import { isEvil, type WaterTowerState } from '@/android/arcade/social/waterTowerState';
+import type { TableChatMessage } from '@/android/arcade/table/room';
+import { clock, MINUTE } from '../../base/clock';
+import { sql } from '../../base/sql';
+import { switchFeature } from '../../settings/settings';
+import { STORYTELLER_SWITCH } from '../lobby';
+import type { Table } from '../table';
+import { NAMES, openClub } from './club';
+
+const { ask, room, stage, ids, server } = openClub();
+
+beforeEach(() => clock.advance(MINUTE));
+
+const say = async ({ id }: Table, name: string, channel: string, body: string, more = {}) =>
+  (await ask(name, `POST /${id}/messages`, { channel, body, ...more })).status;
+
+/** Who of all the club's people can read this text, on whichever channel. */
+async function whoReads({ id }: Table, text: string): Promise<string[]> {
+  const readers = new Set<string>();
+  for (const name of NAMES) {
+    for (const channel of ['town', 'evil', 'whisper', 'storyteller']) {
+      const { messages = [] } = (await ask(name, `GET /${id}/messages?channel=${channel}`)).body;
+      if (messages.some(({ body }: TableChatMessage) => body === text)) readers.add(name);
+    }
+  }
+  return [...readers];
+}
+
+const act = ({ id }: Table, name: string, action: string, more = {}) =>
+  room(name, `POST /${id}/action`, { action, ...more });
+
+test('players and invited spectators talk, in order and within limits; nobody else listens', async () => {
+  const table = await stage({ game: 'ludo', players: ['ali', 'badr'], allowSpectators: true });
+  await say(table, 'badr', 'town', ' Hello ');
+  await say(table, 'reem', 'town', 'GG');
+  expect((await ask('ali', `GET /${table.id}/messages?channel=town`)).body.messages).toMatchObject([
+    { channel: 'town', body: 'Hello', senderSeat: 1, senderName: 'badr' },
+    { body: 'GG', senderSeat: null, senderName: 'reem' },
+  ]);
+  expect(await whoReads(table, 'GG')).toEqual(NAMES.slice(0, -1));
+  expect(await say(table, 'nour', 'town', 'Hi')).toBe(403);
+  expect(await say(table, 'ali', 'evil', 'Hi')).toBe(403);
+  expect(await say(table, 'ali', 'town', 'x'.repeat(501))).toBe(400);
+  for (let sent = 0; sent < 30; sent += 1) await say(table, 'ali', 'town', 'Again');
+  expect(await say(table, 'ali', 'town', 'Again')).toBe(429);
+});
+
+test('the Mafia talk among themselves, and only a reader can report what they said', async () => {
+  const table = await stage({ game: 'mafia', players: NAMES.slice(0, 7) });
+  const { players } = table.match as MafiaState;
+  const mafia = NAMES.filter((_, seat) => players[seat]?.role === 'mafia');
+  const citizen = NAMES.find((name) => !mafia.includes(name))!;
+  const { message } = (
+    await ask(mafia[0], `POST /${table.id}/messages`, { channel: 'evil', body: 'Tonight' })
+  ).body;
+  expect(await whoReads(table, 'Tonight')).toEqual(mafia);
+  expect(await say(table, citizen, 'evil', 'Let me in')).toBe(403);
+
+  const report = { action: 'report_message', messageId: message.id, reason: 'inappropriate' };
+  for (const name of [citizen, mafia[1]]) await ask(name, `POST /${table.id}/safety`, report);
+  expect(
+    await server().app.house.store.all(sql`SELECT reporterId, reportedId, words FROM tableReport`),
+  ).toEqual([{ reporterId: ids[mafia[1]], reportedId: ids[mafia[0]], words: 'Tonight' }]);
+
+  await act(table, citizen, 'forfeit');
+  expect(await say(table, citizen, 'town', 'It was Ali')).toBe(403);
+});
+
+test.each([
+  [7, 200],
+  [5, 403],
+])('the evil of a town of %i share a channel only if they know each other', async (size, status) => {
+  const table = await stage({ game: 'watertower', players: NAMES.slice(0, size) });
+  const evil = (table.match as WaterTowerState).players
+    .filter(isEvil)
+    .map(({ seatIndex }) => NAMES[seatIndex]);
+  expect(await say(table, evil[0], 'evil', 'Psst')).toBe(status);
+  expect(await whoReads(table, 'Psst')).toEqual(status === 200 ? evil : []);
+});
+
+test('a whisper reaches the pair alone, is never sent elsewhere, and a day holds only a few', async () => {
+  const table = await stage({ game: 'watertower', players: NAMES.slice(0, 5), until: 'day' });
+  await act(table, 'ali', 'start_whisper', { targetSeat: 1 });
+  await say(table, 'ali', 'whisper', 'For Badr', { recipientSeat: 1 });
+  expect(await whoReads(table, 'For Badr')).toEqual(['ali', 'badr']);
+
+  await act(table, 'badr', 'leave_whisper');
+  expect(await say(table, 'ali', 'whisper', 'Late', { recipientSeat: 1 })).toBe(403);
+  await act(table, 'reem', 'start_whisper', { targetSeat: 0 });
+  expect(await say(table, 'ali', 'whisper', 'Late', { recipientSeat: 1 })).toBe(409);
+  expect([await whoReads(table, 'Late'), await whoReads(table, 'For Badr')]).toEqual([[], []]);
+
+  for (let whisper = 0; whisper < 6; whisper += 1) {
+    await act(table, 'sara', 'start_whisper', { targetSeat: 4 });
+    await act(table, 'sara', 'leave_whisper');
+  }
+  const seventh = await ask('sara', `POST /${table.id}/action`, { action: 'claim_whisper', targetSeat: 4 });
+  expect(seventh.body.error).toBe('You have whispered enough for today.');
+  await act(table, 'hana', 'start_whisper', { targetSeat: 3 });
+});
+
+test('what a player and the Storyteller write stays between the two', async () => {
+  await switchFeature(server().app.house.store, STORYTELLER_SWITCH, true, ids.ali);
+  const table = await stage({ game: 'watertower', players: NAMES.slice(0, 6), until: 'day' });
+  await say(table, 'reem', 'storyteller', 'Am I drunk?');
+  expect(await whoReads(table, 'Am I drunk?')).toEqual(['ali', 'reem']);
+  expect(await say(table, 'ali', 'storyteller', 'Who knows')).toBe(403);
+  await act(table, 'ali', 'st_voice_booth', { targetSeat: 1, enabled: true });
+  await say(table, 'ali', 'storyteller', 'Who knows');
+  expect(await whoReads(table, 'Who knows')).toEqual(['ali', 'reem']);
+});

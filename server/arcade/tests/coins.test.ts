@@ -1,0 +1,153 @@
+import { expect, test } from 'vitest';
+import { randomInt, seeded } from '@/android/arcade/seats';
+import { clock, DAY } from '../../base/clock';
+import { peopleOf } from '../table';
+import { WELCOME_COINS, walletOf } from '../wallet';
+import { NAMES, openClub } from './club';
+
+const { ask, room, stage, record, calls, ids, wallet, balances, server } = openClub();
+
+const claim = (name: string, challengeId?: string) =>
+  calls[name]('POST /api/mobile/arcade/coins/claim', {
+    kind: challengeId ? 'challenge' : 'checkin',
+    challengeId,
+  });
+
+const ranking = async (name: string, query: string) =>
+  (await calls[name](`GET /api/mobile/arcade/leaderboard?${query}`)).body;
+
+/** No test of a day's counts may run into midnight. */
+const nextMorning = () => clock.advance(DAY - (clock.now() % DAY) + 1000);
+
+async function win(winner: string, loser: string) {
+  const { id } = await stage({ game: 'chess', players: [winner, loser] });
+  await room(loser, `POST /${id}/action`, { action: 'forfeit' });
+}
+
+test('one check-in a day, worth more each time, and after the seventh the run begins again', async () => {
+  const gains: number[] = [];
+  for (let day = 0; day < 8; day += 1) {
+    await nextMorning();
+    const before = await wallet('ali');
+    expect(before.checkInDays).toBe(day % 7);
+    const answers = await Promise.all([claim('ali'), claim('ali')]);
+    expect(answers.map(({ status }) => status)).toEqual([200, 409]);
+    gains.push((await wallet('ali')).balance - before.balance);
+  }
+  expect(gains).toEqual([50, 75, 100, 125, 150, 200, 500, 50]);
+});
+
+test("challenges are earned by today's online matches, once, and not by leaving one", async () => {
+  await nextMorning();
+  await win('ali', 'badr');
+  const tries = [
+    ['ali', 'win_1'],
+    ['ali', 'win_1'],
+    ['ali', 'play_3'],
+    ['badr', 'play_1'],
+  ];
+  const statuses: number[] = [];
+  for (const [name, id] of tries) statuses.push((await claim(name, id)).status);
+  expect(statuses).toEqual([200, 409, 409, 409]);
+  expect(await wallet('ali')).toMatchObject({ balance: 650, claimedChallengesToday: ['win_1'] });
+  await nextMorning();
+  expect(await wallet('ali')).toMatchObject({ claimedChallengesToday: [], challengeProgress: { played: 0 } });
+});
+
+test('who cannot pay neither sits down nor is dealt in, and nobody else is charged', async () => {
+  const waiting = await stage({ game: 'chess', players: ['badr', 'ali'], entryFee: 500, lobby: true });
+  const another = await stage({ game: 'chess', players: ['badr'], entryFee: 500, lobby: true });
+  await stage({ game: 'chess', players: ['ali', 'reem'], entryFee: 100 });
+  expect((await ask('ali', `POST /${another.id}/join`)).body.error).toBe(
+    'This table costs 500 coins, and you have 400.',
+  );
+  expect((await ask('ali', 'POST', { game: 'chess', entryFee: 500 })).status).toBe(409);
+  expect((await ask('ali', 'POST', { game: 'chess', entryFee: -100 })).status).toBe(400);
+  expect((await ask('badr', `POST /${waiting.id}/start`)).body.error).toBe('ali does not have enough coins.');
+  expect(await balances(['ali', 'badr'])).toEqual([400, 500]);
+});
+
+test('whatever people do, and however much of it at once, the coins add up', async () => {
+  const random = seeded(11);
+  const any = <Item>(items: readonly Item[]) => items[randomInt(items.length, random)];
+  const tables: { id: string; host: string }[] = [];
+  let claimed = 0;
+
+  async function somethingHappens() {
+    const name = any(NAMES);
+    const { id, host } = any(tables.slice(-5)) ?? {};
+    const deed = id
+      ? any(['open', 'join', 'join', 'join', 'start', 'start', 'leave', 'close', 'forfeit', 'claim'])
+      : 'open';
+    const answer = await {
+      open: () =>
+        ask(name, 'POST', { game: any(['tictactoe', 'dots', 'mafia', 'whist']), entryFee: any([100, 250]) }),
+      join: () => ask(name, `POST /${id}/join`),
+      start: () => ask(host, `POST /${id}/start`, { fillBots: random() < 0.5 }),
+      leave: () => ask(name, `DELETE /${id}`),
+      close: () => ask(host, `DELETE /${id}`),
+      forfeit: () => ask(name, `POST /${id}/action`, { action: 'forfeit' }),
+      claim: () => claim(name, 'play_1'),
+    }[deed]!();
+    expect(answer.status).toBeLessThan(500);
+    if (answer.status === 200 && deed === 'open') tables.push({ id: answer.body.room.id, host: name });
+    if (answer.status === 200 && deed === 'claim') claimed += 100;
+  }
+
+  for (let round = 0; round < 200; round += 1) {
+    await Promise.all(Array.from({ length: 4 }, somethingHappens));
+    await clock.advance(30_000);
+  }
+
+  // Counted in one transaction, so that no match ends between two of the figures.
+  const { store } = server().app.house;
+  await store.transaction(async () => {
+    const records = await Promise.all(tables.map(({ id }) => record(id)));
+    const running = records.filter(({ status }) => status === 'playing');
+    const staked = running.reduce((sum, table) => sum + table.entryFee * peopleOf(table).length, 0);
+    const wallets = await Promise.all(NAMES.map((name) => walletOf(store, ids[name])));
+    expect(wallets.reduce((sum, { balance }) => sum + balance, staked)).toBe(
+      NAMES.length * WELCOME_COINS + claimed,
+    );
+    const ends = records.filter(({ startedAt }) => startedAt).map(({ status }) => status);
+    expect(ends).toEqual(expect.arrayContaining(['finished', 'canceled']));
+    expect(claimed).toBeGreaterThan(0);
+  });
+}, 120_000);
+
+test('table games rank by wins, among friends or everybody', async () => {
+  for (const winner of ['nour', 'nour', 'badr', 'ali']) await win(winner, 'reem');
+  const names = ({ entries }: { entries: { name: string }[] }) => entries.map(({ name }) => name);
+  const friends = await ranking('ali', 'game=chess&difficulty=hard&scope=friends');
+  expect([names(friends), friends.myRank, friends.myBest]).toEqual([['badr', 'ali'], 2, 1]);
+  expect(names(await ranking('ali', 'game=chess&difficulty=easy&scope=global'))).toEqual([
+    'nour',
+    'badr',
+    'ali',
+  ]);
+  expect((await ranking('reem', 'game=chess&scope=global')).myRank).toBe(0);
+});
+
+test('a solo game keeps the best score of each difficulty, and gives neither coins nor wins', async () => {
+  const post = (game: string, score: number) =>
+    calls.ali('POST /api/mobile/arcade/leaderboard', {
+      game,
+      difficulty: 'hard',
+      score,
+      won: true,
+      durationSec: 9,
+    });
+  expect([(await post('snake', 900)).body, (await post('snake', 300)).body]).toEqual([
+    { myBest: 900 },
+    { myBest: 900 },
+  ]);
+  expect([(await post('chess', 5)).status, (await post('snake', 1e12)).status]).toEqual([400, 400]);
+  expect((await ranking('badr', 'game=snake&difficulty=hard')).entries).toMatchObject([
+    { rank: 1, score: 900 },
+  ]);
+  expect((await ranking('ali', 'game=snake&difficulty=easy')).myBest).toBe(0);
+  expect(await wallet('ali')).toMatchObject({
+    balance: WELCOME_COINS,
+    challengeProgress: { played: 0, won: 0 },
+  });
+});

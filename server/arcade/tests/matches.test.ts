@@ -1,0 +1,222 @@
+import { describe, expect, test } from 'vitest';
+import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly } from '@/android/arcade/catalogue';
+import { seeded } from '@/android/arcade/seats';
+import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
+import type { TurnState } from '@/android/arcade/table/adapter';
+import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
+import { textsIn } from '@/android/arcade/testing/matches';
+import { clock, HOUR, SECOND } from '../../base/clock';
+import { startServer } from '../../testing';
+import { changeTable } from '../keeper';
+import { stageTable } from '../staging';
+import { findTable, type Table } from '../table';
+import { WELCOME_COINS } from '../wallet';
+import { NAMES, openClub } from './club';
+import { anyMove } from './players';
+
+const { ask, room, stage, record, waitAt, balances, wallet, server } = openClub();
+
+const playersFor = (game: ArcadeGame) => NAMES.slice(0, isDuel(game) ? 2 : isOnlineOnly(game) ? 5 : 3);
+
+type Pieces = { id: string }[];
+interface Hidden {
+  hands?: Record<number, Pieces>;
+  pool?: Pieces;
+  kitty?: Pieces;
+  drawPile?: Pieces;
+}
+
+/** The cards and tiles that this viewer must not know, while the room names them. */
+function leaked({ match }: Table, { mySeat, state, game }: ArcadeRoom): string[] {
+  const { hands = {}, pool = [], kitty = [], drawPile = [] } = match as Hidden;
+  // Dominoes are turned over when a round ends.
+  if (game === 'dominoes' && state.phase !== 'play') return [];
+  const others = Object.entries(hands).flatMap(([seat, hand]) => (Number(seat) === mySeat ? [] : hand));
+  // What the rules show on purpose, and what is left over from the deal before.
+  const shown = ['floorCard', 'turnedTrumpCard', 'revealedProjects', 'lastHandResult', 'openingTileId'];
+  const sent = textsIn(Object.entries(state).filter(([field]) => !shown.includes(field)));
+  return [...others, ...pool, ...kitty, ...drawPile].map(({ id }) => id).filter((id) => sent.has(id));
+}
+
+function expectSecretsKept(table: Table, seen: ArcadeRoom) {
+  if (seen.status !== 'playing') return;
+  expect(leaked(table, seen)).toEqual([]);
+  const { players = [] } = seen.state as { players?: { alive: boolean }[] };
+  expect(JSON.stringify(players.filter(({ alive }) => alive))).not.toMatch(/role/i);
+  expect(JSON.stringify(seen)).not.toMatch(/"(secret|seed|grimoire|nightActions|choices)"/);
+}
+
+/** Without an execution a town would talk for ever. */
+async function accuseSomebody(name: string, { id, state, mySeat }: ArcadeRoom) {
+  const { phase, players, nomination } = state as WaterTowerView;
+  const living = players.filter(({ alive }) => alive).map(({ seatIndex }) => seatIndex);
+  if (phase !== 'day' || nomination || living[0] !== mySeat) return false;
+  await room(name, `POST /${id}/action`, { action: 'nominate', targetSeat: living[1] });
+  return true;
+}
+
+describe.each(ARCADE_GAMES)('%s', (game) => {
+  const players = playersFor(game);
+
+  test('is played to its end through the endpoints, with its secrets kept and its fees paid out', async () => {
+    const { id, code } = await room('ali', 'POST', { game, entryFee: 100, turnTimeSec: 15 });
+    for (const name of players.slice(1)) await room(name, `POST /${code}/join`);
+    await changeTable(server().app.house, id, (table) => Object.assign(table, { seed: 7 }));
+    const fillBots = !isDuel(game) && game !== 'watertower';
+    await room('ali', `POST /${id}/start`, { fillBots, mode: game === 'whist' ? 'bid' : undefined });
+    expect(await balances(players)).toEqual(players.map(() => WELCOME_COINS - 100));
+
+    const random = seeded(7);
+    let table = await record(id);
+    for (let turn = 0; table.status === 'playing'; turn += 1) {
+      let moved = false;
+      // Now and then everybody lets the time run out.
+      for (const name of turn % 11 === 10 ? [] : ['nour', ...players]) {
+        const seen = await room(name, `GET /${id}`);
+        if (seen.version === table.version) expectSecretsKept(table, seen);
+        if (seen.mySeat === null) continue;
+        const move = anyMove(seen, random);
+        if (move) await room(name, `POST /${id}/action`, { ...move, version: seen.version });
+        moved = move !== null || (game === 'watertower' && (await accuseSomebody(name, seen)));
+        if (moved) break;
+      }
+      if (!moved) await waitAt(id);
+      table = await record(id);
+    }
+
+    const end = await room('ali', `GET /${id}`);
+    expect(end).toMatchObject({ status: 'finished', isMyTurn: false, state: { phase: 'finished' } });
+    expect(end.matchTiming?.finishedAtMs).toBeGreaterThan(end.matchTiming!.startedAtMs);
+    const winners = table.seats.filter(
+      (seat) => seat.userId && table.outcome?.winners.includes(seat.seatIndex),
+    );
+    for (const name of players) {
+      const { balance, challengeProgress } = await wallet(name);
+      const won = winners.some((seat) => seat.name === name);
+      const share = winners.length === 0 ? 100 : won ? (100 * players.length) / winners.length : 0;
+      expect(Math.abs(balance - (WELCOME_COINS - 100 + share))).toBeLessThan(1);
+      expect(challengeProgress).toEqual({ played: 1, won: Number(won) });
+    }
+  }, 120_000);
+
+  test('comes to an end after one player has left and the others have fallen silent', async () => {
+    const { id } = await stage({ game, players, entryFee: 250, turnTimeSec: 15 });
+    await room('badr', `POST /${id}/action`, { action: 'forfeit', version: 0 });
+    expect((await ask('badr', `POST /${id}/action`, { action: 'resume' })).status).toBe(409);
+    while ((await record(id)).status === 'playing') await waitAt(id);
+
+    const coins = await balances(players);
+    expect(coins.reduce((sum, each) => sum + each)).toBe(WELCOME_COINS * players.length);
+    const isCalledOff = (await record(id)).status === 'canceled';
+    expect(coins[1]).toBe(WELCOME_COINS - (isCalledOff ? 0 : 250));
+    expect(isCalledOff && !isOnlineOnly(game)).toBe(false);
+  }, 120_000);
+});
+
+test('two moves at once make one', async () => {
+  const { id, version } = await stage({ game: 'dots', players: ['ali', 'badr'], maxPlayers: 2 });
+  // The first would complete nothing, so only the version keeps the second player's move out.
+  const answers = await Promise.all(
+    ['ali', 'ali', 'badr'].map((name, index) =>
+      ask(name, `POST /${id}/action`, { action: 'claim_edge', kind: 'h', index, version }),
+    ),
+  );
+  expect(answers.map(({ status }) => status)).toEqual([200, 409, 409]);
+  expect(await record(id)).toMatchObject({ version: version + 1, match: { turnCount: 1 } });
+});
+
+test('where everybody acts at once, only the end of the phase makes a move stale', async () => {
+  const { id, version } = await stage({ game: 'mafia', players: NAMES.slice(0, 7), until: 'vote' });
+  const skip = (name: string) =>
+    ask(name, `POST /${id}/action`, { action: 'cast_vote', targetSeat: null, version });
+  expect((await Promise.all(['ali', 'badr', 'reem'].map(skip))).map(({ status }) => status)).toEqual([
+    200, 200, 200,
+  ]);
+  await waitAt(id);
+  expect((await skip('sara')).status).toBe(409);
+});
+
+test('the seat comes from the sign-in, and the die from the server', async () => {
+  const { id } = await stage({ game: 'ludo', players: ['ali', 'badr'], maxPlayers: 2 });
+  const twin = await stage({ game: 'ludo', players: ['ali', 'badr'], maxPlayers: 2 });
+  const roll = { action: 'roll', seat: 0, seatIndex: 0 };
+  expect((await ask('badr', `POST /${id}/action`, roll)).body.error).toBe('Not your turn.');
+  expect((await ask('reem', `POST /${id}/action`, roll)).status).toBe(403);
+  const { dice } = (await room<{ dice: number }>('ali', `POST /${id}/action`, roll)).state;
+  const wished = await room<{ dice: number }>('ali', `POST /${twin.id}/action`, {
+    ...roll,
+    dice: (dice % 6) + 1,
+  });
+  expect(wished.state.dice).toBe(dice);
+});
+
+const secondsLeft = ({ state, serverNowMs }: ArcadeRoom<TurnState>) =>
+  Math.ceil((state.turnDeadlineAt! - serverNowMs!) / SECOND);
+
+/** The clock runs on while a test does, so what is left of a limit is a little less than the limit. */
+const expectLimit = (seen: ArcadeRoom<TurnState>, seconds: number, above: number) => {
+  expect(secondsLeft(seen)).toBeLessThanOrEqual(seconds);
+  expect(secondsLeft(seen)).toBeGreaterThan(above);
+};
+
+test("the host's turn time holds; who misses it is played for until they are back", async () => {
+  const { id } = await stage({ game: 'zemb_one', players: ['ali', 'badr'], maxPlayers: 2, turnTimeSec: 60 });
+  const act = (name: string, action: string) =>
+    room<TurnState>(name, `POST /${id}/action`, { action, version: 0 });
+  expectLimit(await room('ali', `GET /${id}`), 60, 45);
+  await waitAt(id);
+  expect((await room('badr', `GET /${id}`)).state.autoPlaySeats).toEqual([0]);
+  expect((await act('ali', 'resume')).state.autoPlaySeats).toEqual([]);
+
+  const onTurn = (await room('ali', `GET /${id}`)).isMyTurn ? 'ali' : 'badr';
+  for (const most of [60, 20]) {
+    await clock.advance(50 * SECOND);
+    expectLimit(await act(onTurn, 'toggle_auto'), 3, -10);
+    expectLimit(await act(onTurn, 'resume'), most, most - 15);
+  }
+});
+
+test('bots take one step at a time, and a hand that nobody asks for is dealt', async () => {
+  const { id } = await stage({ game: 'whist', players: ['ali'], botsPause: true, until: 'hand_over' });
+  await waitAt(id);
+  let table = await record(id);
+  expect(table.match).toMatchObject({ handNumber: 2, autoPlaySeats: [] });
+  for (let step = 0; step < 6; step += 1) {
+    const before = table;
+    await waitAt(id);
+    table = await record(id);
+    const cardsPlayed = (table.match as TurnState).turnCount - (before.match as TurnState).turnCount;
+    expect(cardsPlayed).toBe(table.version - before.version);
+    if ((table.match as TurnState).turnSeat !== 0)
+      expect(table.dueAt! - clock.now()).toBeLessThanOrEqual(1300);
+  }
+});
+
+test('a town that everybody has walked away from is closed, and the fees go back', async () => {
+  const players = NAMES.slice(0, 5);
+  const { id } = await stage({ game: 'watertower', players, entryFee: 500 });
+  await clock.advance(HOUR);
+  expect((await room('ali', `GET /${id}`)).status).toBe('canceled');
+  expect(await balances(players)).toEqual(players.map(() => WELCOME_COINS));
+});
+
+test('clocks and bots go on after a restart of the server', async () => {
+  const first = await startServer();
+  await first.person('ali');
+  const { id, version } = await stageTable(first.app.house, {
+    game: 'dots',
+    players: ['ali'],
+    botsPause: true,
+  });
+  await first.app.close();
+
+  const second = await startServer({ dataDir: first.dataDir });
+  expect((await second.client()(`GET ${ROOMS}`)).status).toBe(401);
+  await clock.advance(30 * SECOND);
+  await clock.advance(SECOND);
+  const table = await findTable(second.app.house.store, id);
+  expect(table.version).toBeGreaterThanOrEqual(version + 2);
+  expect(table.match?.autoPlaySeats).toEqual([0]);
+  await second.stop();
+  await first.stop();
+});
