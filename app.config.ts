@@ -57,7 +57,16 @@ const config: ExpoConfig = {
     'expo-image',
     'expo-location',
     ['expo-notifications', { icon: './assets/icon-notification.png', color: '#E62F17' }],
-    'expo-sharing',
+    [
+      'expo-sharing',
+      {
+        android: {
+          enabled: true,
+          singleShareMimeTypes: ['text/plain', 'image/*'],
+          multipleShareMimeTypes: ['image/*'],
+        },
+      },
+    ],
   ],
   extra: { origin },
 };

@@ -20,6 +20,7 @@ test('the Android project that is generated has its id, its link scheme and the 
   expect(config.android.package).toBe('app.zemb.android');
   expect(JSON.stringify(manifest.application)).toContain('"android:scheme":"zemb"');
   expect(manifest.application[0].$['android:usesCleartextTraffic']).toBe('true');
+  expect(JSON.stringify(manifest.application)).toContain('android.intent.action.SEND_MULTIPLE');
   expect(permissions.sort()).toEqual([
     'ACCESS_COARSE_LOCATION',
     'ACCESS_FINE_LOCATION',

@@ -7,22 +7,19 @@ import { notFound, read } from '../base/refusal';
 import { serveFolder } from '../base/web';
 import { DEMO_PICTURES } from '../files/files';
 import { fits } from '../timeline/searchText';
-import { artworkPath, BOOKS, type Book, MOVIES, posterPath, SHOWS, TRACKS } from '../titles/catalogue';
+import { artworkPath, MOVIES, posterPath, SHOWS } from '../titles/catalogue';
+import { BOOKS, type Book } from './books';
+import { findGifs } from './gifs';
+import { findSongs, TRACKS } from './songs';
 
 /**
  * Stand-ins for services that the app calls on the open internet, in the form in which they answer: film
- * pictures, songs, books and GIFs. Everything they know is in the catalogue.
+ * pictures, songs, books and GIFs.
  */
 
-const GIFS: [id: string, title: string][] = [
-  ['party', 'Hooray party'],
-  ['hug', 'Hug love heart'],
-  ['coffee', 'Coffee morning'],
-  ['fox', 'Clever fox'],
-  ['rain', 'Sad rain cloud'],
-  ['moon', 'Good night moon'],
-];
-
+const words = z.string().max(300).default('');
+const search = z.object({ q: words });
+const songSearch = z.object({ term: words });
 const link = z.object({ url: z.string().max(2048).optional(), text: z.string().max(4000).optional() });
 
 function volume({ id, title, authors, year, pages }: Book, origin: string) {
@@ -60,21 +57,19 @@ function routes(app: FastifyInstance) {
   serveFolder(app, '/t/p/:width/', path.join(DEMO_PICTURES, 'posters'));
   serveFolder(app, '/gifs/', path.join(DEMO_PICTURES, 'gifs'));
 
-  app.get<{ Querystring: { term?: string } }>('/search', PUBLIC, async (request) => ({
-    results: TRACKS.filter(({ title, artist }) => fits(request.query.term ?? '', title, artist)).map(
-      ({ title, artist }) => ({
-        trackName: title,
-        artistName: artist,
-        previewUrl: `${originOf(request)}/uploads/demo/clips/hum.m4a`,
-      }),
-    ),
+  app.get('/search', PUBLIC, async (request) => ({
+    results: findSongs(read(songSearch, request.query).term).map(({ title, artist }) => ({
+      trackName: title,
+      artistName: artist,
+      previewUrl: `${originOf(request)}/uploads/demo/clips/hum.m4a`,
+    })),
   }));
 
-  app.get<{ Querystring: { q?: string } }>('/books/v1/volumes', PUBLIC, async (request) => ({
-    items: BOOKS.filter(({ title, authors }) => fits(request.query.q ?? '', title, authors)).map((book) =>
-      volume(book, originOf(request)),
-    ),
-  }));
+  app.get('/books/v1/volumes', PUBLIC, async (request) => {
+    const { q } = read(search, request.query);
+    const found = BOOKS.filter(({ title, authors }) => fits(q, title, authors));
+    return { items: found.map((book) => volume(book, originOf(request))) };
+  });
   app.get<{ Params: { id: string } }>('/books/v1/volumes/:id', PUBLIC, async (request) => {
     const book = BOOKS.find(({ id }) => id === request.params.id);
     if (!book) throw notFound();
@@ -86,15 +81,9 @@ function routes(app: FastifyInstance) {
     return reply.redirect(artworkPath('books', book.id));
   });
 
-  app.get<{ Querystring: { q?: string } }>('/api/mobile/giphy/search', async (request) => {
-    const { q = '' } = request.query;
-    return {
-      data: GIFS.filter(([, title]) => fits(q, title)).map(([id, title]) => {
-        const address = `${originOf(request)}/gifs/${id}.gif`;
-        return { id, title, previewURL: address, originalURL: address };
-      }),
-    };
-  });
+  app.get('/api/mobile/giphy/search', async (request) => ({
+    data: findGifs(read(search, request.query).q, originOf(request)),
+  }));
 
   app.post('/api/mobile/share-resolve', async (request) => {
     const { url, text } = read(link, request.body);

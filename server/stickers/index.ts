@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { StickerCatalog } from '@/media/stickers/stickerTypes';
 import type { Area, House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -29,7 +30,7 @@ const shown = ({ id, label, labelAr }: StickerArt) => ({
 function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  app.get('/api/stickers/catalog', async (request) => {
+  app.get('/api/stickers/catalog', async (request): Promise<StickerCatalog> => {
     const { id } = request.viewer;
     const taken = await store.all<{ packId: string }>(
       sql`SELECT packId FROM stickerPack WHERE userId = ${id}`,

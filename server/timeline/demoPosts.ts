@@ -1,14 +1,7 @@
 import type { PostAudience, PostKind, ReactionKind } from '@/timeline/post';
-import {
-  artworkPath,
-  BOOKS,
-  GAMES,
-  MOVIES,
-  posterPath,
-  SHOWS,
-  stickerPath,
-  TRACKS,
-} from '../titles/catalogue';
+import { BOOKS } from '../outside/books';
+import { TRACKS } from '../outside/songs';
+import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, stickerPath } from '../titles/catalogue';
 import type { PostDetails } from './posts';
 
 export interface DemoComment {

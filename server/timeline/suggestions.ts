@@ -1,10 +1,12 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { FriendChoice } from '@/media/friendChoice';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { sql } from '../base/sql';
-import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, type Title, TRACKS } from '../titles/catalogue';
+import { findSongs } from '../outside/songs';
+import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, type Title } from '../titles/catalogue';
 import { fits } from './searchText';
 
 /** What the composer offers while somebody types: titles, songs, games, characters and friends. */
@@ -14,6 +16,8 @@ const asked = z.object({
   source: z.enum(['show', 'movie']).optional().catch(undefined),
   q: z.string().max(200).default(''),
 });
+
+const SONGS_SHOWN = 12;
 
 const shelves = { movie: MOVIES, show: SHOWS };
 
@@ -25,15 +29,15 @@ export function routes(app: FastifyInstance, house: House) {
     if (kind === 'listening') {
       // Songs carry the full address of their artwork; titles only a path at the film picture service.
       const origin = originOf(request);
-      return TRACKS.filter(({ title, artist, album }) => fits(q, title, artist, album)).map(
-        ({ id, title, artist }) => ({
+      return findSongs(q)
+        .slice(0, SONGS_SHOWN)
+        .map(({ id, title, artist }) => ({
           targetType: 'track',
           trackId: id,
           title,
           artist,
           posterPath: origin + artworkPath('songs', id),
-        }),
-      );
+        }));
     }
     const candidate = (targetType: string) => (title: { id: string; title: string; year: string }) => ({
       targetType,
@@ -63,7 +67,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/compose/friends', async (request) => {
     const { id } = request.viewer;
-    return store.all(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
+    return store.all<FriendChoice>(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
       FROM friendship JOIN user ON user.id = friendId WHERE userId = ${id}
       ORDER BY coalesce(displayName, name) COLLATE NOCASE`);
   });

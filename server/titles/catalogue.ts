@@ -1,5 +1,5 @@
 /**
- * A small world of films, shows, games, songs, books and stickers, all made up: it stands in for the outside
+ * A small world of films, shows, games and stickers, all made up: it stands in for the outside
  * services that know the real ones. Pictures lie under `demo/pictures`, by kind and id.
  */
 export interface CastMember {
@@ -23,22 +23,6 @@ export interface Game {
   id: string;
   title: string;
   year: string;
-}
-
-export interface Track {
-  id: string;
-  title: string;
-  artist: string;
-  album: string;
-  year: string;
-}
-
-export interface Book {
-  id: string;
-  title: string;
-  authors: string;
-  year: number;
-  pages: number;
 }
 
 const cast = (...pairs: [character: string, name: string][]): CastMember[] =>
@@ -164,36 +148,6 @@ export const GAMES: Game[] = [
   { id: '304', title: 'Skyline Sprint', year: '2020' },
   { id: '305', title: 'The Baker’s Dungeon', year: '2022' },
   { id: '306', title: 'Lanterns Adrift', year: '2025' },
-];
-
-export const TRACKS: Track[] = [
-  {
-    id: 'goldenhour01',
-    title: 'Golden Hour Drive',
-    artist: 'The Amber Lines',
-    album: 'Long Way Home',
-    year: '2022',
-  },
-  { id: 'seawindow02', title: 'Sea Window', artist: 'Nadim Harbour', album: 'Tides', year: '2021' },
-  { id: 'laylamoon03', title: 'يا ليل طوّل', artist: 'فرقة النخيل', album: 'سهرة', year: '2020' },
-  { id: 'papermoons04', title: 'Paper Moons', artist: 'Ottilie Grey', album: 'Small Hours', year: '2023' },
-  { id: 'coffeesmoke5', title: 'قهوة وهيل', artist: 'سعاد الرمال', album: 'مجلس', year: '2024' },
-  { id: 'neonrain0006', title: 'Neon Rain', artist: 'Velvet Circuit', album: 'Night Bus', year: '2019' },
-  { id: 'dunesong0007', title: 'Dune Song', artist: 'Caravan Radio', album: 'Mirage', year: '2025' },
-  { id: 'slowsunday08', title: 'Slow Sunday', artist: 'Ottilie Grey', album: 'Small Hours', year: '2023' },
-];
-
-export const BOOKS: Book[] = [
-  {
-    id: 'lampmaker1',
-    title: 'The Lamp Maker’s Daughter',
-    authors: 'Isolde Marchetti-Bey',
-    year: 2018,
-    pages: 312,
-  },
-  { id: 'cityofwells', title: 'مدينة الآبار', authors: 'عامر الدليمان', year: 2021, pages: 264 },
-  { id: 'slowrivers1', title: 'Slow Rivers', authors: 'Tomas Wrenfield', year: 2015, pages: 198 },
-  { id: 'coldkitchen', title: 'The Cold Kitchen', authors: 'Amparo Lisle', year: 2023, pages: 340 },
 ];
 
 export interface StickerArt {

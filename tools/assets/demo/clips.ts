@@ -69,24 +69,6 @@ const ffmpeg = (parameters: string, input?: Buffer) => {
 mkdirSync(folder, { recursive: true });
 ffmpeg(`-f s16le -ar 22050 -ac 1 -i - -c:a aac -b:a 40k ${folder}/hum.m4a`, hum());
 
-/** Stickers that sway on a coloured ground. */
-const swaying: Record<string, string> = {
-  party: '#ffe3c2',
-  hug: '#ffd6dc',
-  rain: '#d6e2ee',
-  fox: '#e3f0d8',
-  coffee: '#f3e3d3',
-  moon: '#3a3f6b',
-};
-const gifs = path.join(folder, '../gifs');
-mkdirSync(gifs, { recursive: true });
-for (const [name, ground] of Object.entries(swaying)) {
-  const sway = `scale=150:150,pad=200:200:25:25:color=black@0,rotate=0.22*sin(2*PI*t/1.2):c=none`;
-  ffmpeg(
-    `-f lavfi -i color=${ground}:s=200x200:r=12:d=1.2 -loop 1 -framerate 12 -t 1.2 -i ${folder}/../stickers/${name}.webp -filter_complex [1]format=rgba,${sway}[s];[0][s]overlay=shortest=1,split[a][b];[a]palettegen=max_colors=48[p];[b][p]paletteuse=dither=none ${gifs}/${name}.gif`,
-  );
-}
-
 const frames = mkdtempSync(path.join(tmpdir(), 'zemb-frames-'));
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium' });
 const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } });

@@ -1,4 +1,6 @@
-import { BOOKS, GAMES, MOVIES, SHOWS, TRACKS } from '../../../server/titles/catalogue';
+import { BOOKS } from '../../../server/outside/books';
+import { TRACKS } from '../../../server/outside/songs';
+import { GAMES, MOVIES, SHOWS } from '../../../server/titles/catalogue';
 import { blend, chance, circle, line, path, rect, repeat, ridge, svg } from './svg';
 
 type Motif = (width: number, height: number, colors: string[], random: () => number) => string;

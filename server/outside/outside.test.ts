@@ -1,0 +1,43 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type Call, startServer, type TestServer } from '../testing';
+import { TRACKS } from './songs';
+
+let server: TestServer;
+let call: Call;
+
+beforeAll(async () => {
+  server = await startServer();
+  ({ call } = await server.person('noura'));
+});
+afterAll(() => server.stop());
+
+async function search(path: string, query: string): Promise<Record<string, never>[]> {
+  const { body } = await call(`GET ${path}${encodeURIComponent(query)}`);
+  return body.items ?? body.data ?? body.results ?? body;
+}
+
+const SONGS = '/api/mobile/compose/candidates?kind=listening&q=';
+const BOOKS = '/books/v1/volumes?q=';
+const GIFS = '/api/mobile/giphy/search?q=';
+
+test.each([
+  [SONGS, ['love', 'Summer', 'jazz', 'حب', 'امي', 'خليجي']],
+  [BOOKS, ['history', 'magic', 'روايه', 'شعر']],
+  [GIFS, ['thanks', 'lol', 'مبروك', 'شكراً']],
+  ['/api/place-search?lat=24.7&lng=46.6&lang=ar&q=', ['coffee', 'airport', 'مطعم', 'قهوة']],
+])('%s finds what people look for, and nothing for nonsense', async (path, queries) => {
+  for (const query of queries) expect(await search(path, query), query).not.toEqual([]);
+  expect(await search(path, 'zzqx')).toEqual([]);
+});
+
+test('every song, book and GIF has its picture', async () => {
+  const songs = await Promise.all(TRACKS.map(({ title }) => search(SONGS, title)));
+  const addresses: string[] = [
+    ...songs.map(([song]) => song.posterPath),
+    ...(await search(BOOKS, '')).map(({ id }) => `http://localhost/uploads/demo/books/${id}.webp`),
+    ...(await search(GIFS, '')).map(({ originalURL }) => originalURL),
+  ];
+  for (const address of addresses) {
+    expect((await call(`GET ${new URL(address).pathname}`)).status, address).toBe(200);
+  }
+});
