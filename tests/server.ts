@@ -34,6 +34,10 @@ export class Server {
     this.origin = `http://localhost:${port}`;
   }
 
+  get pid() {
+    return this.child?.pid;
+  }
+
   async start() {
     const env = {
       ...process.env,

@@ -35,6 +35,7 @@ export const stagedTable = newRoom.extend(staging.shape).extend({
   seed: z.int().default(1),
 });
 
+export type Staging = z.output<typeof staging>;
 export type StagedTable = z.input<typeof stagedTable>;
 
 export async function personCalled(store: Store, username: string): Promise<Viewer> {
@@ -55,7 +56,7 @@ function goOn(store: Store, table: Table, fields: object = {}): Promise<void> {
   return advance(store, table, { ...match, ...fresh, ...fields });
 }
 
-export async function playOn(store: Store, table: Table, { until, steps, state }: z.output<typeof staging>) {
+export async function playOn(store: Store, table: Table, { until, steps, state }: Staging) {
   const { botsHurry } = table;
   table.botsHurry = false;
   let left = steps ?? (until ? LONGEST_MATCH : 0);

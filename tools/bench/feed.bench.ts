@@ -3,16 +3,12 @@ import { listOf, named, type Sql, sql } from '../../server/base/sql';
 import { newId } from '../../server/base/store';
 import { startServer } from '../../server/testing';
 import { postStatements } from '../../server/timeline/posts';
+import { percentile } from './percentile';
 
 const FRIENDS = 200;
 const STRANGERS = 300;
 const POSTS = 20_000;
 const REQUESTS = 400;
-
-const percentile = (times: number[], part: number) => {
-  const time = times.toSorted((one, other) => one - other)[Math.floor(times.length * part)];
-  return `${time.toFixed(1)} ms`;
-};
 
 /** The timeline of one of 500 people who wrote 20,000 posts, each reacted to, commented on and seen. */
 export default async function measure() {
