@@ -424,7 +424,7 @@ test('the composer finds titles, places, stickers and what a link is about', asy
   await post(ali, { checkin: { place: 'Grandma’s', presetKey: 'home' } });
   expect((await get('mobile/compose/place-presets')).presets).toEqual({ home: 'Grandma’s' });
   expect(await get('place-search?q=cafe&lang=en')).toMatchObject({ needsLocation: true });
-  const [cafe] = (await get('place-search?q=cafe&lat=24.71&lng=46.68&lang=en')).results;
+  const [cafe] = (await get('place-search?q=palm+cafe&lat=24.71&lng=46.68&lang=en')).results;
   expect(cafe).toMatchObject({ name: 'Palm Café', distance: expect.any(Number) });
 
   await ali.call('POST /api/mobile/sticker-packs', { packId: 'desert' });
