@@ -3,6 +3,7 @@ import { arcade } from './arcade';
 import type { Area } from './base/house';
 import { design } from './design';
 import { files } from './files';
+import { messages } from './messages';
 import { notices } from './notices';
 import { notifications } from './notifications';
 import { outside } from './outside';
@@ -28,6 +29,7 @@ export const areas: Area[] = [
   stickers,
   places,
   arcade,
+  messages,
   notifications,
 
   // What stands around the app.

@@ -6,6 +6,7 @@ import { sql } from './base/sql';
 import { OutdatedData } from './base/tables';
 import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
 import { seedDemo } from './demo/seed';
+import { DEMO_PIN } from './messages/demo/keys';
 
 const {
   HOST = '127.0.0.1',
@@ -45,6 +46,7 @@ if (DEMO === '1') {
   for (const { username, displayName, note } of DEMO_PEOPLE) {
     console.log(`  ${username.padEnd(12)} ${displayName}${note ? `  (${note})` : ''}`);
   }
+  console.log(`Their Message PIN, which opens their conversations on a new device: ${DEMO_PIN}`);
   console.log(
     `At a BOTC table that ${DEMO_STORYTELLER} opens, he is the Storyteller; one is waiting for him.`,
   );

@@ -1,6 +1,7 @@
 // What every browser test stands on: the real server on an empty store, one for each worker.
 import { randomUUID } from 'node:crypto';
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
+import { accountCode } from '@/core/account';
 import { accountKey } from '@/design/appearanceStore';
 import { freePort, PASSWORD, Server } from './server';
 
@@ -13,10 +14,12 @@ export interface Visit {
   dark?: boolean;
   /** Whether the tour of a first visit shows. */
   tour?: boolean;
+  /** Makes this browser one of the person's devices, which reads and writes messages without asking for the PIN. */
+  messages?: boolean;
 }
 
 /** Signs the page's browser in by a call, with the choices of the visit made on its device and in its account. */
-async function enter(page: Page, origin: string, username: string, { locale, dark, tour }: Visit) {
+async function enter(page: Page, origin: string, username: string, { locale, dark, tour, messages }: Visit) {
   const post = async (path: string, data: object) => {
     const answer = await page.request.post(`${origin}/api/${path}`, { data, headers: { origin } });
     if (!answer.ok()) throw new Error(`/api/${path} as ${username}: ${await answer.text()}`);
@@ -24,6 +27,11 @@ async function enter(page: Page, origin: string, username: string, { locale, dar
   };
   const { user } = await post('auth/sign-in/username', { username, password: PASSWORD });
   const stored: Record<string, string> = tour ? {} : { 'zemb.shell-tour.seen': '1' };
+  if (messages) {
+    const device = await page.request.post(`${origin}/test/message-device`, { data: { username } });
+    if (!device.ok()) throw new Error(await device.text());
+    stored[`zemb.messages.keyring.${accountCode(user.id)}`] = await device.text();
+  }
   const chosen = { theme: dark ? 'original-dark' : undefined, locale: locale === 'ar' ? 'ar-SA' : locale };
   if (locale || dark) await post('mobile/preferences', { settings: chosen });
   // The device knows the account's choices at once, or they would change the screen a second into the test.

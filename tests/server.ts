@@ -5,6 +5,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Conversation } from '../server/messages/demo/script';
 
 export const PASSWORD = 'demo-evening';
 
@@ -82,6 +83,10 @@ export class Server {
 
   /** Fills the store with the demo people and all that they have. */
   demo = () => this.door('reset', { seed: 'demo' });
+
+  /** A really encrypted conversation, which also gives its people keys; it needs no lines. Answers its id. */
+  conversation = (conversation: Conversation) =>
+    this.door<{ threadId: string }>('conversation', conversation).then(({ threadId }) => threadId);
 
   /** The newest code or link mailed to an address. */
   async mailed(to: string): Promise<string> {

@@ -184,7 +184,11 @@ export async function createAuth(
           }),
       }),
       twoFactor({ issuer: 'Zemb' }),
-      jwt({ disableSettingJwtHeader: true }),
+      // The token lets its bearer listen to conversations. It travels in the socket, and names nothing but the account.
+      jwt({
+        disableSettingJwtHeader: true,
+        jwt: { issuer: 'zemb', audience: 'zemb', expirationTime: '1h', definePayload: () => ({}) },
+      }),
     ],
   };
   const accountOf = (id: string) =>

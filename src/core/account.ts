@@ -31,3 +31,7 @@ export function accountSignal(): AbortSignal {
 export function accountScope(userId: string): AccountScope | undefined {
   return userId === currentUser ? { generation, signal: controller.signal } : undefined;
 }
+
+/** A user id as keys of the secure store spell it. */
+export const accountCode = (userId: string): string =>
+  Array.from(userId, (letter) => letter.codePointAt(0)!.toString(16)).join('');

@@ -72,6 +72,12 @@ export async function sendStickerIdea(asset: UploadAsset, caption: string): Prom
   await uploadAnswer(answer, 'Could not send this picture.', 'ok');
 }
 
+/** Stores the encrypted file of a message; gives its address. */
+export async function uploadSealed(path: string, uri: string, signal?: AbortSignal): Promise<string> {
+  const answer = await send(path, [file(uri, 'sealed.bin')], signal);
+  return (await uploadAnswer(answer, 'Could not send. Please try again.', 'url')).url;
+}
+
 export async function uploadVideo(
   video: { uri: string; width: number; height: number },
   signal?: AbortSignal,

@@ -1,3 +1,4 @@
+import { accountCode } from '@/core/account';
 import { createStore } from '@/core/store';
 import { loadArabic } from './catalog/arabic';
 import { type AppFont, parseAppFont } from './fonts';
@@ -49,8 +50,7 @@ export interface AppearanceStorage {
 
 const nothingStored: AccountAppearance = { look: null, style: 'solid', locale: 'en', choice: {} };
 
-export const accountKey = (owner: string) =>
-  `zemb.appearance.${[...owner].map((letter) => letter.codePointAt(0)!.toString(16)).join('')}`;
+export const accountKey = (owner: string) => `zemb.appearance.${accountCode(owner)}`;
 
 export function parseRecord(text: string | null): AccountAppearance {
   let record: Record<string, unknown> | null;

@@ -39,7 +39,8 @@ function coreTitle(title: string): string {
 /** Only the first of several artists. Rows name the album behind a middle dot. */
 const leadArtist = (artist: string) => artist.split(/, | & | · /, 1)[0].trim();
 
-function trusted(address: unknown): string | null {
+/** The address, if it is one of the music service's. */
+export function trustedSongAddress(address: unknown): string | null {
   if (typeof address !== 'string') return null;
   try {
     const { protocol, hostname, origin } = new URL(address);
@@ -73,7 +74,7 @@ async function search(key: string, title: string, artist: string, exact: boolean
   if (answer.status < 200 || answer.status > 299) return null;
   const { results } = JSON.parse(await answer.text());
   const song = pick(Array.isArray(results) ? results : [], title, lead, exact);
-  const preview = trusted(song?.previewUrl);
+  const preview = trustedSongAddress(song?.previewUrl);
   found.set(key, preview);
   return preview;
 }

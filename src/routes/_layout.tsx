@@ -16,6 +16,7 @@ import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
+import { MessagesProvider } from '@/messages/state/messages';
 import { KeyboardRoot } from '@/platform/keys/keyboard';
 import { loadFonts } from '@/platform/text/fontLoading';
 import { neverMirrorLayout } from '@/platform/text/layoutDirection';
@@ -45,22 +46,24 @@ export default function RootLayout() {
       <SafeAreaProvider>
         <KeyboardRoot>
           <SessionProvider>
-            <RemoteConfigProvider>
-              <AppearanceProvider>
-                {/* The providers of messages and of live locations stand here, around the player. */}
-                <AudioPlaybackProvider>
-                  <AndroidPushSync />
-                  <SettingsSync />
-                  <Navigation />
-                  <CopiedSongOffer />
-                  <PostingStatusPill />
-                  <PlatformBanner />
-                  <OfflineBanner />
-                  <AccountAnswersGate />
-                  <AlertHost />
-                </AudioPlaybackProvider>
-              </AppearanceProvider>
-            </RemoteConfigProvider>
+            <MessagesProvider>
+              <RemoteConfigProvider>
+                <AppearanceProvider>
+                  {/* The provider of live locations stands here, around the player. */}
+                  <AudioPlaybackProvider>
+                    <AndroidPushSync />
+                    <SettingsSync />
+                    <Navigation />
+                    <CopiedSongOffer />
+                    <PostingStatusPill />
+                    <PlatformBanner />
+                    <OfflineBanner />
+                    <AccountAnswersGate />
+                    <AlertHost />
+                  </AudioPlaybackProvider>
+                </AppearanceProvider>
+              </RemoteConfigProvider>
+            </MessagesProvider>
           </SessionProvider>
         </KeyboardRoot>
       </SafeAreaProvider>

@@ -1,5 +1,17 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useState } from 'react';
+import { BarButton } from '@/design/controls/bars';
+import { Page } from '@/design/controls/Page';
+import { MessagesPane } from '@/messages/list/MessagesPane';
 
 export default function Messages() {
-  return <NotBuiltYet title={['Messages', 'الرسائل']} />;
+  const [pickerOpen, setPickerOpen] = useState(false);
+  return (
+    <Page
+      title="Messages"
+      compactHeader
+      trailing={<BarButton compact icon="add" label="New chat" onPress={() => setPickerOpen(true)} />}
+    >
+      <MessagesPane pickerOpen={pickerOpen} onPickerChange={setPickerOpen} />
+    </Page>
+  );
 }

@@ -2,6 +2,7 @@ import { stopIfAborted } from '@/core/abort';
 import { accountScope, request } from '@/core/api';
 import type { AppearanceChoice } from '@/design/appearance';
 import { getItem, setItem } from '@/platform/storage/secureStore';
+import { accountCode } from '../account';
 import { mergePreferences, type PreferencesAnswer, type SyncedPreferences } from './preferenceMerge';
 
 /** The device's side of a sync pass. */
@@ -14,8 +15,7 @@ export interface DevicePreferences {
 const PATH = '/api/mobile/preferences';
 
 function snapshotKey(userId: string): string {
-  const code = Array.from(userId, (letter) => letter.codePointAt(0)!.toString(16)).join('');
-  return `zemb.settings-sync.${code}`;
+  return `zemb.settings-sync.${accountCode(userId)}`;
 }
 
 function appearancePatch({ theme, style, locale, textSize }: Partial<SyncedPreferences>): AppearanceChoice {

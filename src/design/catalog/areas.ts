@@ -1,4 +1,5 @@
 export { composerPickers } from './composerPickers';
+export { conversationList } from './conversationList';
 export { core } from './core';
 export { media } from './media';
 export { shared } from './shared';

@@ -1,16 +1,12 @@
-import { addScreenshotListener, requestPermissionsAsync } from 'expo-screen-capture';
 import { emit } from './events';
+import { askToSeeScreenshots, onScreenshot } from './screenshots';
 
 let watching: { remove(): void } | undefined;
-let asked = false;
 
 /** Starts to look out for screenshots. Gives whether a recording runs: the system does not say, so never. */
 export async function protectedWatch(): Promise<boolean> {
-  // Before Android 14 a screenshot is noticed only as a new photo, which takes the right to see those. Later versions
-  // grant it unasked.
-  if (!asked) requestPermissionsAsync().catch(() => {});
-  asked = true;
-  watching ??= addScreenshotListener(() => emit('protectedCapture', { kind: 'screenshot', active: true }));
+  askToSeeScreenshots();
+  watching ??= onScreenshot(() => emit('protectedCapture', { kind: 'screenshot', active: true }));
   return false;
 }
 

@@ -9,6 +9,9 @@ export interface CaptureEvent {
 /** Every event of the device services, with what it carries. */
 export interface NativeEvents {
   protectedCapture: CaptureEvent;
+  /** Once for each key that is being watched. */
+  screenshot: { key: string };
+  dmRichMedia: { items: { uri: string; mime: string }[] };
 }
 
 type EventName = keyof NativeEvents;

@@ -2,6 +2,7 @@ import { files } from '../storage/files';
 import { deleteItem, setItem } from '../storage/secureStore';
 import { appBuild, appVersion } from '../system/deviceInfo';
 import { protectedUnwatch, protectedWatch } from './captures';
+import { attachRichMediaPaste, detachRichMediaPaste, screenshotUnwatch, screenshotWatch } from './chatEvents';
 import { takeNewClipboardText } from './clipboard';
 import { isLikelyDriving } from './driving';
 import { addListener } from './events';
@@ -32,5 +33,9 @@ export const ZembNative = {
   isLikelyDriving,
   protectedWatch,
   protectedUnwatch,
+  screenshotWatch,
+  screenshotUnwatch,
+  attachRichMediaPaste,
+  detachRichMediaPaste,
   addListener,
 };

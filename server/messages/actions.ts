@@ -1,0 +1,85 @@
+// What is done to a conversation rather than sent into it.
+import { z } from 'zod';
+import { FOLLOW_UPS, type FollowUp, REPORT_REASONS, type ThreadAction } from '@/messages/state/records';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { notFound, Refusal } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { part } from '../people/friends';
+import { type Membership, ownRow, requireUnblocked } from './conversations';
+import { lastMessageTime, messageWithId, noteScreenshot, unsendMessage } from './messages';
+import { signal } from './realtime';
+
+const messageId = z.string().max(80);
+const reason = z.enum(REPORT_REASONS);
+const NAME_RULE = 'A group’s name has 1 to 80 characters.';
+
+export const threadAction: z.ZodType<ThreadAction> = z.discriminatedUnion('action', [
+  z.object({ action: z.literal('pin_message'), messageId: messageId.nullable() }),
+  z.object({ action: z.literal('pin'), pinned: z.boolean() }),
+  z.object({ action: z.literal('report'), reason, followUp: z.enum(FOLLOW_UPS) }),
+  z.object({ action: z.literal('report_group'), reason }),
+  z.object({
+    action: z.literal('rename_group'),
+    name: z.string().trim().min(1, NAME_RULE).max(80, NAME_RULE),
+  }),
+  z.object({ action: z.literal('unsend'), messageId }),
+  z.object({ action: z.enum(['accept_request', 'block', 'screenshot']) }),
+]);
+
+async function pinMessage(house: House, own: Membership, id: string | null) {
+  requireUnblocked(own);
+  if (id !== null && (await messageWithId(house.store, own, id)).isUnsent)
+    throw notFound('This message was unsent.');
+  await house.store.run(sql`UPDATE conversation SET pinnedMessageId = ${id} WHERE id = ${own.id}`);
+  signal(house, own.id, 'message.changed');
+}
+
+async function rename(house: House, own: Membership, name: string) {
+  if (own.otherId) throw new Refusal(400, 'Only a group can be renamed.');
+  await house.store.run(sql`UPDATE conversation SET name = ${name} WHERE id = ${own.id}`);
+  signal(house, own.id, 'message.changed');
+}
+
+async function report(store: Store, own: Membership, reason: string, followUp: FollowUp) {
+  await store.run(sql`INSERT OR IGNORE INTO conversationReport (conversationId, userId, reason, createdAt)
+    VALUES (${own.id}, ${own.userId}, ${reason}, ${clock.date()})`);
+  if (own.otherId && followUp !== 'none')
+    await part(store, own.userId, own.otherId, { block: followUp === 'block' });
+}
+
+async function block(house: House, own: Membership) {
+  if (!own.otherId) throw new Refusal(400, 'A group cannot be blocked.');
+  await part(house.store, own.userId, own.otherId, { block: true });
+  signal(house, own.id, 'message.changed');
+}
+
+export function act(house: House, own: Membership, asked: ThreadAction): Promise<unknown> {
+  const { store } = house;
+  switch (asked.action) {
+    case 'pin_message':
+      return pinMessage(house, own, asked.messageId);
+    case 'pin':
+      return store.run(sql`UPDATE conversationMember SET pinned = ${asked.pinned} WHERE ${ownRow(own)}`);
+    case 'report':
+      return report(store, own, asked.reason, asked.followUp);
+    case 'report_group':
+      return report(store, own, asked.reason, 'none');
+    case 'rename_group':
+      return rename(house, own, asked.name);
+    case 'unsend':
+      return unsendMessage(house, own, asked.messageId);
+    case 'accept_request':
+      return store.run(sql`UPDATE conversationMember SET accepted = 1 WHERE ${ownRow(own)}`);
+    case 'block':
+      return block(house, own);
+    case 'screenshot':
+      return noteScreenshot(house, own);
+  }
+}
+
+/** Takes the member's own copy away. The next message lists the conversation again, without what came before. */
+export const hide = (store: Store, own: Membership) =>
+  store.run(sql`UPDATE conversationMember SET listed = 0, pinned = 0, clearedUpTo = ${lastMessageTime(own.id)}
+    WHERE ${ownRow(own)}`);

@@ -1,0 +1,137 @@
+import { clock } from '../base/clock';
+import { notFound, Refusal } from '../base/refusal';
+import { anyOf, sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import { blockedBetween, isBlocked } from '../people/blocks';
+
+export const conversationTables = `
+  CREATE TABLE conversation (
+    id TEXT PRIMARY KEY,
+    -- The two people of a one-to-one conversation, in the order of their ids. A group has neither.
+    oneId TEXT REFERENCES user ON DELETE CASCADE,
+    otherId TEXT REFERENCES user ON DELETE CASCADE,
+    name TEXT,
+    pinnedMessageId TEXT,
+    createdAt TEXT NOT NULL,
+    UNIQUE (oneId, otherId)
+  ) WITHOUT ROWID;
+  CREATE INDEX conversationWith ON conversation (otherId);
+  CREATE TABLE conversationMember (
+    conversationId TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    accepted INTEGER NOT NULL,
+    listed INTEGER NOT NULL,
+    pinned INTEGER NOT NULL DEFAULT 0,
+    -- The times of the last message that was read, and of the last that was cleared away.
+    readUpTo TEXT NOT NULL DEFAULT '',
+    clearedUpTo TEXT NOT NULL DEFAULT '',
+    PRIMARY KEY (conversationId, userId)
+  ) WITHOUT ROWID;
+  CREATE INDEX conversationsOf ON conversationMember (userId);
+  CREATE TABLE conversationReport (
+    conversationId TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    reason TEXT NOT NULL,
+    createdAt TEXT NOT NULL,
+    PRIMARY KEY (conversationId, userId, reason)
+  ) WITHOUT ROWID;
+`;
+
+export const MAX_MEMBERS = 50;
+
+/** A conversation as one of its members has it. */
+export interface Membership {
+  id: string;
+  userId: string;
+  /** Null in a group. */
+  otherId: string | null;
+  name: string | null;
+  pinnedMessageId: string | null;
+  createdAt: string;
+  pinned: number;
+  listed: number;
+  readUpTo: string;
+  clearedUpTo: string;
+  isRequest: number;
+  blocked: number;
+}
+
+export const shownName = sql`coalesce(nullif(user.displayName, ''), user.name)`;
+
+/** Every `Membership` of one person. */
+export const membershipsOf = (userId: string) => sql`(
+  SELECT own.*, ${blockedBetween(userId, sql`own.otherId`)} AS blocked,
+    NOT own.accepted AND NOT EXISTS (
+      SELECT 1 FROM friendship WHERE friendship.userId = ${userId} AND friendId = own.otherId
+    ) AS isRequest
+  FROM (
+    SELECT id, userId, iif(oneId = userId, otherId, oneId) AS otherId, name, pinnedMessageId, createdAt,
+      accepted, pinned, listed, readUpTo, clearedUpTo
+    FROM conversationMember JOIN conversation ON id = conversationId WHERE userId = ${userId}
+  ) AS own)`;
+
+/** The door to everything of a conversation: to anybody but a member it does not exist. */
+export async function membership(store: Store, userId: string, id: string): Promise<Membership> {
+  const found = await store.get<Membership>(sql`SELECT * FROM ${membershipsOf(userId)} WHERE id = ${id}`);
+  if (!found) throw notFound('This conversation is no longer available.');
+  return found;
+}
+
+export function requireUnblocked({ blocked }: Membership): void {
+  if (blocked) throw new Refusal(403, 'This conversation is blocked.');
+}
+
+export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id} AND userId = ${userId}`;
+
+/** A one-to-one conversation is listed from its first message on, a group at once. The first member opens it. */
+export async function createConversation(store: Store, memberIds: string[], name?: string): Promise<string> {
+  const id = newId();
+  const isGroup = memberIds.length > 2;
+  const [oneId, otherId] = isGroup ? [] : memberIds.toSorted();
+  const [opener] = memberIds;
+  await store.batch([
+    sql`INSERT INTO conversation (id, oneId, otherId, name, createdAt)
+      VALUES (${id}, ${oneId}, ${otherId}, ${name}, ${clock.date()})`,
+    sql`INSERT INTO conversationMember (conversationId, userId, accepted, listed)
+      SELECT ${id}, value,
+        value = ${opener} OR ${isGroup} OR value IN (SELECT friendId FROM friendship WHERE userId = ${opener}),
+        ${isGroup}
+      FROM ${anyOf(memberIds)}`,
+  ]);
+  return id;
+}
+
+export const openDirect = (store: Store, userId: string, withId: string): Promise<string> =>
+  store.transaction(async () => {
+    const [oneId, otherId] = [userId, withId].sort();
+    const held = await store.get<{ id: string }>(
+      sql`SELECT id FROM conversation WHERE oneId = ${oneId} AND otherId = ${otherId}`,
+    );
+    if (held) return held.id;
+    const person = await store.get(
+      sql`SELECT 1 FROM user WHERE id = ${withId} AND NOT restricted AND emailVerified`,
+    );
+    if (!person || withId === userId || (await isBlocked(store, userId, withId))) {
+      throw notFound('You can’t message this person.');
+    }
+    return createConversation(store, [userId, withId]);
+  });
+
+export const openGroup = (store: Store, userId: string, userIds: string[]): Promise<string> =>
+  store.transaction(async () => {
+    const invited = [...new Set(userIds)].filter((id) => id !== userId);
+    if (invited.length < 2) throw new Refusal(400, 'A group needs at least two friends.');
+    const friends = await store.all<{ name: string; hasKeys: number }>(sql`SELECT ${shownName} AS name,
+        EXISTS (SELECT 1 FROM messageIdentity WHERE messageIdentity.userId = friendId) AS hasKeys
+      FROM friendship JOIN user ON user.id = friendId
+      WHERE friendship.userId = ${userId} AND friendId IN ${anyOf(invited)} AND NOT restricted`);
+    if (friends.length < invited.length) throw new Refusal(403, 'Only your friends can be added to a group.');
+    const keyless = friends.find(({ hasKeys }) => !hasKeys);
+    if (keyless) {
+      throw new Refusal(
+        409,
+        `${keyless.name} can’t get encrypted messages before opening Zemb. Try again after that.`,
+      );
+    }
+    return createConversation(store, [userId, ...invited]);
+  });

@@ -1,0 +1,82 @@
+// Keys for made-up people. Here, and for them alone, the server plays their devices; it stores what it would for anybody.
+import { makeBackup, type StretchedPin, stretchPin } from '@/platform/zembNative/messageCrypto/backup';
+import { base64 } from '@/platform/zembNative/messageCrypto/bytes';
+import type { StoredKeyring } from '@/platform/zembNative/messageCrypto/keyring';
+import {
+  devicePass,
+  identityOf,
+  newSecret,
+  pairKey,
+  publicKeyOf,
+  vouchFor,
+} from '@/platform/zembNative/messageCrypto/keys';
+import type { Identity, NewBackup } from '@/platform/zembNative/messageCrypto/protocol';
+import { clock, DAY } from '../../base/clock';
+import { notFound, Refusal } from '../../base/refusal';
+import { sql } from '../../base/sql';
+import type { Store } from '../../base/store';
+import { addBackup } from '../keys/backup';
+import { addDevice } from '../keys/devices';
+import { addIdentity, identitiesOf } from '../keys/holders';
+
+export const DEMO_PIN = '2468';
+
+interface Keys {
+  seed: Uint8Array;
+  identity: Identity;
+  backup: NewBackup;
+  pairKeys: Map<string, Uint8Array>;
+}
+
+export type Player = Keys & { id: string };
+
+// Curve arithmetic and scrypt are slow, and tests fill the store again and again: a process makes each key once.
+const made = new Map<string, Keys>();
+let stretchedPin: Promise<StretchedPin> | undefined;
+
+async function keysOf(username: string): Promise<Keys> {
+  stretchedPin ??= stretchPin(DEMO_PIN);
+  const pin = await stretchedPin;
+  if (!made.has(username)) {
+    const seed = newSecret();
+    made.set(username, {
+      seed,
+      identity: identityOf(seed),
+      backup: makeBackup(pin, [seed]),
+      pairKeys: new Map(),
+    });
+  }
+  return made.get(username)!;
+}
+
+export function keyBetween(one: Player, other: Player): Uint8Array {
+  const { boxKey } = other.identity;
+  if (!one.pairKeys.has(boxKey)) {
+    one.pairKeys.set(boxKey, other.pairKeys.get(one.identity.boxKey) ?? pairKey(one.seed, boxKey));
+  }
+  return one.pairKeys.get(boxKey)!;
+}
+
+/** Gives a person keys, with their backup under the demo's PIN, unless that was done before. */
+export async function withKeys(store: Store, username: string): Promise<Player> {
+  const person = await store.get<{ id: string }>(sql`SELECT id FROM user WHERE username = ${username}`);
+  if (!person) throw notFound(`There is nobody called ${username}.`);
+  const keys = await keysOf(username);
+  const newest = (await identitiesOf(store, person.id)).at(-1);
+  if (!newest) {
+    await addIdentity(store, person.id, 0, keys.identity);
+    await addBackup(store, person.id, keys.backup);
+  } else if (newest.boxKey !== keys.identity.boxKey) {
+    throw new Refusal(409, `A device of ${username} has made keys of its own, which the server cannot use.`);
+  }
+  return { ...keys, id: person.id };
+}
+
+/** Adds a device that the person has had for a week, and answers what its secure store holds. */
+export async function longHeldDevice(store: Store, username: string): Promise<StoredKeyring> {
+  const { id, seed, identity } = await withKeys(store, username);
+  const secret = newSecret();
+  const device = { ...vouchFor(seed, publicKeyOf(secret)), label: 'Phone' };
+  await addDevice(store, { userId: id, pass: devicePass(secret) }, device, new Date(clock.now() - 7 * DAY));
+  return { deviceSecret: base64(secret), seeds: { [identity.boxKey]: base64(seed) } };
+}

@@ -1,0 +1,157 @@
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
+import { roomContent } from '@/messages/state/content';
+import { base64 } from '@/platform/zembNative/messageCrypto/bytes';
+import { identityOf, newSecret, publicKeyOf, vouchFor } from '@/platform/zembNative/messageCrypto/keys';
+import { DEVICE_HEADER, KEYS_PATH } from '@/platform/zembNative/messageCrypto/protocol';
+import { clock, DAY, MINUTE } from '../../base/clock';
+import { sql } from '../../base/sql';
+import { startServer, type TestServer } from '../../testing';
+import { type Device, friends, newDevice, startedDevice } from '../testing';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.stop());
+afterEach(() => clock.reset());
+
+const LOCKED = { pinProtected: true, needsPin: true, needsSetup: false };
+const OPEN = { pinProtected: true, needsPin: false, needsSetup: false };
+const NO_PIN = { pinProtected: false, needsPin: false, needsSetup: true };
+
+async function pair() {
+  const [ana, ben] = await friends(server, 2);
+  const id = await ana.openRoom(ben.userId);
+  await ben.send(id, roomContent('before'));
+  return { ana, ben, id };
+}
+
+const otherDevice = async (device: Device) =>
+  (await device.devices()).devices.find(({ current }) => !current)!;
+
+describe('with a Message PIN', { timeout: 60_000 }, () => {
+  test('a new device is locked until it is given the PIN, also in Arabic digits', async () => {
+    const { ana, id } = await pair();
+    await expect(ana.pin('12a4', true)).rejects.toThrow('4 to 6 digits');
+    expect(await ana.pin('1234', true)).toEqual(OPEN);
+    await expect(ana.pin('9999', true)).rejects.toThrow('already has a Message PIN');
+
+    const tablet = await newDevice(server, ana.username);
+    expect(await tablet.start()).toEqual(LOCKED);
+    expect(await tablet.read(id)).toEqual(['locked']);
+    await expect(tablet.send(id, roomContent('no'))).rejects.toThrow('Enter your Message PIN');
+    await expect(tablet.pin('4321', false)).rejects.toThrow('9 tries left');
+    expect(await tablet.pin('١٢٣٤', false)).toEqual(OPEN);
+    await tablet.send(id, roomContent('from the tablet'));
+    expect(await tablet.read(id)).toEqual(['before', 'from the tablet']);
+
+    const seen = await otherDevice(ana);
+    expect(seen.isNew).toBe(true);
+    expect((await tablet.devices()).devices.find(({ current }) => current)?.fingerprint).toBe(
+      seen.fingerprint,
+    );
+  });
+
+  test('a removed device reads nothing new; the others and the backup go on', async () => {
+    const { ana, ben, id } = await pair();
+    await ana.pin('1234', true);
+    const lost = await startedDevice(server, ana.username);
+    await lost.pin('1234', false);
+    await expect(lost.removeDevice((await otherDevice(lost)).id)).rejects.toThrow('too new');
+
+    expect((await ana.removeDevice((await otherDevice(ana)).id)).devices).toHaveLength(1);
+    // Ben still holds the old keys; the server makes him fetch the new ones.
+    await ben.send(id, roomContent('after'));
+    await expect(lost.send(id, roomContent('still here'))).rejects.toThrow('Enter your Message PIN');
+    expect(await lost.read(id)).toEqual(['before', 'locked']);
+    expect(await lost.start()).toEqual(LOCKED);
+    expect(await ana.read(id)).toEqual(['before', 'after']);
+
+    await expect(ana.changePin('0000', '555555')).rejects.toThrow('not right');
+    await ana.changePin('1234', '555555');
+    const next = await startedDevice(server, ana.username);
+    await expect(next.pin('1234', false)).rejects.toThrow('not right');
+    await next.pin('555555', false);
+    expect(await next.read(id)).toEqual(['before', 'after']);
+  });
+
+  test('five wrong tries pause, even when sent at once, and ten delete the backup', async () => {
+    const { ana, id } = await pair();
+    await ana.pin('1234', true);
+    const thief = await startedDevice(server, ana.username);
+    const guess = async () =>
+      (await thief.call(`POST ${KEYS_PATH}/backup/open`, { proof: base64(newSecret()) })).status;
+
+    const burst = await Promise.all(Array.from({ length: 8 }, guess));
+    expect(burst.sort()).toEqual([403, 403, 403, 403, 403, 429, 429, 429]);
+    await expect(thief.pin('1234', false)).rejects.toThrow('Try again in 15 minutes.');
+    for (const status of [403, 403, 403, 403, 410]) {
+      await clock.advance(15 * MINUTE);
+      expect(await guess()).toBe(status);
+    }
+    expect(await thief.start()).toEqual(NO_PIN);
+    expect(await thief.read(id)).toEqual(['locked']);
+    expect(await ana.start()).toEqual(NO_PIN);
+    expect(await ana.read(id)).toEqual(['before']);
+  });
+
+  test('a sign-in alone adds no device and replaces no keys', async () => {
+    const [ana] = await friends(server, 1);
+    await ana.pin('1234', true);
+    const { call } = await newDevice(server, ana.username);
+    const [seed, headers] = [newSecret(), { [DEVICE_HEADER]: base64(newSecret()) }];
+    const holder = vouchFor(seed, publicKeyOf(newSecret()));
+    const device = { ...holder, label: 'Thief' };
+    const holders = [{ ...holder, sealed: base64(new Uint8Array(80)) }];
+    const renew = (identity: object) =>
+      call(`POST ${KEYS_PATH}/identities`, { epoch: 1, identity, holders, device }, headers);
+
+    expect((await call(`POST ${KEYS_PATH}/devices`, device, headers)).status).toBe(409);
+    expect((await renew(identityOf(seed))).status).toBe(409);
+    expect((await renew(identityOf(seed, newSecret()))).status).toBe(403);
+  });
+});
+
+describe('without a Message PIN', { timeout: 60_000 }, () => {
+  test('a new device reads from now on, the old one everything, and senders are told once', async () => {
+    const { ana, ben, id } = await pair();
+    const second = await newDevice(server, ana.username);
+    expect(await second.start()).toEqual(NO_PIN);
+    await expect(ben.send(id, roomContent('after'))).rejects.toThrow(`${ana.username} has new message keys`);
+    await ben.send(id, roomContent('after'));
+    expect(await second.read(id)).toEqual(['locked', 'after']);
+    expect(await ana.read(id)).toEqual(['before', 'after']);
+    await expect(ana.send(id, roomContent('mine'))).rejects.toThrow(
+      'A new device has renewed your message keys',
+    );
+  });
+
+  test('a new device may remove the others after a day, and they return only by signing in', async () => {
+    const [ana] = await friends(server, 1);
+    const second = await startedDevice(server, ana.username);
+    expect((await second.devices()).canRemoveOthersAt).toBeDefined();
+    await clock.advance(DAY);
+    expect(await second.removeDevice((await otherDevice(second)).id)).toEqual({
+      devices: [expect.objectContaining({ current: true })],
+    });
+    await expect(ana.start()).rejects.toThrow('Sign out and in again');
+
+    // Sessions go by the real time, so the removal is taken back there.
+    await server.app.house.store.run(sql`UPDATE messageIdentity SET createdAt = ${new Date()}`);
+    await ana.signIn();
+    expect(await ana.start()).toEqual(NO_PIN);
+  });
+
+  test('a device that the server slips into the list gets no keys', async () => {
+    const [ana] = await friends(server, 1);
+    await startedDevice(server, ana.username);
+    const removed = await otherDevice(ana);
+    const { publicKey, vouch } = vouchFor(newSecret(), publicKeyOf(newSecret()));
+    await server.app.house.store.batch([
+      sql`INSERT INTO keyHolder VALUES (${ana.userId}, ${publicKey}, ${vouch})`,
+      sql`INSERT INTO messageDevice VALUES (${ana.userId}, ${publicKey}, '', 'Spy', ${new Date()}, ${new Date()})`,
+    ]);
+    await expect(ana.removeDevice(removed.id)).rejects.toThrow('could not be verified');
+    expect((await ana.removeDevice(publicKey)).devices).toHaveLength(2);
+  });
+});

@@ -1,0 +1,289 @@
+import { once } from 'node:events';
+import { readdirSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { reactionContent, roomContent } from '@/messages/state/content';
+import { utf8 } from '@/platform/zembNative/messageCrypto/bytes';
+import type { Envelope } from '@/platform/zembNative/messageCrypto/protocol';
+import { clock, MINUTE } from '../base/clock';
+import { sql } from '../base/sql';
+import { seedDemo } from '../demo/seed';
+import { part } from '../people/friends';
+import { startServer, type TestServer } from '../testing';
+import { DEMO_PIN } from './demo/keys';
+import { writeConversation } from './demo/write';
+import { type Device, friends, startedDevice } from './testing';
+
+vi.setConfig({ testTimeout: 60_000 });
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.stop());
+afterEach(() => clock.reset());
+
+const at = (id: string) => `/api/mobile/messages/${id}`;
+const act = (by: Device, id: string, action: object) => by.call(`POST ${at(id)}`, action);
+const last = async (reader: Device, id: string) => (await reader.thread(id)).messages.at(-1)!;
+const lastOpened = async (reader: Device, id: string) => reader.decrypt(id, (await last(reader, id)).body);
+
+async function pair() {
+  const [ana, ben, cleo] = await friends(server, 3);
+  return { ana, ben, cleo, id: await ana.openRoom(ben.userId) };
+}
+
+test('every kind of message arrives, can be forwarded, and leaves nothing readable on the server', async () => {
+  const { ana, ben, cleo, id } = await pair();
+  const onward = await ben.openRoom(cleo.userId);
+  const picture = utf8('the pixels of a private picture');
+  ana.files.set('picked', picture);
+  await ana.pin('739105', true);
+  const first = await ana.send(id, roomContent('a secret, سر'));
+  const song = { title: 'Neon Rain', artist: '', trackId: 'neonrain0006' };
+
+  const kinds: [() => Promise<string>, object][] = [
+    [() => ana.send(id, roomContent('yes', 'text', null, first)), { body: 'yes', replyTo: first }],
+    [() => ana.send(id, roomContent('', 'checkmark')), { kind: 'checkmark', body: '' }],
+    [() => ana.send(id, reactionContent('👍', first)), { kind: 'reaction', data: { target: first } }],
+    [() => ana.send(id, roomContent('Neon Rain', 'music', song)), { kind: 'music', data: song }],
+    [() => ana.sendSticker(id, 'coffee', 'pack'), { kind: 'sticker', stickerUrl: '/stickers/coffee.webp' }],
+    [() => ana.sendVoice(id, 'picked', 2500), { kind: 'voice', data: { duration: 2.5 } }],
+    [
+      () => ana.sendPhoto(id, 'picked', 'image/png'),
+      { kind: 'photo', mediaUri: expect.stringMatching(/png$/) },
+    ],
+  ];
+  for (const [send, opened] of kinds) {
+    const messageId = await send();
+    expect(await lastOpened(ben, id)).toMatchObject({ ...opened, messageId, senderId: ana.userId });
+  }
+
+  const download = vi.spyOn(ben.host, 'download');
+  await ben.forward(id, (await last(ben, id)).body, onward);
+  await expect(cleo.host.download(download.mock.calls[0][0])).rejects.toThrow('no longer available');
+  const forwarded = await lastOpened(cleo, onward);
+  expect(forwarded).toMatchObject({ kind: 'photo', forwarded: true, senderId: ben.userId });
+  expect(cleo.files.get(forwarded.mediaUri!)).toEqual(picture);
+
+  const stored = readdirSync(server.dataDir, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => readFileSync(path.join(entry.parentPath, entry.name), 'utf8'))
+    .join();
+  expect(stored).toContain(first);
+  for (const secret of [
+    'a secret',
+    'Neon Rain',
+    'private picture',
+    'coffee.webp',
+    '"739105"',
+    btoa('739105'),
+  ]) {
+    expect(stored).not.toContain(secret);
+  }
+});
+
+test('a changed byte, a swapped sender or id, another thread and a stranger’s key are refused', async () => {
+  const { ana, ben, cleo, id } = await pair();
+  const group = (await ana.call('POST /api/mobile/messages/groups', { userIds: [ben.userId, cleo.userId] }))
+    .body.threadId;
+  await ana.send(group, roomContent('to the group'));
+  await ana.send(id, roomContent('to Ben'));
+  const sealed: Envelope = JSON.parse((await last(ben, group)).body);
+  const open = (change: Partial<Envelope>, thread = group) =>
+    ben.decrypt(thread, JSON.stringify({ ...sealed, ...change }));
+
+  expect((await open({})).body).toBe('to the group');
+  await expect(open({ body: (sealed.body[0] === 'A' ? 'B' : 'A') + sealed.body.slice(1) })).rejects.toThrow();
+  await expect(open({ senderId: cleo.userId })).rejects.toThrow();
+  await expect(open({ senderId: ben.userId })).rejects.toThrow();
+  await expect(open({ id: '0'.repeat(32) })).rejects.toThrow();
+  await expect(open({}, id)).rejects.toThrow();
+  await expect(open({ threadId: id }, id)).rejects.toThrow();
+
+  const forBen: Envelope = JSON.parse((await last(ben, id)).body);
+  const keys = forBen.keys.map((key) => ({ ...key, userId: cleo.userId }));
+  await cleo.read(group);
+  await expect(cleo.decrypt(id, JSON.stringify({ ...forBen, keys }))).rejects.toThrow();
+});
+
+test('a send whose answer was lost, sent again, makes one message', async () => {
+  const { ana, ben, id } = await pair();
+  await ana.send(id, roomContent('first'));
+  const { call } = ana.host;
+  vi.spyOn(ana.host, 'call').mockImplementationOnce(async (...asked) => {
+    await call(...asked);
+    throw new Error('The connection broke.');
+  });
+  await expect(ana.send(id, roomContent('ok'))).rejects.toThrow('broke');
+  await ana.send(id, roomContent('ok'));
+  expect(await ben.read(id)).toEqual(['first', 'ok']);
+  await ana.send(id, roomContent('ok'));
+  expect(await ben.read(id)).toEqual(['first', 'ok', 'ok']);
+});
+
+test('the sender is told of a friend without keys, and can write once there are some', async () => {
+  const [ana, ben] = await friends(server, 2);
+  const newcomer = await server.person('newcomer', { displayName: 'Rami' });
+  await server.befriend(ana.userId, newcomer.id);
+  const id = await ana.openRoom(newcomer.id);
+  await expect(ana.send(id, roomContent('hello'))).rejects.toThrow('Rami can’t get encrypted messages');
+  const group = await ana.call('POST /api/mobile/messages/groups', { userIds: [ben.userId, newcomer.id] });
+  expect(group.body.error).toContain('Rami');
+  const rami = await startedDevice(server, 'newcomer');
+  await ana.send(id, roomContent('hello'));
+  expect(await rami.read(id)).toEqual(['hello']);
+});
+
+test('only members reach a conversation, and nobody changes another’s message', async () => {
+  const { ana, ben, cleo, id } = await pair();
+  const messageId = await ana.send(id, roomContent('mine'));
+  const { body: ciphertext } = await last(ana, id);
+  for (const request of ['GET ', 'DELETE ', 'GET /keys', 'POST /files', 'POST /messages']) {
+    expect(
+      (await cleo.call(request.replace(' ', ` ${at(id)}`), request[0] === 'P' ? { ciphertext } : undefined))
+        .status,
+    ).toBe(404);
+  }
+  expect((await ben.call(`POST ${at(id)}/messages`, { ciphertext })).status).toBe(400);
+  expect((await ana.call(`POST ${at(id)}/messages`, { ciphertext: 'plain words' })).status).toBe(400);
+  expect((await act(ben, id, { action: 'unsend', messageId })).status).toBe(403);
+  await expect(ben.editText(id, messageId, 'yours', null)).rejects.toThrow('your own');
+  const elsewhere = await ana.openRoom(cleo.userId);
+  expect((await act(ana, elsewhere, { action: 'pin_message', messageId })).status).toBe(404);
+
+  await part(server.app.house.store, ana.userId, cleo.userId);
+  expect(
+    (await ana.call('POST /api/mobile/messages/groups', { userIds: [ben.userId, cleo.userId] })).status,
+  ).toBe(403);
+});
+
+test('a text is edited five times within fifteen minutes; unsending takes its content and pin away', async () => {
+  const { ana, ben, id } = await pair();
+  const late = await ana.send(id, roomContent('late'));
+  await clock.advance(15 * MINUTE);
+  await expect(ana.editText(id, late, 'too late', null)).rejects.toThrow('no longer be edited');
+  const messageId = await ana.send(id, roomContent('0'));
+  for (const text of '12345') await ana.editText(id, messageId, text, late);
+  await expect(ana.editText(id, messageId, '6', null)).rejects.toThrow('no longer be edited');
+  expect(await last(ben, id)).toMatchObject({ id: messageId, editCount: 5 });
+  expect(await lastOpened(ben, id)).toMatchObject({ body: '5', replyTo: late });
+
+  ana.files.set('picked', utf8('picture'));
+  const photo = await ana.sendPhoto(id, 'picked', 'image/png');
+  await act(ben, id, { action: 'pin_message', messageId: photo });
+  const { pinnedMessage } = await ana.thread(id);
+  await act(ana, id, { action: 'unsend', messageId: photo });
+  expect((await ben.list())[0]).toMatchObject({ lastMessage: 'Message unsent', unreadCount: 0 });
+  expect(await last(ben, id)).toMatchObject({ isUnsent: true, body: '' });
+  expect((await ben.thread(id)).pinnedMessage).toBeNull();
+  await expect(ben.decrypt(id, pinnedMessage!.body)).rejects.toThrow('no longer available');
+});
+
+test('the list counts what is unread; the newest page reads it; hiding clears only one’s own copy', async () => {
+  const { ana, ben, id } = await pair();
+  expect(await ben.list()).toEqual([]);
+  const first = await ana.send(id, roomContent('one'));
+  await ana.send(id, roomContent('two'));
+  await ana.send(id, reactionContent('👍', first));
+  await ben.thread(id, `?beforeId=${first}`);
+  const told = sql`SELECT userId, type, content, times FROM notification WHERE link = ${`/messages/${id}`}`;
+  expect(await server.app.house.store.all(told)).toEqual([
+    { userId: ben.userId, type: 'dm_message', content: null, times: 2 },
+  ]);
+  expect(await ben.list()).toMatchObject([
+    { otherUserId: ana.userId, unreadCount: 2, lastFromMe: false, isRequest: false },
+  ]);
+  expect((await ana.thread(id)).otherLastReadAt).toBeUndefined();
+  const { createdAt } = await last(ben, id);
+  expect((await ana.thread(id)).otherLastReadAt).toBe(createdAt);
+  expect((await ben.list())[0].unreadCount).toBe(0);
+
+  for (const _again of [1, 2]) expect((await ben.call(`DELETE ${at(id)}`)).status).toBe(200);
+  expect(await ben.list()).toEqual([]);
+  await ana.send(id, roomContent('three'));
+  expect(await ben.list()).toMatchObject([{ unreadCount: 1 }]);
+  expect(await ben.read(id)).toEqual(['three']);
+  expect(await ana.read(id)).toHaveLength(4);
+});
+
+test('a request betrays no reading and no screenshot until it is accepted; a block ends it', async () => {
+  const { ana, ben } = await pair();
+  const [stranger] = await friends(server, 1);
+  const id = await stranger.openRoom(ben.userId);
+  await stranger.send(id, roomContent('hello?'));
+  expect(await ben.thread(id)).toMatchObject({ isRequest: true });
+  await act(ben, id, { action: 'screenshot' });
+  expect(await stranger.thread(id)).toMatchObject({ isRequest: false, messages: [{}] });
+  expect((await stranger.thread(id)).otherLastReadAt).toBeUndefined();
+
+  await act(ben, id, { action: 'accept_request' });
+  for (const _again of [1, 2]) await act(ben, id, { action: 'screenshot' });
+  await ben.thread(id);
+  expect(await stranger.thread(id)).toMatchObject({
+    otherLastReadAt: expect.any(String),
+    messages: [{}, { kind: 'screenshot', senderId: ben.userId, encryption: 'none' }],
+  });
+
+  await act(ben, id, { action: 'report', reason: 'spam', followUp: 'block' });
+  expect(await stranger.thread(id)).toMatchObject({ blocked: true, canSend: false });
+  await expect(stranger.send(id, roomContent('please'))).rejects.toThrow('blocked');
+  await part(server.app.house.store, ana.userId, stranger.userId, { block: true });
+  await expect(stranger.openRoom(ana.userId)).rejects.toThrow('can’t message');
+});
+
+test('pages follow each other without a gap', async () => {
+  for (const username of ['pager', 'paged']) await server.person(username);
+  const lines = Array.from({ length: 101 }, () => ({ by: 'pager', body: 'again' }));
+  const id = await writeConversation(server.app.house, { members: ['pager', 'paged'], lines });
+  const reader = await startedDevice(server, 'paged');
+  const pages = [await reader.thread(id)];
+  while (pages[0].hasMoreMessages)
+    pages.unshift(await reader.thread(id, `?beforeId=${pages[0].messages[0].id}`));
+  const times = pages.flatMap(({ messages }) => messages.map(({ createdAt }) => createdAt));
+  expect(times).toHaveLength(101);
+  expect(times).toEqual([...new Set(times)].sort());
+});
+
+test('a channel tells its members of changes, and admits nobody else', async () => {
+  const { ana, ben, cleo, id } = await pair();
+  const address = await server.app.listen({ port: 0, host: '127.0.0.1' });
+  async function join(token: string) {
+    const socket = new WebSocket(`${address}/realtime/v1/websocket`);
+    const heard: string[] = [];
+    socket.on('message', (data) => {
+      const { status, event } = JSON.parse(String(data))[4];
+      heard.push(status ?? event);
+    });
+    await once(socket, 'open');
+    socket.send(JSON.stringify(['1', '1', `realtime:dm:${id}`, 'phx_join', { access_token: token }]));
+    await once(socket, 'message');
+    return heard;
+  }
+  const tokenOf = async (device: Device) => (await device.call('GET /api/auth/token')).body.token;
+  const refused = [await join(await tokenOf(cleo)), await join('made.up.token')];
+  const member = await join(await tokenOf(ben));
+
+  await ana.editText(id, await ana.send(id, roomContent('one')), 'two', null);
+  await expect.poll(() => member).toEqual(['ok', 'message.new', 'message.changed']);
+  expect(refused).toEqual([['error'], ['error']]);
+});
+
+test('a newcomer opens every conversation of a demo person with the demo PIN', async () => {
+  await seedDemo(server.app.house);
+  const layla = await startedDevice(server, 'layla_n');
+  await layla.pin(DEMO_PIN, false);
+  const threads = await layla.list();
+  expect(threads.filter(({ isGroup }) => isGroup)).toHaveLength(1);
+  expect(threads.filter(({ isRequest }) => isRequest)).toHaveLength(1);
+
+  const opened = [];
+  for (const { id } of threads) {
+    for (const { body } of (await layla.thread(id)).messages) opened.push(await layla.decrypt(id, body));
+  }
+  const card = opened.find(({ kind }) => kind === 'post')!.data!;
+  const check = async (data: object) =>
+    (await layla.call('POST /api/mobile/posts/rezemb-card', data)).body.genuine;
+  expect([await check(card), await check({ ...card, text: 'Never said' })]).toEqual([true, false]);
+});

@@ -1,0 +1,205 @@
+import { z } from 'zod';
+import { EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '@/messages/state/records';
+import type { Delivery, Envelope } from '@/platform/zembNative/messageCrypto/protocol';
+import { clock, SECOND } from '../base/clock';
+import type { House } from '../base/house';
+import { notFound, Refusal, read } from '../base/refusal';
+import { type Sql, sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import { notify } from '../notifications/notify';
+import { attachFile } from './attachments';
+import { MAX_MEMBERS, type Membership, ownRow, requireUnblocked, shownName } from './conversations';
+import { keysChanged } from './keys/holders';
+import { bytes } from './keys/routes';
+import { signal } from './realtime';
+
+export const messageTables = `
+  CREATE TABLE message (
+    id TEXT NOT NULL UNIQUE,
+    conversationId TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
+    senderId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    -- "text" for everything that is encrypted, else the kind of a notice.
+    kind TEXT NOT NULL,
+    quiet INTEGER NOT NULL,
+    createdAt TEXT NOT NULL,
+    editedAt TEXT,
+    editCount INTEGER NOT NULL DEFAULT 0,
+    isUnsent INTEGER NOT NULL DEFAULT 0,
+    body TEXT NOT NULL
+  );
+  CREATE UNIQUE INDEX messagesInOrder ON message (conversationId, createdAt);
+  CREATE INDEX messagesThatCount ON message (conversationId, createdAt, senderId) WHERE quiet = 0;
+  CREATE INDEX messagesBy ON message (senderId);
+`;
+
+const SCREENSHOT = 'screenshot';
+/** One capture may be reported twice. */
+const SAME_SCREENSHOT = 3 * SECOND;
+
+type MessageRow = Pick<ThreadMessage, 'id' | 'senderId' | 'senderName' | 'kind' | 'body' | 'createdAt'> & {
+  editedAt: string | null;
+  editCount: number;
+  isUnsent: number;
+};
+
+/** The newest messages of a conversation that its member has not cleared away, newest first. */
+export async function messagesOf(
+  store: Store,
+  own: Membership,
+  where: Sql,
+  limit = 1,
+): Promise<ThreadMessage[]> {
+  const rows =
+    await store.all<MessageRow>(sql`SELECT message.id, senderId, ${shownName} AS senderName, kind, body,
+      message.createdAt, editedAt, editCount, isUnsent
+    FROM message JOIN user ON user.id = senderId
+    WHERE conversationId = ${own.id} AND message.createdAt > ${own.clearedUpTo} AND ${where}
+    ORDER BY message.createdAt DESC LIMIT ${limit}`);
+  return rows.map(({ editedAt, editCount, isUnsent, ...message }) => ({
+    ...message,
+    ...(editedAt && { editedAt, editCount }),
+    ...(isUnsent && { isUnsent: true }),
+    encryption: message.kind === SCREENSHOT ? 'none' : ENCRYPTED,
+  }));
+}
+
+export async function messageWithId(store: Store, own: Membership, id: string): Promise<ThreadMessage> {
+  const [message] = await messagesOf(store, own, sql`message.id = ${id}`);
+  if (!message) throw notFound('This message is no longer available.');
+  return message;
+}
+
+export const lastMessageTime = (conversationId: string) =>
+  sql`(SELECT coalesce(max(createdAt), '') FROM message WHERE message.conversationId = ${conversationId})`;
+
+export interface NewMessage {
+  id: string;
+  conversationId: string;
+  senderId: string;
+  body: string;
+  kind?: string;
+  quiet?: boolean;
+}
+
+export const insertMessage = (
+  { id, conversationId, senderId, body, kind = 'text', quiet = false }: NewMessage,
+  at: Date,
+) =>
+  sql`INSERT INTO message (id, conversationId, senderId, kind, quiet, createdAt, body)
+    VALUES (${id}, ${conversationId}, ${senderId}, ${kind}, ${quiet}, ${at}, ${body})`;
+
+async function append(house: House, message: NewMessage): Promise<void> {
+  const { store } = house;
+  const { conversationId, senderId, kind, quiet } = message;
+  // The time is also the order, the paging cursor and the read mark: no two messages may share one.
+  const last = await store.get<{ time: string }>(sql`SELECT ${lastMessageTime(conversationId)} AS time`);
+  await store.run(insertMessage(message, new Date(Math.max(clock.now(), (Date.parse(last!.time) || 0) + 1))));
+  signal(house, conversationId, 'message.new');
+  if (quiet) return;
+  const members = await store.all<{ userId: string }>(
+    sql`UPDATE conversationMember SET listed = 1 WHERE conversationId = ${conversationId} RETURNING userId`,
+  );
+  await notify(house, {
+    type: kind === SCREENSHOT ? 'dm_screenshot' : 'dm_message',
+    actorId: senderId,
+    to: members.map(({ userId }) => userId),
+    about: conversationId,
+    link: `/messages/${conversationId}`,
+  });
+}
+
+const epoch = z.int().min(0);
+const envelopeShape = z.strictObject({
+  version: z.literal(1),
+  id: z.string().regex(/^[0-9a-f]{32}$/),
+  threadId: z.string(),
+  senderId: z.string(),
+  senderEpoch: epoch,
+  body: z.base64(),
+  keys: z.array(z.strictObject({ userId: z.string(), epoch, key: bytes(48) })).max(MAX_MEMBERS),
+});
+
+function envelopeOf({ id, userId }: Membership, ciphertext: string): Envelope {
+  let parsed: unknown;
+  try {
+    parsed = JSON.parse(ciphertext);
+  } catch {
+    throw new Refusal(400, 'Only encrypted messages can be sent.');
+  }
+  const envelope = read(envelopeShape, parsed);
+  if (envelope.threadId !== id || envelope.senderId !== userId) {
+    throw new Refusal(400, 'This message was sealed for another conversation or sender.');
+  }
+  return envelope;
+}
+
+/** Senders keep the keys that they know. This is what makes a removed device read nothing sent after. */
+async function requireNewestKeys(store: Store, { threadId, senderId, senderEpoch, keys }: Envelope) {
+  const members = await store.all<{ userId: string; epoch: number | null }>(sql`SELECT userId,
+      (SELECT max(epoch) FROM messageIdentity WHERE messageIdentity.userId = member.userId) AS epoch
+    FROM conversationMember AS member WHERE conversationId = ${threadId}`);
+  const isAddressed = (member: (typeof members)[number]) =>
+    keys.some(({ userId, epoch }) => userId === member.userId && epoch === member.epoch) &&
+    (member.userId !== senderId || member.epoch === senderEpoch);
+  if (keys.length !== members.length || !members.every(isAddressed)) throw keysChanged();
+}
+
+export async function sendMessage(house: House, own: Membership, delivery: Delivery): Promise<void> {
+  const { store } = house;
+  const { ciphertext: body, quiet, fileAddress } = delivery;
+  const envelope = envelopeOf(own, body);
+  const { id } = envelope;
+  const held = await store.get<NewMessage>(
+    sql`SELECT conversationId, senderId FROM message WHERE id = ${id}`,
+  );
+  if (held?.conversationId === own.id && held.senderId === own.userId) return;
+  if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
+  requireUnblocked(own);
+  await requireNewestKeys(store, envelope);
+  await append(house, { id, conversationId: own.id, senderId: own.userId, body, quiet });
+  if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
+  // Answering a request accepts it.
+  await store.run(sql`UPDATE conversationMember SET accepted = 1 WHERE ${ownRow(own)} AND NOT accepted`);
+}
+
+async function ownMessage(store: Store, own: Membership, id: string): Promise<ThreadMessage> {
+  const message = await messageWithId(store, own, id);
+  if (message.senderId !== own.userId || message.encryption !== ENCRYPTED) {
+    throw new Refusal(403, 'You can only change your own messages.');
+  }
+  return message;
+}
+
+export async function editMessage(house: House, own: Membership, ciphertext: string): Promise<void> {
+  const { store } = house;
+  requireUnblocked(own);
+  const envelope = envelopeOf(own, ciphertext);
+  const { id, isUnsent, editCount = 0, createdAt } = await ownMessage(store, own, envelope.id);
+  if (isUnsent || editCount >= MAX_EDITS || clock.now() - Date.parse(createdAt) >= EDIT_WINDOW_MS) {
+    throw new Refusal(409, 'This message can no longer be edited.');
+  }
+  await requireNewestKeys(store, envelope);
+  await store.run(
+    sql`UPDATE message SET body = ${ciphertext}, editedAt = ${clock.date()}, editCount = editCount + 1 WHERE id = ${id}`,
+  );
+  signal(house, own.id, 'message.changed');
+}
+
+export async function unsendMessage(house: House, own: Membership, id: string): Promise<void> {
+  await ownMessage(house.store, own, id);
+  await house.store.batch([
+    sql`UPDATE message SET isUnsent = 1, quiet = 1, body = '' WHERE id = ${id}`,
+    sql`UPDATE conversation SET pinnedMessageId = NULL WHERE id = ${own.id} AND pinnedMessageId = ${id}`,
+  ]);
+  signal(house, own.id, 'message.changed');
+}
+
+export async function noteScreenshot(house: House, own: Membership): Promise<void> {
+  // A stranger is not to learn that the request was opened.
+  if (own.isRequest || own.blocked) return;
+  const since = new Date(clock.now() - SAME_SCREENSHOT);
+  const recent = sql`kind = ${SCREENSHOT} AND senderId = ${own.userId} AND message.createdAt > ${since}`;
+  if ((await messagesOf(house.store, own, recent)).length > 0) return;
+  const notice = { kind: SCREENSHOT, body: 'took a screenshot' };
+  await append(house, { id: newId(), conversationId: own.id, senderId: own.userId, ...notice });
+}

@@ -1,0 +1,45 @@
+// A post travels in a message as a card. The server signs it, so that the reader can tell it from a made-up one.
+import { createHmac } from 'node:crypto';
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { PostCardData } from '@/messages/state/records';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { isSameSecret } from '../base/viewer';
+
+type Unsigned = Omit<PostCardData, 'sig' | 'username'> & { username?: string | null };
+
+/** Readers cut every field to these lengths before they ask, so the cut values are what is signed. */
+export function signPostCard({ secret }: House, post: Unsigned): PostCardData {
+  const card = {
+    postId: post.postId.slice(0, 80),
+    authorId: post.authorId.slice(0, 80),
+    name: post.name.slice(0, 200),
+    username: (post.username ?? '').slice(0, 80),
+    text: post.text.slice(0, 2000),
+    createdAt: post.createdAt.slice(0, 40),
+  };
+  return {
+    ...card,
+    sig: createHmac('sha256', secret)
+      .update(JSON.stringify(['post card', card]))
+      .digest('base64url'),
+  };
+}
+
+const cardShape = z.object({
+  postId: z.string().max(80),
+  authorId: z.string().max(80),
+  name: z.string().max(200),
+  username: z.string().max(80).nullish(),
+  text: z.string().max(2000),
+  createdAt: z.string().max(40),
+  sig: z.string().max(100),
+});
+
+export function postCardRoutes(app: FastifyInstance, house: House) {
+  app.post('/api/mobile/posts/rezemb-card', async (request) => {
+    const card = read(cardShape, request.body);
+    return { genuine: isSameSecret(card.sig, signPostCard(house, card).sig) };
+  });
+}

@@ -1,0 +1,85 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { receiveFile } from '../files/receive';
+import { act, hide, threadAction } from './actions';
+import { MAX_ATTACHMENT_BYTES } from './attachments';
+import {
+  MAX_MEMBERS,
+  type Membership,
+  membership,
+  openDirect,
+  openGroup,
+  requireUnblocked,
+} from './conversations';
+import { editMessage, sendMessage } from './messages';
+import { conversationList, membersWithKeys, threadPage } from './views';
+
+const LIST = '/api/mobile/messages';
+const THREAD = `${LIST}/:id`;
+
+const id = z.string().min(1).max(80);
+const group = z.object({
+  userIds: z.array(id).max(MAX_MEMBERS - 1, `A group has up to ${MAX_MEMBERS} people.`),
+});
+const delivery = z.object({
+  ciphertext: z.string().max(64_000, 'This message is too long.'),
+  quiet: z.boolean().optional(),
+  fileAddress: z.string().max(200).optional(),
+});
+
+export function messageRoutes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  const own = (request: FastifyRequest) =>
+    membership(store, request.viewer.id, read(z.object({ id }), request.params).id);
+
+  /** A route that changes a conversation, with nobody between the check of the member and the change. */
+  const changing =
+    (change: (own: Membership, body: unknown) => Promise<unknown>) => async (request: FastifyRequest) => {
+      await store.transaction(async () => change(await own(request), request.body));
+      return { ok: true };
+    };
+
+  app.get(LIST, (request) => conversationList(store, request.viewer.id));
+
+  app.post(`${LIST}/direct`, async (request) => ({
+    threadId: await openDirect(store, request.viewer.id, read(z.object({ userId: id }), request.body).userId),
+  }));
+
+  app.post(`${LIST}/groups`, async (request) => ({
+    threadId: await openGroup(store, request.viewer.id, read(group, request.body).userIds),
+  }));
+
+  app.get(THREAD, async (request) => {
+    const { beforeId } = read(z.object({ beforeId: id.optional() }), request.query);
+    return threadPage(store, await own(request), beforeId);
+  });
+
+  app.post(
+    THREAD,
+    changing((own, body) => act(house, own, read(threadAction, body))),
+  );
+  app.delete(
+    THREAD,
+    changing((own) => hide(store, own)),
+  );
+
+  app.get(`${THREAD}/keys`, async (request) => ({
+    members: await membersWithKeys(store, await own(request)),
+  }));
+  app.post(
+    `${THREAD}/messages`,
+    changing((own, body) => sendMessage(house, own, read(delivery, body))),
+  );
+  app.put(
+    `${THREAD}/messages`,
+    changing((own, body) => editMessage(house, own, read(delivery, body).ciphertext)),
+  );
+
+  app.post(`${THREAD}/files`, async (request) => {
+    requireUnblocked(await own(request));
+    return { url: (await receiveFile(request, house, 'sealed', MAX_ATTACHMENT_BYTES)).url };
+  });
+}

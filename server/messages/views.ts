@@ -1,0 +1,134 @@
+// The conversation list and the pages of one conversation.
+import type { ChatThread, ConversationList, MessageRecipient, ThreadSummary } from '@/messages/state/records';
+import type { Member } from '@/platform/zembNative/messageCrypto/protocol';
+import { type Sql, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { type Membership, membershipsOf, ownRow, shownName } from './conversations';
+import { identitiesOf } from './keys/holders';
+import { messagesOf, messageWithId } from './messages';
+
+const PAGE = 50;
+const VOICE_LIMIT_SECONDS = 30;
+
+const otherMembers = (conversationId: Sql | string, userId: string) =>
+  sql`conversationMember AS member JOIN user ON user.id = member.userId
+    WHERE member.conversationId = ${conversationId} AND member.userId <> ${userId}`;
+
+const namesOf = (members: Sql) =>
+  sql`(SELECT coalesce(group_concat(${shownName}, ', '), 'Group') FROM ${members})`;
+
+/** Building the answer in the database is several times faster than handing out its rows one by one. */
+async function records<Row>(store: Store, rows: Sql): Promise<Row[]> {
+  const list = await store.get<{ json: string }>(
+    // Patching an empty record leaves out the fields that are null.
+    sql`SELECT json_group_array(json_patch('{}', record)) AS json FROM (${rows})`,
+  );
+  return JSON.parse(list!.json);
+}
+
+const truth = (condition: Sql) => sql`json(iif(${condition}, 'true', 'false'))`;
+
+export async function conversationList(store: Store, viewerId: string): Promise<ConversationList> {
+  const threads = await records<ThreadSummary>(
+    store,
+    sql`SELECT json_object(
+        'id', own.id,
+        'otherName', coalesce(own.name, ${shownName}, ${namesOf(otherMembers(sql`own.id`, viewerId))}),
+        'otherAvatarUrl', iif(own.blocked, NULL, user.image),
+        'otherUsername', user.username,
+        'otherUserId', user.id,
+        'isGroup', ${truth(sql`own.otherId IS NULL`)},
+        'isRequest', ${truth(sql`own.isRequest`)},
+        'pinned', ${truth(sql`own.pinned`)},
+        'unreadCount', (SELECT count(*) FROM message WHERE conversationId = own.id AND quiet = 0
+          AND message.createdAt > max(own.readUpTo, own.clearedUpTo) AND senderId <> ${viewerId}),
+        'lastMessageAt', coalesce(last.createdAt, own.createdAt),
+        'lastMessage', CASE WHEN last.isUnsent THEN 'Message unsent' WHEN last.kind <> 'text' THEN last.body ELSE '' END,
+        'lastMessageKind', coalesce(last.kind, 'text'),
+        'lastMessageCiphertext', iif(last.kind = 'text' AND NOT last.isUnsent, last.body, NULL),
+        'lastFromMe', ${truth(sql`last.senderId = ${viewerId}`)}
+      ) AS record
+      FROM ${membershipsOf(viewerId)} AS own
+      LEFT JOIN user ON user.id = own.otherId
+      LEFT JOIN message AS last ON last.rowid = (SELECT rowid FROM message
+        WHERE conversationId = own.id AND message.createdAt > own.clearedUpTo ORDER BY message.createdAt DESC LIMIT 1)
+      WHERE own.listed ORDER BY coalesce(last.createdAt, own.createdAt) DESC`,
+  );
+  const recipients = await records<MessageRecipient>(
+    store,
+    sql`SELECT json_object('id', id, 'name', ${shownName}, 'username', username, 'avatarUrl', image) AS record
+      FROM friendship JOIN user ON id = friendId WHERE userId = ${viewerId} AND NOT restricted
+      ORDER BY ${shownName} COLLATE NOCASE`,
+  );
+  // An account that may not send is refused before it gets here.
+  return { viewerId, canSend: true, threads, recipients };
+}
+
+interface Others {
+  name: string;
+  username: string | null;
+  /** Told to friends alone. */
+  location: string | null;
+  readUpTo: string | null;
+}
+
+async function othersIn(store: Store, { id, userId, otherId }: Membership): Promise<Others> {
+  const members = otherMembers(id, userId);
+  const others = await store.get<Others>(sql`SELECT ${namesOf(members)} AS name,
+    (SELECT min(readUpTo) FROM ${members}) AS readUpTo,
+    (SELECT username FROM user WHERE id = ${otherId}) AS username,
+    (SELECT coalesce(travelCity, homeCity) FROM user JOIN friendship ON friendId = id
+      WHERE id = ${otherId} AND userId = ${userId}) AS location`);
+  return others!;
+}
+
+/** The newest page, which also counts as reading it, or the page before a message. */
+export async function threadPage(store: Store, own: Membership, beforeId?: string): Promise<ChatThread> {
+  const before = beforeId && (await messageWithId(store, own, beforeId)).createdAt;
+  const found = await messagesOf(
+    store,
+    own,
+    before ? sql`message.createdAt < ${before}` : sql`TRUE`,
+    PAGE + 1,
+  );
+  const [pinnedMessage = null] = own.pinnedMessageId
+    ? await messagesOf(store, own, sql`message.id = ${own.pinnedMessageId}`)
+    : [];
+  const others = await othersIn(store, own);
+
+  const newest = found[0]?.createdAt ?? '';
+  if (!before && !own.isRequest && newest > own.readUpTo) {
+    await store.run(
+      sql`UPDATE conversationMember SET readUpTo = max(readUpTo, ${newest}) WHERE ${ownRow(own)}`,
+    );
+  }
+  return {
+    thread: {
+      viewerId: own.userId,
+      otherUser: {
+        name: others.name,
+        username: others.username ?? undefined,
+        location: others.location ?? undefined,
+      },
+      groupName: own.name ?? undefined,
+      isGroup: own.otherId === null,
+      canSend: !own.blocked,
+      blocked: !!own.blocked,
+      isRequest: !!own.isRequest,
+      historyClearedAt: own.clearedUpTo || null,
+      hasMoreMessages: found.length > PAGE,
+      pinnedMessage,
+      otherLastReadAt: (!own.blocked && others.readUpTo) || undefined,
+      messages: found.slice(0, PAGE).reverse(),
+    },
+    voiceLimitSeconds: VOICE_LIMIT_SECONDS,
+  };
+}
+
+export async function membersWithKeys(store: Store, { id }: Membership): Promise<Member[]> {
+  const members = await store.all<Omit<Member, 'identities'>>(sql`SELECT userId, ${shownName} AS name
+    FROM conversationMember JOIN user ON id = userId WHERE conversationId = ${id}`);
+  return Promise.all(
+    members.map(async (member) => ({ ...member, identities: await identitiesOf(store, member.userId) })),
+  );
+}

@@ -1,0 +1,69 @@
+import { StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/mediaUrls';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { ageLabel } from '@/timeline/age';
+import { CheckMark } from './CheckMark';
+import { DmPreview, type DmPreviewProps } from './DmPreview';
+import { PING_GREEN } from './pings';
+
+export const ROW_HEIGHT = 66;
+
+export interface ConversationRowProps extends DmPreviewProps {
+  /** The time that the age is measured against. */
+  now: number;
+  /** Left out while nothing is being selected. */
+  selected?: boolean;
+  pinged: boolean;
+}
+
+export function ConversationRow({ now, selected, pinged, ...preview }: ConversationRowProps) {
+  const theme = useZuiTheme();
+  const { otherName, otherAvatarUrl, lastMessageAt, pinned, unreadCount, isRequest } = preview.thread;
+  return (
+    <View style={styles.row}>
+      {selected !== undefined && <CheckMark checked={selected} />}
+      <ZuiAvatar name={otherName} imageUri={mediaUrl(otherAvatarUrl)} metrics={{ size: 42 }} />
+      <View style={styles.texts}>
+        <View style={styles.title}>
+          <Text size={14} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>
+            {otherName}
+          </Text>
+          <Text size={12} tone="fg3">
+            {ageLabel(Date.parse(lastMessageAt), now)}
+          </Text>
+        </View>
+        <DmPreview {...preview} />
+      </View>
+      {pinged && <Pill color={PING_GREEN} text="✓" />}
+      {pinned && <Icon name="pin" size={14} color={theme.token('fg3')} />}
+      {unreadCount > 0 && !isRequest && <Pill color={theme.token('accent')} text={String(unreadCount)} />}
+    </View>
+  );
+}
+
+const Pill = ({ color, text }: { color: string; text: string }) => (
+  <View style={[styles.pill, { backgroundColor: color }]}>
+    <Text size={11} weight="bold" style={styles.pillText}>
+      {text}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  row: { minHeight: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16 },
+  texts: { flex: 1, gap: 2 },
+  title: { flexDirection: 'row', alignItems: 'baseline', gap: 8 },
+  name: { flexShrink: 1 },
+  pill: {
+    minWidth: 20,
+    minHeight: 20,
+    borderRadius: 10,
+    paddingHorizontal: 6,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  pillText: { color: '#FFFFFF' },
+});

@@ -1,0 +1,42 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import type { MessagePreview } from '../state/content';
+import { MessageCrypto } from '../state/messages';
+import type { ThreadSummary } from '../state/records';
+import { previewLine } from './listModel';
+
+export interface DmPreviewProps {
+  thread: ThreadSummary;
+  /** Whether this device can open messages. */
+  ready: boolean;
+  generation: number;
+}
+
+/** The last message of a conversation in one line. What cannot be opened shows as the server names it. */
+export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
+  const { copy } = useCopy();
+  const { id, lastMessageCiphertext: ciphertext } = thread;
+  const [opened, setOpened] = useState<MessagePreview & { generation: number; ciphertext: string }>();
+  useEffect(() => {
+    if (!ready || !ciphertext) return;
+    let wanted = true;
+    MessageCrypto.decryptPreview(id, ciphertext).then(
+      (preview) => wanted && setOpened({ ...JSON.parse(preview), generation, ciphertext }),
+      () => {},
+    );
+    return () => {
+      wanted = false;
+    };
+  }, [id, ciphertext, ready, generation]);
+  const counts = ready && opened?.generation === generation && opened.ciphertext === ciphertext;
+  return (
+    <Text size={12} tone="fg3" numberOfLines={1} style={styles.line}>
+      {previewLine(thread, counts ? opened : undefined, copy)}
+    </Text>
+  );
+}
+
+// An Arabic line, too, stands under the name.
+const styles = StyleSheet.create({ line: { alignSelf: 'flex-start', maxWidth: '100%' } });

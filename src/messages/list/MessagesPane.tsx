@@ -1,0 +1,181 @@
+import { useRouter } from 'expo-router';
+import { useMemo, useState } from 'react';
+import { View } from 'react-native';
+import { useSession } from '@/core/session';
+import { alert } from '@/design/controls/alert';
+import { List } from '@/design/controls/List';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Refresh } from '@/design/controls/Refresh';
+import { useCopy } from '@/design/copy';
+import { useZuiTheme } from '@/design/theme';
+import { MessageDevices } from '../pin/MessageDevices';
+import { PinPrompt } from '../pin/PinPrompt';
+import { UnlockHistory } from '../pin/UnlockHistory';
+import type { ThreadSummary } from '../state/records';
+import { ConversationRow, ROW_HEIGHT } from './ConversationRow';
+import { DmSwipeRow } from './DmSwipeRow';
+import { LeaveRequestsRow, RequestsRow, SelectionBar } from './listHeads';
+import { listView, toggled } from './listModel';
+import { NewChatSheet } from './NewChatSheet';
+import { ReportSheet } from './ReportSheet';
+import { useConversations } from './useConversations';
+
+/** Lets the last row rise above the dock of the home shell. */
+const FOOT = 110;
+
+const keyOf = ({ id }: ThreadSummary) => id;
+
+export interface MessagesPaneProps {
+  /** Whether the "New chat" sheet is open; the button for it belongs to the host. */
+  pickerOpen: boolean;
+  onPickerChange(open: boolean): void;
+}
+
+export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) {
+  const router = useRouter();
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const { userId, sessionGeneration } = useSession();
+  const { messages, list, readIds, busy, actionError, setError, pingedId, actions } = useConversations();
+  const [showRequests, setShowRequests] = useState(false);
+  /** Null while nothing is being selected. */
+  const [selectedIds, setSelectedIds] = useState<string[] | null>(null);
+  const [openRowId, setOpenRowId] = useState<string | null>(null);
+  const [reportTarget, setReportTarget] = useState<ThreadSummary>();
+  const [pickedUserIds, setPickedUserIds] = useState<string[]>([]);
+
+  const { data } = list;
+  const { rows, requests, inRequests } = useMemo(
+    () => listView(data?.threads ?? [], readIds, showRequests),
+    [data, readIds, showRequests],
+  );
+  const readable = !!userId && userId === data?.viewerId && messages.ready && !messages.needsPin;
+  const error = messages.error || list.error || actionError;
+
+  function openChat(id: string) {
+    onPickerChange(false);
+    router.push({ pathname: '/chat/[id]', params: { id } });
+  }
+
+  function showMenu(thread: ThreadSummary) {
+    const pin = {
+      text: thread.pinned ? copy('Unpin', 'إلغاء التثبيت') : copy('Pin', 'تثبيت'),
+      onPress: () => actions.togglePin(thread),
+    };
+    const select = () => {
+      setOpenRowId(null);
+      setSelectedIds((ids) => [...new Set([...(ids ?? []), thread.id])]);
+    };
+    alert(thread.otherName, undefined, [
+      ...(thread.isRequest ? [] : [pin]),
+      { text: copy('Select', 'تحديد'), onPress: select },
+      { text: copy('Report', 'بلاغ'), onPress: () => setReportTarget(thread) },
+      {
+        text: copy('Delete conversation', 'حذف المحادثة'),
+        style: 'destructive',
+        onPress: () => actions.remove(thread),
+      },
+      { text: copy('Cancel', 'إلغاء'), style: 'cancel' },
+    ]);
+  }
+
+  async function removeSelected(ids: string[]) {
+    const unselect = (id: string) => setSelectedIds((held) => held?.filter((each) => each !== id) ?? null);
+    if ((await actions.removeAll(ids, unselect)) === 'done') setSelectedIds(null);
+  }
+
+  const openPicked = () =>
+    actions.openWith(pickedUserIds, (threadId) => {
+      setPickedUserIds([]);
+      openChat(threadId);
+    });
+
+  const renderRow = ({ item: thread }: { item: ThreadSummary }) => (
+    <DmSwipeRow
+      rowId={thread.id}
+      openRowId={openRowId}
+      onOpenRowChange={setOpenRowId}
+      disabled={selectedIds !== null}
+      rowBackground={theme.token('bg')}
+      accentColor={theme.token('accent')}
+      canPin={!thread.isRequest}
+      isPinned={!!thread.pinned}
+      canQuickPing={!thread.isRequest && !!data?.canSend && !messages.needsPin}
+      onTapRow={() => (selectedIds ? setSelectedIds(toggled(selectedIds, thread.id)) : openChat(thread.id))}
+      onLongPressRow={() => showMenu(thread)}
+      onPin={() => actions.togglePin(thread)}
+      onQuickPing={() => actions.sendQuickPing(thread)}
+      onReport={() => setReportTarget(thread)}
+      onDelete={() => actions.remove(thread)}
+    >
+      <ConversationRow
+        thread={thread}
+        ready={readable}
+        generation={sessionGeneration}
+        now={list.fetchedAt}
+        selected={selectedIds?.includes(thread.id)}
+        pinged={pingedId === thread.id}
+      />
+    </DmSwipeRow>
+  );
+
+  const header = (
+    <View>
+      {selectedIds && (
+        <SelectionBar
+          count={selectedIds.length}
+          busy={busy}
+          onCancel={() => setSelectedIds(null)}
+          onDelete={() => removeSelected(selectedIds)}
+        />
+      )}
+      {error && !pickerOpen ? <Notice message={error} retry={actions.retry} /> : null}
+      <MessageDevices variant="alert" />
+      <PinPrompt show={messages.pinKnown && messages.needsSetup} />
+      {messages.needsPin && <UnlockHistory onError={setError} />}
+      {inRequests && <LeaveRequestsRow onPress={() => setShowRequests(false)} />}
+      {!inRequests && requests.length > 0 && (
+        <RequestsRow requests={requests} onPress={() => setShowRequests(true)} />
+      )}
+    </View>
+  );
+
+  function withoutRows() {
+    if (!data) return list.error ? null : <Loading />;
+    return requests.length > 0 ? null : <Notice message="No conversations yet." />;
+  }
+
+  return (
+    <>
+      <List
+        items={rows}
+        keyOf={keyOf}
+        estimatedHeight={ROW_HEIGHT}
+        renderItem={renderRow}
+        extraData={renderRow}
+        header={header}
+        empty={withoutRows()}
+        paddingBottom={FOOT}
+        refreshControl={<Refresh refreshing={list.loading && data !== null} onRefresh={actions.retry} />}
+      />
+      <NewChatSheet
+        visible={pickerOpen}
+        recipients={data?.recipients ?? []}
+        pickedIds={pickedUserIds}
+        busy={busy}
+        error={error}
+        onToggle={(id) => setPickedUserIds(toggled(pickedUserIds, id))}
+        onOpen={openPicked}
+        onDismiss={() => onPickerChange(false)}
+      />
+      {reportTarget && (
+        <ReportSheet
+          thread={reportTarget}
+          onSubmit={(report) => actions.report(reportTarget, report).then(() => setReportTarget(undefined))}
+          onDismiss={() => setReportTarget(undefined)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,71 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/mediaUrls';
+import { Action } from '@/design/controls/Action';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Notice } from '@/design/controls/Notice';
+import { ZuiSheet } from '@/design/controls/Sheet';
+import { Text } from '@/design/Text';
+import { Tap } from '@/platform/touch/tap';
+import type { MessageRecipient } from '../state/records';
+import { CheckMark } from './CheckMark';
+
+export interface NewChatSheetProps {
+  visible: boolean;
+  recipients: MessageRecipient[];
+  pickedIds: string[];
+  busy: boolean;
+  error: string | null;
+  onToggle(userId: string): void;
+  onOpen(): void;
+  onDismiss(): void;
+}
+
+export function NewChatSheet({
+  recipients,
+  pickedIds,
+  busy,
+  error,
+  onToggle,
+  onOpen,
+  ...sheet
+}: NewChatSheetProps) {
+  return (
+    <ZuiSheet title="New chat" {...sheet}>
+      <ScrollView style={styles.list}>
+        {recipients.map(({ id, name, avatarUrl }) => {
+          const picked = pickedIds.includes(id);
+          return (
+            <Tap
+              key={id}
+              role="button"
+              label={name}
+              selected={picked}
+              onPress={() => onToggle(id)}
+              style={styles.person}
+            >
+              <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 38 }} />
+              <View style={styles.name}>
+                <Text size={15} weight="semibold" tone={picked ? 'accent' : 'fg'} numberOfLines={1}>
+                  {name}
+                </Text>
+              </View>
+              <CheckMark checked={picked} />
+            </Tap>
+          );
+        })}
+      </ScrollView>
+      {error && <Notice message={error} />}
+      <Action
+        label={pickedIds.length > 1 ? 'Create group' : 'Open conversation'}
+        disabled={pickedIds.length === 0 || busy}
+        onPress={onOpen}
+      />
+    </ZuiSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 0, maxHeight: 420, marginBottom: 12 },
+  person: { minHeight: 52, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  name: { flex: 1, flexDirection: 'row' },
+});

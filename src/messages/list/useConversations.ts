@@ -1,0 +1,123 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { playDmPing } from '@/core/audio/sounds';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { useRemote } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { threadPath } from '@/platform/zembNative/messageCrypto/protocol';
+import { roomContent } from '../state/content';
+import { MessageCrypto, useOpenMessages } from '../state/messages';
+import type { ConversationList, ThreadAction, ThreadSummary } from '../state/records';
+import { onThreadRead } from '../state/threadRead';
+
+const TICK_MS = 1200;
+const NONE: readonly string[] = [];
+
+const act = (id: string, body: ThreadAction) => request(threadPath(id), { method: 'POST', body });
+const hide = (id: string) => request(threadPath(id), { method: 'DELETE' });
+
+/** The conversations that were read since an answer came, which still counts them as unread. */
+function useReadSince(fetchedAt: number): readonly string[] {
+  const [read, setRead] = useState({ fetchedAt, ids: NONE });
+  useEffect(
+    () =>
+      onThreadRead((id) =>
+        setRead((held) => {
+          const ids = held.fetchedAt === fetchedAt ? held.ids : NONE;
+          return ids.includes(id) ? held : { fetchedAt, ids: [...ids, id] };
+        }),
+      ),
+    [fetchedAt],
+  );
+  return read.fetchedAt === fetchedAt ? read.ids : NONE;
+}
+
+/** The conversation list, and all that can be done to it. */
+export function useConversations() {
+  const messages = useOpenMessages();
+  const list = useRemote<ConversationList>('/api/mobile/messages');
+  useRefreshWhenShown(list.refresh);
+  const readIds = useReadSince(list.fetchedAt);
+  const { busy, error: actionError, run, setError } = useAction();
+  const [pingedId, setPingedId] = useState<string | null>(null);
+
+  const { ready, initialize } = messages;
+  const { reload } = list;
+  const actions = useMemo(() => {
+    /** For the actions of single rows, of which any number may run at once. */
+    async function attempt(fallback: string, work: () => Promise<unknown>) {
+      setError(null);
+      try {
+        await work();
+        await reload();
+      } catch (failure) {
+        setError(failureMessage(failure, fallback));
+      }
+    }
+    const started = () => (ready ? undefined : initialize());
+
+    return {
+      retry() {
+        setError(null);
+        initialize().catch(() => {});
+        return reload();
+      },
+
+      togglePin: ({ id, pinned }: ThreadSummary) =>
+        attempt('Could not update pin.', () => act(id, { action: 'pin', pinned: !pinned })),
+
+      remove: ({ id }: ThreadSummary) => attempt('Could not delete conversation.', () => hide(id)),
+
+      /** Stops at the first failure; `onRemoved` hears of each that is gone, so that a second try does the rest. */
+      removeAll: (ids: string[], onRemoved: (id: string) => void) =>
+        run(
+          async () => {
+            try {
+              for (const id of ids) {
+                await hide(id);
+                onRemoved(id);
+              }
+            } finally {
+              await reload();
+            }
+          },
+          { fallback: 'Could not delete conversations.' },
+        ),
+
+      sendQuickPing: ({ id }: ThreadSummary) =>
+        attempt('Could not send quick ping.', async () => {
+          await started();
+          await MessageCrypto.send(id, roomContent('', 'checkmark'));
+          playDmPing('checkmark');
+          setPingedId(id);
+          setTimeout(() => setPingedId((held) => (held === id ? null : held)), TICK_MS);
+        }),
+
+      async report({ id }: ThreadSummary, report: ThreadAction) {
+        await act(id, report);
+        if (report.action === 'report' && report.followUp !== 'none') announceAudienceChanged();
+        void reload();
+      },
+
+      openWith: (userIds: string[], onOpened: (threadId: string) => void) =>
+        run(
+          async (wanted) => {
+            await started();
+            const group = () =>
+              request<{ threadId: string }>('/api/mobile/messages/groups', {
+                method: 'POST',
+                body: { userIds },
+              });
+            const threadId =
+              userIds.length === 1 ? await MessageCrypto.openRoom(userIds[0]) : (await group()).threadId;
+            if (wanted()) onOpened(threadId);
+          },
+          { fallback: 'Could not open this conversation.' },
+        ),
+    };
+  }, [ready, initialize, reload, run, setError]);
+
+  return { messages, list, readIds, busy, actionError, setError, pingedId, actions };
+}

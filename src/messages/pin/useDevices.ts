@@ -1,0 +1,40 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
+import { useCopy } from '@/design/copy';
+import type { MessageDeviceList } from '@/platform/zembNative/messageCrypto/types';
+import { MessageCrypto, useMessages } from '../state/messages';
+
+/** The devices that can read the account's messages, once the engine runs. */
+export function useDevices() {
+  const { ready, needsPin } = useMessages();
+  const { copy } = useCopy();
+  const [list, setList] = useState<MessageDeviceList>();
+  const [message, setMessage] = useState('');
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: unlocking adds this device to the list
+  const load = useCallback(async () => {
+    if (!ready) return;
+    setMessage('');
+    try {
+      setList(JSON.parse(await MessageCrypto.devices()));
+    } catch {
+      setMessage(copy('Couldn’t load your devices.', 'ما قدرنا نجيب أجهزتك.'));
+    }
+  }, [ready, needsPin, copy]);
+  useEffect(() => void load(), [load]);
+  // The warning above the conversations is to be gone on the way back from removing the device.
+  useRefreshWhenShown(useLatest(load));
+
+  async function remove(id: string) {
+    setMessage('');
+    try {
+      setList(JSON.parse(await MessageCrypto.removeDevice(id)));
+    } catch (failure) {
+      setMessage(failureMessage(failure, copy('Couldn’t remove the device.', 'ما قدرنا نشيل الجهاز.')));
+    }
+  }
+
+  return { list, message, load, remove };
+}

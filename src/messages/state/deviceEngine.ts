@@ -1,0 +1,80 @@
+// The engine on this device. It is fetched, with its cryptography, when messages are first opened.
+import { stopIfAborted } from '@/core/abort';
+import { accountCode } from '@/core/account';
+import { neverSent, request } from '@/core/api';
+import { uploadSealed } from '@/core/uploads';
+import { send } from '@/platform/network/http';
+import { dataUrl } from '@/platform/storage/dataUrl';
+import { files } from '@/platform/storage/files';
+import { getItem, setItem } from '@/platform/storage/secureStore';
+import { deviceName } from '@/platform/system/deviceName';
+import { randomUuid } from '@/platform/system/random';
+import { provideSecureRandom } from '@/platform/system/secureRandom';
+import { ZembNative } from '@/platform/zembNative';
+import { fromBase64 } from '@/platform/zembNative/messageCrypto/bytes';
+import { createEngine, type Engine } from '@/platform/zembNative/messageCrypto/engine';
+
+export interface Opening {
+  userId: string;
+  origin: string;
+  /** Where decrypted files lie. */
+  folder: string;
+  /** After this the engine reaches neither the server, where somebody else may be signed in, nor the folder. */
+  closed: AbortSignal;
+}
+
+export function openEngine({ userId, origin, folder, closed }: Opening): Promise<Engine> {
+  provideSecureRandom();
+  const keyOf = (name: string) => `zemb.messages.${name}.${accountCode(userId)}`;
+  const arriving = new Map<string, Promise<void>>();
+
+  async function write(uri: string, content: Uint8Array) {
+    stopIfAborted(closed);
+    files.makeFolder(folder);
+    await files.write(uri, content);
+  }
+
+  return createEngine({
+    userId,
+    deviceLabel: deviceName(),
+    call: (path, call) => request(path, { ...call, signal: closed }),
+    readSecret: (name) => getItem(keyOf(name)),
+    writeSecret: (name, value) => setItem(keyOf(name), value),
+    readFile: files.readBytes,
+    compressPhoto: ZembNative.compressPhoto,
+
+    async upload(path, content) {
+      const uri = folder + randomUuid();
+      try {
+        await write(uri, content);
+        return await uploadSealed(path, uri, closed);
+      } catch (failure) {
+        throw neverSent(failure)
+          ? new Error("Couldn't reach Zemb. Check your connection and try again.")
+          : failure;
+      } finally {
+        files.remove(uri);
+      }
+    },
+
+    async download(path) {
+      const answer = await send(origin + path, { signal: closed });
+      if (answer.status !== 200) throw new Error('This file is no longer available.');
+      // The phone hands out the bytes of an answer in no other way.
+      return fromBase64((await dataUrl(await answer.blob())).split(',')[1]);
+    },
+
+    async keepFile(name, content) {
+      const uri = folder + name;
+      if (!arriving.has(uri) && !files.exists(uri)) {
+        const writing = content().then((bytes) => write(uri, bytes));
+        arriving.set(
+          uri,
+          writing.finally(() => arriving.delete(uri)),
+        );
+      }
+      await arriving.get(uri);
+      return files.shown(uri);
+    },
+  });
+}

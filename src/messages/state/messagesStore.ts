@@ -1,0 +1,60 @@
+import { accountCode, accountScope } from '@/core/account';
+import { failureMessage } from '@/core/failure';
+import { ORIGIN } from '@/core/mediaUrls';
+import { createStore } from '@/core/store';
+import { getItem, setItem } from '@/platform/storage/secureStore';
+import type { PinState } from '@/platform/zembNative/messageCrypto/types';
+import { MessageCrypto } from './messageCrypto';
+
+const FIRST_START_MS = 4000;
+
+/** The messaging state of one sign-in. */
+export function createMessaging(userId: string | null, generation: number) {
+  const store = createStore<{ error: string; pin?: PinState }>({ error: '' });
+  const setupKey = `zemb.messages.setup.${accountCode(userId ?? '')}`;
+  const isCurrent = () => userId !== null && accountScope(userId)?.generation === generation;
+  let configuring: Promise<void> | undefined;
+
+  function hold(answer: string) {
+    if (isCurrent()) store.set({ error: '', pin: JSON.parse(answer) });
+  }
+
+  async function configure(): Promise<void> {
+    if (!userId || !isCurrent()) return;
+    try {
+      hold(await MessageCrypto.configure(userId, ORIGIN));
+    } catch (failure) {
+      if (!isCurrent()) return;
+      store.set({ error: failureMessage(failure, 'Could not open encrypted messages.') });
+      throw failure;
+    }
+    await setItem(setupKey, '1').catch(() => {});
+  }
+
+  function initialize(): Promise<void> {
+    configuring ??= configure().finally(() => {
+      configuring = undefined;
+    });
+    return configuring;
+  }
+
+  async function unlock(pin: string, create: boolean): Promise<void> {
+    if (isCurrent()) hold(await MessageCrypto.pin(pin, create));
+  }
+
+  /** Nobody can be written to before having keys, so a device that never opened messages does it by itself. */
+  async function startIfNew() {
+    if ((await getItem(setupKey)) === null) await initialize();
+  }
+
+  /** For as long as the sign-in lasts; the answer ends it. */
+  function open(): () => void {
+    const timer = userId ? setTimeout(() => startIfNew().catch(() => {}), FIRST_START_MS) : undefined;
+    return () => {
+      clearTimeout(timer);
+      MessageCrypto.close().catch(() => {});
+    };
+  }
+
+  return { store, initialize, unlock, open };
+}

@@ -1,0 +1,18 @@
+import { trustedSongAddress } from '@/media/songSearch';
+import type { Provenance } from '@/platform/zembNative/messageCrypto/types';
+import type { OpenedMessage } from './content';
+import { MessageCrypto } from './messageCrypto';
+import type { ThreadMessage } from './records';
+
+/** Opens an encrypted row. Rejects, which leaves the row locked, unless it is what the server says it is. */
+export async function openMessage(
+  threadId: string,
+  { id, senderId, body }: Pick<ThreadMessage, 'id' | 'senderId' | 'body'>,
+): Promise<OpenedMessage> {
+  const answer: OpenedMessage & Provenance = JSON.parse(await MessageCrypto.decrypt(threadId, body));
+  const { senderId: sealedBy, messageId, ...opened } = answer;
+  if (sealedBy !== senderId || messageId !== id) throw new Error('This message could not be opened.');
+  // A picture at an address of the sender's choice would tell the sender who looked, and when.
+  if (opened.data && !trustedSongAddress(opened.data.artwork)) delete opened.data.artwork;
+  return opened;
+}

@@ -1,0 +1,50 @@
+import { RealtimeClient } from '@supabase/realtime-js';
+import { request } from '@/core/api';
+import { type RealtimeConfig, THREAD_EVENTS } from './records';
+
+/** The client asks at every heartbeat; a token lives an hour. */
+const TOKEN_KEPT_MS = 30 * 60_000;
+
+function tokenSource(signal: AbortSignal): () => Promise<string> {
+  let held: { token: string; at: number } | undefined;
+  return async () => {
+    if (held && Date.now() - held.at < TOKEN_KEPT_MS) return held.token;
+    const { token } = await request<{ token?: string }>('/api/auth/token', { signal });
+    if (!token) throw new Error('Realtime authentication is unavailable.');
+    held = { token, at: Date.now() };
+    return token;
+  };
+}
+
+/**
+ * Calls `reload` whenever a conversation changes, and each time its channel is joined, for what was missed before.
+ * Failures are silent: the chat's poll goes on. The answer disconnects.
+ */
+export function watchThread(threadId: string, reload: () => void): () => void {
+  const closing = new AbortController();
+  const { signal } = closing;
+  const tell = () => signal.aborted || reload();
+  let client: RealtimeClient | undefined;
+
+  async function connect() {
+    const accessToken = tokenSource(signal);
+    const [{ supabaseUrl, publishableKey }] = await Promise.all([
+      request<RealtimeConfig>('/api/mobile/realtime-config', { signal }),
+      accessToken(),
+    ]);
+    const address = `${supabaseUrl.replace(/^http/, 'ws')}/realtime/v1`;
+    client = new RealtimeClient(address, { params: { apikey: publishableKey }, accessToken });
+    // The join carries the token that the client holds at that moment.
+    await client.setAuth();
+    if (signal.aborted) return;
+    const channel = client.channel(`dm:${threadId}`, { config: { private: true } });
+    for (const event of THREAD_EVENTS) channel.on('broadcast', { event }, tell);
+    channel.subscribe((status) => status === 'SUBSCRIBED' && tell());
+  }
+
+  connect().catch(() => {});
+  return () => {
+    closing.abort();
+    client?.removeAllChannels().catch(() => {});
+  };
+}

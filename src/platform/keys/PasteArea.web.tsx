@@ -1,0 +1,14 @@
+import type { ClipboardEvent } from 'react';
+import { View, type ViewProps } from 'react-native';
+import { picturesPasted } from '../zembNative/chatEvents';
+
+function hearPaste({ clipboardData }: ClipboardEvent) {
+  const pictures = [...clipboardData.files].filter(({ type }) => type.startsWith('image/'));
+  picturesPasted(pictures.map((file) => ({ uri: URL.createObjectURL(file), mime: file.type })));
+}
+
+export const PasteArea = (props: Pick<ViewProps, 'style' | 'children'>) => (
+  <div style={{ display: 'contents' }} onPaste={hearPaste}>
+    <View {...props} />
+  </div>
+);

@@ -1,0 +1,56 @@
+import { scryptAsync } from '@noble/hashes/scrypt.js';
+import { base64, fromBase64, randomBytes, utf8 } from './bytes';
+import { derive, newSecret, onceWith, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
+import type { NewBackup, OpenedBackup, PinLock } from './protocol';
+
+const COST = 14;
+const HIGHEST_COST = 17;
+/** The derivation takes seconds on a phone, and lets the screen draw this often. */
+const SLICE_MS = 12;
+
+export type Stretching = Pick<PinLock, 'salt' | 'cost'>;
+export type StretchedPin = Stretching & { secret: Uint8Array };
+
+/** A PIN in the digits 0 to 9, also when typed on an Arabic keyboard; nothing for what is no PIN. */
+export function readPin(typed: string): string | undefined {
+  const pin = typed.trim().replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => `${digit.charCodeAt(0) % 16}`);
+  return /^\d{4,6}$/.test(pin) ? pin : undefined;
+}
+
+export async function stretchPin(
+  pin: string,
+  { salt, cost }: Stretching = { salt: base64(randomBytes(16)), cost: COST },
+): Promise<StretchedPin> {
+  // The figure comes from the server, which must not be able to ask for a proof that is cheap to reverse.
+  if (!(cost >= COST && cost <= HIGHEST_COST)) throw new Error('Your message backup could not be opened.');
+  const options = { N: 2 ** cost, r: 8, p: 1, dkLen: 32, asyncTick: SLICE_MS };
+  return { salt, cost, secret: await scryptAsync(utf8(pin), fromBase64(salt), options) };
+}
+
+export const proofOf = (pin: StretchedPin): string => base64(derive(pin.secret, 'proof'));
+
+const lockOf = (pin: StretchedPin, half: string) => onceWith(derive(pin.secret, 'backup', fromBase64(half)));
+
+/**
+ * The backup has a key pair of its own, so that a later seed can be added to it without asking for the PIN.
+ * `seeds` stand by epoch, with gaps where this device never held one; the last is the account's newest.
+ */
+export function makeBackup(pin: StretchedPin, seeds: (Uint8Array | undefined)[]): NewBackup {
+  const secret = newSecret();
+  const publicKey = publicKeyOf(secret);
+  const half = base64(newSecret());
+  return {
+    ...vouchFor(seeds.at(-1)!, publicKey),
+    salt: pin.salt,
+    cost: pin.cost,
+    proof: proofOf(pin),
+    half,
+    sealedKey: base64(lockOf(pin, half).encrypt(secret)),
+    parcels: seeds.flatMap((seed, epoch) => (seed ? [{ epoch, sealed: sealFor(publicKey, seed) }] : [])),
+  };
+}
+
+export function openBackup(pin: StretchedPin, { half, sealedKey, parcels }: OpenedBackup): Uint8Array[] {
+  const secret = lockOf(pin, half).decrypt(fromBase64(sealedKey));
+  return parcels.map(({ sealed }) => openWith(secret, sealed));
+}

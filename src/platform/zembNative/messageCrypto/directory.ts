@@ -1,0 +1,98 @@
+// Other people's public keys, and the keys shared with them.
+import type { Account } from './account';
+import type { Header, Reader } from './envelope';
+import type { Keyring } from './keyring';
+import { pairKey } from './keys';
+import { noteKeys } from './knownKeys';
+import { type Envelope, type Identity, type Member, threadPath } from './protocol';
+import type { EngineHost } from './types';
+
+/** Calls that ask for the same thing while it is being fetched wait for one answer. */
+export function sharedCalls<T>(fetch: (key: string) => Promise<T>): (key: string) => Promise<T> {
+  const running = new Map<string, Promise<T>>();
+  return (key) => {
+    const call = running.get(key) ?? fetch(key).finally(() => running.delete(key));
+    running.set(key, call);
+    return call;
+  };
+}
+
+export function createDirectory(host: EngineHost, keyring: Keyring, account: Account) {
+  const threads = new Map<string, Member[]>();
+  const people = new Map<string, Identity[]>();
+  const pairKeys = new Map<string, Uint8Array>();
+  /** The members as they were when their keys were last compared with the known ones. */
+  const compared = new WeakSet<Member[]>();
+
+  const refreshOwn = sharedCalls(account.refresh);
+  const fetchMembers = sharedCalls(async (threadId) => {
+    const { members } = await host.call<{ members: Member[] }>(`${threadPath(threadId)}/keys`);
+    threads.set(threadId, members);
+    for (const { userId, identities } of members) people.set(userId, identities);
+    return members;
+  });
+
+  const identitiesOf = (userId: string) =>
+    userId === host.userId ? account.identities() : people.get(userId);
+
+  function keyBetween(mine: Identity, theirs: Identity): Uint8Array {
+    const name = mine.boxKey + theirs.boxKey;
+    const held = pairKeys.get(name);
+    if (held) return held;
+    const seed = keyring.seedOf(mine);
+    if (!seed) throw new Error('This device does not hold the key.');
+    const key = pairKey(seed, theirs.boxKey);
+    pairKeys.set(name, key);
+    return key;
+  }
+
+  /** Keys that nothing links to the known ones may be a new phone or an eavesdropper: the sender is told, once. */
+  async function warnOfNewKeys(members: Member[]): Promise<void> {
+    if (compared.has(members)) return;
+    for (const { userId, name, identities } of members) {
+      if (await noteKeys(host, userId, userId === host.userId ? account.identities() : identities)) continue;
+      throw new Error(
+        userId === host.userId
+          ? 'A new device has renewed your message keys. If it is yours, send again. If not, remove it first.'
+          : `${name} has new message keys, as happens on a new phone without a Message PIN. Send again to use them.`,
+      );
+    }
+    compared.add(members);
+  }
+
+  return {
+    /** Whom a new message is sealed for. The server refuses one sealed under keys that are no longer the newest. */
+    async addressing(threadId: string, afresh: boolean): Promise<Omit<Header, 'id'> & { readers: Reader[] }> {
+      if (afresh) await refreshOwn('');
+      account.unlockedSeed();
+      const members = (!afresh && threads.get(threadId)) || (await fetchMembers(threadId));
+      const keyless = members.find(({ identities }) => identities.length === 0);
+      if (keyless) {
+        threads.delete(threadId);
+        throw new Error(
+          `${keyless.name} can’t get encrypted messages before opening Zemb. Try again after that.`,
+        );
+      }
+      await warnOfNewKeys(members);
+      const own = account.identities();
+      const readers = members.map(({ userId, identities }) => {
+        const theirs = userId === host.userId ? own : identities;
+        return { userId, epoch: theirs.length - 1, pairKey: keyBetween(own.at(-1)!, theirs.at(-1)!) };
+      });
+      return { threadId, senderId: host.userId, senderEpoch: own.length - 1, readers };
+    },
+
+    /** The key that this account, at one of its epochs, shares with the sender of a message. */
+    async keyWithSender(
+      { threadId, senderId, senderEpoch }: Envelope,
+      ownEpoch: number,
+    ): Promise<Uint8Array> {
+      if (!account.identities()[ownEpoch]) await refreshOwn('');
+      if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId);
+      const mine = account.identities()[ownEpoch];
+      const theirs = identitiesOf(senderId)?.[senderEpoch];
+      if (!mine || !theirs) throw new Error('The message names keys that nobody has.');
+      return keyBetween(mine, theirs);
+    },
+  };
+}

@@ -1,0 +1,168 @@
+import { createAccount, withCurrentKeys } from './account';
+import { type AttachedFile, type Content, isQuiet, readContent, writeContent } from './content';
+import { createDirectory, sharedCalls } from './directory';
+import { newMessageId, openEnvelope, openFile, readEnvelope, sealEnvelope, sealFile } from './envelope';
+import { openKeyring } from './keyring';
+import { type Delivery, threadPath } from './protocol';
+import type { EngineHost, MessagePreview, OpenedMessage, PinState, Provenance } from './types';
+
+/** A message under a key that is not known yet fetches it by itself, so a poll need not ask every time. */
+const SYNC_EVERY_MS = 60_000;
+/** For so long the same message, sent again after a failure, counts as another try of it. */
+const RETRY_WINDOW_MS = 10 * 60_000;
+
+const FILE_ENDINGS = new Map([
+  ['image/gif', 'gif'],
+  ['image/png', 'png'],
+  ['image/webp', 'webp'],
+  ['audio/mp4', 'm4a'],
+]);
+
+interface StickerCatalog {
+  packs: { stickers: { id: string; kind: string; url?: string; fallbackUrl: string }[] }[];
+}
+
+export type Engine = Awaited<ReturnType<typeof createEngine>>;
+
+/** End-to-end encrypted messages for one account on one device. `start` comes before everything else. */
+export async function createEngine(host: EngineHost) {
+  const keyring = await openKeyring(host);
+  const account = createAccount(host, keyring);
+  const directory = createDirectory(host, keyring, account);
+  /** By thread, the messages whose arrival is in doubt, each under what the caller asked to send. */
+  const unconfirmed = new Map<string, Map<string, { id: string; at: number }>>();
+  let syncedAt = Date.now();
+
+  async function open(threadId: string, ciphertext: string): Promise<Content & Provenance> {
+    try {
+      const envelope = readEnvelope(ciphertext, threadId);
+      const wrapped = envelope.keys.find(({ userId }) => userId === host.userId);
+      if (!wrapped) throw new Error('The message was not sealed for this account.');
+      const key = await directory.keyWithSender(envelope, wrapped.epoch);
+      const content = readContent(openEnvelope(envelope, wrapped.key, key));
+      return { ...content, senderId: envelope.senderId, messageId: envelope.id };
+    } catch (cause) {
+      throw new Error('This message could not be opened.', { cause });
+    }
+  }
+
+  function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<unknown> {
+    // What nobody could open is not sent.
+    const { kind, file } = readContent(json);
+    return withCurrentKeys(async (again) => {
+      const { readers, ...header } = await directory.addressing(threadId, again);
+      const ciphertext = sealEnvelope({ id, ...header }, json, readers);
+      const body: Delivery = { ciphertext, quiet: isQuiet(kind), fileAddress: file?.address };
+      return host.call(`${threadPath(threadId)}/messages`, { method, body });
+    });
+  }
+
+  /** A send may have arrived though its answer did not; the next try goes under the same id, which is stored once. */
+  async function sendOnce(threadId: string, what: string, compose: () => Promise<string>): Promise<string> {
+    const earlier = unconfirmed.get(threadId)?.get(what);
+    const id = earlier && Date.now() - earlier.at < RETRY_WINDOW_MS ? earlier.id : newMessageId();
+    const json = await compose();
+    try {
+      await deliver(threadId, id, json, 'POST');
+    } catch (failure) {
+      unconfirmed.set(threadId, (unconfirmed.get(threadId) ?? new Map()).set(what, { id, at: Date.now() }));
+      throw failure;
+    }
+    unconfirmed.get(threadId)?.delete(what);
+    return id;
+  }
+
+  async function attach(threadId: string, content: Uint8Array, mime: string): Promise<AttachedFile> {
+    const { sealed, seal } = sealFile(content);
+    const address = await host.upload(`${threadPath(threadId)}/files`, sealed);
+    return { address, mime, ...seal };
+  }
+
+  const fetchFile = async (file: AttachedFile) => openFile(await host.download(file.address), file);
+
+  function localFile(file: AttachedFile): Promise<string> {
+    // Named by its digest: a sender may write any address, but cannot make one content pass for another.
+    const name = `${file.digest.replace(/\W/g, '')}.${FILE_ENDINGS.get(file.mime) ?? 'jpg'}`;
+    return host.keepFile(name, () => fetchFile(file));
+  }
+
+  const start = sharedCalls(account.start);
+
+  return {
+    async start(): Promise<PinState> {
+      await start('');
+      return account.pinState();
+    },
+
+    async pin(pin: string, create: boolean): Promise<PinState> {
+      await (create ? account.setPin(pin) : account.unlock(pin));
+      return account.pinState();
+    },
+
+    changePin: account.changePin,
+    devices: account.devices,
+    removeDevice: account.removeDevice,
+
+    async sync(): Promise<void> {
+      if (Date.now() - syncedAt < SYNC_EVERY_MS) return;
+      await account.refresh();
+      syncedAt = Date.now();
+    },
+
+    async openRoom(userId: string): Promise<string> {
+      const call = { method: 'POST', body: { userId } };
+      return (await host.call<{ threadId: string }>('/api/mobile/messages/direct', call)).threadId;
+    },
+
+    async decrypt(threadId: string, ciphertext: string): Promise<OpenedMessage & Provenance> {
+      const { file, ...opened } = await open(threadId, ciphertext);
+      return file ? { ...opened, mediaUri: await localFile(file) } : opened;
+    },
+
+    async decryptPreview(threadId: string, ciphertext: string): Promise<MessagePreview> {
+      const { body, kind } = await open(threadId, ciphertext);
+      return { body, kind };
+    },
+
+    send: (threadId: string, content: string) => sendOnce(threadId, content, async () => content),
+
+    sendPhoto: (threadId: string, uri: string, mime: string) =>
+      sendOnce(threadId, uri, async () => {
+        const smaller = mime === 'image/gif' ? null : await host.compressPhoto(uri);
+        const file = await attach(
+          threadId,
+          await host.readFile(smaller ?? uri),
+          smaller ? 'image/webp' : mime,
+        );
+        return writeContent({ kind: 'photo', file });
+      }),
+
+    sendVoice: (threadId: string, uri: string, durationMs: number) =>
+      sendOnce(threadId, uri, async () => {
+        const file = await attach(threadId, await host.readFile(uri), 'audio/mp4');
+        return writeContent({ kind: 'voice', data: { duration: durationMs / 1000 }, file });
+      }),
+
+    sendSticker: (threadId: string, stickerId: string, stickerKind: string) =>
+      sendOnce(threadId, `${stickerKind}/${stickerId}`, async () => {
+        const { packs } = await host.call<StickerCatalog>('/api/stickers/catalog');
+        const stickers = packs.flatMap((pack) => pack.stickers);
+        const sticker = stickers.find(({ id, kind }) => id === stickerId && kind === stickerKind);
+        if (!sticker) throw new Error('This sticker is no longer available.');
+        return writeContent({ kind: 'sticker', stickerUrl: sticker.url ?? sticker.fallbackUrl });
+      }),
+
+    async editText(threadId: string, messageId: string, body: string, replyTo: string | null): Promise<void> {
+      const json = writeContent({ kind: 'text', body, replyTo: replyTo ?? undefined });
+      await deliver(threadId, messageId, json, 'PUT');
+    },
+
+    forward: (threadId: string, ciphertext: string, targetThreadId: string) =>
+      sendOnce(targetThreadId, ciphertext, async () => {
+        const { kind, body, data, stickerUrl, file } = await open(threadId, ciphertext);
+        // A copy under a new key: the original stays with its own members, and goes when it is unsent.
+        const copy = file && (await attach(targetThreadId, await fetchFile(file), file.mime));
+        return writeContent({ kind, body, data, stickerUrl, file: copy, forwarded: true });
+      }),
+  };
+}

@@ -1,0 +1,39 @@
+import { base64, fromBase64 } from './bytes';
+import { devicePass, newSecret, publicKeyOf } from './keys';
+import type { Identity } from './protocol';
+import type { EngineHost } from './types';
+
+/** What one device keeps of one account, in the secure store. */
+export interface StoredKeyring {
+  deviceSecret: string;
+  /** By the public key that each belongs to, so that the server's numbering cannot mix them up. */
+  seeds: Record<string, string>;
+}
+
+export const KEYRING = 'keyring';
+
+export type Keyring = Awaited<ReturnType<typeof openKeyring>>;
+
+export async function openKeyring(host: EngineHost) {
+  const read = async (): Promise<StoredKeyring | null> =>
+    JSON.parse((await host.readSecret(KEYRING)) ?? 'null');
+  const found = await read();
+  const stored = found ?? { deviceSecret: base64(newSecret()), seeds: {} };
+  if (!found) await host.writeSecret(KEYRING, JSON.stringify(stored));
+  const deviceSecret = fromBase64(stored.deviceSecret);
+
+  return {
+    deviceSecret,
+    pass: devicePass(deviceSecret),
+    seedOf(identity: Identity | undefined): Uint8Array | undefined {
+      const seed = identity && stored.seeds[identity.boxKey];
+      return seed ? fromBase64(seed) : undefined;
+    },
+    async add(seeds: Uint8Array[]): Promise<void> {
+      // Another tab of the browser may have added some meanwhile.
+      Object.assign(stored.seeds, (await read())?.seeds);
+      for (const seed of seeds) stored.seeds[publicKeyOf(seed)] = base64(seed);
+      await host.writeSecret(KEYRING, JSON.stringify(stored));
+    },
+  };
+}

@@ -1,0 +1,103 @@
+// What the engine and the server say to each other. Bytes travel as base64; docs/encryption.md tells the design.
+
+export const KEYS_PATH = '/api/mobile/message-keys';
+export const threadPath = (threadId: string) => `/api/mobile/messages/${encodeURIComponent(threadId)}`;
+
+/** Carries the secret by which the server knows one device of an account from another. */
+export const DEVICE_HEADER = 'x-zemb-device';
+
+/** The code of a refusal that says: somebody's keys or devices changed meanwhile, read them again. */
+export const KEYS_CHANGED = 'KEYS_CHANGED';
+
+/** The public half of an account's keys. An account's list of them only grows; an epoch is a place in it. */
+export interface Identity {
+  boxKey: string;
+  signKey: string;
+  /** By the identity before it; null for the first, and after a fresh start on a device that held nothing. */
+  signature: string | null;
+}
+
+/** An account's seed, sealed so that only one holder can open it. */
+export interface Parcel {
+  epoch: number;
+  sealed: string;
+}
+
+/** A device or the backup: something that gets the account's seeds. */
+export interface Holder {
+  publicKey: string;
+  /** The newest identity's signature, without which the server could slip in a holder of its own. */
+  vouch: string;
+}
+
+/** The backup's secret key behind the Message PIN. */
+export interface PinLock {
+  salt: string;
+  /** scrypt's N is two to this power. */
+  cost: number;
+  /** Shows the server that the PIN is known. It keeps only a hash of it. */
+  proof: string;
+  /** The server hands this out for a right proof alone, so nobody else can try PINs without being counted. */
+  half: string;
+  sealedKey: string;
+}
+
+export interface OwnDevice extends Holder {
+  label: string;
+  current: boolean;
+  isNew: boolean;
+  addedAt: string;
+  lastSeenAt: string;
+}
+
+export interface OwnKeys {
+  identities: Identity[];
+  devices: OwnDevice[];
+  backup: (Holder & Pick<PinLock, 'salt' | 'cost'>) | null;
+  /** Those for the asking device. */
+  parcels: Parcel[];
+  canRemoveOthersAt: string | null;
+}
+
+export interface NewIdentity {
+  epoch: number;
+  identity: Identity;
+  /** Everybody who holds the account's keys from now on, each with the new seed. */
+  holders: (Holder & { sealed: string })[];
+  /** The asking device. */
+  device: { publicKey: string; label: string };
+}
+
+export interface NewBackup extends Holder, PinLock {
+  parcels: Parcel[];
+  /** The proof of the PIN that it replaces. */
+  oldProof?: string;
+}
+
+export type OpenedBackup = Pick<PinLock, 'half' | 'sealedKey'> & { parcels: Parcel[] };
+
+export interface Member {
+  userId: string;
+  name: string;
+  /** Empty for somebody who has never opened messages. */
+  identities: Identity[];
+}
+
+/** A message's ciphertext is this record as JSON text. */
+export interface Envelope {
+  version: 1;
+  id: string;
+  threadId: string;
+  senderId: string;
+  senderEpoch: number;
+  body: string;
+  /** The body's key, wrapped for each member. */
+  keys: { userId: string; epoch: number; key: string }[];
+}
+
+export interface Delivery {
+  ciphertext: string;
+  /** Reactions and moves of a live location: they count as nothing unread and notify nobody. */
+  quiet?: boolean;
+  fileAddress?: string;
+}
