@@ -11,7 +11,7 @@ import { NIGHT } from './colors';
 /** Leads to the rewards, and shines while some of them wait. */
 export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
   const router = useRouter();
-  const { copy } = useArcadeCopy();
+  const { ar, copy } = useArcadeCopy();
   const count = unclaimed(progress, utcDay(Date.now()));
   const waiting = count > 0;
   const { checkIns } = progress;
@@ -19,7 +19,7 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
     <Tap
       role="button"
       onPress={() => router.push('/arcade/rewards')}
-      style={[styles.banner, waiting && styles.shining]}
+      style={[styles.banner, ar && styles.reversed, waiting && styles.shining]}
       pressedStyle={styles.pressed}
     >
       <View style={styles.mark}>
@@ -65,6 +65,7 @@ const styles = StyleSheet.create({
     backgroundColor: NIGHT.fill,
     overflow: 'hidden',
   },
+  reversed: { flexDirection: 'row-reverse', paddingLeft: 0, paddingRight: 10 },
   shining: { borderColor: 'rgba(245,196,81,0.65)' },
   pressed: { opacity: 0.85 },
   mark: {

@@ -5,6 +5,7 @@ import { useGoBack } from '@/core/shell/goBack';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { directionProps } from '@/platform/text/textDirection';
 import { StatusBar } from '@/platform/views/statusBar';
 import { Banner, IconButton } from './controls';
 
@@ -48,7 +49,15 @@ export function ArcadePage({
           label={copy('Back', 'رجوع')}
           onPress={goBack}
         />
-        <Text role="heading" numberOfLines={1} size={17} weight="bold" tone="fg" style={styles.title}>
+        <Text
+          {...directionProps(ar)}
+          role="heading"
+          numberOfLines={1}
+          size={17}
+          weight="bold"
+          tone="fg"
+          style={styles.title}
+        >
           {accent ? `${title} ` : title}
           {!!accent && (
             <Text size={17} weight="bold" tone="accent">

@@ -116,7 +116,7 @@ export interface SlantProps {
   children?: ReactNode;
 }
 
-/** The block with a slanted edge that ends a button. Its drawing flips for Arabic. */
+/** The block with a slanted edge that ends a button. In Arabic it is flipped, to stand on the left. */
 export function Slant({ width, height, color, children }: SlantProps) {
   const { ar } = useCopy();
   const top = ar ? `M0 0H${width - 14}` : `M14 0H${width}`;
@@ -142,12 +142,18 @@ export interface SlantedProps {
 /** The main button of a screen. */
 export function Slanted({ label, icon, onPress, disabled = false }: SlantedProps) {
   const { token } = useZuiTheme();
+  const { ar } = useCopy();
   return (
     <Tap
       role="button"
       disabled={disabled}
       onPress={onPress}
-      style={[styles.slanted, { backgroundColor: token('accent') }, disabled && styles.disabled]}
+      style={[
+        styles.slanted,
+        ar && styles.reversed,
+        { backgroundColor: token('accent') },
+        disabled && styles.disabled,
+      ]}
       pressedStyle={disabled ? undefined : styles.pressed}
     >
       <Text numberOfLines={1} size={15} weight="bold" tone="on-accent" style={styles.slantedLabel}>
@@ -182,6 +188,7 @@ const styles = StyleSheet.create({
   },
   slant: { alignItems: 'center', justifyContent: 'center' },
   slanted: { height: 48, borderRadius: 12, overflow: 'hidden', flexDirection: 'row', alignItems: 'center' },
+  reversed: { flexDirection: 'row-reverse' },
   slantedLabel: { flex: 1, paddingHorizontal: 10, textAlign: 'center' },
   dimmed: { opacity: 0.7 },
   pressed: { opacity: 0.8 },
