@@ -5,7 +5,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 
 async function skipWelcome(page: Page) {
   await button(page, 'Skip').click();
-  await expect(page.getByText('Open tables')).toBeVisible();
+  await expect(page.getByText('Open tables', { exact: true })).toBeVisible();
 }
 
 test.beforeEach(({ server }) =>
@@ -77,7 +77,7 @@ test.describe('new tables', () => {
       await button(host, name).click();
     await expect(host.getByText('2000 coins')).toBeVisible();
     await button(host, 'Create table').click();
-    await expect(host.getByRole('dialog').getByText(/need|enough/)).toBeVisible();
+    await expect(host.getByText('This table costs 500 coins, and you have 300.')).toBeVisible();
     await button(host, '250').click();
     await button(host, 'Create table').click();
     await expect(host).toHaveURL(/\/arcade\/table\/.+/);

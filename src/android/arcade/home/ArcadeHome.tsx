@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
@@ -40,6 +40,7 @@ export function ArcadeHome() {
   const player = useRemote<PlayerSettings>('/api/mobile/settings').data;
   const rooms = useRemote<{ rooms: ArcadeRoom[] }>(ROOMS);
   useRefreshWhenShown(rooms.reload);
+  const page = useRef<ScrollView>(null);
   const [sheet, setSheet] = useState<{ game?: Game }>();
   const [removed, setRemoved] = useState<string[]>([]);
   const [failure, setFailure] = useState<string>();
@@ -59,6 +60,7 @@ export function ArcadeHome() {
       title={copy('Zemb', 'أركيد')}
       accent={copy('Arcade', 'زمب')}
       backdrop={<ArcadeBackground />}
+      scrollRef={page}
       trailing={<SettingsButton />}
       notice={failure ?? (rooms.error && unavailable)}
       refreshControl={<Refresh refreshing={false} onRefresh={rooms.reload} />}
@@ -95,7 +97,12 @@ export function ArcadeHome() {
           )
         )}
       </View>
-      <TableSearch tables={tables} open={open} newTable={() => setSheet({})} />
+      <TableSearch
+        tables={tables}
+        open={open}
+        newTable={() => setSheet({})}
+        reveal={() => page.current?.scrollToEnd()}
+      />
       {sheet && <NewTable game={sheet.game} close={() => setSheet(undefined)} />}
     </ArcadePage>
   );

@@ -14,10 +14,12 @@ export interface TableSearchProps {
   /** Opens a table by its id or by its code. */
   open(id: string): void;
   newTable(): void;
+  /** Brings the results into sight: under a long list they would lie below the screen's edge. */
+  reveal(): void;
 }
 
 /** The home's last row: the button for a new table, or the search that unfolds over it. */
-export function TableSearch({ tables, open, newTable }: TableSearchProps) {
+export function TableSearch({ tables, open, newTable, reveal }: TableSearchProps) {
   const { token } = useZuiTheme();
   const { ar, copy } = useArcadeCopy();
   const { unfold } = useMotion();
@@ -76,7 +78,11 @@ export function TableSearch({ tables, open, newTable }: TableSearchProps) {
           </View>
         )}
       </View>
-      {!!query && <Results tables={tables} query={query} go={go} />}
+      {!!query && (
+        <View onLayout={reveal}>
+          <Results tables={tables} query={query} go={go} />
+        </View>
+      )}
     </View>
   );
 }

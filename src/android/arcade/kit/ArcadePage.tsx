@@ -1,10 +1,11 @@
-import type { ReactElement, ReactNode } from 'react';
+import type { ReactElement, ReactNode, Ref } from 'react';
 import { type RefreshControlProps, ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGoBack } from '@/core/shell/goBack';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { directionProps } from '@/platform/text/textDirection';
 import { StatusBar } from '@/platform/views/statusBar';
 import { Banner, IconButton } from './controls';
@@ -19,6 +20,7 @@ export interface ArcadePageProps {
   /** Switches scrolling off, for games that are played by swipes. */
   still?: boolean;
   backdrop?: ReactNode;
+  scrollRef?: Ref<ScrollView>;
   children?: ReactNode;
 }
 
@@ -33,6 +35,7 @@ export function ArcadePage({
   refreshControl,
   still = false,
   backdrop,
+  scrollRef,
   children,
 }: ArcadePageProps) {
   const { token } = useZuiTheme();
@@ -68,14 +71,17 @@ export function ArcadePage({
         {trailing || <View style={styles.spacer} />}
       </View>
       {!!notice && <Banner text={notice} />}
-      <ScrollView
-        refreshControl={refreshControl}
-        scrollEnabled={!still}
-        keyboardShouldPersistTaps="handled"
-        style={styles.fill}
-      >
-        <View style={[styles.column, { marginBottom: insets.bottom + 28 }]}>{children}</View>
-      </ScrollView>
+      <KeyboardAvoider style={styles.fill}>
+        <ScrollView
+          ref={scrollRef}
+          refreshControl={refreshControl}
+          scrollEnabled={!still}
+          keyboardShouldPersistTaps="handled"
+          style={styles.fill}
+        >
+          <View style={[styles.column, { marginBottom: insets.bottom + 28 }]}>{children}</View>
+        </ScrollView>
+      </KeyboardAvoider>
     </View>
   );
 }

@@ -85,5 +85,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     pointerEvents: 'none',
   },
-  pill: { borderRadius: 18, paddingHorizontal: 16, paddingVertical: 8 },
+  pill: { zIndex: 30, borderRadius: 18, paddingHorizontal: 16, paddingVertical: 8 },
 });
