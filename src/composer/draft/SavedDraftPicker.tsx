@@ -10,6 +10,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { well } from '@/media/well';
 import { draftsRead, draftsRemove, type SavedDraft } from './savedDrafts';
 
 export interface SavedDraftPickerProps {
@@ -59,7 +60,7 @@ export function SavedDraftPicker({ owner, onSelect }: SavedDraftPickerProps) {
     >
       {message ? <Notice message={message} retry={read} /> : !drafts && <Loading />}
       {drafts?.map((draft) => (
-        <View key={draft.id} style={[styles.card, { backgroundColor: theme.token('bg3') }]}>
+        <View key={draft.id} style={[styles.card, well(theme)]}>
           <Text size={15} tone="fg" numberOfLines={3}>
             {draft.text}
           </Text>

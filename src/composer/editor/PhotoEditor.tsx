@@ -2,11 +2,10 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { inReadersLanguage } from '@/design/appearance';
-import { Action } from '@/design/controls/Action';
+import { Action, type ActionProps } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { PillRow } from '@/media/PillRow';
 import { Picture } from '@/platform/pictures/picture';
 import { editPhoto, photoEffects } from '@/platform/zembNative/photoEditing';
 import type { CropArea, PhotoEditSpec } from '@/platform/zembNative/photoFraming';
@@ -32,6 +31,18 @@ const TOOL_ROWS: readonly (readonly [label: string, edit: Edit][])[] = [
   ],
 ];
 
+function Pills({ pills }: { pills: ActionProps[] }) {
+  return (
+    <View style={styles.wrapping}>
+      {pills.map((pill) => (
+        <View key={pill.label} style={styles.tool}>
+          <Action quiet={!pill.selected} {...pill} />
+        </View>
+      ))}
+    </View>
+  );
+}
+
 interface StageProps {
   original: string;
   preview: string;
@@ -50,7 +61,7 @@ function Stage({ original, preview, area, onCrop }: StageProps) {
         aria-label="Hold to compare original"
         onPressIn={() => setComparing(true)}
         onPressOut={() => setComparing(false)}
-        style={[styles.stage, { backgroundColor: theme.token('bg3') }]}
+        style={[styles.stage, { backgroundColor: theme.token('bg4') }]}
       >
         <Picture
           uri={comparing ? original : preview}
@@ -101,33 +112,21 @@ export function PhotoEditor({ uri, onDone }: PhotoEditorProps) {
     <View style={styles.column}>
       {error && <Notice message={inReadersLanguage(error)} />}
       <Stage original={uri} preview={preview} area={spec.area} onCrop={(area) => change({ area })} />
-      <View style={styles.wrapping}>
-        {[...aspects, free].map((pill) => (
-          <View key={pill.label} style={styles.tool}>
-            <Action quiet={!pill.selected} {...pill} />
-          </View>
-        ))}
-      </View>
+      <Pills pills={[...aspects, free]} />
       {TOOL_ROWS.map((tools, row) => (
-        <View key={row} style={styles.wrapping}>
-          {tools.map(([label, edit]) => (
-            <View key={label} style={styles.tool}>
-              <Action quiet label={label} onPress={() => setSpec(edit)} />
-            </View>
-          ))}
-        </View>
+        <Pills key={row} pills={tools.map(([label, edit]) => ({ label, onPress: () => setSpec(edit) }))} />
       ))}
       <Text translate size={13} tone="fg2" style={styles.hint}>
         Hold the photo to compare with the original.
       </Text>
-      <PillRow pills={effects} />
+      <Pills pills={effects} />
       <Action label={busy ? 'Preparing…' : 'Done'} disabled={busy} onPress={finish} />
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  column: { gap: 10 },
+  column: { gap: 8 },
   stage: { height: HEIGHT, borderRadius: 12, overflow: 'hidden' },
   picture: { width: '100%', height: HEIGHT, pointerEvents: 'none' } as object,
   wrapping: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },

@@ -7,6 +7,7 @@ import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ClearButton, SearchField } from '@/media/SearchField';
+import { well } from '@/media/well';
 import { Tap } from '@/platform/touch/tap';
 import type { ComposeSelection } from '../draft/selection';
 import { artworkUrl, type WatchingSource, watchingSourceLabels } from './candidates';
@@ -69,7 +70,7 @@ function SourceTabs({ source, sources, onSource, disabled }: ComposerMediaSlotPr
           selected={each === source}
           disabled={disabled}
           onPress={() => onSource(each)}
-          style={[styles.tab, { backgroundColor: theme.token(each === source ? 'bg4' : 'bg3') }]}
+          style={[styles.tab, well(theme), each === source && { backgroundColor: theme.token('bg4') }]}
         >
           <Text size={14} weight="semibold" tone={each === source ? 'fg' : 'fg2'}>
             {pick(watchingSourceLabels[each])}

@@ -5,6 +5,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
+import { well } from '@/media/well';
 import { Tap } from '@/platform/touch/tap';
 import { bookStatuses, bookStatusLabels } from '@/timeline/cards/bookStatus';
 import type { BookStatus } from '@/timeline/post';
@@ -36,7 +37,7 @@ function ReadingStatus({ bookStatus, onBookStatus, disabled }: ReadingStatusProp
       disabled={disabled}
       onPress={offer}
       margin={4}
-      style={[styles.status, { backgroundColor: theme.token('bg3') }]}
+      style={[styles.status, well(theme)]}
     >
       <Text size={14} weight="semibold" tone="fg">
         {pick(bookStatusLabels[bookStatus])}

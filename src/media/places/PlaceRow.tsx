@@ -4,6 +4,7 @@ import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { well } from '../well';
 
 interface PlaceRowProps {
   name: string;
@@ -21,7 +22,7 @@ export function PlaceRow({ name, detail, icon, end, ...tap }: PlaceRowProps) {
   const theme = useZuiTheme();
   return (
     <Tap role={tap.onPress && 'button'} {...tap} style={styles.row} pressedStyle={styles.pressed}>
-      <View style={[styles.tile, { backgroundColor: theme.token('bg3') }]}>
+      <View style={[styles.tile, well(theme)]}>
         {icon ?? <Glyph name="badgePlace" size={16} color={theme.token('accent')} />}
       </View>
       <View style={styles.texts}>

@@ -3,6 +3,7 @@ import { useCopy } from '@/design/copy';
 import { Glyph } from '@/design/icons/Glyph';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { well } from '../well';
 import type { PlacePresets } from './placeTypes';
 
 const PRESETS = [
@@ -30,7 +31,7 @@ export function PresetTiles({ names, preset, disabled, onChoose }: PresetTilesPr
       selected={key === preset}
       disabled={disabled}
       onPress={() => onChoose(names?.[key]?.trim() || pick(label), key)}
-      style={[styles.tile, { backgroundColor: theme.token('bg3') }]}
+      style={[styles.tile, well(theme)]}
     >
       <Glyph name={key} size={20} color={theme.token(key === preset ? 'accent' : 'fg2')} />
     </Tap>

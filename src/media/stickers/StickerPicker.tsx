@@ -7,7 +7,6 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
-import { PillRow } from '../PillRow';
 import { GifSearch } from './GifSearch';
 import { PictureGrid } from './PictureGrid';
 import { addStickerPack, useStickerCatalog } from './stickerCatalog';
@@ -24,7 +23,7 @@ function StoreBlock({ pack, onAdd }: { pack: StickerPack; onAdd(): void }) {
       <Text size={17} weight="bold" tone="fg">
         {pack.name}
       </Text>
-      <View style={styles.samples}>
+      <View style={styles.row}>
         {pack.stickers.slice(0, 4).map((sticker) => (
           <Picture key={sticker.id} uri={pictureOf(sticker)} fit="contain" style={styles.sample} />
         ))}
@@ -74,13 +73,22 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
       contentContainerStyle={styles.sections}
     >
       {message ? <Notice message={message} retry={retry} /> : !catalog.data && <Loading kind="grid" />}
-      <PillRow
-        pills={tabs.map(({ id, name }) => ({
-          label: name,
-          selected: id === shown,
-          onPress: () => setTapped(id),
-        }))}
-      />
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.row}
+      >
+        {tabs.map(({ id, name }) => (
+          <Action
+            key={id}
+            label={name}
+            quiet={id !== shown}
+            selected={id === shown}
+            onPress={() => setTapped(id)}
+          />
+        ))}
+      </ScrollView>
       {store &&
         packs
           .filter((pack) => !pack.added)
@@ -105,6 +113,6 @@ const styles = StyleSheet.create({
   // The focus ring of the search field lies outside it.
   sections: { gap: 12, padding: 2 },
   block: { gap: 8 },
-  samples: { flexDirection: 'row', gap: 8 },
+  row: { flexDirection: 'row', gap: 8 },
   sample: { width: 64, height: 64 },
 });

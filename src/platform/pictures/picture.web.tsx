@@ -4,7 +4,16 @@ import type { PictureProps } from './pictureTypes';
 import { useShownFile } from './shownFile';
 
 /** A photo or artwork as the browser's own element: the web library's would cost three for each. */
-export function Picture({ uri, fit = 'cover', blur = 0, onLoad, onError, label = '', style }: PictureProps) {
+export function Picture({
+  uri,
+  fit = 'cover',
+  blur = 0,
+  uncached,
+  onLoad,
+  onError,
+  label = '',
+  style,
+}: PictureProps) {
   const address = useShownFile(uri);
   if (!address) return null;
   return (
@@ -12,7 +21,8 @@ export function Picture({ uri, fit = 'cover', blur = 0, onLoad, onError, label =
       alt={label}
       src={address}
       draggable={false}
-      decoding="async"
+      // Such pictures replace one another in place, and would leave a blank between them.
+      decoding={uncached ? 'sync' : 'async'}
       onLoad={({ currentTarget }) => {
         currentTarget.style.visibility = '';
         onLoad?.(currentTarget.naturalWidth, currentTarget.naturalHeight);

@@ -12,6 +12,8 @@ const asNew = () => ({
   /** The height of scroll views: a long list draws all its rows at 20,000. */
   height: 844,
   clipboard: '',
+  /** What another app has shared. */
+  shared: [] as object[],
   /** Whether the window is kept out of screenshots. */
   secured: false,
   /** The rights that were asked for; all are given. */

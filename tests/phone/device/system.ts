@@ -63,7 +63,11 @@ expo.modules.ExpoLightSensor = { isAvailableAsync: async () => false };
 expo.modules.ExpoIntentLauncher = { startActivity: async () => ({ resultCode: 0 }) };
 expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };
 expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
-expo.modules.ExpoSharing = { shareAsync: nothing, getSharedPayloads: () => [], clearSharedPayloads() {} };
+expo.modules.ExpoSharing = {
+  shareAsync: nothing,
+  getSharedPayloads: () => device.shared,
+  clearSharedPayloads() {},
+};
 
 for (const name of ['ReactNativeBlobUtil', 'RNBackgroundActions', 'ScreenGuard']) {
   NativeModules[name] = nativeModule();

@@ -134,6 +134,6 @@ export const POSTERS = Object.fromEntries([
   ...TRACKS.map(({ id, title, artist }, index) => [`songs/${id}`, cover(index + 9, title, artist, 300, 300)]),
   ...BOOKS.map(({ id, title, authors }, index) => [
     `books/${id}`,
-    cover(index * 3 + 20, title, authors, 240, 360),
+    cover(index + 20, title, authors, 240, 360),
   ]),
 ]);

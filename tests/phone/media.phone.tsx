@@ -1,0 +1,38 @@
+import { prepareClip } from '@/composer/editor/prepareClip';
+import { takePhoto } from '@/media/pickMedia';
+import { takeIncomingShare } from '@/platform/sharing/incomingShares';
+import { files } from '@/platform/storage/files';
+import { redirectSystemPath } from '@/routes/+native-intent';
+import { device } from './phone';
+
+afterEach(() => jest.restoreAllMocks());
+
+function share(...payloads: { shareType: string; value: string; mimeType?: string }[]) {
+  device.shared = payloads;
+  return redirectSystemPath({ path: 'zemb://expo-sharing' });
+}
+
+test('a shared text goes to the share route, and other links where they were going', async () => {
+  expect(await share({ shareType: 'text', value: 'salt & pepper' })).toBe('/share?text=salt%20%26%20pepper');
+  expect(await redirectSystemPath({ path: 'zemb://post/1' })).toBe('zemb://post/1');
+});
+
+test('shared images are staged in their order, but never a file of the app itself', async () => {
+  const copy = jest.spyOn(files, 'copy').mockImplementation((from, to) => files.write(to, from));
+  const route = await share(
+    { shareType: 'image', value: 'content://gallery/2', mimeType: 'image/png' },
+    { shareType: 'image', value: `${files.documents}secret`, mimeType: 'image/png' },
+    { shareType: 'image', value: 'content://gallery/1', mimeType: 'image/*' },
+  );
+  const staged = await takeIncomingShare(route.replace('/share?handle=', ''));
+  expect(staged.map((uri) => uri.slice(-4))).toEqual(['.png', '.jpg']);
+  expect(copy.mock.calls.map(([from]) => from)).toEqual(['content://gallery/2', 'content://gallery/1']);
+});
+
+test('the camera is asked for, and a video comes back with its still', async () => {
+  const [photo] = await takePhoto(0.85);
+  expect(device.asked).toEqual(['camera']);
+  const clip = await prepareClip(photo.uri, 4000, 60_000);
+  expect(clip).toMatchObject({ durationMs: 4000, width: 800, height: 600 });
+  expect(files.exists(clip.still)).toBe(true);
+});
