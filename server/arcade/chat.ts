@@ -9,12 +9,14 @@ import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { GAMES } from './games';
 import type { Readers } from './games/game';
+import { lookAtTable } from './keeper';
 import type { AtTable } from './rooms';
 import { isInAudience, sightOfTable } from './roomView';
-import { findTable, seatOf, type Table } from './table';
+import { seatOf, type Table } from './table';
 
 /** `readers` is a list of seats, or none for everybody. */
 export const tables = `
@@ -78,9 +80,19 @@ export async function say(
   return message;
 }
 
-export function routes(app: FastifyInstance, { store }: House) {
+/** A nudge is a message to the whole table that also rings one player's phone. Only a player's does. */
+async function nudge(house: House, table: Table, sender: Viewer, seat: Seat, content: string) {
+  const to = table.seats.find(({ seatIndex, hasLeft }) => seatIndex === seat && !hasLeft)?.userId;
+  if (!to || !seatOf(table, sender.id)) return;
+  const link = `/arcade/room/${table.id}`;
+  await notify(house, { type: 'table_nudge', actorId: sender.id, to, about: table.id, content, link });
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
   async function tableOf({ params, viewer }: FastifyRequest<AtTable>): Promise<Table> {
-    const table = await findTable(store, params.id);
+    const table = await lookAtTable(house, params.id);
     if (seatOf(table, viewer.id) || isInAudience(table, await sightOfTable(store, viewer, table)))
       return table;
     throw new Refusal(403, 'This chat is for the people at the table.');
@@ -111,7 +123,10 @@ export function routes(app: FastifyInstance, { store }: House) {
         sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
       );
       if (lately.length >= MESSAGES_A_MINUTE) throw new Refusal(429, 'That is a lot at once. Wait a moment.');
-      return { message: await say(store, table, viewer, written) };
+      const message = await say(store, table, viewer, written);
+      const { channel, nudgeSeat, body } = written;
+      if (channel === 'town' && nudgeSeat !== undefined) await nudge(house, table, viewer, nudgeSeat, body);
+      return { message };
     });
   });
 }

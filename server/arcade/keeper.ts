@@ -10,6 +10,9 @@ const AFTER_A_FAILURE = 10 * SECOND;
 
 const timersOf = perHouse(() => ({ running: false, callOffs: new Map<string, () => void>() }));
 
+/** The running matches as they were last committed: every player asks for theirs every second or two. */
+const playedAt = perHouse(() => new Map<string, Readonly<Table>>());
+
 function setTimer(house: House, id: string, dueAt: number | null) {
   const { running, callOffs } = timersOf(house);
   callOffs.get(id)?.();
@@ -25,8 +28,16 @@ function setTimer(house: House, id: string, dueAt: number | null) {
 
 export async function keepTable(house: House, table: Table): Promise<void> {
   await writeTable(house.store, table);
-  house.store.afterCommit(() => setTimer(house, table.id, table.dueAt));
+  house.store.afterCommit(() => {
+    setTimer(house, table.id, table.dueAt);
+    if (table.status === 'playing') playedAt(house).set(table.id, table);
+    else playedAt(house).delete(table.id);
+  });
 }
+
+/** For looking only: whoever changes a table gets a copy of their own from `changeTable`. */
+export const lookAtTable = async (house: House, key: string): Promise<Readonly<Table>> =>
+  playedAt(house).get(key) ?? findTable(house.store, key);
 
 /** Reads a table, lets `change` work on it with nobody in between, and keeps it under a higher version. */
 export function changeTable(house: House, key: string, change: (table: Table) => unknown): Promise<Table> {
@@ -62,6 +73,7 @@ export async function startTimers(house: House): Promise<() => void> {
   for (const { id, dueAt } of waiting) setTimer(house, id, dueAt);
   return () => {
     timers.running = false;
+    playedAt(house).clear();
     for (const id of [...timers.callOffs.keys()]) setTimer(house, id, null);
   };
 }

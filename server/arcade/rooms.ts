@@ -7,12 +7,12 @@ import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { announceTable } from './invitation';
-import { changeTable } from './keeper';
+import { changeTable, lookAtTable } from './keeper';
 import { changeSeat, join, leave, newRoom, openTable, requireSeat, start } from './lobby';
 import { play } from './match';
 import { roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
-import { findTable, type Table } from './table';
+import type { Table } from './table';
 
 export interface AtTable {
   Params: { id: string };
@@ -70,7 +70,7 @@ export function routes(app: FastifyInstance, house: House) {
   );
 
   app.get<AtTable>(`${ROOMS}/:id`, async (request) =>
-    answer(request, await wake(house, await findTable(store, request.params.id))),
+    answer(request, await wake(house, await lookAtTable(house, request.params.id))),
   );
 
   app.post<AtTable>(`${ROOMS}/:id/action`, async (request) => {

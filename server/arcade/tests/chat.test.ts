@@ -47,6 +47,15 @@ test('players and invited spectators talk, in order and within limits; nobody el
   expect(await say(table, 'ali', 'town', 'Again')).toBe(429);
 });
 
+test("a player's nudge rings the player it names; a spectator's rings nobody", async () => {
+  const table = await stage({ game: 'ludo', players: ['ali', 'badr'], allowSpectators: true });
+  for (const name of ['ali', 'reem']) await say(table, name, 'town', '@badr — Play Fast', { nudgeSeat: 1 });
+  expect(await say(table, 'ali', 'town', '@Bot 1 😎', { nudgeSeat: 2 })).toBe(200);
+  expect(await server().app.house.store.all(sql`SELECT userId, actorId, link FROM notification`)).toEqual([
+    { userId: ids.badr, actorId: ids.ali, link: `/arcade/room/${table.id}` },
+  ]);
+});
+
 test('the Mafia talk among themselves, and only a reader can report what they said', async () => {
   const table = await stage({ game: 'mafia', players: NAMES.slice(0, 7) });
   const { players } = table.match as MafiaState;
