@@ -5,7 +5,7 @@ export { ArcadePage } from './kit/ArcadePage';
 export { Coin } from './kit/Coin';
 export { Countdown } from './kit/Countdown';
 export { ComboBanner, ParticleBurst } from './kit/celebrations';
-export { GOLD, GREEN, RED, SEAT_COLORS } from './kit/colors';
+export { GOLD, GREEN, RED, SEAT_COLORS, seatColor } from './kit/colors';
 export {
   Banner,
   Caption,
@@ -21,6 +21,7 @@ export { combo, type SoundCue, sfx } from './kit/cues';
 export { CenteredCard, Dialog, Scrim } from './kit/Dialog';
 export { DIFFICULTY_NAMES, DifficultyChoices } from './kit/DifficultyChoices';
 export { GameTile } from './kit/GameTile';
+export { PersonChoice, toggled } from './kit/PersonChoice';
 export { type ArcadeSettings, buzz, setSetting, settings, useSettings } from './kit/settingsStore';
 export { useCueOn } from './kit/useCueOn';
 export { useMotion } from './kit/useMotion';

@@ -5,6 +5,7 @@ import type { TapProps } from './tapTypes';
 /** The app's touchable: light enough for rows that are drawn by the hundred. */
 export function Tap({
   label,
+  hint,
   selected,
   checked,
   expanded,
@@ -23,6 +24,7 @@ export function Tap({
       {...props}
       ref={area}
       aria-label={label}
+      accessibilityHint={hint}
       aria-selected={selected}
       aria-checked={checked}
       aria-expanded={expanded}

@@ -60,6 +60,7 @@ function startHold({ button, currentTarget, clientX, clientY }: PointerEvent, on
 export function Tap({
   role,
   label,
+  hint,
   disabled,
   selected,
   checked,
@@ -123,6 +124,7 @@ export function Tap({
   return webElement('div', {
     role,
     'aria-label': label,
+    'aria-description': hint,
     'aria-disabled': disabled,
     // In a page only a tab can be selected; a button is pressed.
     [role === 'tab' ? 'aria-selected' : 'aria-pressed']: selected,

@@ -5,6 +5,8 @@ export interface TapProps {
   /** Without a role the area answers taps but is no control of its own: its texts speak for it. */
   role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem';
   label?: string;
+  /** What a screen reader says after the label. */
+  hint?: string;
   disabled?: boolean;
   /** Of a tab, or of a button that is the chosen one of several. */
   selected?: boolean;

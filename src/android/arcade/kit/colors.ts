@@ -7,3 +7,5 @@ export const RED = '#E5484D';
 
 /** A seat has the colour at its index modulo 4. */
 export const SEAT_COLORS = [RED, '#E9A100', GREEN, '#3B82F6'] as const;
+
+export const seatColor = (seat: number): string => SEAT_COLORS[seat % SEAT_COLORS.length];

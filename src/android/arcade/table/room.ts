@@ -123,6 +123,19 @@ export interface BoardProps<State = TableState> {
   onPlayer?(seat: ArcadeSeat): void;
 }
 
+export interface TileRunMenuEntry {
+  label: string;
+  run(): void;
+  destructive?: boolean;
+}
+
+/** Tile Run takes the whole screen, so it is handed what the page would have shown around it. */
+export interface FullScreenBoardProps<State = TableState>
+  extends Omit<BoardProps<State>, 'width' | 'enabled'> {
+  notice: string | null;
+  menu: TileRunMenuEntry[];
+}
+
 export const ENTRY_FEES = [0, 100, 250, 500] as const;
 export const TURN_SECONDS = [15, 30, 60] as const;
 
@@ -162,3 +175,10 @@ export type RoomSafetyReport =
 /** Nobody is on turn then: the match waits until somebody asks for the next deal. */
 export const betweenRounds = (phase: string | undefined): boolean =>
   phase === 'round_end' || phase === 'hand_over' || phase === 'hand_end';
+
+/** Friends share one phone: the view follows the turn, and nobody is "you". */
+export const isPassAndPlay = ({ seats }: ArcadeRoom, offline: boolean): boolean =>
+  offline && !seats.some(({ isBot }) => isBot);
+
+export const seatAt = (room: ArcadeRoom<unknown>, seat: Seat | null): ArcadeSeat | undefined =>
+  room.seats.find(({ seatIndex }) => seatIndex === seat);

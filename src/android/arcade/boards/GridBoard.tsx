@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Circle, Path, Svg } from '@/platform/views/svg';
+import type { Seat } from '../seats';
+import type { ArcadeRoom, BoardProps } from '../table/room';
+import { Lively, seatColor, useArcadeCopy, useMotion } from '../ui';
+import { type GridCell, type GridState, gridOf } from './grid';
+
+interface GridBoardProps extends Pick<BoardProps, 'width' | 'enabled'> {
+  table: Pick<ArcadeRoom<GridState>, 'state'>;
+  play(move: GridCell['move']): void;
+}
+
+/** The cell that was filled last, for whoever looked away. */
+function useNewestCell(board: number[]): number {
+  const marks = board.join('');
+  const [seen, setSeen] = useState({ marks, newest: -1 });
+  if (seen.marks !== marks) {
+    setSeen({ marks, newest: board.findIndex((mark, index) => mark > 0 && seen.marks[index] === '0') });
+  }
+  return seen.newest;
+}
+
+/** Connect Four and every kind of tic-tac-toe. */
+export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const { drops, columns, cells } = gridOf(table.state);
+  const newest = useNewestCell(table.state.board);
+  const size = Math.floor(width / columns);
+  const inset = drops ? 3 : 4;
+  const owners = drops ? [copy('Red', 'أحمر'), copy('Yellow', 'أصفر')] : ['X', 'O'];
+  const face = { borderRadius: drops ? size / 2 : 14, backgroundColor: token('bg3') };
+  const plain = { borderWidth: 1, borderColor: token('border') };
+  const winning = { borderWidth: 3, borderColor: token('fg') };
+
+  return (
+    <View style={[styles.grid, { width: size * columns }]}>
+      {cells.map(({ number, seat, ...cell }, index) => (
+        <Tap
+          key={index}
+          role="button"
+          label={
+            drops
+              ? copy(`Column ${number}`, `العمود ${number}`)
+              : copy(`Square ${number}`, `المربع ${number}`)
+          }
+          hint={seat === null ? undefined : owners[seat]}
+          disabled={!enabled || !cell.open}
+          onPress={() => play(cell.move)}
+          style={{ width: size, height: size, padding: inset }}
+          pressedStyle={styles.pressed}
+        >
+          <View
+            style={[styles.face, face, cell.winning ? winning : plain, cell.vanishing && styles.vanishing]}
+          >
+            {seat !== null &&
+              (drops ? (
+                <Disc key={seat} seat={seat} newest={index === newest} />
+              ) : (
+                <Mark key={seat} seat={seat} size={0.6 * size} />
+              ))}
+          </View>
+        </Tap>
+      ))}
+    </View>
+  );
+}
+
+function Disc({ seat, newest }: { seat: Seat; newest: boolean }) {
+  return (
+    <Lively entering={useMotion().deal} style={[styles.disc, { backgroundColor: seatColor(seat) }]}>
+      <View style={styles.groove}>{newest && <View style={styles.newest} />}</View>
+    </Lively>
+  );
+}
+
+function Mark({ seat, size }: { seat: Seat; size: number }) {
+  const stroke = { stroke: seatColor(seat), strokeWidth: 15, fill: 'none' };
+  return (
+    <Lively entering={useMotion().pop}>
+      <Svg width={size} height={size} viewBox="0 0 100 100">
+        {seat === 0 ? (
+          <Path d="M12 12L88 88M88 12L12 88" strokeLinecap="round" {...stroke} />
+        ) : (
+          <Circle cx={50} cy={50} r={38} {...stroke} />
+        )}
+      </Svg>
+    </Lively>
+  );
+}
+
+const centered = { alignItems: 'center', justifyContent: 'center' } as const;
+const ROUND = 99;
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', alignSelf: 'center' },
+  face: { ...centered, flex: 1, pointerEvents: 'none' },
+  pressed: { opacity: 0.6 },
+  vanishing: { opacity: 0.4 },
+  disc: { ...centered, width: '100%', height: '100%', borderRadius: ROUND },
+  groove: {
+    ...centered,
+    width: '66%',
+    height: '66%',
+    borderRadius: ROUND,
+    borderWidth: 2,
+    borderColor: 'rgba(0,0,0,0.14)',
+    backgroundColor: 'rgba(255,255,255,0.12)',
+  },
+  newest: { width: 8, height: 8, borderRadius: ROUND, backgroundColor: '#FFFFFF' },
+});

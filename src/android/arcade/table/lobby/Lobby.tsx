@@ -1,0 +1,123 @@
+import { useState } from 'react';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { ask } from '@/design/controls/alert';
+import { GAME_RULES, isArcadeGame } from '../../catalogue';
+import { Caption, Choices, Slanted, useArcadeCopy } from '../../ui';
+import { type ArcadeRoom, roomPath, type TableSource } from '../room';
+import { CodeCard } from './CodeCard';
+import { readyToStart, takesBots } from './lobbyRules';
+import { Seats } from './Seats';
+import { useShareCode } from './useShareCode';
+
+interface LobbyProps {
+  source: TableSource;
+  table: ArcadeRoom;
+}
+
+/** An online table before its match: who sits where, how others are asked in, and the start. */
+export function Lobby({ source, table }: LobbyProps) {
+  const { copy } = useArcadeCopy();
+  const share = useShareCode(table.code);
+  const { maxPlayers } = table;
+  const taken = table.seats.length;
+  const seated = table.mySeat !== null;
+  return (
+    <>
+      <CodeCard
+        code={table.code}
+        note={copy(`${taken} of ${maxPlayers} seated`, `${taken} من ${maxPlayers} على الطاولة`)}
+      />
+      <Seats source={source} table={table} />
+      <Slanted label={share.label} icon="share-outline" onPress={share.run} />
+      {table.allowSpectators && !table.postId && (
+        <Caption
+          text={copy('Spectators on · posts when the match starts', 'المتفرجين مفعّلين · ينزل منشور لما تبدأ')}
+        />
+      )}
+      {table.canJoin && (
+        <Slanted
+          label={copy('Join table', 'ادخل الطاولة')}
+          icon="enter-outline"
+          disabled={source.busy}
+          onPress={source.join}
+        />
+      )}
+      {table.canStart && <Start source={source} table={table} />}
+      {seated && !table.canStart && (
+        <Caption text={copy('Waiting for the host to start.', 'ننتظر مضيف الطاولة يبدأ.')} />
+      )}
+      {seated && <TimelinePost table={table} />}
+    </>
+  );
+}
+
+function Start({ source, table }: LobbyProps) {
+  const { copy } = useArcadeCopy();
+  const variants = (isArcadeGame(table.game) && GAME_RULES[table.game]) || [];
+  const [variant, setVariant] = useState(table.state.mode || (variants[0]?.[0] ?? ''));
+  const start = (fillBots: boolean) => source.start(fillBots, variant || undefined);
+  return (
+    <>
+      {variants.length > 0 && (
+        <Choices
+          options={variants.map(([value, en, ar]) => [value, copy(en, ar)] as const)}
+          value={variant}
+          onChange={setVariant}
+        />
+      )}
+      <Slanted
+        label={copy('Start', 'ابدأ')}
+        icon="play"
+        disabled={source.busy || !readyToStart(table)}
+        onPress={() => start(false)}
+      />
+      {takesBots(table.game) && (
+        <Slanted
+          label={copy('Start with bots', 'ابدأ مع روبوتات')}
+          icon="hardware-chip-outline"
+          disabled={source.busy}
+          onPress={() => start(true)}
+        />
+      )}
+    </>
+  );
+}
+
+function TimelinePost({ table }: { table: ArcadeRoom }) {
+  const { copy } = useArcadeCopy();
+  const [justPosted, setJustPosted] = useState(false);
+  const { busy, error, run } = useAction();
+  const posted = justPosted || !!table.postId;
+
+  async function post() {
+    const agreed = await ask({
+      title: copy('Post this table to your timeline?', 'تنشر هذي الطاولة في التايم لاين؟'),
+      message: copy('Friends will see it and can join.', 'أصحابك يشوفونها ويقدرون يدخلون.'),
+      yes: copy('Post', 'انشر'),
+      no: copy('Cancel', 'إلغاء'),
+    });
+    if (!agreed) return;
+    const body = { audience: 'friends', allowSpectators: table.allowSpectators ?? false };
+    const outcome = await run(() => request(`${roomPath(table.id)}/invite-post`, { method: 'POST', body }), {
+      fallback: copy('Please try again.', 'حاول مرة ثانية.'),
+    });
+    setJustPosted(outcome === 'done');
+  }
+
+  return (
+    <>
+      <Slanted
+        label={
+          posted
+            ? copy('Posted to timeline', 'انتشرت في التايم لاين')
+            : copy('Post to timeline', 'انشرها في التايم لاين')
+        }
+        icon="megaphone"
+        disabled={posted || busy}
+        onPress={post}
+      />
+      {!!error && <Caption text={error} />}
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+import type { ReactNode } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { useGoBack } from '@/core/shell/goBack';
+import { TileRunBoard } from '../../boards/Board';
+import { Scrim, useArcadeCopy } from '../../ui';
+import { useShareCode } from '../lobby/useShareCode';
+import type { ArcadeRoom, TableSource, TileRunMenuEntry } from '../room';
+import { useForfeit } from './Leave';
+import type { ReportTarget } from './Safety';
+
+interface FullScreenTableProps {
+  source: TableSource;
+  table: ArcadeRoom;
+  notice: string | null;
+  say(notice: string | null): void;
+  report(target: ReportTarget | null): void;
+  /** The report card, while it is open. */
+  safety: ReactNode;
+}
+
+/** Tile Run leaves no room for the page, so the page's controls become entries of the board's menu. */
+export function FullScreenTable({ source, table, notice, say, report, safety }: FullScreenTableProps) {
+  const { busy, offline } = source;
+  const { copy } = useArcadeCopy();
+  const back = { label: copy('Back to Arcade', 'ارجع للأركيد'), run: useGoBack('/arcade') };
+  const share = useShareCode(table.code);
+  const forfeit = { ...useForfeit(source), destructive: true };
+  const reportTable = { label: copy('Report', 'بلّغ'), run: () => report('table') };
+
+  function menu(): TileRunMenuEntry[] {
+    if (offline) return [back];
+    if (table.mySeat === null) return [back, share, reportTable];
+    return [back, share, reportTable, forfeit];
+  }
+
+  return (
+    <>
+      <TileRunBoard
+        table={table}
+        busy={busy}
+        offline={offline}
+        notice={notice}
+        menu={menu()}
+        onPlayer={offline ? undefined : report}
+        play={(move) => {
+          say(null);
+          source.play(move);
+        }}
+      />
+      {safety && (
+        <Scrim close={() => report(null)} dim={0.55} style={styles.middle}>
+          <ScrollView style={styles.sheet}>{safety}</ScrollView>
+        </Scrim>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  middle: { justifyContent: 'center', padding: 12 },
+  sheet: { flexGrow: 0, width: 420, maxWidth: '100%' },
+});

@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import type { Pair } from '../../catalogue';
+import { Caption, Card, Choices, Slanted, useArcadeCopy } from '../../ui';
+import {
+  type ArcadeRoom,
+  type ArcadeSeat,
+  REPORT_REASONS,
+  type ReportReason,
+  type RoomSafetyReport,
+  roomPath,
+} from '../room';
+
+export type ReportTarget = 'table' | ArcadeSeat;
+
+const REASON_NAMES: Record<ReportReason, Pair> = {
+  inappropriate: ['Inappropriate', 'غير لائق'],
+  harassment: ['Harassment', 'مضايقة'],
+  spam: ['Spam', 'سبام'],
+  other: ['Other', 'شي ثاني'],
+};
+
+interface SafetyProps {
+  table: ArcadeRoom;
+  target: ReportTarget;
+  /** With what came of it, or null when nothing was sent. */
+  close(text: string | null): void;
+}
+
+/** Reports the table, or reports or blocks one player. */
+export function Safety({ table, target, close }: SafetyProps) {
+  const { copy, pick } = useArcadeCopy();
+  const [reason, setReason] = useState<ReportReason>('inappropriate');
+  const { busy, run } = useAction();
+  // A bot is nobody to report: the table stands in for it.
+  const player = target !== 'table' && target.userId ? { ...target, userId: target.userId } : null;
+
+  const send = (body: RoomSafetyReport, done: string) =>
+    run(
+      async () => {
+        await request(`${roomPath(table.id)}/safety`, { method: 'POST', body });
+        close(done);
+      },
+      { fallback: copy('Please try again.', 'حاول مرة ثانية.'), onError: close },
+    );
+
+  const report: RoomSafetyReport = player
+    ? { action: 'report_player', targetUserId: player.userId, reason }
+    : { action: 'report_room', reason };
+
+  return (
+    <Card>
+      <Caption
+        text={
+          player
+            ? copy(`Report ${player.name}`, `بلّغ عن ${player.name}`)
+            : copy('Report this table', 'بلّغ عن هذي الطاولة')
+        }
+      />
+      <Choices
+        options={REPORT_REASONS.map((value) => [value, pick(REASON_NAMES[value])] as const)}
+        value={reason}
+        onChange={setReason}
+      />
+      <Slanted
+        label={copy('Send report', 'أرسل البلاغ')}
+        icon="flag"
+        disabled={busy}
+        onPress={() => send(report, copy('Report sent.', 'وصلنا البلاغ.'))}
+      />
+      {player && !player.blockedByMe && (
+        <Slanted
+          label={copy(`Block ${player.name}`, `احظر ${player.name}`)}
+          icon="ban"
+          disabled={busy}
+          onPress={() =>
+            send({ action: 'block', targetUserId: player.userId }, copy('Blocked.', 'تم الحظر.'))
+          }
+        />
+      )}
+      <Slanted label={copy('Cancel', 'إلغاء')} icon="close" onPress={() => close(null)} />
+    </Card>
+  );
+}

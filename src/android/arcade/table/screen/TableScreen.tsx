@@ -1,0 +1,165 @@
+import { useState } from 'react';
+import { useWindowDimensions } from 'react-native';
+import { Loading } from '@/design/controls/Loading';
+import { Board, UnknownGame } from '../../boards/Board';
+import { GAME_NAMES, isArcadeGame, isOnlineOnly } from '../../catalogue';
+import { GameIntroModal } from '../../guide/GameIntroModal';
+import { RulesButton } from '../../guide/RulesButton';
+import { SettingsButton } from '../../rewards/SettingsButton';
+import { ArcadePage, buzz, Caption, Card, IconButton, ParticleBurst, Slanted, useArcadeCopy } from '../../ui';
+import { Lobby } from '../lobby/Lobby';
+import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
+import { FullScreenTable } from './FullScreenTable';
+import { Leave } from './Leave';
+import { MatchBar } from './MatchBar';
+import { Players } from './Players';
+import { type ReportTarget, Safety } from './Safety';
+import { Status } from './Status';
+import { statusLine } from './standing';
+import { useAutoMove, useReactions, useStayingAwake } from './useReactions';
+
+const WIDEST_BOARD = 428;
+
+/** These boards show the players, the turn and the score themselves. */
+const hasOwnLines = (game: string) => ['whist', 'zemb_one', 'ludo', 'baloot'].includes(game);
+
+/** The one screen on which every table is played, whether the server keeps it or this phone. */
+export function TableScreen({ source }: { source: TableSource }) {
+  const { table, offline } = source;
+  const { copy, pick } = useArcadeCopy();
+  const [notice, setNotice] = useState<string | null>(null);
+  const [reported, setReported] = useState<ReportTarget | null>(null);
+  const wins = useReactions(source);
+  useStayingAwake(source);
+  useAutoMove(source);
+
+  const game = table && isArcadeGame(table.game) ? table.game : null;
+  const safety = table && reported && (
+    <Safety
+      key={reported === 'table' ? reported : reported.seatIndex}
+      table={table}
+      target={reported}
+      close={(text) => {
+        setReported(null);
+        setNotice(text);
+      }}
+    />
+  );
+
+  function body(table: ArcadeRoom) {
+    const { status, mySeat } = table;
+    const underWay = status === 'playing' || status === 'finished';
+    return (
+      <>
+        {!isOnlineOnly(table.game) && !(underWay && hasOwnLines(table.game)) && (
+          <Players table={table} onPlayer={offline ? undefined : setReported} />
+        )}
+        {safety}
+        {mySeat === null && status === 'playing' && (
+          <Caption text={copy("You're watching this table.", 'أنت تتفرج على هذي الطاولة.')} />
+        )}
+        {!game && <UnknownGame />}
+        {game && status === 'lobby' && <Lobby source={source} table={table} />}
+        {game && status === 'canceled' && (
+          <Card>
+            <Caption text={copy('This table was closed.', 'تسكّرت هذي الطاولة.')} />
+          </Card>
+        )}
+        {game && underWay && (
+          <Match source={source} table={table} say={setNotice} onPlayer={offline ? undefined : setReported} />
+        )}
+        {!offline && <Leave source={source} table={table} fail={setNotice} />}
+        <ParticleBurst trigger={wins} count={18} spread={110} />
+      </>
+    );
+  }
+
+  const waiting = source.error ? (
+    <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />
+  ) : (
+    <Loading kind="grid" />
+  );
+
+  const controls = (
+    <>
+      {table && <RulesButton game={table.game} />}
+      <SettingsButton />
+      {table && !offline && (
+        <IconButton icon="flag-outline" label={copy('Report', 'بلّغ')} onPress={() => setReported('table')} />
+      )}
+    </>
+  );
+
+  return (
+    <>
+      {game === 'tile_run' && table?.status === 'playing' ? (
+        <FullScreenTable
+          source={source}
+          table={table}
+          notice={notice ?? source.error}
+          say={setNotice}
+          report={setReported}
+          safety={safety}
+        />
+      ) : (
+        <ArcadePage
+          title={game ? pick(GAME_NAMES[game]) : copy('Table', 'طاولة')}
+          notice={notice ?? source.error}
+          trailing={controls}
+        >
+          {table ? body(table) : waiting}
+        </ArcadePage>
+      )}
+      <GameIntroModal game={game} />
+    </>
+  );
+}
+
+interface MatchProps {
+  source: TableSource;
+  table: ArcadeRoom;
+  say(notice: string | null): void;
+  onPlayer?(seat: ArcadeSeat): void;
+}
+
+function Match({ source, table, say, onPlayer }: MatchProps) {
+  const { busy, offline, rematch } = source;
+  const { game, status, mySeat, state } = table;
+  const { copy, pick } = useArcadeCopy();
+  const window = useWindowDimensions();
+  const playing = status === 'playing';
+  return (
+    <>
+      {!isOnlineOnly(game) && !(playing && hasOwnLines(game)) && (
+        <Status text={pick(statusLine(table, offline))} />
+      )}
+      {playing && mySeat !== null && state.autoPlaySeats?.includes(mySeat) && (
+        <Slanted
+          label={copy("I'm back", 'رجعت')}
+          icon="hand-left"
+          disabled={busy}
+          onPress={() => source.play({ action: 'resume' })}
+        />
+      )}
+      <Board
+        // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
+        key={offline ? table.matchTiming?.startedAtMs : table.id}
+        table={table}
+        width={Math.min(window.width - 32, WIDEST_BOARD)}
+        enabled={table.isMyTurn && !busy}
+        busy={busy}
+        offline={offline}
+        onPlayer={onPlayer}
+        play={(move) => {
+          say(null);
+          buzz();
+          source.play(move);
+        }}
+      />
+      <MatchBar table={table} offline={offline} fail={say} />
+      {!playing && rematch && (
+        <Slanted label={copy('Play again', 'العب مرة ثانية')} icon="refresh" onPress={rematch} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,42 @@
+import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '@/core/latest';
+import { keepAwake } from '@/platform/system/keepAwake';
+import { recordGame } from '../../rewards/progressStore';
+import { buzz, sfx, useSettings } from '../../ui';
+import type { TableSource } from '../room';
+import { obviousToken, reactionTo } from './reactions';
+
+const AUTO_MOVE_MS = 450;
+
+/** Vibrates, sounds and counts the result as rooms arrive. Answers the number of wins that it has seen. */
+export function useReactions({ table, offline }: TableSource): number {
+  const [wins, setWins] = useState(0);
+  const seen = useRef(table);
+  useEffect(() => {
+    const before = seen.current;
+    seen.current = table;
+    if (!table || !before) return;
+    const { turnBegan, cue, won } = reactionTo(table, before, offline);
+    if (turnBegan) buzz(30);
+    if (cue) sfx(cue);
+    if (won !== undefined) recordGame(table.game, won);
+    if (won) setWins((count) => count + 1);
+  }, [table, offline]);
+  return wins;
+}
+
+export function useStayingAwake({ table }: TableSource): void {
+  const wanted = useSettings().keepAwake && table?.status === 'playing';
+  useEffect(() => (wanted ? keepAwake('arcade') : undefined), [wanted]);
+}
+
+export function useAutoMove({ table, busy, play }: TableSource): void {
+  const token = useSettings().autoMove && table && !busy ? obviousToken(table) : null;
+  const move = useLatest(() => play({ action: 'move', tokenIndex: token }));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every version of the room gets the whole pause
+  useEffect(() => {
+    if (token === null) return;
+    const timer = setTimeout(move, AUTO_MOVE_MS);
+    return () => clearTimeout(timer);
+  }, [token, table?.version, move]);
+}
