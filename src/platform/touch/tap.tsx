@@ -5,6 +5,8 @@ import type { TapProps } from './tapTypes';
 /** The app's touchable: light enough for rows that are drawn by the hundred. */
 export function Tap({
   label,
+  disabled,
+  unavailable,
   hint,
   selected,
   checked,
@@ -23,6 +25,8 @@ export function Tap({
     <Pressable
       {...props}
       ref={area}
+      disabled={disabled || undefined}
+      aria-disabled={unavailable}
       aria-label={label}
       accessibilityHint={hint}
       aria-selected={selected}

@@ -30,7 +30,8 @@ const HOLD = 500;
 let hold: { done: boolean } | undefined;
 
 /** A held mouse button asks for no menu, as a held finger does, so it is timed here. */
-function startHold({ button, currentTarget, clientX, clientY }: PointerEvent, onLongPress: () => void) {
+function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
+  const { button, pointerType, currentTarget, clientX, clientY } = event;
   if (button !== 0) return;
   const own = { done: false };
   hold = own;
@@ -39,17 +40,20 @@ function startHold({ button, currentTarget, clientX, clientY }: PointerEvent, on
   const timer = setTimeout(() => {
     own.done = currentTarget.isConnected;
     if (own.done) onLongPress();
-  }, HOLD);
+  }, ms);
   const moved = (to: MouseEvent) => {
     if (Math.hypot(to.clientX - clientX, to.clientY - clientY) > 10) clearTimeout(timer);
   };
   const released = () => {
     clearTimeout(timer);
     listening.abort();
-    // The click of this release comes first.
-    setTimeout(() => {
-      if (hold === own) hold = undefined;
-    });
+    // The click of this release comes first; a finger's may come a little later.
+    setTimeout(
+      () => {
+        if (hold === own) hold = undefined;
+      },
+      pointerType === 'mouse' ? 0 : 100,
+    );
   };
   addEventListener('pointermove', moved, { signal, capture: true });
   addEventListener('pointerup', released, { signal, capture: true });
@@ -62,6 +66,7 @@ export function Tap({
   label,
   hint,
   disabled,
+  unavailable,
   selected,
   checked,
   expanded,
@@ -69,6 +74,7 @@ export function Tap({
   onPress,
   onPressAt,
   onLongPress,
+  delayLongPress,
   margin,
   style,
   pressedStyle,
@@ -100,14 +106,15 @@ export function Tap({
     onPointerDown:
       onLongPress &&
       ((event: PointerEvent) => {
-        if (event.pointerType === 'mouse' && isOwn(event)) startHold(event, onLongPress);
+        const timed = event.pointerType === 'mouse' || delayLongPress !== undefined;
+        if (timed && isOwn(event)) startHold(event, onLongPress, delayLongPress);
       }),
     // Browsers ask for a menu after a long press, and send no click then.
     onContextMenu:
       onLongPress &&
       ((event: SyntheticEvent) => {
         event.preventDefault();
-        onLongPress();
+        if (!hold?.done) onLongPress();
       }),
     // The browser turns keys into clicks on buttons only.
     onKeyDown:
@@ -125,7 +132,7 @@ export function Tap({
     role,
     'aria-label': label,
     'aria-description': hint,
-    'aria-disabled': disabled,
+    'aria-disabled': unavailable || disabled,
     // In a page only a tab can be selected; a button is pressed.
     [role === 'tab' ? 'aria-selected' : 'aria-pressed']: selected,
     'aria-checked': checked,

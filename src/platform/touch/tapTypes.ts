@@ -8,6 +8,8 @@ export interface TapProps {
   /** What a screen reader says after the label. */
   hint?: string;
   disabled?: boolean;
+  /** Is announced as disabled but still answers, as a control does that explains its refusal. */
+  unavailable?: boolean;
   /** Of a tab, or of a button that is the chosen one of several. */
   selected?: boolean;
   /** Of a radio, checkbox or switch. */
@@ -19,6 +21,8 @@ export interface TapProps {
   /** In place of `onPress`: is told where in the window the touched area lies. */
   onPressAt?: (area: { x: number; y: number; width: number; height: number }) => void;
   onLongPress?: () => void;
+  /** Milliseconds until a press is a long one, where the system's own wait would be too slow. */
+  delayLongPress?: number;
   /** Widens the touch area on every side. */
   margin?: number;
   style?: StyleProp<ViewStyle>;

@@ -1,0 +1,57 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Lively, useMotion } from '../ui';
+import { CARD_RATIO, inkOf, type SuitCode } from './faces';
+import { Suit } from './Suit';
+
+export interface PlayingCardProps {
+  suit: SuitCode;
+  /** As it is printed: "A", "10". */
+  rank: string;
+  width?: number;
+  marked?: boolean;
+  dimmed?: boolean;
+}
+
+export const PlayingCard = memo(function PlayingCard({
+  suit,
+  rank,
+  width = 46,
+  marked = false,
+  dimmed = false,
+}: PlayingCardProps) {
+  const { token } = useZuiTheme();
+  const { deal } = useMotion();
+  const borderRadius = 0.14 * width;
+  const face = { width, height: CARD_RATIO * width, backgroundColor: dimmed ? '#C7C7C7' : '#F7F7F5' };
+  return (
+    <Lively entering={deal} style={[styles.card, face, { borderRadius }]}>
+      <View style={[styles.corner, { top: 0.04 * width, left: 0.08 * width }]}>
+        <Text
+          allowFontScaling={false}
+          size={0.36 * width}
+          weight="bold"
+          style={{ color: inkOf(suit), lineHeight: 0.42 * width }}
+        >
+          {rank}
+        </Text>
+        <Suit suit={suit} size={0.24 * width} />
+      </View>
+      <View style={[styles.corner, { right: 0.08 * width, bottom: 0.08 * width }]}>
+        <Suit suit={suit} size={0.46 * width} />
+      </View>
+      {/* The edge lies over the face, so that marking a card moves nothing on it. */}
+      <View
+        style={[styles.edge, { borderRadius }, marked && { borderWidth: 2, borderColor: token('accent') }]}
+      />
+    </Lively>
+  );
+});
+
+const styles = StyleSheet.create({
+  card: { overflow: 'hidden' },
+  corner: { position: 'absolute', alignItems: 'center' },
+  edge: { position: 'absolute', inset: 0, borderWidth: 1, borderColor: 'rgba(0,0,0,0.28)' },
+});
