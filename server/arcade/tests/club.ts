@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, vi } from 'vitest';
 import { type ArcadeRoom, ROOMS, type TableState } from '@/android/arcade/table/room';
 import { clock } from '../../base/clock';
 import { startAreas, stopAreas } from '../../base/house';
@@ -16,6 +16,8 @@ export function openClub() {
   const ids: Record<string, string> = {};
 
   beforeAll(async () => {
+    // Time passes only when a test lets it, so that no turn runs out because the machine is busy.
+    vi.useFakeTimers({ toFake: ['Date'] });
     server = await startServer();
     for (const name of NAMES) ({ id: ids[name], call: calls[name] } = await server.person(name));
     for (const name of NAMES.slice(1, -1)) await server.befriend(ids.ali, ids[name]);

@@ -116,7 +116,10 @@ test('whatever people do, and however much of it at once, the coins add up', asy
 }, 120_000);
 
 test('table games rank by wins, among friends or everybody', async () => {
-  for (const winner of ['nour', 'nour', 'badr', 'ali']) await win(winner, 'reem');
+  for (const winner of ['nour', 'nour', 'badr', 'ali']) {
+    await win(winner, 'reem');
+    await clock.advance(1000);
+  }
   const names = ({ entries }: { entries: { name: string }[] }) => entries.map(({ name }) => name);
   const friends = await ranking('ali', 'game=chess&difficulty=hard&scope=friends');
   expect([names(friends), friends.myRank, friends.myBest]).toEqual([['badr', 'ali'], 2, 1]);

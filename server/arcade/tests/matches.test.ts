@@ -3,7 +3,7 @@ import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly } from '@/android/a
 import { seeded } from '@/android/arcade/seats';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import type { TurnState } from '@/android/arcade/table/adapter';
-import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
+import type { ArcadeRoom } from '@/android/arcade/table/room';
 import { textsIn } from '@/android/arcade/testing/matches';
 import { clock, HOUR, SECOND } from '../../base/clock';
 import { startServer } from '../../testing';
@@ -73,7 +73,7 @@ describe.each(ARCADE_GAMES)('%s', (game) => {
       // Now and then everybody lets the time run out.
       for (const name of turn % 11 === 10 ? [] : ['nour', ...players]) {
         const seen = await room(name, `GET /${id}`);
-        if (seen.version === table.version) expectSecretsKept(table, seen);
+        expectSecretsKept(table, seen);
         if (seen.mySeat === null) continue;
         const move = anyMove(seen, random);
         if (move) await room(name, `POST /${id}/action`, { ...move, version: seen.version });
@@ -86,7 +86,7 @@ describe.each(ARCADE_GAMES)('%s', (game) => {
 
     const end = await room('ali', `GET /${id}`);
     expect(end).toMatchObject({ status: 'finished', isMyTurn: false, state: { phase: 'finished' } });
-    expect(end.matchTiming?.finishedAtMs).toBeGreaterThan(end.matchTiming!.startedAtMs);
+    expect(end.matchTiming?.finishedAtMs).toBe(clock.now());
     const winners = table.seats.filter(
       (seat) => seat.userId && table.outcome?.winners.includes(seat.seatIndex),
     );
@@ -151,28 +151,22 @@ test('the seat comes from the sign-in, and the die from the server', async () =>
 });
 
 const secondsLeft = ({ state, serverNowMs }: ArcadeRoom<TurnState>) =>
-  Math.ceil((state.turnDeadlineAt! - serverNowMs!) / SECOND);
-
-/** The clock runs on while a test does, so what is left of a limit is a little less than the limit. */
-const expectLimit = (seen: ArcadeRoom<TurnState>, seconds: number, above: number) => {
-  expect(secondsLeft(seen)).toBeLessThanOrEqual(seconds);
-  expect(secondsLeft(seen)).toBeGreaterThan(above);
-};
+  (state.turnDeadlineAt! - serverNowMs!) / SECOND;
 
 test("the host's turn time holds; who misses it is played for until they are back", async () => {
   const { id } = await stage({ game: 'zemb_one', players: ['ali', 'badr'], maxPlayers: 2, turnTimeSec: 60 });
   const act = (name: string, action: string) =>
     room<TurnState>(name, `POST /${id}/action`, { action, version: 0 });
-  expectLimit(await room('ali', `GET /${id}`), 60, 45);
+  expect(secondsLeft(await room('ali', `GET /${id}`))).toBe(60);
   await waitAt(id);
   expect((await room('badr', `GET /${id}`)).state.autoPlaySeats).toEqual([0]);
   expect((await act('ali', 'resume')).state.autoPlaySeats).toEqual([]);
 
   const onTurn = (await room('ali', `GET /${id}`)).isMyTurn ? 'ali' : 'badr';
-  for (const most of [60, 20]) {
+  for (const left of [60, 20]) {
     await clock.advance(50 * SECOND);
-    expectLimit(await act(onTurn, 'toggle_auto'), 3, -10);
-    expectLimit(await act(onTurn, 'resume'), most, most - 15);
+    expect(secondsLeft(await act(onTurn, 'toggle_auto'))).toBe(3);
+    expect(secondsLeft(await act(onTurn, 'resume'))).toBe(left);
   }
 });
 
@@ -185,8 +179,7 @@ test('bots take one step at a time, and a hand that nobody asks for is dealt', a
     const before = table;
     await waitAt(id);
     table = await record(id);
-    const cardsPlayed = (table.match as TurnState).turnCount - (before.match as TurnState).turnCount;
-    expect(cardsPlayed).toBe(table.version - before.version);
+    expect((table.match as TurnState).turnCount).toBe((before.match as TurnState).turnCount + 1);
     if ((table.match as TurnState).turnSeat !== 0)
       expect(table.dueAt! - clock.now()).toBeLessThanOrEqual(1300);
   }
@@ -211,11 +204,11 @@ test('clocks and bots go on after a restart of the server', async () => {
   await first.app.close();
 
   const second = await startServer({ dataDir: first.dataDir });
-  expect((await second.client()(`GET ${ROOMS}`)).status).toBe(401);
+  await second.app.ready();
   await clock.advance(30 * SECOND);
   await clock.advance(SECOND);
   const table = await findTable(second.app.house.store, id);
-  expect(table.version).toBeGreaterThanOrEqual(version + 2);
+  expect(table.version).toBe(version + 2);
   expect(table.match?.autoPlaySeats).toEqual([0]);
   await second.stop();
   await first.stop();
