@@ -1,5 +1,6 @@
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { takePhoto } from '@/media/pickMedia';
+import { createVoiceSession } from '@/media/voice/voiceSession';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
 import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
@@ -35,4 +36,15 @@ test('the camera is asked for, and a video comes back with its still', async () 
   const clip = await prepareClip(photo.uri, 4000, 60_000);
   expect(clip).toMatchObject({ durationMs: 4000, width: 800, height: 600 });
   expect(files.exists(clip.still)).toBe(true);
+});
+
+test('the microphone is asked for, and a recording becomes a take', async () => {
+  const session = createVoiceSession(null, () => {});
+  const close = session.open();
+  await session.start(30);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000);
+  await session.stop();
+  close();
+  expect(device.asked).toEqual(['microphone']);
+  expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
 });

@@ -29,7 +29,6 @@ export const composerPickers: readonly CopyLine[] = [
   ['Crisp', 'حاد', EDITOR],
   ['Sepia', 'عتيق', EDITOR],
   ['Mono', 'أحادي', EDITOR],
-  ['Noir', 'نوار', EDITOR],
   ['Preparing…', 'جاري التجهيز…', EDITOR],
   ['Done', 'تم', EDITOR],
   ['Could not read the photo.', 'ما قدرنا نقرأ الصورة.', EDITOR],

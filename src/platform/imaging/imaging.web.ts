@@ -1,11 +1,14 @@
 import { storedBlob } from '../storage/files.web';
 import { frame } from './geometry';
 import { type Bitmap, type Drawing, NO_SURFACE, UNREADABLE } from './imagingTypes';
+import { jpegOf } from './jpeg.web';
 import { convolve, recolor } from './pixels';
 
-function paint(picture: ImageBitmap | OffscreenCanvas, drawing: Drawing): OffscreenCanvas {
+function paint(picture: ImageBitmap | HTMLCanvasElement, drawing: Drawing): HTMLCanvasElement {
   const { width, height, colors, kernel } = drawing;
-  const canvas = new OffscreenCanvas(width, height);
+  const canvas = document.createElement('canvas');
+  canvas.width = width;
+  canvas.height = height;
   // Every drawing is read back, by a filter or the encoder: the graphics card would only be a detour.
   const context = canvas.getContext('2d', { willReadFrequently: true });
   if (!context) throw new Error(NO_SURFACE);
@@ -28,17 +31,14 @@ function paint(picture: ImageBitmap | OffscreenCanvas, drawing: Drawing): Offscr
   return canvas;
 }
 
-function bitmapOf(picture: ImageBitmap | OffscreenCanvas): Bitmap {
+function bitmapOf(picture: ImageBitmap | HTMLCanvasElement): Bitmap {
   const { width, height } = picture;
   return {
     width,
     height,
     draw: (drawing) => bitmapOf(paint(picture, drawing)),
-    async jpeg(quality) {
-      const canvas = 'convertToBlob' in picture ? picture : paint(picture, { width, height });
-      const file = await canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 });
-      return new Uint8Array(await file.arrayBuffer());
-    },
+    jpeg: async (quality) =>
+      jpegOf('close' in picture ? paint(picture, { width, height }) : picture, quality),
     release() {
       if ('close' in picture) picture.close();
       else picture.width = 0;

@@ -7,12 +7,15 @@ import {
   Conversion,
   type ConversionVideoOptions,
   canEncodeVideo,
+  EncodedPacketSink,
   Input,
   Mp4OutputFormat,
   Output,
 } from 'mediabunny';
 import { fitted } from '../imaging/geometry';
+import { jpegOf } from '../imaging/jpeg.web';
 import { storedBlob } from '../storage/files.web';
+import { scratchFile } from '../storage/scratch.web';
 import { NO_VIDEO } from './libraryTypes';
 import type { Compression, VideoStill } from './videoTypes';
 
@@ -40,6 +43,9 @@ async function writeMp4(input: Input, type: string, video?: ConversionVideoOptio
 export const shrinkVideo = (uri: string, { maxSize, bitrate }: Compression): Promise<string> =>
   reading(uri, NO_VIDEO, async (input) => {
     const track = (await input.getPrimaryVideoTrack())!;
+    // A file that was cut short still names its whole length, and would be converted as far as it goes.
+    if (!(await new EncodedPacketSink(track).getPacket(Infinity)))
+      throw new Error('The last frame is missing.');
     const size = fitted({ width: track.displayWidth, height: track.displayHeight }, maxSize);
     // The encoder takes only even sides.
     const [width, height] = [size.width, size.height].map((side) => Math.max(2, side - (side % 2)));
@@ -52,11 +58,8 @@ export const firstFrame = (uri: string): Promise<VideoStill> =>
   reading(uri, NO_VIDEO, async (input) => {
     const track = (await input.getPrimaryVideoTrack())!;
     const frame = (await new CanvasSink(track).getCanvas(await track.getFirstTimestamp()))!.canvas;
-    const { width, height } = frame;
-    const canvas = new OffscreenCanvas(width, height);
-    canvas.getContext('2d')!.drawImage(frame, 0, 0);
-    const still = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
-    return { uri: URL.createObjectURL(still), width, height };
+    const still = jpegOf(frame as HTMLCanvasElement, 85);
+    return { uri: await scratchFile(still, 'image/jpeg'), width: frame.width, height: frame.height };
   });
 
 /** A browser's recording is a stream that tells no length; players need a file that they can seek in. */

@@ -20,7 +20,6 @@ const EFFECTS: (PhotoEffect & Pick<Drawing, 'colors' | 'kernel'>)[] = [
   { id: 'crisp', name: 'Crisp', colors: colorMatrix({ contrast: 1.12 }), kernel: sharpening(0.35) },
   { id: 'sepia', name: 'Sepia', colors: colorMatrix({ saturation: 0, gains: [1.16, 1, 0.76] }) },
   { id: 'mono', name: 'Mono', colors: colorMatrix({ saturation: 0 }) },
-  { id: 'noir', name: 'Noir', colors: colorMatrix({ saturation: 0, contrast: 1.45 }) },
 ];
 
 const FINAL = { side: 2048, quality: 92 };

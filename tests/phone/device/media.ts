@@ -32,8 +32,10 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
 }
 
 class Recorder extends expo.SharedObject {
-  uri = null;
-  async prepareToRecordAsync() {}
+  uri: string | null = null;
+  async prepareToRecordAsync() {
+    this.uri = await newFile('m4a', 'server/demo/pictures/clips/hum.m4a');
+  }
   record() {}
   async stop() {}
   getStatus = () => ({ canRecord: true, isRecording: false, durationMillis: 0 });
@@ -52,12 +54,17 @@ expo.modules.ExpoAudio = {
 };
 expo.modules.ExpoVideo = { VideoPlayer: Player, VideoThumbnail: Recorder };
 
-/** Puts a small real photo among the phone's files, as the camera or the picker would. */
-export async function newPhoto() {
+/** Puts a small real file among the phone's own, as the camera, the picker or the recorder would. */
+async function newFile(ending: string, content: string) {
   const { File, Paths } = await import('expo-file-system');
-  const file = new File(Paths.cache, `photo-${Math.random()}.jpg`);
-  file.write(jest.requireActual<typeof import('node:fs')>('node:fs').readFileSync('assets/cover.jpg'));
-  return { uri: file.uri, width: 800, height: 600, type: 'image', mimeType: 'image/jpeg' };
+  const file = new File(Paths.cache, `made-${Math.random()}.${ending}`);
+  file.write(jest.requireActual<typeof import('node:fs')>('node:fs').readFileSync(content));
+  return file.uri;
+}
+
+export async function newPhoto() {
+  const uri = await newFile('jpg', 'assets/cover.jpg');
+  return { uri, width: 800, height: 600, type: 'image', mimeType: 'image/jpeg' };
 }
 
 const pick = async () => ({ canceled: false, assets: [await newPhoto()] });
