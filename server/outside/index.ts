@@ -7,10 +7,11 @@ import { notFound, read } from '../base/refusal';
 import { serveFolder } from '../base/web';
 import { DEMO_PICTURES } from '../files/files';
 import { fits } from '../timeline/searchText';
-import { artworkPath, MOVIES, posterPath, SHOWS } from '../titles/catalogue';
+import { artworkPath } from '../titles/catalogue';
 import { BOOKS, type Book } from './books';
 import { findGifs } from './gifs';
-import { findSongs, TRACKS } from './songs';
+import { resolveShared } from './sharedLinks';
+import { findSongs } from './songs';
 
 /**
  * Stand-ins for services that the app calls on the open internet, in the form in which they answer: film
@@ -29,27 +30,6 @@ function volume({ id, title, authors, year, pages }: Book, origin: string) {
     id,
     volumeInfo: { title, authors: [authors], publishedDate: String(year), pageCount: pages, imageLinks },
   };
-}
-
-/** What a shared link is about, told by its form alone: nothing is ever fetched on behalf of a link. */
-function resolveLink(url: string, caption?: string) {
-  const [, kind, id] = /\/(movie|tv|track|song|book|books)\/([\w-]+)/.exec(url) ?? [];
-  const title = (kind === 'movie' ? MOVIES : kind === 'tv' ? SHOWS : []).find((each) => each.id === id);
-  if (title) {
-    const media = { id, title: title.title, artworkUrl: posterPath(id), sourceUrl: url };
-    return { kind: 'watching', caption, media };
-  }
-  const track = TRACKS.find((each) => each.id === id);
-  if (track) {
-    const artworkUrl = artworkPath('songs', id);
-    return {
-      kind: 'listening',
-      caption,
-      media: { id, title: track.title, subtitle: track.artist, artworkUrl, sourceUrl: url },
-    };
-  }
-  if (BOOKS.some((book) => book.id === id)) return { kind: 'book', bookId: id, caption };
-  return { kind: 'link', caption, ...(!caption?.includes(url) && { url }) };
 }
 
 function routes(app: FastifyInstance) {
@@ -85,11 +65,9 @@ function routes(app: FastifyInstance) {
     data: findGifs(read(search, request.query).q, originOf(request)),
   }));
 
-  app.post('/api/mobile/share-resolve', async (request) => {
-    const { url, text } = read(link, request.body);
-    const found = url ?? /https?:\/\/\S+/.exec(text ?? '')?.[0];
-    return found ? resolveLink(found, text) : { kind: 'text', caption: text };
-  });
+  app.post('/api/mobile/share-resolve', async (request) =>
+    resolveShared(read(link, request.body), originOf(request)),
+  );
 }
 
 export const outside: Area = { routes };

@@ -41,3 +41,40 @@ test('every song, book and GIF has its picture', async () => {
     expect((await call(`GET ${new URL(address).pathname}`)).status, address).toBe(200);
   }
 });
+
+const SONG = 'https://open.spotify.com/track/papermoons04?si=1';
+const BOOK = 'https://books.example/books?id=slowrivers1';
+const PAGE = 'http://10.0.0.1/admin';
+
+test.each([
+  [
+    { text: `On repeat\n${SONG}` },
+    {
+      kind: 'listening',
+      caption: 'On repeat',
+      media: { title: 'Paper Moons', provider: 'spotify', artworkUrl: expect.stringMatching(/^http/) },
+    },
+  ],
+  [
+    { url: 'https://www.themoviedb.org/movie/101-the-last-lighthouse' },
+    { kind: 'watching', media: { title: 'The Last Lighthouse' } },
+  ],
+  [{ text: `Read ${BOOK}` }, { kind: 'book', bookId: 'slowrivers1', caption: 'Read', url: BOOK }],
+  [{ url: 'https://films.example/movie/101' }, { kind: 'link' }],
+  [{ url: 'no address' }, { kind: 'link', url: 'no address' }],
+  [
+    { url: PAGE, text: 'Look' },
+    { kind: 'link', caption: 'Look', url: PAGE },
+  ],
+  [{ text: 'Only words' }, { kind: 'text', caption: 'Only words' }],
+])('the share %j is understood', async (shared, expected) => {
+  expect((await call('POST /api/mobile/share-resolve', shared)).body).toMatchObject(expected);
+});
+
+test('a link that stands in its text is not given a second time', async () => {
+  const caption = `Look: ${PAGE}`;
+  expect((await call('POST /api/mobile/share-resolve', { text: caption })).body).toEqual({
+    kind: 'link',
+    caption,
+  });
+});

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { ComposeConfig } from '@/composer/draft/postDraft';
 import { ALL_AUDIENCES, REACTION_FACES } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -13,20 +14,12 @@ import { TRACKS } from '../outside/songs';
 import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath } from '../titles/catalogue';
 import { publishPost } from './announce';
 import { authorsAmong, checkAudience, friendsAmong } from './audiences';
+import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
 import type { NewPost, PostDetails } from './posts';
 
 export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
 const CHAIN_PARTS = 25;
-
-const FEATURES = {
-  photo_posts: true,
-  voice_notes: true,
-  listening_to: true,
-  watching_something: true,
-  place_checkin: true,
-  post_chains: true,
-};
 
 const id = z.string().min(1).max(160);
 const text = (limit: number, message = 'This text is too long.') => z.string().trim().max(limit, message);
@@ -74,7 +67,8 @@ const newPost = common.extend({
     })
     .optional(),
   targetType: z.enum(['movie', 'show', 'game', 'track', 'book']).optional(),
-  targetId: id.optional(),
+  // A title that came by its link is named by a number.
+  targetId: z.union([id, z.number().int().transform(String)]).optional(),
   trackId: id.optional(),
   track: z
     .object({ title: text(300), artist: text(300).optional(), artworkUrl: picture.optional() })
@@ -189,6 +183,20 @@ function detailsOf(post: NewPostBody): PostDetails {
   return details;
 }
 
+function featuresUsedBy({ kind, targetType, checkin, ...post }: NewPostBody): string[] {
+  const used = {
+    photo_posts: (kind === 'photo' || kind === 'video') && !checkin,
+    voice_notes: post.voiceNote,
+    listening_to: targetType === 'track',
+    watching_something: kind === 'post' && (targetType === 'movie' || targetType === 'show'),
+    reading_posts: targetType === 'book',
+    place_checkin: checkin,
+    post_chains: post.continuesPostId,
+    polls: post.pollOptions,
+  };
+  return Object.entries(used).flatMap(([name, isUsed]) => (isUsed ? [name] : []));
+}
+
 /**
  * The chain that a post continues. Its first post has settled who reads along: the app says "friends" for every
  * later part, which must not open a private thread.
@@ -211,16 +219,16 @@ async function continued(
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  app.get('/api/mobile/compose', async (request) => {
+  app.get('/api/mobile/compose', async (request): Promise<ComposeConfig> => {
     const { isPrivate, isAdmin, isPrime, gender } = request.viewer;
     return {
-      features: FEATURES,
+      features: await composeFeatures(store, request.viewer),
       limits: LIMITS,
       audience: { isPrivate, isAdmin, primes: isPrime, ...(gender && { gender }) },
     };
   });
 
-  app.get('/api/features/compose', async () => FEATURES);
+  app.get('/api/features/compose', ({ viewer }) => composeFeatures(store, viewer));
 
   app.post('/api/mobile/posts', async (request) => {
     const { viewer } = request;
@@ -229,9 +237,10 @@ export function routes(app: FastifyInstance, house: House) {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, post.audience);
       const details = detailsOf(post);
+      await checkFeatures(store, viewer, featuresUsedBy(post));
       details.taggedUserIds =
         post.title === 'rezemb'
-          ? await authorsAmong(store, viewer, post.taggedUserIds)
+          ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
           : await friendsAmong(store, viewer.id, post.taggedUserIds);
       const isLocked = !chain && post.audience === 'lock';
       if (details.playSessionActive) await store.run(endPlaying(viewer.id));
@@ -254,6 +263,7 @@ export function routes(app: FastifyInstance, house: House) {
     const { entries, audience, commentsDisabled, feeling, ...thread } = read(newThread, request.body);
     return once(store, { userId: viewer.id, action: 'post', key: thread.idempotencyKey }, async () => {
       await checkAudience(store, viewer, audience);
+      await checkFeatures(store, viewer, ['integrated_threads']);
       const recipientIds =
         audience === 'lock' ? await friendsAmong(store, viewer.id, thread.recipientIds) : [];
       const taggedUserIds = await friendsAmong(store, viewer.id, thread.taggedUserIds);

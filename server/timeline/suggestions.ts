@@ -17,6 +17,8 @@ const asked = z.object({
   q: z.string().max(200).default(''),
 });
 
+const typed = asked.pick({ q: true });
+
 const SONGS_SHOWN = 12;
 
 const shelves = { movie: MOVIES, show: SHOWS };
@@ -72,9 +74,9 @@ export function routes(app: FastifyInstance, house: House) {
       ORDER BY coalesce(displayName, name) COLLATE NOCASE`);
   });
 
-  app.get<{ Querystring: { q?: string } }>('/api/mobile/compose/mentions', async (request) => {
+  app.get('/api/mobile/compose/mentions', async (request) => {
     const { id } = request.viewer;
-    const start = (request.query.q ?? '').toLowerCase();
+    const start = read(typed, request.query).q.toLowerCase();
     return store.all(sql`SELECT user.id, name, coalesce(displayName, '') AS displayName, username
       FROM friendship JOIN user ON user.id = friendId
       WHERE userId = ${id} AND (substr(username, 1, length(${start})) = ${start}

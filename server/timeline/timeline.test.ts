@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FeedPage, Post } from '@/timeline/post';
 import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
+import { switchFeature } from '../settings/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { wakingWords } from './moments';
 
@@ -90,6 +91,17 @@ test('audiences that the app does not offer are refused for good, not for now', 
   expect(await refused(ali, { ...photo, body: 'x'.repeat(501) })).toBe(422);
   expect(await refused(ali, { audience: 'friends', continuesPostId: 'gone' })).toBe(404);
   await server.app.house.store.run(sql`UPDATE user SET isPrivate = 0 WHERE id = ${ali.id}`);
+});
+
+test('a kind that is switched off is neither offered nor taken', async () => {
+  await switchFeature(server.app.house.store, 'place_checkin', false, sara.id);
+  expect((await sara.call('GET /api/features/compose')).body).toMatchObject({
+    place_checkin: false,
+    photo_posts: true,
+  });
+  const checkin = { idempotencyKey: 'off', kind: 'post', audience: 'lock', checkin: { place: 'The pier' } };
+  expect((await sara.call('POST /api/mobile/posts', checkin)).status).toBe(422);
+  expect((await badr.call('POST /api/mobile/posts', checkin)).status).toBe(200);
 });
 
 test('the same key is the same post, also when both arrive at once or it was deleted', async () => {
@@ -413,7 +425,7 @@ test('blocks work in both directions, and a restricted reader is out', async () 
   expect((await other.call('GET /api/mobile/feed')).status).toBe(401);
 });
 
-test('the composer finds titles, places, stickers and what a link is about', async () => {
+test('the composer finds titles, places and stickers', async () => {
   const get = async (path: string) => (await ali.call(`GET /api/${path}`)).body;
   expect(await get('mobile/compose/candidates?kind=watching&source=show&q=kites')).toMatchObject([
     { targetType: 'show', targetId: '201', posterPath: '/201.webp' },
@@ -430,14 +442,4 @@ test('the composer finds titles, places, stickers and what a link is about', asy
   await ali.call('POST /api/mobile/sticker-packs', { packId: 'desert' });
   const { packs } = await get('stickers/catalog');
   expect(packs.map(({ added }: { added: boolean }) => added)).toEqual([true, true]);
-
-  const resolve = async (url?: string, text?: string) =>
-    (await ali.call('POST /api/mobile/share-resolve', { url, text })).body;
-  expect(await resolve('https://films.example/movie/101')).toMatchObject({
-    kind: 'watching',
-    media: { id: '101' },
-  });
-  expect(await resolve('http://10.0.0.1/admin')).toEqual({ kind: 'link', url: 'http://10.0.0.1/admin' });
-  const caption = 'Look: https://maps.example/dunes';
-  expect(await resolve(undefined, caption)).toEqual({ kind: 'link', caption });
 });

@@ -42,6 +42,8 @@ export interface RequestOptions {
 /** The sign-in state listens here for the server's word that it no longer accepts the account. */
 export const accessLost: { handler: (code: string) => void } = { handler: () => {} };
 
+export const NO_WAY_THROUGH = "Couldn't reach Zemb. Check your connection and try again.";
+
 const unreachable = (message: string) => new ApiError(message, 0, 'NETWORK_UNAVAILABLE');
 export const tookTooLong = () =>
   unreachable('Zemb is taking too long to answer. Check your connection and try again.');
@@ -134,9 +136,7 @@ async function attempt(
     },
     ...(body === undefined ? {} : { body: JSON.stringify(body) }),
   }).catch((failure: unknown) => {
-    throw neverSent(failure) && !signal?.aborted
-      ? unreachable("Couldn't reach Zemb. Check your connection and try again.")
-      : failure;
+    throw neverSent(failure) && !signal?.aborted ? unreachable(NO_WAY_THROUGH) : failure;
   });
   const text = await answer.text();
   stopIfAborted(signal);

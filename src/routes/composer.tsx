@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { ComposerScreen } from '@/composer/screen/ComposerScreen';
 
 export default function ComposerRoute() {
-  return <NotBuiltYet title={['New post', 'منشور جديد']} />;
+  const { kind, continues } = useLocalSearchParams<{ kind?: string; continues?: string }>();
+  return <ComposerScreen kind={kind} continues={continues || undefined} />;
 }

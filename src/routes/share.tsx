@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { IncomingShareScreen } from '@/composer/share/IncomingShareScreen';
+import { parseShareParams } from '@/core/links/shareParams';
 
 export default function IncomingShareRoute() {
-  return <NotBuiltYet title={['Share', 'مشاركة']} />;
+  return <IncomingShareScreen {...parseShareParams(useLocalSearchParams())} />;
 }

@@ -8,7 +8,7 @@ import { uploadImage, uploadVoice } from '@/core/uploads';
 import { files } from '@/platform/storage/files';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { ZembNative } from '@/platform/zembNative';
-import { photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
+import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
 
 const changes = createStore(0);
 const changed = () => changes.set((count) => count + 1);
@@ -85,6 +85,7 @@ async function withOwnMedia(post: QueuedPost, folder: string, signal: AbortSigna
 export async function enqueue(userId: string, post: QueuedPost, generation: number): Promise<void> {
   const scope = scopeFor(userId, generation, post.id);
   if (!scope) throw new Error('Account changed');
+  if ((post.photos?.length ?? 0) > MOST_PHOTOS) throw new Error('Too many photos');
   const folder = mediaFolder(userId, post.id);
   files.makeFolder(folder);
   try {

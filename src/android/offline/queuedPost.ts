@@ -17,6 +17,9 @@ export interface QueuedPost {
   sessionGeneration?: number;
 }
 
+/** A record with more counts as damaged. */
+export const MOST_PHOTOS = 20;
+
 export const validId = (id: unknown): id is string => typeof id === 'string' && /^[\w-]{1,160}$/.test(id);
 
 /** Where the media of a record are kept, given the record's own folder. */
@@ -45,7 +48,7 @@ export function readQueuedPost(text: string, id: string, folder: string, userId:
     optionalText(post.failed) &&
     (photos === undefined ||
       (Array.isArray(photos) &&
-        photos.length <= 20 &&
+        photos.length <= MOST_PHOTOS &&
         photos.every(
           (photo, index) =>
             photo?.uri === photoFile(folder, index) &&

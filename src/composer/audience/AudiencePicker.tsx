@@ -20,7 +20,7 @@ export interface AudiencePickerProps {
   lockLabel?: readonly [en: string, ar: string];
 }
 
-function AudienceIcon({ audience }: { audience: PostAudience }) {
+export function AudienceIcon({ audience }: { audience: PostAudience }) {
   const theme = useZuiTheme();
   const gender = genderMark(audience);
   const [, , name] = AUDIENCE_PRESENTATION[audience];

@@ -9,3 +9,27 @@ export function useDebounced<T>(value: T, delay: number): T {
   }, [value, delay]);
   return settled;
 }
+
+/**
+ * Asks once typing has paused, from an effect. The function that it gives back ends the wait, aborts the question
+ * and drops its answer.
+ */
+export function askAfterPause<T>(
+  pause: number,
+  ask: (signal: AbortSignal) => Promise<T>,
+  onAnswer: (answer: T) => void,
+  onFailure?: (failure: unknown) => void,
+): () => void {
+  const asking = new AbortController();
+  const { signal } = asking;
+  const timer = setTimeout(() => {
+    ask(signal).then(
+      (answer) => signal.aborted || onAnswer(answer),
+      (failure) => signal.aborted || onFailure?.(failure),
+    );
+  }, pause);
+  return () => {
+    clearTimeout(timer);
+    asking.abort();
+  };
+}

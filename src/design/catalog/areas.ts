@@ -1,3 +1,4 @@
+export { composer } from './composer';
 export { composerPickers } from './composerPickers';
 export { conversationList } from './conversationList';
 export { core } from './core';

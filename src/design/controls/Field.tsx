@@ -8,6 +8,7 @@ import {
   type TextStyle,
   View,
 } from 'react-native';
+import { growsWithText } from '@/platform/text/growing';
 import { directionProps } from '@/platform/text/textDirection';
 import { TouchMargin } from '@/platform/touch/touchMargin';
 import { useAppearance } from '../appearance';
@@ -53,6 +54,7 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
     { color: theme.token('fg'), backgroundColor: theme.token('bg3') },
     !composer && focused && { outlineColor: theme.alpha('accent', 0.55), outlineWidth: 2 },
     fieldTypography(props.value, size, composer),
+    composer && growsWithText,
     rtl && styles.rightToLeft,
     style,
     password && styles.password,

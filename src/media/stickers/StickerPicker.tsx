@@ -7,6 +7,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
+import { PillRow } from '../PillRow';
 import { GifSearch } from './GifSearch';
 import { PictureGrid } from './PictureGrid';
 import { addStickerPack, useStickerCatalog } from './stickerCatalog';
@@ -73,22 +74,13 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
       contentContainerStyle={styles.sections}
     >
       {message ? <Notice message={message} retry={retry} /> : !catalog.data && <Loading kind="grid" />}
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        keyboardShouldPersistTaps="handled"
-        contentContainerStyle={styles.row}
-      >
-        {tabs.map(({ id, name }) => (
-          <Action
-            key={id}
-            label={name}
-            quiet={id !== shown}
-            selected={id === shown}
-            onPress={() => setTapped(id)}
-          />
-        ))}
-      </ScrollView>
+      <PillRow
+        pills={tabs.map(({ id, name }) => ({
+          label: name,
+          selected: id === shown,
+          onPress: () => setTapped(id),
+        }))}
+      />
       {store &&
         packs
           .filter((pack) => !pack.added)

@@ -1,0 +1,85 @@
+import { useSession } from '@/core/session';
+import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { hasContent, type PostDraft } from '../draft/postDraft';
+import { draftsSave } from '../draft/savedDrafts';
+import type { DraftKeeper } from '../send/draftKeeper';
+import { ToolBar } from '../tools/ToolBar';
+import { useMusicLink } from '../typing/useMusicLink';
+import { ComposerFrame } from './ComposerFrame';
+import type { Opening } from './composerStore';
+import { composerTitle } from './kindTexts';
+import { kindsToAdd } from './offers';
+import { PartEditor } from './PartEditor';
+import type { PartProps } from './partProps';
+import { Revealed, RevealingList } from './Revealed';
+import { ThreadKindMenu } from './ThreadKindMenu';
+import { ThreadPartRow } from './ThreadPartRow';
+import { useComposer } from './useComposer';
+
+/** Only a lone thought and a fresh photo post have somewhere to be kept. */
+function savingOf({ composer, state, part }: PartProps, keeper: DraftKeeper) {
+  if (state.parts.length > 1) return undefined;
+  if (part.kind === 'thought' && !composer.continues && part.body.trim() !== '') {
+    return () => draftsSave(composer.userId, part.body, part.audience);
+  }
+  return keeper.isKeeping() && part.photos.length > 0 ? keeper.keepDraft : undefined;
+}
+
+function OpenComposer(opening: Omit<Opening, 'seed'>) {
+  const chooser = useCopy();
+  const { composer, keeper, send, state, terms } = useComposer(opening);
+  const { parts, index, busy, error } = state;
+  const part = parts[index];
+  const props: PartProps = {
+    composer,
+    state,
+    terms,
+    part,
+    edit: (fields) => composer.change(part.key, fields),
+  };
+  const songOffer = useMusicLink(composer, part);
+  const kinds = kindsToAdd(terms, state);
+
+  const rowOf = (other: PostDraft) => {
+    const removable = !other.postId && (other !== parts[0] || !!composer.continues);
+    return (
+      <ThreadPartRow
+        key={other.key}
+        part={other}
+        disabled={busy}
+        onSelect={() => composer.show(other.key)}
+        onRemove={removable ? () => composer.removePart(other.key) : undefined}
+      />
+    );
+  };
+
+  return (
+    <ComposerFrame
+      title={composerTitle(part.kind, state.source, chooser)}
+      dirty={parts.length > 1 || hasContent(part) || part.followUps.some(Boolean)}
+      busy={busy}
+      onSaveDraft={savingOf(props, keeper)}
+      onDiscard={keeper.dropDraft}
+      footer={<ToolBar {...props} onSend={() => send(terms, chooser.copy)} />}
+    >
+      <RevealingList>
+        {!!error && (
+          <Revealed key={error}>
+            <Notice message={error} />
+          </Revealed>
+        )}
+        {parts.slice(0, index).map(rowOf)}
+        <PartEditor key={part.key} {...props} songOffer={songOffer} />
+        {parts.slice(index + 1).map(rowOf)}
+        {kinds.length > 0 && <ThreadKindMenu kinds={kinds} onPick={composer.addPart} />}
+      </RevealingList>
+    </ComposerFrame>
+  );
+}
+
+/** Where every post is written: one of any kind, or a chain of them. */
+export function ComposerScreen(route: Pick<Opening, 'kind' | 'continues'>) {
+  const { userId } = useSession();
+  return userId ? <OpenComposer key={userId} userId={userId} {...route} /> : null;
+}

@@ -1,0 +1,131 @@
+import { StyleSheet } from 'react-native';
+import { mediaUrl } from '@/core/mediaUrls';
+import { PeoplePicker } from '@/media/PeoplePicker';
+import { CheckinPlace } from '@/media/places/CheckinPlace';
+import { StickerPicker } from '@/media/stickers/StickerPicker';
+import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
+import { Picture } from '@/platform/pictures/picture';
+import { characterLimit } from '../draft/postDraft';
+import { SavedDraftPicker } from '../draft/SavedDraftPicker';
+import { SeasonPicker } from '../slots/SeasonPicker';
+import { ComposerQuote } from '../typing/ComposerQuote';
+import { ConnectedThoughts } from '../typing/ConnectedThoughts';
+import { PollFields } from '../typing/PollFields';
+import type { SongOffer } from '../typing/useMusicLink';
+import { offersFollowUps, offersPoll, voiceLimitSeconds } from './offers';
+import { PartCaption } from './PartCaption';
+import { PartPhotos } from './PartPhotos';
+import type { PartProps } from './partProps';
+import { Revealed } from './Revealed';
+
+const MOST_PEOPLE = { tags: 20, recipients: 200 };
+
+/** The lists that the tool bar opens. */
+function OpenLists({ composer, state: { draftsList, peoplePicker }, part, edit }: PartProps) {
+  return (
+    <>
+      {draftsList && (
+        <Revealed>
+          <SavedDraftPicker
+            owner={composer.userId}
+            onSelect={({ text, audience }) => {
+              edit({ body: text, audience });
+              composer.set({ draftsList: false });
+            }}
+          />
+        </Revealed>
+      )}
+      {peoplePicker && (
+        <Revealed key={peoplePicker}>
+          <PeoplePicker
+            selected={part[peoplePicker]}
+            limit={MOST_PEOPLE[peoplePicker]}
+            onChange={(ids) => edit({ [peoplePicker]: ids })}
+            onDone={() => composer.set({ peoplePicker: null })}
+          />
+        </Revealed>
+      )}
+    </>
+  );
+}
+
+function Stickers({ composer, state, part: { kind, sticker }, edit }: PartProps) {
+  return (
+    <>
+      {(kind === 'sticker' || state.stickerPicker) && (
+        <Revealed>
+          <StickerPicker
+            onSelect={(sticker) => {
+              edit({ sticker });
+              composer.set({ stickerPicker: false });
+            }}
+          />
+        </Revealed>
+      )}
+      {sticker && kind !== 'photo' && (
+        <Revealed key={sticker.id}>
+          <Picture uri={mediaUrl(sticker.url)} fit="contain" style={styles.sticker} />
+        </Revealed>
+      )}
+    </>
+  );
+}
+
+/** Everything that the part at hand is written with, by its kind. */
+export function PartEditor({ songOffer, ...props }: PartProps & { songOffer: SongOffer | null }) {
+  const { composer, state, terms, part, edit } = props;
+  const { kind, selected } = part;
+  const disabled = state.busy;
+  return (
+    <>
+      {kind === 'checkin' && (
+        <CheckinPlace
+          place={part.place}
+          preset={part.preset}
+          coordinates={part.coordinates}
+          disabled={disabled}
+          onChange={(place, preset, coordinates) => edit({ place, preset, coordinates })}
+          onError={(error) => composer.set({ error })}
+        />
+      )}
+      <PartCaption {...props} songOffer={songOffer} />
+      <OpenLists {...props} />
+      {kind === 'watching' && selected?.targetType === 'show' && !!selected.targetId && (
+        <SeasonPicker id={selected.targetId} selected={part.season} onSelect={(season) => edit({ season })} />
+      )}
+      {kind === 'voice' && (
+        <VoiceRecorder
+          initial={part.voice}
+          limit={voiceLimitSeconds(terms)}
+          onRecorded={(uri, durationMs) => uri !== part.voice?.uri && edit({ voice: { uri, durationMs } })}
+        />
+      )}
+      <Stickers {...props} />
+      {kind === 'quote' && (
+        <ComposerQuote
+          title={part.quoteTitle}
+          onTitle={(quoteTitle) => edit({ quoteTitle })}
+          character={part.character}
+          onCharacter={(character) => edit({ character })}
+          disabled={disabled}
+        />
+      )}
+      {offersFollowUps(terms, part, state.index) && (
+        <ConnectedThoughts
+          entries={part.followUps}
+          onChange={(followUps) => edit({ followUps })}
+          maxLength={characterLimit(kind, terms.config)}
+          disabled={disabled}
+        />
+      )}
+      {kind === 'photo' && <PartPhotos {...props} />}
+      {offersPoll(terms, part) && part.poll.length > 0 && (
+        <Revealed>
+          <PollFields options={part.poll} onChange={(poll) => edit({ poll })} disabled={disabled} />
+        </Revealed>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({ sticker: { width: 120, height: 120, alignSelf: 'center' } });

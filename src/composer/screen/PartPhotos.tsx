@@ -1,0 +1,45 @@
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { Picture } from '@/platform/pictures/picture';
+import { PhotoEditor } from '../editor/PhotoEditor';
+import type { PartProps } from './partProps';
+import { Revealed } from './Revealed';
+
+/** The photos of a photo post in a row, and under it the one that is being edited. */
+export function PartPhotos({ composer, state: { editing, busy }, part, edit }: PartProps) {
+  if (part.photos.length === 0) return null;
+  const remove = (uri: string) => edit({ photos: part.photos.filter((photo) => photo.uri !== uri) });
+  const closeEditor = () => composer.set({ editing: null });
+
+  function replaceEdited(uri: string) {
+    const edited = { uri, mimeType: 'image/jpeg', fileName: 'photo.jpg' };
+    edit(({ photos }) => ({ photos: photos.map((photo) => (photo.uri === editing ? edited : photo)) }));
+    closeEditor();
+  }
+
+  return (
+    <>
+      <ScrollView horizontal keyboardShouldPersistTaps="handled" contentContainerStyle={styles.strip}>
+        {part.photos.map(({ uri }) => (
+          <View key={uri} style={styles.cell}>
+            <Picture uri={uri} fit="cover" style={styles.thumbnail} />
+            <Action quiet label="Edit photo" disabled={busy} onPress={() => composer.set({ editing: uri })} />
+            <Action quiet label="Remove" disabled={busy} onPress={() => remove(uri)} />
+          </View>
+        ))}
+      </ScrollView>
+      {!!editing && part.photos.some(({ uri }) => uri === editing) && (
+        <Revealed key={editing}>
+          <PhotoEditor uri={editing} onDone={replaceEdited} />
+          <Action quiet label="Cancel editing" onPress={closeEditor} />
+        </Revealed>
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { gap: 10 },
+  cell: { width: 144, gap: 6 },
+  thumbnail: { width: 144, height: 144, borderRadius: 14 },
+});

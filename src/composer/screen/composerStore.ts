@@ -1,0 +1,124 @@
+import { createStore } from '@/core/store';
+import { COMPOSER_KINDS, type ComposerKind, emptyDraft, type PostDraft } from '../draft/postDraft';
+import type { ComposeSelection } from '../draft/selection';
+import type { ComposerSeed } from '../seed';
+import type { WatchingSource } from '../slots/candidates';
+import type { TextSelection } from '../typing/captionEdits';
+
+/** What is open around the part at hand; it all closes when another part takes its place. */
+interface Desk {
+  tray: 'audience' | 'feeling' | 'more' | null;
+  peoplePicker: 'tags' | 'recipients' | null;
+  stickerPicker: boolean;
+  draftsList: boolean;
+  /** The photo that is in the editor. */
+  editing: string | null;
+  search: string;
+  caret: TextSelection;
+  /** Where the caret is put after a mention, until the text changes. */
+  forcedCaret: TextSelection | null;
+}
+
+const CLEAR_DESK: Desk = {
+  tray: null,
+  peoplePicker: null,
+  stickerPicker: false,
+  draftsList: false,
+  editing: null,
+  search: '',
+  caret: { start: 0, end: 0 },
+  forcedCaret: null,
+};
+
+export interface ComposerState extends Desk {
+  parts: readonly PostDraft[];
+  /** Of the part at hand. */
+  index: number;
+  source: WatchingSource;
+  error: string;
+  /** A send is under way. */
+  busy: boolean;
+  /** A picked video is being compressed. */
+  preparing: boolean;
+}
+
+export interface Opening {
+  userId: string;
+  /** Anything but a kind of the composer opens a thought. */
+  kind?: string;
+  /** The post that the new parts continue. */
+  continues?: string;
+  seed: ComposerSeed | null;
+}
+
+export type PartChange = Partial<PostDraft> | ((part: PostDraft) => Partial<PostDraft>);
+
+function firstPart({ kind, seed }: Opening): PostDraft {
+  const { caption = '', photo, photos = photo ? [photo] : [], selected = null } = seed ?? {};
+  return emptyDraft(COMPOSER_KINDS.find((each) => each === kind) ?? 'thought', {
+    body: caption,
+    photos,
+    selected,
+  });
+}
+
+function firstSource({ seed }: Opening): WatchingSource {
+  const type = seed?.selected?.targetType;
+  return type === 'book' || type === 'movie' ? type : 'show';
+}
+
+/** One open composer. It lives outside React, for a send may go on after its screen has closed. */
+export function createComposer(opening: Opening) {
+  const store = createStore<ComposerState>({
+    ...CLEAR_DESK,
+    parts: [firstPart(opening)],
+    index: 0,
+    source: firstSource(opening),
+    error: '',
+    busy: false,
+    preparing: false,
+  });
+  const set = (fields: Partial<ComposerState>) => store.set((held) => ({ ...held, ...fields }));
+
+  /** By key and never by place: an upload or a pick may end after the writer has moved on. */
+  function change(key: string, fields: PartChange): void {
+    const changed = (part: PostDraft) => ({
+      ...part,
+      ...(typeof fields === 'function' ? fields(part) : fields),
+    });
+    set({ parts: store.get().parts.map((part) => (part.key === key ? changed(part) : part)) });
+  }
+
+  function show(key: string, parts = store.get().parts): void {
+    set({ ...CLEAR_DESK, parts, index: parts.findIndex((part) => part.key === key) });
+  }
+
+  return {
+    ...opening,
+    store,
+    /** The addresses of the photos that were uploaded, by their files. */
+    uploads: new Map<string, string>(),
+    set,
+    change,
+    show,
+    addPart(kind: ComposerKind): void {
+      const part = emptyDraft(kind);
+      show(part.key, [...store.get().parts, part]);
+    },
+    /** Of a part other than the one at hand. */
+    removePart(key: string): void {
+      const { parts, index } = store.get();
+      show(
+        parts[index].key,
+        parts.filter((part) => part.key !== key),
+      );
+    },
+    /** Turns a thought into a kind that has neither poll nor sticker: left behind, they would block it unseen. */
+    turnInto(key: string, kind: ComposerKind, selected: ComposeSelection | null = null): void {
+      change(key, { kind, selected, poll: [], sticker: null });
+      set({ stickerPicker: false, draftsList: false });
+    },
+  };
+}
+
+export type Composer = ReturnType<typeof createComposer>;

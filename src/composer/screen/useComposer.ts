@@ -1,0 +1,54 @@
+import { useEffect, useRef, useState } from 'react';
+import { playChooserOpen } from '@/core/audio/sounds';
+import { useFeatureFlags } from '@/core/data/features';
+import { useRemote } from '@/core/data/remote';
+import { useGoBack } from '@/core/shell/goBack';
+import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
+import { takeComposerSeed } from '../seed';
+import { createDraftKeeper } from '../send/draftKeeper';
+import { createSender } from '../send/sender';
+import { type Composer, createComposer, type Opening } from './composerStore';
+import { photoLimit, type Terms } from './offers';
+
+/** Asks anew with every change of kind, and does with the last answer when there is no connection. */
+function useComposeConfig({ userId, set }: Composer, kind: ComposerKind): ComposeConfig | null {
+  const { data, error, reload } = useRemote<ComposeConfig>('/api/mobile/compose', undefined, {
+    userId,
+    name: 'compose',
+  });
+  const askedFor = useRef(kind);
+  useEffect(() => {
+    if (askedFor.current !== kind) void reload();
+    askedFor.current = kind;
+  }, [kind, reload]);
+  useEffect(() => {
+    if (error) set({ error });
+  }, [error, set]);
+  return data;
+}
+
+/** A composer for as long as its screen stands, with its photo draft, its sender and the server's terms. */
+export function useComposer(opening: Omit<Opening, 'seed'>) {
+  const goBack = useGoBack();
+  const [{ composer, keeper, sender }] = useState(() => {
+    const composer = createComposer({ ...opening, seed: takeComposerSeed() });
+    const keeper = createDraftKeeper(composer);
+    return { composer, keeper, sender: createSender(composer, keeper, goBack) };
+  });
+  useEffect(playChooserOpen, []);
+  useEffect(() => keeper.open(), [keeper]);
+  useEffect(() => sender.open(), [sender]);
+
+  const state = composer.store.use();
+  const config = useComposeConfig(composer, state.parts[state.index].kind);
+  const terms: Terms = { config, flags: useFeatureFlags(), continues: composer.continues };
+
+  // Another app can hand over more photos than a post holds.
+  const { key, photos } = state.parts[0];
+  const limit = config ? photoLimit(terms) : photos.length;
+  useEffect(() => {
+    if (photos.length > limit) composer.change(key, { photos: photos.slice(0, limit) });
+  }, [composer, key, photos, limit]);
+
+  return { composer, keeper, send: sender.send, state, terms };
+}

@@ -1,0 +1,29 @@
+import { enqueue } from '@/android/offline/outbox';
+import type { QueuedPost } from '@/android/offline/queuedPost';
+import { accountScope } from '@/core/api';
+import { alert, ask } from '@/design/controls/alert';
+import type { CopyChooser } from '@/design/copy';
+
+export const paragraphs = (...texts: string[]) => texts.filter(Boolean).join('\n\n');
+
+/** Asks whether a post that could not be sent should wait for a connection. */
+export async function offerQueue(
+  userId: string,
+  generation: number,
+  post: QueuedPost,
+  copy: CopyChooser['copy'],
+  onQueued?: () => void,
+): Promise<void> {
+  const scope = accountScope(userId);
+  if (scope?.generation !== generation) return;
+  const agreed = await ask({
+    title: copy("Couldn't reach Zemb", 'ما قدرنا نوصل لزمب'),
+    message: paragraphs(copy("Post it when you're back online?", 'ننشرها لما يرجع النت؟'), post.preview),
+    no: copy('Not now', 'مو الحين'),
+    yes: copy('Post when online', 'انشرها لما يرجع النت'),
+  });
+  if (!agreed) return;
+  await enqueue(userId, post, generation).then(onQueued, () => {
+    if (!scope.signal.aborted) alert(copy("Couldn't save the post", 'ما قدرنا نحفظ المنشور'), post.preview);
+  });
+}

@@ -1,0 +1,39 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
+import type { ShareParams } from '@/core/links/shareParams';
+import { postingStatus } from '@/core/posting/postingStatus';
+import { askAfterPause } from '@/core/time/debounce';
+import { Loading } from '@/design/controls/Loading';
+import { seedComposer } from '../seed';
+import { type ShareTarget, targetOfShare } from './incomingShare';
+import { QuickMusicShareCard } from './QuickMusicShareCard';
+
+/** Stands for as long as it takes to tell what was shared. Only a song stays here. */
+export function IncomingShareScreen({ text, url, handle }: ShareParams) {
+  const router = useRouter();
+  const [song, setSong] = useState<ShareTarget & { to: 'song' }>();
+
+  useEffect(() => {
+    const pill = postingStatus.begin('Preparing share…');
+    function follow(target: ShareTarget) {
+      pill.dismiss();
+      if (target.to === 'song') return setSong(target);
+      if (target.to === 'home') return router.dismissTo('/');
+      seedComposer(target.seed);
+      router.replace({ pathname: '/composer', params: { kind: target.kind } });
+    }
+    // A turn later: an app that the share has just started cannot navigate yet.
+    const stop = askAfterPause(0, (signal) => targetOfShare({ text, url, handle }, signal), follow);
+    return () => {
+      stop();
+      pill.dismiss();
+      setSong(undefined);
+    };
+  }, [router, text, url, handle]);
+
+  return song ? (
+    <QuickMusicShareCard media={song.media} initialCaption={song.caption} />
+  ) : (
+    <Loading kind="blank" />
+  );
+}

@@ -1,0 +1,190 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { playPostShared } from '@/core/audio/sounds';
+import { useFeatureFlags } from '@/core/data/features';
+import { useRemote } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { announcePosted } from '@/core/posting/postEvents';
+import { postingStatus } from '@/core/posting/postingStatus';
+import { postKey } from '@/core/posting/postKey';
+import { Action } from '@/design/controls/Action';
+import { Field } from '@/design/controls/Field';
+import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { PillRow } from '@/media/PillRow';
+import { SongArtworkPreview } from '@/media/SongPreview';
+import { Tap } from '@/platform/touch/tap';
+import type { PostAudience } from '@/timeline/post';
+import { AUDIENCE_PRESENTATION } from '../audience/audiences';
+import type { ComposeConfig } from '../draft/postDraft';
+import { isKeptPrivate, specialAudiences } from '../screen/offers';
+import { seedComposer } from '../seed';
+import { SongCover } from '../slots/SongCover';
+import { songSelection } from './shareResolution';
+import { PROVIDER_LABELS, type SharedMedia } from './shareTypes';
+
+function SongBox({ media }: { media: SharedMedia }) {
+  const theme = useZuiTheme();
+  const { id, title, subtitle = '', artworkUrl, provider } = media;
+  const service = provider && PROVIDER_LABELS[provider];
+  return (
+    <View style={[styles.song, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}>
+      <SongCover song={songSelection(media)} size={64} />
+      <View style={styles.songTexts}>
+        {!!service && (
+          <View style={[styles.service, { backgroundColor: theme.alpha('accent', 0.14) }]}>
+            <Text size={11} weight="bold" tone="accent">
+              {service}
+            </Text>
+          </View>
+        )}
+        <Text size={17} weight="bold" tone="fg" numberOfLines={2} style={styles.line}>
+          {title}
+        </Text>
+        {!!subtitle && (
+          <Text size={14} tone="fg2" numberOfLines={1} style={styles.line}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      <SongArtworkPreview
+        id={`quick-share-${id}`}
+        title={title}
+        artist={subtitle}
+        artwork={artworkUrl}
+        size={44}
+      />
+    </View>
+  );
+}
+
+function AudienceChips({ value, onSelect }: { value: PostAudience; onSelect(audience: PostAudience): void }) {
+  const { pick } = useCopy();
+  const config = useRemote<ComposeConfig>('/api/mobile/compose').data;
+  const everyone: PostAudience[] = config && !isKeptPrivate(config) ? ['everyone'] : [];
+  const special = specialAudiences({ config, flags: useFeatureFlags() }, true);
+  const offered: PostAudience[] = ['friends', ...everyone, 'inner_circle', ...special];
+  return (
+    <PillRow
+      pills={offered.map((audience) => {
+        const [en, ar] = AUDIENCE_PRESENTATION[audience];
+        return { label: pick([en, ar]), selected: audience === value, onPress: () => onSelect(audience) };
+      })}
+    />
+  );
+}
+
+function songPost({ id, title, subtitle, artworkUrl }: SharedMedia, caption: string) {
+  const track = { title, artist: subtitle || undefined, artworkUrl };
+  return { body: caption.trim(), kind: 'post', targetType: 'track', trackId: id, track };
+}
+
+export interface QuickMusicShareCardProps {
+  media: SharedMedia;
+  initialCaption: string;
+}
+
+/** Posts a shared song at once, or hands it to the composer. */
+export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCardProps) {
+  const router = useRouter();
+  const insets = useSafeAreaInsets();
+  const { copy } = useCopy();
+  const [caption, setCaption] = useState(initialCaption);
+  const [audience, setAudience] = useState<PostAudience>('friends');
+  // One key for every try: the first may have arrived although its answer did not.
+  const [idempotencyKey] = useState(() => postKey('android-share-'));
+  const { busy: posting, error, run } = useAction();
+  const goHome = () => router.dismissTo('/');
+
+  function postNow() {
+    const fallback = copy('Could not publish the song.', 'تعذرت مشاركة الأغنية.');
+    async function publish(wanted: () => boolean) {
+      const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
+      const body = { ...songPost(media, caption), audience, idempotencyKey };
+      await request('/api/mobile/posts', { method: 'POST', body }).catch((failure) => {
+        pill.markFailed(failureMessage(failure, fallback));
+        throw failure;
+      });
+      playPostShared();
+      pill.markSent();
+      announcePosted();
+      if (wanted()) goHome();
+    }
+    return run(publish, { fallback });
+  }
+
+  function openComposer() {
+    seedComposer({ caption, selected: songSelection(media) });
+    router.replace({ pathname: '/composer', params: { kind: 'listening' } });
+  }
+
+  return (
+    <ScrollView
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={[
+        styles.page,
+        { paddingTop: insets.top + 16, paddingBottom: insets.bottom + 24 },
+      ]}
+    >
+      <View style={styles.header}>
+        <Tap role="button" disabled={posting} onPress={goHome} margin={12} style={styles.side}>
+          <Text size={15} tone={posting ? 'fg3' : 'accent'} style={styles.line}>
+            {copy('Cancel', 'إلغاء')}
+          </Text>
+        </Tap>
+        <Text role="heading" size={17} weight="bold" tone="fg">
+          {copy('Share song', 'مشاركة أغنية')}
+        </Text>
+        <View style={styles.side} />
+      </View>
+      <SongBox media={media} />
+      <Field
+        composer
+        multiline
+        aria-label={copy('Caption', 'التعليق')}
+        placeholder={copy("How's the music? (optional)", 'وش رأيك بالأغنية؟ (اختياري)')}
+        value={caption}
+        onChangeText={setCaption}
+        editable={!posting}
+        style={styles.caption}
+      />
+      <AudienceChips value={audience} onSelect={setAudience} />
+      {!!error && <Notice message={error} />}
+      <Action
+        label={posting ? copy('Posting…', 'جاري النشر…') : copy('Post now', 'نشر الآن')}
+        disabled={posting}
+        onPress={postNow}
+      />
+      <Action
+        quiet
+        label={copy('Edit in composer', 'تعديل في الناشر')}
+        disabled={posting}
+        onPress={openComposer}
+      />
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { gap: 16, paddingHorizontal: 18 },
+  header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  side: { minWidth: 48 },
+  song: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    padding: 14,
+    borderRadius: 18,
+    borderWidth: 1,
+  },
+  songTexts: { flex: 1, gap: 2 },
+  service: { alignSelf: 'flex-start', paddingHorizontal: 8, paddingVertical: 2, borderRadius: 9 },
+  line: { textAlign: 'left' },
+  caption: { minHeight: 68 },
+});

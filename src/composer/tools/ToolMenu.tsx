@@ -1,0 +1,96 @@
+import { StyleSheet, View } from 'react-native';
+import { Icon, type IconName } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme, zuiShadow } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { isOn, offersPoll } from '../screen/offers';
+import type { PartProps } from '../screen/partProps';
+import { pollTool } from './pollTool';
+
+interface MenuRow {
+  label: string;
+  icon: IconName;
+  selected?: boolean;
+  onPress(): void;
+}
+
+function menuRows(props: PartProps): MenuRow[] {
+  const { composer, state, terms, part, edit } = props;
+  const { key, commentsDisabled } = part;
+  const isThought = part.kind === 'thought';
+  const rows: (MenuRow | false)[] = [
+    offersPoll(terms, part) && pollTool(props),
+    isThought && {
+      label: 'Quote a character',
+      icon: 'chatbubble-ellipses-outline',
+      onPress: () => composer.turnInto(key, 'quote'),
+    },
+    isThought &&
+      !terms.continues && {
+        label: 'Voice note',
+        icon: 'mic-outline',
+        onPress: () => composer.turnInto(key, 'voice'),
+      },
+    isThought && {
+      label: state.draftsList ? 'Close drafts' : 'Saved drafts',
+      icon: 'document-text-outline',
+      selected: state.draftsList,
+      onPress: () => composer.set({ draftsList: !state.draftsList }),
+    },
+    isOn(terms, 'comment_controls') && {
+      label: commentsDisabled ? 'Turn comments on' : 'Turn comments off',
+      icon: commentsDisabled ? 'chatbubble-outline' : 'chatbubble-ellipses-outline',
+      selected: commentsDisabled,
+      onPress: () => edit({ commentsDisabled: !commentsDisabled }),
+    },
+  ];
+  return rows.filter((row) => row !== false);
+}
+
+/** The tools that have no room in the strip. */
+export function ToolMenu(props: PartProps) {
+  const theme = useZuiTheme();
+  const accent = theme.token('accent');
+  return (
+    <View
+      role="menu"
+      style={[styles.panel, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
+    >
+      {menuRows(props).map(({ label, icon, selected, onPress }) => (
+        <Tap
+          key={label}
+          role="menuitem"
+          disabled={props.state.busy}
+          onPress={() => {
+            props.composer.set({ tray: null });
+            onPress();
+          }}
+          style={styles.row}
+          pressedStyle={styles.pressed}
+        >
+          <Icon name={icon} size={19} color={accent} />
+          <Text size={15} tone="fg" style={styles.label}>
+            {label}
+          </Text>
+          {selected && <Icon name="checkmark" size={18} color={accent} />}
+        </Tap>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    ...zuiShadow('rgba(0,0,0,0.14)', 4, 16),
+    alignSelf: 'flex-start',
+    minWidth: 220,
+    marginHorizontal: 12,
+    marginBottom: 10,
+    paddingVertical: 4,
+    borderRadius: 18,
+    borderWidth: 1,
+  },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44, paddingHorizontal: 14 },
+  pressed: { opacity: 0.55 },
+  label: { flexGrow: 1 },
+});

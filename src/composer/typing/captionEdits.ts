@@ -1,0 +1,30 @@
+export interface TextSelection {
+  start: number;
+  end: number;
+}
+
+/** The beginning of a username that is being typed at the caret, without its "@". */
+export function mentionPrefix(body: string, { start, end }: TextSelection): string | null {
+  if (start !== end) return null;
+  return /(?:^|\s)@([\w.]{1,32})$/.exec(body.slice(0, start))?.[1] ?? null;
+}
+
+/** Puts a username in place of the word at the caret, and the caret behind it. */
+export function withMention(body: string, { start, end }: TextSelection, username: string) {
+  const before = `${body.slice(0, start).replace(/[\w.]*$/, '')}${username} `;
+  const after = body.slice(end).replace(/^[\w.]*/, '');
+  return { body: before + after, caret: { start: before.length, end: before.length } };
+}
+
+export const withHashtagBegun = (body: string) =>
+  body === '' || body.endsWith(' ') ? `${body}#` : `${body} #`;
+
+/** A text without a link that has become its song, and without the empty lines that this leaves. */
+export const withoutLink = (body: string, link: string) =>
+  body
+    .split(link)
+    .join('')
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean)
+    .join('\n');

@@ -1,0 +1,15 @@
+export interface CastMember {
+  character: string;
+  /** The actor's. */
+  name: string;
+}
+
+const SUGGESTED = 6;
+
+/** The roles that fit what is typed; none once a role stands there in full. */
+export function matchingCast(cast: readonly CastMember[], typed: string): CastMember[] {
+  if (cast.some(({ character }) => character === typed)) return [];
+  return cast
+    .filter(({ character, name }) => `${character} ${name}`.toLowerCase().includes(typed.toLowerCase()))
+    .slice(0, SUGGESTED);
+}
