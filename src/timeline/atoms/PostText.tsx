@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { arcadeLink } from '@/messages/arcadeLink';
-import { InviteCard } from '@/messages/InviteCard';
+import { InviteCard } from '@/messages/cards/door';
 import { directionProps } from '@/platform/text/textDirection';
 import { Box } from '@/platform/views/box';
 import { LINE_15 } from '../geometry';

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import type { ArcadeSeat } from '@/android/arcade/table/room';
+import { type InvitedRoom, inviteOf } from './invite';
+import { postCardContent, receivedCard } from './postCard';
+
+test('a post travels whole under a short preview, and is checked cut and without an empty handle', () => {
+  const post = {
+    postId: 'p',
+    authorId: 'a',
+    name: 'Maya',
+    username: null,
+    text: 'x'.repeat(2500),
+    createdAt: 'c',
+    sig: 's',
+  };
+  const { body, 'com.zemb.data': data } = JSON.parse(postCardContent(post));
+  expect(body).toBe(`↻ Maya: ${'x'.repeat(280)}`);
+  expect(data).toEqual({ ...post, username: '' });
+  expect(receivedCard({ ...data, name: 7 })).toEqual({ ...post, name: '', text: 'x'.repeat(2000) });
+});
+
+const english = { copy: (en: string) => en, pick: ([en]: readonly [string, string]) => en };
+const table: InvitedRoom = {
+  status: 'playing',
+  game: 'ludo',
+  code: 'AB12',
+  maxPlayers: 4,
+  seats: [
+    { seatIndex: 0, name: 'Maya' },
+    { seatIndex: 2, name: 'Omar' },
+  ] as ArcadeSeat[],
+  mySeat: null,
+  isMyTurn: false,
+  canJoin: false,
+  winnerSeat: null,
+};
+
+test.each<[Partial<InvitedRoom>, object]>([
+  [
+    { status: 'lobby', canJoin: true },
+    { status: 'Open · 2/4', dots: [true, true, false, false], action: 'Join', highlighted: true },
+  ],
+  [
+    { allowSpectators: true, maxPlayers: 8 },
+    { status: 'Watch live', dots: [], action: 'Watch', highlighted: false },
+  ],
+  [
+    { mySeat: 0, isMyTurn: true },
+    { status: 'Your turn', action: 'Open', highlighted: true },
+  ],
+  [
+    { status: 'finished', winnerSeat: 2 },
+    { status: 'Finished', line: 'Omar won', action: 'View' },
+  ],
+  [{ status: 'finished' }, { line: 'Code AB12' }],
+  [{ status: 'canceled' }, { status: 'Closed', dots: [false, false, false, false], action: null }],
+])('the card of a table with %j', (room, card) => {
+  expect(inviteOf({ ...table, ...room }, false, english)).toMatchObject(card);
+});

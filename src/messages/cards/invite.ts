@@ -1,0 +1,67 @@
+import { GAME_NAMES, isArcadeGame } from '@/android/arcade/catalogue';
+import type { ArcadeRoom } from '@/android/arcade/table/room';
+import type { CopyChooser } from '@/design/copy';
+
+export type InvitedRoom = Pick<
+  ArcadeRoom,
+  | 'status'
+  | 'game'
+  | 'code'
+  | 'maxPlayers'
+  | 'seats'
+  | 'mySeat'
+  | 'allowSpectators'
+  | 'isMyTurn'
+  | 'canJoin'
+  | 'winnerSeat'
+>;
+
+const MOST_DOTS = 6;
+
+/** What the card of a table says. Without a room nothing is known of it yet, unless it is `gone`. */
+export function inviteOf(
+  room: InvitedRoom | undefined,
+  gone: boolean,
+  { copy, pick }: Pick<CopyChooser, 'copy' | 'pick'>,
+) {
+  const closed = gone || room?.status === 'canceled';
+  const finished = room?.status === 'finished';
+  const watchable = room?.status === 'playing' && room.mySeat === null && room.allowSpectators;
+  const seated = room?.seats.length ?? 0;
+  const table = copy('Table', 'طاولة');
+
+  function status() {
+    if (closed) return copy('Closed', 'مسكّرة');
+    if (!room) return table;
+    if (room.status === 'lobby')
+      return copy(`Open · ${seated}/${room.maxPlayers}`, `مفتوحة · ${seated}/${room.maxPlayers}`);
+    if (finished) return copy('Finished', 'خلصت');
+    if (room.isMyTurn) return copy('Your turn', 'دورك');
+    return watchable ? copy('Watch live', 'تفرّج مباشر') : copy('Live', 'شغالة');
+  }
+
+  function line() {
+    if (closed) return copy('Table closed', 'تسكّرت الطاولة');
+    if (!room) return copy('Tap to open the table', 'اضغط تفتح الطاولة');
+    const winner = finished && room.seats.find(({ seatIndex }) => seatIndex === room.winnerSeat)?.name;
+    return winner ? copy(`${winner} won`, `فاز ${winner}`) : copy(`Code ${room.code}`, `الكود ${room.code}`);
+  }
+
+  function action() {
+    if (room?.canJoin) return copy('Join', 'ادخل');
+    if (watchable) return copy('Watch', 'تفرّج');
+    return finished ? copy('View', 'شوف') : copy('Open', 'افتح');
+  }
+
+  const places = room && room.maxPlayers <= MOST_DOTS ? room.maxPlayers : 0;
+  return {
+    closed,
+    game: room && isArcadeGame(room.game) ? pick(GAME_NAMES[room.game]) : table,
+    status: status(),
+    highlighted: !closed && (!room || room.status === 'lobby' || room.isMyTurn),
+    /** For each place at the table, whether it is taken. */
+    dots: Array.from({ length: places }, (_, place) => !closed && place < seated),
+    line: line(),
+    action: closed ? null : action(),
+  };
+}
