@@ -29,10 +29,13 @@ const config: ExpoConfig = {
     permissions: [
       'ACCESS_COARSE_LOCATION',
       'ACCESS_FINE_LOCATION',
+      'ACCESS_NETWORK_STATE',
       'CAMERA',
+      'MODIFY_AUDIO_SETTINGS',
       'POST_NOTIFICATIONS',
       'RECORD_AUDIO',
       'VIBRATE',
+      'WAKE_LOCK',
     ],
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/icon.png' },
@@ -56,6 +59,7 @@ const config: ExpoConfig = {
     ['expo-audio', { enableBackgroundPlayback: false }],
     'expo-image',
     'expo-location',
+    'expo-nearby-connections',
     ['expo-notifications', { icon: './assets/icon-notification.png', color: '#E62F17' }],
     [
       'expo-sharing',

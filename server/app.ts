@@ -32,6 +32,8 @@ export interface ServerOptions {
   publicOrigin?: string;
   /** The service that phones hold a notification connection to; none stands beside this server. */
   pushOrigin?: string;
+  /** STUN and TURN servers for the voice at tables. */
+  ice?: House['ice'];
 }
 
 declare module 'fastify' {
@@ -45,13 +47,13 @@ const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
 
 async function openHouse(options: ServerOptions): Promise<House> {
-  const { dataDir, publicOrigin, pushOrigin, unlimitedTries } = options;
+  const { dataDir, publicOrigin, pushOrigin, ice, unlimitedTries } = options;
   const store = new Store(openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
   const auth = await createAuth(store, outbox, { secret, publicOrigin, unlimitedTries });
   await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
-  return { store, auth, outbox, areas, dataDir, secret, publicOrigin, pushOrigin };
+  return { store, auth, outbox, areas, dataDir, secret, publicOrigin, pushOrigin, ice };
 }
 
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {

@@ -10,6 +10,7 @@ import * as rooms from './rooms';
 import * as safety from './safety';
 import { personCalled, playOn, stagedTable, stageTable, staging } from './staging';
 import * as table from './table';
+import * as voice from './voice/routes';
 import * as wallet from './wallet';
 
 /** Each path for tables answers the whole record, whose `match` holds every hand and role. */
@@ -34,7 +35,7 @@ function testRoutes(door: FastifyInstance, house: House) {
 export const arcade: Area = {
   tables: [table, chat, safety, wallet, ranking].map((part) => part.tables).join(''),
   routes(app, house) {
-    for (const part of [rooms, chat, safety, wallet, ranking]) part.routes(app, house);
+    for (const part of [rooms, chat, voice, safety, wallet, ranking]) part.routes(app, house);
   },
   demo: seedArcade,
   testRoutes,

@@ -5,6 +5,7 @@ import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
 import { cancel, isAbandoned, stepUnasked } from './match';
 import { findTable, type Table, writeTable } from './table';
+import { seatCallers } from './voice/calls';
 
 const AFTER_A_FAILURE = 10 * SECOND;
 
@@ -30,6 +31,7 @@ export async function keepTable(house: House, table: Table): Promise<void> {
   await writeTable(house.store, table);
   house.store.afterCommit(() => {
     setTimer(house, table.id, table.dueAt);
+    seatCallers(house, table);
     if (table.status === 'playing') playedAt(house).set(table.id, table);
     else playedAt(house).delete(table.id);
   });

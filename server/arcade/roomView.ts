@@ -10,6 +10,7 @@ import { GAMES } from './games';
 import type { MatchView } from './games/game';
 import { closesOnLeaving } from './lobby';
 import { dealOf, openPlaces, playersOf, type Sitter, seatOf, type Table, tableIsGone } from './table';
+import { voiceOf } from './voice/voiceRooms';
 
 /** Somebody at a table, and how they stand to the viewer. */
 interface Acquaintance {
@@ -107,6 +108,7 @@ export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom 
     winnerSeat: outcome?.winnerSeat ?? null,
     winnerTeam: outcome?.winnerTeam ?? null,
     mySeat,
+    voice: voiceOf(table, sight.viewer.id),
     isMyTurn: view.isMyTurn && status === 'playing' && !me?.hasLeft,
   };
 }

@@ -10,6 +10,7 @@ import { readableAt } from './chat';
 import type { AtTable } from './rooms';
 import { sightOfTable } from './roomView';
 import { findTable, seatOf } from './table';
+import { changeCaller } from './voice/calls';
 
 /** A report outlives its table, so it holds the words that it is about. */
 export const tables = `
@@ -34,7 +35,8 @@ const report: z.ZodType<RoomSafetyReport> = z.discriminatedUnion('action', [
   z.object({ action: z.literal('block'), targetUserId: id }),
 ]);
 
-export function routes(app: FastifyInstance, { store }: House) {
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
   app.post<AtTable>(`${ROOMS}/:id/safety`, async ({ viewer, params, body }) => {
     const asked = read(report, body);
     const table = await findTable(store, params.id);
@@ -44,6 +46,7 @@ export function routes(app: FastifyInstance, { store }: House) {
     }
     if (asked.action === 'block') {
       await part(store, viewer.id, asked.targetUserId, { block: true });
+      changeCaller(house, table.id, viewer.id, ({ hiddenIds }) => hiddenIds.push(asked.targetUserId));
       return { ok: true };
     }
 

@@ -2,7 +2,7 @@
 import type { ArcadeGame } from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
 import type { Deal } from '@/android/arcade/table/adapter';
-import type { NewRoomRequest, RoomStatus, TableState } from '@/android/arcade/table/room';
+import type { NewRoomRequest, RoomStatus, TableState, VoiceMode } from '@/android/arcade/table/room';
 import { clock, DAY } from '../base/clock';
 import { notFound } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -36,6 +36,7 @@ export interface Sitter {
   name: string;
   /** Gave up the match. */
   hasLeft?: boolean;
+  voiceMode?: VoiceMode;
 }
 
 export type Audience = NewRoomRequest['spectatorAudience'];
@@ -60,6 +61,8 @@ export interface Table {
   entryFee: number;
   turnMs: number;
   postId?: string;
+  /** Those whom a moderator has muted in the table's voice. */
+  mutedIds?: string[];
   match?: TableState;
   outcome?: Outcome;
   startedAt?: number;

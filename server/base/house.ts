@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import type { Auth } from '../account/auth';
+import type { IceSettings } from '../arcade/voice/iceServers';
 import type { FileKind } from '../files/files';
 import type { Outbox } from './mail';
 import type { Store } from './store';
@@ -15,6 +16,7 @@ export interface House {
   secret: string;
   publicOrigin?: string;
   pushOrigin?: string;
+  ice?: IceSettings;
 }
 
 /** The ids of the demo's people, by username. */

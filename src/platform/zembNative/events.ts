@@ -6,9 +6,16 @@ export interface CaptureEvent {
   active: boolean;
 }
 
+export interface NearbyEvent {
+  type: 'connected' | 'disconnected' | 'message' | 'error';
+  /** The peer's text, or what went wrong. */
+  data: string;
+}
+
 /** Every event of the device services, with what it carries. */
 export interface NativeEvents {
   protectedCapture: CaptureEvent;
+  nearby: NearbyEvent;
   /** Once for each key that is being watched. */
   screenshot: { key: string };
   dmRichMedia: { items: { uri: string; mime: string }[] };

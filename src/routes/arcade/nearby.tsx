@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function NearbyScreen() {
-  return <NotBuiltYet title={['Arcade', 'الأركيد']} />;
-}
+export { NearbyScreen as default } from '@/android/arcade/nearby/NearbyScreen';

@@ -17,7 +17,7 @@ function linesOf(size: number): number[][] {
 
 export const LINES = { 3: linesOf(3), 4: linesOf(4) };
 
-function fullLine(board: readonly number[], mark: number): number[] {
+export function fullLine(board: readonly number[], mark: number): number[] {
   const lines = LINES[board.length === 16 ? 4 : 3];
   return lines.find((line) => line.every((cell) => board[cell] === mark)) ?? [];
 }

@@ -62,11 +62,13 @@ export function CenteredCard({ style, children, ...scrim }: ScrimProps) {
 export interface DialogProps {
   title: string;
   close(): void;
+  /** Stays in sight under the body, however long that is. */
+  footer?: ReactNode;
   children?: ReactNode;
 }
 
 /** Shown for as long as its owner draws it. */
-export function Dialog({ title, close, children }: DialogProps) {
+export function Dialog({ title, close, footer, children }: DialogProps) {
   const { copy } = useCopy();
   return (
     <CenteredCard close={close} dim={0.55}>
@@ -79,6 +81,7 @@ export function Dialog({ title, close, children }: DialogProps) {
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
         {children}
       </ScrollView>
+      {!!footer && <View style={styles.footer}>{footer}</View>}
     </CenteredCard>
   );
 }
@@ -88,5 +91,6 @@ const styles = StyleSheet.create({
   content: { flex: 1, alignItems: 'center', pointerEvents: 'box-none' },
   card: { width: '100%', maxWidth: 428, flexShrink: 1, borderRadius: 18, borderWidth: 1, overflow: 'hidden' },
   header: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 16, paddingBottom: 12 },
+  footer: { padding: 16, paddingTop: 10, gap: 8 },
   body: { padding: 16, paddingTop: 0, gap: 14 },
 });

@@ -27,10 +27,20 @@ export interface MatchTiming {
 
 export type RoomStatus = 'lobby' | 'playing' | 'finished' | 'canceled';
 
+export type VoiceMode = 'all' | 'team';
+
 export interface RoomVoice {
   roomName: string;
   voiceModMuted: boolean;
-  myMode?: 'all' | 'team';
+  myMode?: VoiceMode;
+}
+
+/** Lets one seated player into their voice room, once. */
+export interface VoiceGrant {
+  configured: boolean;
+  url?: string;
+  token?: string;
+  roomName?: string;
 }
 
 /** What can be read of any game's view without knowing the game. */

@@ -3,6 +3,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { ask } from '@/design/controls/alert';
 import { GAME_RULES, isArcadeGame } from '../../catalogue';
+import { ChatInvite } from '../../chat/ChatInvite';
 import { Caption, Choices, Slanted, useArcadeCopy } from '../../ui';
 import { type ArcadeRoom, roomPath, type TableSource } from '../room';
 import { CodeCard } from './CodeCard';
@@ -30,6 +31,7 @@ export function Lobby({ source, table }: LobbyProps) {
       />
       <Seats source={source} table={table} />
       <Slanted label={share.label} icon="share-outline" onPress={share.run} />
+      {seated && <Invite table={table} />}
       {table.allowSpectators && !table.postId && (
         <Caption
           text={copy('Spectators on · posts when the match starts', 'المتفرجين مفعّلين · ينزل منشور لما تبدأ')}
@@ -48,6 +50,27 @@ export function Lobby({ source, table }: LobbyProps) {
         <Caption text={copy('Waiting for the host to start.', 'ننتظر مضيف الطاولة يبدأ.')} />
       )}
       {seated && <TimelinePost table={table} />}
+    </>
+  );
+}
+
+function Invite({ table }: { table: ArcadeRoom }) {
+  const { copy } = useArcadeCopy();
+  const [open, setOpen] = useState(false);
+  const [sent, setSent] = useState<string | null>(null);
+  function close(text: string | null) {
+    setOpen(false);
+    if (text) setSent(text);
+  }
+  return (
+    <>
+      <Slanted
+        label={copy('Invite in chat', 'اعزم في المحادثات')}
+        icon="chatbubbles"
+        onPress={() => setOpen(true)}
+      />
+      {!!sent && <Caption text={sent} />}
+      {open && <ChatInvite table={table} close={close} />}
     </>
   );
 }

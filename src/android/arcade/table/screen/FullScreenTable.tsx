@@ -3,6 +3,8 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { useGoBack } from '@/core/shell/goBack';
 import { TileRunBoard } from '../../boards/Board';
 import { Scrim, useArcadeCopy } from '../../ui';
+import { useVoiceActions } from '../../voice/VoiceBar';
+import type { TableVoice } from '../../voice/voiceStore';
 import { useShareCode } from '../lobby/useShareCode';
 import type { ArcadeRoom, TableSource, TileRunMenuEntry } from '../room';
 import { useForfeit } from './Leave';
@@ -11,7 +13,9 @@ import type { ReportTarget } from './Safety';
 interface FullScreenTableProps {
   source: TableSource;
   table: ArcadeRoom;
+  voice: TableVoice;
   notice: string | null;
+  openChat(): void;
   say(notice: string | null): void;
   report(target: ReportTarget | null): void;
   /** The report card, while it is open. */
@@ -19,10 +23,21 @@ interface FullScreenTableProps {
 }
 
 /** Tile Run leaves no room for the page, so the page's controls become entries of the board's menu. */
-export function FullScreenTable({ source, table, notice, say, report, safety }: FullScreenTableProps) {
+export function FullScreenTable({
+  source,
+  table,
+  voice,
+  notice,
+  openChat,
+  say,
+  report,
+  safety,
+}: FullScreenTableProps) {
   const { busy, offline } = source;
   const { copy } = useArcadeCopy();
   const back = { label: copy('Back to Arcade', 'ارجع للأركيد'), run: useGoBack('/arcade') };
+  const chat = { label: copy('Table chat', 'سوالف الطاولة'), run: openChat };
+  const { door, microphone } = useVoiceActions(voice);
   const share = useShareCode(table.code);
   const forfeit = { ...useForfeit(source), destructive: true };
   const reportTable = { label: copy('Report', 'بلّغ'), run: () => report('table') };
@@ -30,7 +45,7 @@ export function FullScreenTable({ source, table, notice, say, report, safety }: 
   function menu(): TileRunMenuEntry[] {
     if (offline) return [back];
     if (table.mySeat === null) return [back, share, reportTable];
-    return [back, share, reportTable, forfeit];
+    return [back, chat, ...(microphone ? [microphone] : []), door, share, reportTable, forfeit];
   }
 
   return (
@@ -39,7 +54,7 @@ export function FullScreenTable({ source, table, notice, say, report, safety }: 
         table={table}
         busy={busy}
         offline={offline}
-        notice={notice}
+        notice={notice ?? voice.error}
         menu={menu()}
         onPlayer={offline ? undefined : report}
         play={(move) => {

@@ -1,12 +1,16 @@
 import { useState } from 'react';
-import { useWindowDimensions } from 'react-native';
 import { Loading } from '@/design/controls/Loading';
 import { Board, UnknownGame } from '../../boards/Board';
+import { useBoardWidth } from '../../boards/useBoardWidth';
 import { GAME_NAMES, isArcadeGame, isOnlineOnly } from '../../catalogue';
+import { NudgeDialog } from '../../chat/NudgeDialog';
+import { TableChat } from '../../chat/TableChat';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
 import { ArcadePage, buzz, Caption, Card, IconButton, ParticleBurst, Slanted, useArcadeCopy } from '../../ui';
+import { useVoice, VOICE_AVAILABLE } from '../../voice/useVoice';
+import { VoiceBar } from '../../voice/VoiceBar';
 import { Lobby } from '../lobby/Lobby';
 import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
@@ -18,8 +22,6 @@ import { Status } from './Status';
 import { statusLine } from './standing';
 import { useAutoMove, useReactions, useStayingAwake } from './useReactions';
 
-const WIDEST_BOARD = 428;
-
 /** These boards show the players, the turn and the score themselves. */
 const hasOwnLines = (game: string) => ['whist', 'zemb_one', 'ludo', 'baloot'].includes(game);
 
@@ -29,6 +31,9 @@ export function TableScreen({ source }: { source: TableSource }) {
   const { copy, pick } = useArcadeCopy();
   const [notice, setNotice] = useState<string | null>(null);
   const [reported, setReported] = useState<ReportTarget | null>(null);
+  const [nudged, setNudged] = useState<ArcadeSeat | null>(null);
+  const [chatting, setChatting] = useState(false);
+  const voice = useVoice(offline ? null : table);
   const wins = useReactions(source);
   useStayingAwake(source);
   useAutoMove(source);
@@ -48,6 +53,8 @@ export function TableScreen({ source }: { source: TableSource }) {
 
   function body(table: ArcadeRoom) {
     const { status, mySeat } = table;
+    const nudges = table.game === 'ludo' && status === 'playing' && mySeat !== null;
+    const pickPlayer = nudges ? setNudged : setReported;
     const underWay = status === 'playing' || status === 'finished';
     return (
       <>
@@ -55,6 +62,9 @@ export function TableScreen({ source }: { source: TableSource }) {
           <Players table={table} onPlayer={offline ? undefined : setReported} />
         )}
         {safety}
+        {VOICE_AVAILABLE && !offline && mySeat !== null && status !== 'canceled' && (
+          <VoiceBar voice={voice} table={table} />
+        )}
         {mySeat === null && status === 'playing' && (
           <Caption text={copy("You're watching this table.", 'أنت تتفرج على هذي الطاولة.')} />
         )}
@@ -66,7 +76,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           </Card>
         )}
         {game && underWay && (
-          <Match source={source} table={table} say={setNotice} onPlayer={offline ? undefined : setReported} />
+          <Match source={source} table={table} say={setNotice} onPlayer={offline ? undefined : pickPlayer} />
         )}
         {!offline && <Leave source={source} table={table} fail={setNotice} />}
         <ParticleBurst trigger={wins} count={18} spread={110} />
@@ -84,6 +94,13 @@ export function TableScreen({ source }: { source: TableSource }) {
     <>
       {table && <RulesButton game={table.game} />}
       <SettingsButton />
+      {table && !offline && (table.mySeat !== null || table.allowSpectators) && (
+        <IconButton
+          icon="chatbubble-outline"
+          label={copy('Table chat', 'سوالف الطاولة')}
+          onPress={() => setChatting(true)}
+        />
+      )}
       {table && !offline && (
         <IconButton icon="flag-outline" label={copy('Report', 'بلّغ')} onPress={() => setReported('table')} />
       )}
@@ -96,7 +113,9 @@ export function TableScreen({ source }: { source: TableSource }) {
         <FullScreenTable
           source={source}
           table={table}
+          voice={voice}
           notice={notice ?? source.error}
+          openChat={() => setChatting(true)}
           say={setNotice}
           report={setReported}
           safety={safety}
@@ -109,6 +128,21 @@ export function TableScreen({ source }: { source: TableSource }) {
         >
           {table ? body(table) : waiting}
         </ArcadePage>
+      )}
+      {table && chatting && <TableChat table={table} close={() => setChatting(false)} />}
+      {table && nudged && (
+        <NudgeDialog
+          roomId={table.id}
+          target={nudged}
+          close={(text) => {
+            setNudged(null);
+            if (text) setNotice(text);
+          }}
+          report={() => {
+            setNudged(null);
+            setReported(nudged);
+          }}
+        />
       )}
       <GameIntroModal game={game} />
     </>
@@ -126,7 +160,7 @@ function Match({ source, table, say, onPlayer }: MatchProps) {
   const { busy, offline, rematch } = source;
   const { game, status, mySeat, state } = table;
   const { copy, pick } = useArcadeCopy();
-  const window = useWindowDimensions();
+  const width = useBoardWidth();
   const playing = status === 'playing';
   return (
     <>
@@ -145,7 +179,7 @@ function Match({ source, table, say, onPlayer }: MatchProps) {
         // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
         key={offline ? table.matchTiming?.startedAtMs : table.id}
         table={table}
-        width={Math.min(window.width - 32, WIDEST_BOARD)}
+        width={width}
         enabled={table.isMyTurn && !busy}
         busy={busy}
         offline={offline}

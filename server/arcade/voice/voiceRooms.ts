@@ -1,0 +1,25 @@
+import { teamIndexOf } from '@/android/arcade/seats';
+import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
+import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
+import type { RoomVoice } from '@/android/arcade/table/room';
+import { type Sitter, seatOf, type Table } from '../table';
+
+/** The whole table, a team among itself, or the Storyteller alone with one player. */
+function circleOf({ game, status, match, teamMode }: Table, { seatIndex, voiceMode }: Sitter): string {
+  if (teamMode && voiceMode === 'team') return `team-${teamIndexOf(seatIndex)}`;
+  if (game !== 'watertower' || status !== 'playing') return 'all';
+  const { stBoothSeat, storytellerMode } = match as WaterTowerState;
+  const inBooth = stBoothSeat !== null && [STORYTELLER_SEAT, stBoothSeat].includes(seatIndex);
+  return inBooth && storytellerMode === 'human' ? `booth-${stBoothSeat}` : 'all';
+}
+
+/** A person's place in the voice of a table; none unless they sit at it and it is open. */
+export function voiceOf(table: Table, userId: string): RoomVoice | undefined {
+  const sitter = seatOf(table, userId);
+  if (!sitter || table.status === 'canceled') return undefined;
+  return {
+    roomName: `${table.id}:${circleOf(table, sitter)}`,
+    voiceModMuted: table.mutedIds?.includes(userId) ?? false,
+    myMode: sitter.voiceMode ?? 'all',
+  };
+}

@@ -1,0 +1,117 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useAction } from '@/core/action';
+import { mediaUrl, ORIGIN, request } from '@/core/api';
+import { useRemote } from '@/core/data/remote';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Loading } from '@/design/controls/Loading';
+import { roomContent } from '@/messages/state/content';
+import { MessageCrypto, useMessages } from '@/messages/state/messages';
+import type { ConversationList } from '@/messages/state/records';
+import type { ArcadeRoom } from '../table/room';
+import { Caption, Dialog, PersonChoice, Slanted, toggled, useArcadeCopy } from '../ui';
+import { type Invitee, inviteesOf, inviteText } from './invitation';
+
+const NOBODY = { threads: [], recipients: [] };
+const AVATAR = { size: 34 };
+
+/** Gives the id of a conversation, which it may have to open first. */
+type Destination = () => string | Promise<string>;
+
+const chatWith =
+  (invitee: Invitee): Destination =>
+  () =>
+    invitee.threadId === undefined ? MessageCrypto.openRoom(invitee.userId) : invitee.threadId;
+
+const newGroupOf =
+  (userIds: string[]): Destination =>
+  async () => {
+    const group = { method: 'POST', body: { userIds } } as const;
+    return (await request<{ threadId: string }>('/api/mobile/messages/groups', group)).threadId;
+  };
+
+interface ChatInviteProps {
+  table: ArcadeRoom;
+  /** With how many invites went out, or null when it was dismissed. */
+  close(text: string | null): void;
+}
+
+/** Sends the table's code and link into conversations, encrypted like any other message. */
+export function ChatInvite({ table, close }: ChatInviteProps) {
+  const { copy, pick } = useArcadeCopy();
+  const { ready, initialize } = useMessages();
+  const list = useRemote<ConversationList>('/api/mobile/messages');
+  const [keys, setKeys] = useState<string[]>([]);
+  const { busy, error, run } = useAction();
+
+  const { chats, friends } = inviteesOf(list.data ?? NOBODY);
+  const chosen = [...chats, ...friends].filter(({ key }) => keys.includes(key));
+  const people = [...new Set(chosen.flatMap(({ userId }) => userId ?? []))];
+  const problem = error ?? list.error;
+
+  const deliver = (destinations: Destination[]) =>
+    run(
+      async () => {
+        if (!ready) await initialize();
+        const content = roomContent(inviteText(table, ORIGIN));
+        for (const threadId of destinations) await MessageCrypto.send(await threadId(), content);
+        const n = destinations.length;
+        close(copy(n === 1 ? `Sent ${n} invite.` : `Sent ${n} invites.`, `انرسلت ${n} دعوة.`));
+      },
+      { fallback: copy('Could not send. Please try again.', 'ما انرسلت. حاول مرة ثانية.') },
+    );
+
+  const section = (title: string, invitees: Invitee[]) =>
+    invitees.length > 0 && (
+      <View style={{ gap: 4 }}>
+        <Caption text={title} />
+        {invitees.map(({ key, name, detail, avatarUrl }) => (
+          <PersonChoice
+            key={key}
+            role="checkbox"
+            name={name}
+            detail={typeof detail === 'string' ? detail : pick(detail)}
+            avatar={<ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={AVATAR} />}
+            chosen={keys.includes(key)}
+            disabled={busy}
+            onPress={() => setKeys(toggled(keys, key))}
+          />
+        ))}
+      </View>
+    );
+
+  // Under the list, which may be long, and not at its end: the buttons and what they answer stay in sight.
+  const footer = (!!problem || chosen.length > 0) && (
+    <>
+      {!!problem && <Caption text={problem} />}
+      {chosen.length > 0 && (
+        <Slanted
+          label={
+            busy
+              ? copy('Sending…', 'جاري الإرسال…')
+              : copy(`Invite selected (${chosen.length})`, `اعزم المحددين (${chosen.length})`)
+          }
+          icon="send"
+          disabled={busy}
+          onPress={() => deliver(chosen.map(chatWith))}
+        />
+      )}
+      {people.length > 1 && (
+        <Slanted
+          label={copy(`New group and invite (${people.length})`, `قروب جديد ودعوة (${people.length})`)}
+          icon="people"
+          disabled={busy}
+          onPress={() => deliver([newGroupOf(people)])}
+        />
+      )}
+    </>
+  );
+
+  return (
+    <Dialog title={copy('Invite in chat', 'اعزم في المحادثات')} close={() => close(null)} footer={footer}>
+      {!list.data && !list.error && <Loading />}
+      {section(copy('Recent chats and groups', 'آخر المحادثات والقروبات'), chats)}
+      {section(copy('Friends', 'الأصحاب'), friends)}
+    </Dialog>
+  );
+}

@@ -1,0 +1,87 @@
+import { useRef } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import type { Seat } from '../seats';
+import type { TableChatMessage } from '../table/room';
+import { useArcadeCopy, usePanel } from '../ui';
+
+interface MessagesProps {
+  /** None until the channel has been read. */
+  messages: TableChatMessage[] | null;
+  mySeat: Seat | null;
+  report(message: TableChatMessage): void;
+}
+
+export function Messages({ messages, mySeat, report }: MessagesProps) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const panel = usePanel();
+  const list = useRef<ScrollView>(null);
+
+  function row(message: TableChatMessage) {
+    const { id, channel, body, senderSeat, senderName } = message;
+    if (channel === 'system') {
+      return (
+        <Text key={id} size={12} tone="fg2" style={styles.centered}>
+          {body}
+        </Text>
+      );
+    }
+    if (senderSeat !== null && senderSeat === mySeat) {
+      return (
+        <View key={id} style={[styles.bubble, styles.own, { backgroundColor: token('accent') }]}>
+          <Text size={15} tone="on-accent">
+            {body}
+          </Text>
+        </View>
+      );
+    }
+    return (
+      <Tap
+        key={id}
+        hint={copy('Hold to report', 'طوّل للتبليغ')}
+        onLongPress={() => report(message)}
+        style={[styles.bubble, styles.theirs, panel]}
+      >
+        <Text size={11} weight="bold" tone="fg2">
+          {senderName}
+        </Text>
+        <Text size={15} tone="fg">
+          {body}
+        </Text>
+      </Tap>
+    );
+  }
+
+  return (
+    <ScrollView
+      ref={list}
+      keyboardShouldPersistTaps="handled"
+      onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
+      onLayout={() => list.current?.scrollToEnd({ animated: false })}
+      contentContainerStyle={styles.list}
+    >
+      {!messages &&
+        (['70%', '58%', '46%'] as const).map((width) => (
+          <View key={width} style={[styles.bubble, { width, height: 44, backgroundColor: token('bg3') }]} />
+        ))}
+      {messages?.length === 0 && (
+        <Text size={14} tone="fg2" style={[styles.centered, styles.empty]}>
+          {copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')}
+        </Text>
+      )}
+      {messages?.map(row)}
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 1, justifyContent: 'flex-end', gap: 8, paddingHorizontal: 16, paddingVertical: 10 },
+  bubble: { maxWidth: '82%', borderRadius: 16, paddingHorizontal: 12, paddingVertical: 8 },
+  own: { alignSelf: 'flex-end', borderBottomRightRadius: 5 },
+  theirs: { alignSelf: 'flex-start', borderBottomLeftRadius: 5 },
+  centered: { textAlign: 'center' },
+  empty: { marginVertical: 'auto' },
+});

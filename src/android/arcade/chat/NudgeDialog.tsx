@@ -1,0 +1,83 @@
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { type ArcadeSeat, roomPath } from '../table/room';
+import { buzz, Caption, Dialog, seatColor, TextButton, useArcadeCopy } from '../ui';
+import { Saying } from './Saying';
+
+/** Sent in English, whatever the reader's language. */
+const NUDGE_PHRASES = [
+  "Please don't kill",
+  'Play Fast',
+  'I will eat you',
+  'You are good',
+  'Well played',
+  'Today is your day',
+  'Hehehe',
+  '?',
+  'Thanks',
+  'Yeah',
+  'Remove Blockade',
+  'Good game',
+  'Oops',
+  'Today is my day',
+  'All the best',
+  'Hi',
+  'Hello',
+  'Nice Move',
+];
+
+const NUDGE_EMOJI = ['😱', '😂', '😍', '😭', '😡', '👊', '😎'];
+
+interface NudgeDialogProps {
+  roomId: string;
+  target: ArcadeSeat;
+  /** With what was sent, or null when nothing was. */
+  close(text: string | null): void;
+  report(): void;
+}
+
+/** Says one thing to one player, in front of the whole table. */
+export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report }: NudgeDialogProps) {
+  const { copy } = useArcadeCopy();
+  const { busy, error, run } = useAction();
+
+  const send = (text: string) =>
+    run(
+      async () => {
+        const body = NUDGE_EMOJI.includes(text) ? `@${name} ${text}` : `@${name} — ${text}`;
+        await request(`${roomPath(roomId)}/messages`, {
+          method: 'POST',
+          body: { channel: 'town', body, nudgeSeat: seatIndex },
+        });
+        buzz(20);
+        close(`${name}: ${text}`);
+      },
+      { fallback: copy('Please try again.', 'حاول مرة ثانية.') },
+    );
+
+  return (
+    <Dialog title={copy(`To ${name}`, `إلى ${name}`)} close={() => close(null)}>
+      <View style={[styles.stripe, { backgroundColor: seatColor(seatIndex) }]} />
+      <View style={styles.chips}>
+        {NUDGE_PHRASES.map((text) => (
+          <Saying key={text} text={text} size={11} disabled={busy} say={send} style={styles.phrase} />
+        ))}
+      </View>
+      <View style={styles.chips}>
+        {NUDGE_EMOJI.map((text) => (
+          <Saying key={text} text={text} size={20} disabled={busy} say={send} style={styles.emoji} />
+        ))}
+      </View>
+      {!!error && <Caption text={error} />}
+      <TextButton label={copy(`Report or block ${name}`, `بلّغ أو احظر ${name}`)} onPress={report} />
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  stripe: { height: 3, borderRadius: 2 },
+  chips: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: 7 },
+  phrase: { width: '31.8%', paddingHorizontal: 4 },
+  emoji: { width: '13%' },
+});

@@ -1,0 +1,76 @@
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import type { ArcadeRoom } from '../table/room';
+import { Card, Choices, IconButton, useArcadeCopy } from '../ui';
+import type { TableVoice } from './voiceStore';
+
+/** What can be done with the voice right now: as buttons here, as entries in the menu of a full-screen board. */
+export function useVoiceActions({ status, micOn, join, leave, toggleMic }: TableVoice) {
+  const { copy } = useArcadeCopy();
+  if (status !== 'on') return { door: { label: copy('Join voice', 'ادخل الصوت'), run: join } };
+  return {
+    door: { label: copy('Leave voice', 'اطلع من الصوت'), run: leave },
+    microphone: { label: micOn ? copy('Mute', 'اكتم') : copy('Unmute', 'فك الكتم'), run: toggleMic },
+  };
+}
+
+export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoom }) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const { door, microphone } = useVoiceActions(voice);
+  const { status, micOn, speaking, error } = voice;
+
+  function line(): string {
+    if (status === 'off') return copy('Table voice', 'صوت الطاولة');
+    if (status === 'connecting') return copy('Connecting…', 'جاري الاتصال…');
+    if (table.voice?.voiceModMuted) return copy('Muted by moderation', 'المشرفين كتموك');
+    return speaking.join('، ') || copy('Connected', 'متصل');
+  }
+
+  return (
+    <Card style={styles.card}>
+      <View style={styles.row}>
+        <IconButton
+          icon={status === 'on' ? 'exit-outline' : 'headset'}
+          label={door.label}
+          onPress={door.run}
+        />
+        <Text
+          testID="voice-status"
+          numberOfLines={2}
+          size={13}
+          weight="semibold"
+          tone={error ? 'accent' : 'fg2'}
+          style={styles.line}
+        >
+          {error ?? line()}
+        </Text>
+        {microphone && (
+          <IconButton
+            icon={micOn ? 'mic' : 'mic-off'}
+            tint={micOn ? undefined : token('accent')}
+            label={microphone.label}
+            onPress={microphone.run}
+          />
+        )}
+      </View>
+      {status === 'on' && table.teamMode && (
+        <Choices
+          options={[
+            ['team', copy('Team only', 'فريقك بس')],
+            ['all', copy('Whole table', 'كل الطاولة')],
+          ]}
+          value={table.voice?.myMode ?? 'all'}
+          onChange={voice.setMode}
+        />
+      )}
+    </Card>
+  );
+}
+
+const styles = StyleSheet.create({
+  card: { padding: 6, gap: 6 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  line: { flex: 1, textAlign: 'left' },
+});

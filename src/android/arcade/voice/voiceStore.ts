@@ -1,0 +1,162 @@
+// One player's part in a table's voice. Joins and leaves overlap in time; each raises the generation, and
+// whatever was begun for an older one gives up at its next step.
+import { request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
+import { createStore } from '@/core/store';
+import { askForMicrophone } from '@/platform/audio/recorder';
+import type { VoiceConnection } from '@/platform/voice/voiceRoom';
+import { type RoomVoice, roomPath, type VoiceGrant, type VoiceMode } from '../table/room';
+
+interface VoiceState {
+  status: 'off' | 'connecting' | 'on';
+  /** The player wants it on, and no moderator has muted them. */
+  micOn: boolean;
+  speaking: string[];
+  error: string | null;
+}
+
+export interface TableVoice extends VoiceState {
+  join(): void;
+  leave(): void;
+  toggleMic(): void;
+  setMode(mode: VoiceMode): void;
+}
+
+/** The client is fetched and prepared when somebody first talks. */
+const voiceClient = () => import('@/platform/voice/voiceRoom');
+
+let audioChain: Promise<unknown> = Promise.resolve();
+
+/** The phone has one call audio: a start must follow the stop before it, even that of another screen. */
+function onAudioChain(step: () => Promise<void>): Promise<void> {
+  const done = audioChain.then(step);
+  audioChain = done.catch(() => {});
+  return done;
+}
+
+export function tableVoice(roomId: string | undefined, copy: (en: string, ar: string) => string) {
+  const held = createStore<VoiceState>({ status: 'off', micOn: true, speaking: [], error: null });
+  const change = (changes: Partial<VoiceState>) => held.set((before) => ({ ...before, ...changes }));
+  const post = <Answer>(word: string, body: object) =>
+    request<Answer>(`${roomPath(roomId ?? '')}/voice/${word}`, { method: 'POST', body });
+
+  let generation = 0;
+  let connection: VoiceConnection | undefined;
+  let wish = true;
+  let voice: RoomVoice | undefined;
+  let connectedRoom: string | undefined;
+  /** The voice room that the table named when this was last acted upon. */
+  let followedRoom: string | undefined;
+
+  async function connect(url: string, token: string, current: () => boolean) {
+    const client = await voiceClient();
+    if (!current()) return;
+    let own: VoiceConnection | undefined;
+    try {
+      await client.startCallAudio();
+      if (!current()) return;
+      own = client.createConnection({
+        onSpeakers(speakers) {
+          if (current()) change({ speaking: speakers.map(({ name, identity }) => name || identity) });
+        },
+        onDisconnected() {
+          if (current()) leave();
+        },
+      });
+      connection = own;
+      await own.connect(url, token);
+      // A moderator's mute may arrive while the microphone is being switched.
+      for (let set: boolean | undefined; current() && set !== held.get().micOn; ) {
+        set = held.get().micOn;
+        await own.setMicrophone(set);
+      }
+      if (current()) change({ status: 'on' });
+    } finally {
+      if (!current() || held.get().status !== 'on') {
+        if (connection === own) connection = undefined;
+        own?.disconnect();
+        await client.stopCallAudio().catch(() => {});
+      }
+    }
+  }
+
+  async function join() {
+    if (!roomId || held.get().status !== 'off') return;
+    const mine = ++generation;
+    const current = () => generation === mine;
+    followedRoom = voice?.roomName;
+    change({ status: 'connecting', error: null });
+    try {
+      const allowed = await askForMicrophone();
+      if (!current()) return;
+      if (!allowed) {
+        throw new Error(
+          copy('Allow the microphone in Settings to use voice.', 'فعّل المايك من الإعدادات عشان تتكلم.'),
+        );
+      }
+      const { configured, url, token, roomName } = await post<VoiceGrant>('token', {});
+      if (!current()) return;
+      if (!configured || !url || !token) {
+        throw new Error(copy("Voice isn't available at this table.", 'الصوت مو متاح على هذي الطاولة.'));
+      }
+      connectedRoom = roomName;
+      await onAudioChain(() => connect(url, token, current));
+      if (current()) followRoom();
+    } catch (failure) {
+      const error = failureMessage(failure, copy('Please try again.', 'حاول مرة ثانية.'));
+      if (current()) change({ status: 'off', error });
+    }
+  }
+
+  function leave() {
+    generation += 1;
+    const left = connection;
+    connection = undefined;
+    change({ status: 'off', speaking: [] });
+    if (!left) return;
+    left.disconnect();
+    onAudioChain(async () => (await voiceClient()).stopCallAudio()).catch(() => {});
+  }
+
+  function switchMicrophone() {
+    const micOn = wish && !voice?.voiceModMuted;
+    if (micOn === held.get().micOn) return;
+    change({ micOn });
+    if (held.get().status === 'on') connection?.setMicrophone(micOn).catch(() => {});
+  }
+
+  /** Once for each new name: a grant that is ahead of the held room must not set off one join after another. */
+  function followRoom() {
+    const name = voice?.roomName;
+    if (held.get().status !== 'on' || !name || name === followedRoom) return;
+    followedRoom = name;
+    if (name === connectedRoom) return;
+    leave();
+    void join();
+  }
+
+  const tell = (news: object) =>
+    post('mode', news).then(
+      () => change({ error: null }),
+      (failure) => change({ error: failureMessage(failure, '') || null }),
+    );
+
+  return {
+    held,
+    join,
+    leave,
+    setMode: (mode: VoiceMode) => tell({ mode }),
+    toggleMic() {
+      if (voice?.voiceModMuted) return;
+      wish = !wish;
+      switchMicrophone();
+      void tell({ micMuted: !wish });
+    },
+    /** Takes what a new room says about the player's voice. */
+    follow(news: RoomVoice | undefined) {
+      voice = news;
+      switchMicrophone();
+      followRoom();
+    },
+  };
+}

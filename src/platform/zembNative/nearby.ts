@@ -1,0 +1,88 @@
+// Two phones without any network between them. The host offers itself under the table's code.
+import * as Nearby from 'expo-nearby-connections';
+// biome-ignore lint/correctness/useReactNativePlatformComponents: the phone is always an Android one
+import { type Permission, PermissionsAndroid, Platform } from 'react-native';
+import { emit } from './events';
+
+/** A connection that fails raises no event. */
+const CONNECTING_MS = 20_000;
+const ONE_TO_ONE = Nearby.Strategy.P2P_POINT_TO_POINT;
+
+let peerId: string | undefined;
+let subscriptions: Nearby.Unsubscribe[] = [];
+let connecting: ReturnType<typeof setTimeout> | undefined;
+
+const report = (failure: unknown) =>
+  emit('nearby', { type: 'error', data: failure instanceof Error ? failure.message : String(failure) });
+
+/** Beside Bluetooth the service uses Wi-Fi, and for finding others Android wants the location too. */
+export async function askForNearby(): Promise<boolean> {
+  const { PERMISSIONS: may, RESULTS } = PermissionsAndroid;
+  const level = Number(Platform.Version);
+  const wanted: Permission[] = [may.ACCESS_COARSE_LOCATION, may.ACCESS_FINE_LOCATION];
+  if (level >= 31) wanted.push(may.BLUETOOTH_SCAN, may.BLUETOOTH_ADVERTISE, may.BLUETOOTH_CONNECT);
+  if (level >= 33) wanted.push(may.NEARBY_WIFI_DEVICES);
+  const answers = await PermissionsAndroid.requestMultiple(wanted);
+  return wanted.every((permission) => answers[permission] === RESULTS.GRANTED);
+}
+
+function followConnection() {
+  subscriptions.push(
+    Nearby.onConnected((peer) => {
+      peerId = peer.peerId;
+      emit('nearby', { type: 'connected', data: '' });
+    }),
+    Nearby.onTextReceived((received) => {
+      if (received.peerId === peerId) emit('nearby', { type: 'message', data: received.text });
+    }),
+    Nearby.onDisconnected((peer) => {
+      if (peer.peerId !== peerId) return;
+      peerId = undefined;
+      emit('nearby', { type: 'disconnected', data: '' });
+    }),
+  );
+}
+
+export async function nearbyHost(code: string): Promise<void> {
+  followConnection();
+  subscriptions.push(
+    Nearby.onInvitationReceived((guest) => {
+      const answer = !peerId && guest.name === code ? Nearby.acceptConnection : Nearby.rejectConnection;
+      answer(guest.peerId).catch(report);
+    }),
+  );
+  await Nearby.startAdvertise(code, ONE_TO_ONE);
+}
+
+export async function nearbyJoin(code: string): Promise<void> {
+  // A host is found once in a search, so trying again takes a new one.
+  const searchAgain = () =>
+    Promise.all([Nearby.stopDiscovery(), Nearby.startDiscovery(code, ONE_TO_ONE)]).catch(report);
+  followConnection();
+  subscriptions.push(
+    Nearby.onPeerFound((host) => {
+      if (peerId || host.name !== code) return;
+      clearTimeout(connecting);
+      connecting = setTimeout(searchAgain, CONNECTING_MS);
+      Nearby.requestConnection(host.peerId).catch(report);
+    }),
+    Nearby.onConnected(() => {
+      clearTimeout(connecting);
+      void Nearby.stopDiscovery();
+    }),
+    Nearby.onDisconnected(searchAgain),
+  );
+  await Nearby.startDiscovery(code, ONE_TO_ONE);
+}
+
+export async function nearbySend(text: string): Promise<void> {
+  if (peerId) await Nearby.sendText(peerId, text);
+}
+
+export async function nearbyStop(): Promise<void> {
+  for (const unsubscribe of subscriptions) unsubscribe();
+  subscriptions = [];
+  peerId = undefined;
+  clearTimeout(connecting);
+  await Promise.all([Nearby.stopAdvertise(), Nearby.stopDiscovery(), Nearby.disconnect()]);
+}
