@@ -1,0 +1,143 @@
+import { comeBack, expect, type Page, test } from './app';
+
+const PIN = '2468';
+const people = ['noura', 'omar', 'maya', 'sami'].map((username) => ({ username }));
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const row = (page: Page, name: string) =>
+  page.getByRole('button').filter({ has: page.getByText(name, { exact: true }) });
+const from = (by: string, body: string, ago = 0) => ({ members: [by, 'noura'], lines: [{ by, body }], ago });
+
+async function swipe(page: Page, name: string, distance: number) {
+  await row(page, name).hover();
+  const { y, height } = (await row(page, name).boundingBox())!;
+  const start = distance > 0 ? 80 : 320;
+  await page.mouse.move(start, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(start + distance, y + height / 2, { steps: 20 });
+  await page.mouse.up();
+}
+
+async function choose(page: Page, name: string, entry: string) {
+  await row(page, name).click({ button: 'right' });
+  await button(page, entry).click();
+}
+
+test('a new browser is locked until it is given the PIN, and the other device is warned', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('/backup/open');
+  await server.people(...people);
+  await server.conversation(from('omar', 'Meet at the gate'));
+  const phone = await openAs('noura', '/messages', { messages: true });
+  await expect(row(phone, 'omar')).toContainText('Meet at the gate');
+
+  const laptop = await openAs('noura', '/messages');
+  await expect(button(laptop, 'Unlock history')).toBeDisabled();
+  await expect(row(laptop, 'omar')).toContainText('Message');
+  await laptop.getByLabel('Message PIN').fill('1111');
+  await button(laptop, 'Unlock history').click();
+  await expect(laptop.getByText(/9 tries left/)).toBeVisible();
+  await laptop.getByLabel('Message PIN').fill(PIN);
+  await laptop.getByLabel('Message PIN').press('Enter');
+  await expect(row(laptop, 'omar')).toContainText('Meet at the gate');
+  await expect(laptop.getByText(/tries left/)).toBeHidden();
+  await laptop.reload();
+  await expect(row(laptop, 'omar')).toContainText('Meet at the gate');
+
+  await comeBack(phone);
+  await expect(phone.getByText('A new device can read your messages')).toBeVisible();
+});
+
+test('swipes ping, pin, report and delete', async ({ server, openAs }) => {
+  await server.people(...people);
+  await server.conversation(from('omar', 'Coming?', 10));
+  await server.conversation(from('maya', 'Hello', 5));
+  await server.conversation(from('sami', 'Buy my watches'));
+  const noura = await openAs('noura', '/messages', { messages: true });
+  await expect(row(noura, 'omar')).toContainText('Coming?');
+
+  await swipe(noura, 'omar', 200);
+  await expect(row(noura, 'omar')).toContainText('You: ✓');
+  const omar = await openAs('omar', '/messages', { messages: true });
+  await expect(row(omar, 'noura')).toContainText('✓1');
+
+  await swipe(noura, 'maya', 110);
+  const top = async (name: string) => (await row(noura, name).boundingBox())!.y;
+  await expect.poll(async () => (await top('maya')) < (await top('omar'))).toBe(true);
+
+  await swipe(noura, 'sami', -150);
+  await row(noura, 'omar').click();
+  await expect(button(noura, 'Report conversation')).toBeHidden();
+  await expect(noura).toHaveURL('/messages');
+
+  await swipe(noura, 'sami', -150);
+  await button(noura, 'Report conversation').click();
+  await noura.getByRole('radio', { name: 'Report & block' }).click();
+  await button(noura, 'Submit report').click();
+  await expect(noura.getByRole('dialog')).toBeHidden();
+  await swipe(noura, 'sami', -150);
+  await button(noura, 'Delete conversation').click();
+  await expect(row(noura, 'sami')).toBeHidden();
+  await button(noura, 'New chat').click();
+  await expect(button(noura, 'maya')).toBeVisible();
+  await expect(button(noura, 'sami')).toBeHidden();
+});
+
+test('deleting several goes on where it failed; requests stand in a folder', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('503');
+  const ids = await server.people(...people);
+  await server.door('part', { one: ids.noura, other: ids.sami });
+  await server.conversation(from('omar', 'One'));
+  const failing = await server.conversation(from('maya', 'Two'));
+  await server.conversation(from('sami', 'You don’t know me'));
+  const page = await openAs('noura', '/messages', { messages: true });
+  await page.route(
+    `**/messages/${failing}`,
+    (call) => call.fulfill({ status: 503, json: { error: 'Not now.' } }),
+    { times: 1 },
+  );
+
+  await choose(page, 'omar', 'Select');
+  await row(page, 'maya').click();
+  await button(page, 'Delete').click();
+  await expect(page.getByText('Not now.')).toBeVisible();
+  await expect(page.getByText('1 selected')).toBeVisible();
+  await expect(row(page, 'omar')).toBeHidden();
+  await button(page, 'Delete').click();
+  await expect(page.getByText(/selected|Not now|Two|No conversations/)).toHaveCount(0);
+
+  await row(page, 'Requests').click();
+  await expect(row(page, 'sami')).toContainText('You don’t know me');
+  await choose(page, 'sami', 'Delete conversation');
+  await expect(page.getByText('No conversations yet.')).toBeVisible();
+});
+
+test('a first visit makes keys and offers a PIN; a new chat forgets whom the last one picked', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  await server.conversation({ members: ['omar', 'maya'], lines: [] });
+  const page = await openAs('noura', '/messages');
+  await button(page, 'Later').click();
+  await page.reload();
+
+  await button(page, 'New chat').click();
+  await button(page, 'omar').click();
+  await button(page, 'maya').click();
+  await button(page, 'Create group').click();
+  await expect(page).toHaveURL(/chat\//);
+  await button(page, 'Back').click();
+  await expect(page.getByText(/^(omar, maya|maya, omar)$/).last()).toBeVisible();
+  await expect(button(page, 'Set PIN')).toBeHidden();
+
+  await button(page, 'New chat').click();
+  await expect(button(page, 'Open conversation')).toBeDisabled();
+});

@@ -1,0 +1,32 @@
+import { roomContent } from '@/messages/state/content';
+import { MessageCrypto } from '@/messages/state/messages';
+import { openMessage } from '@/messages/state/openMessage';
+import type { ChatThread, ConversationList } from '@/messages/state/records';
+import { watchThread } from '@/messages/state/threadChannel';
+import { files } from '@/platform/storage/files';
+import { openAs, press, request, see, type, until } from './phone';
+
+test('a new phone is unlocked with the PIN, then reads, writes and hears of changes', async () => {
+  await openAs('layla_n', '/messages');
+  await type('Message PIN', '2468');
+  await press('Unlock history');
+  await see(/By the blue kiosk/);
+
+  const [{ id }] = (await request<ConversationList>('/api/mobile/messages')).threads;
+  const newest = async () => {
+    const { thread } = await request<ChatThread>(`/api/mobile/messages/${id}`);
+    return openMessage(id, thread.messages.at(-1)!);
+  };
+  const reload = jest.fn();
+  const disconnect = watchThread(id, reload);
+  await until(() => reload.mock.calls.length === 1, 'the channel to be joined');
+  await MessageCrypto.send(id, roomContent('في الطريق'));
+  await until(() => reload.mock.calls.length === 2, 'the signal');
+  disconnect();
+  expect(await newest()).toEqual({ kind: 'text', body: 'في الطريق' });
+
+  const recording = `${files.cache}take.m4a`;
+  await files.write(recording, new Uint8Array([0, 128, 255]));
+  await MessageCrypto.sendVoice(id, recording, 1500);
+  expect([...(await files.readBytes((await newest()).mediaUri!))]).toEqual([0, 128, 255]);
+});

@@ -1,0 +1,70 @@
+// The engine's heavy work, for a bare script engine.
+import './webBasics';
+import { stretchPin } from '@/platform/zembNative/messageCrypto/backup';
+import { readContent, writeContent } from '@/platform/zembNative/messageCrypto/content';
+import {
+  newMessageId,
+  openEnvelope,
+  readEnvelope,
+  sealEnvelope,
+} from '@/platform/zembNative/messageCrypto/envelope';
+import { newSecret, pairKey, publicKeyOf } from '@/platform/zembNative/messageCrypto/keys';
+
+export interface MessageTimes {
+  /** Agreeing on a key with one sender, which is done once while the app runs. */
+  agreeing: number;
+  opening: number;
+  stretching: number;
+  longestSlice: number;
+}
+
+function timed(work: () => unknown): number {
+  const times = Array.from({ length: 5 }, () => {
+    const started = performance.now();
+    work();
+    return performance.now() - started;
+  });
+  return times.sort((one, other) => one - other)[2];
+}
+
+function openingTimes() {
+  const [seed, theirKey] = [newSecret(), publicKeyOf(newSecret())];
+  const key = pairKey(seed, theirKey);
+  const readers = ['reader', 'sender'].map((userId) => ({ userId, epoch: 0, pairKey: key }));
+  const page = Array.from({ length: 50 }, (_, index) =>
+    sealEnvelope(
+      { id: newMessageId(), threadId: 'thread', senderId: 'sender', senderEpoch: 0 },
+      writeContent({
+        kind: 'text',
+        body: `Message ${index}, about as long as people write. وصلت، أنتظرك عند الباب`,
+      }),
+      readers,
+    ),
+  );
+  const open = (ciphertext: string) => {
+    const envelope = readEnvelope(ciphertext, 'thread');
+    return readContent(openEnvelope(envelope, envelope.keys[0].key, key));
+  };
+  return { agreeing: timed(() => pairKey(seed, theirKey)), opening: timed(() => page.map(open)) };
+}
+
+/** A timer that sets itself again tells for how long nothing else could run. */
+async function stretchingTimes() {
+  const started = performance.now();
+  let last = started;
+  let longestSlice = 0;
+  let timer: ReturnType<typeof setTimeout>;
+  function beat() {
+    longestSlice = Math.max(longestSlice, performance.now() - last);
+    last = performance.now();
+    timer = setTimeout(beat, 0);
+  }
+  beat();
+  await stretchPin('2468');
+  beat();
+  clearTimeout(timer!);
+  return { stretching: performance.now() - started, longestSlice };
+}
+
+const opening = openingTimes();
+stretchingTimes().then((stretching) => console.log(JSON.stringify({ ...opening, ...stretching })));
