@@ -27,6 +27,8 @@ async function enter(page: Page, origin: string, username: string, { locale, dar
   };
   const { user } = await post('auth/sign-in/username', { username, password: PASSWORD });
   const stored: Record<string, string> = tour ? {} : { 'zemb.shell-tour.seen': '1' };
+  // Else messages would start by themselves four seconds in, at whichever step a test has reached by then.
+  stored[`zemb.messages.setup.${accountCode(user.id)}`] = '1';
   if (messages) {
     const device = await page.request.post(`${origin}/test/message-device`, { data: { username } });
     if (!device.ok()) throw new Error(await device.text());

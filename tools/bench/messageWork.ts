@@ -53,16 +53,18 @@ async function stretchingTimes() {
   const started = performance.now();
   let last = started;
   let longestSlice = 0;
-  let timer: ReturnType<typeof setTimeout>;
+  // The bare engine cannot clear a timer.
+  let running = true;
   function beat() {
     longestSlice = Math.max(longestSlice, performance.now() - last);
     last = performance.now();
-    timer = setTimeout(beat, 0);
+    if (running) setTimeout(beat, 0);
   }
   beat();
-  await stretchPin('2468');
+  await stretchPin('2468').finally(() => {
+    running = false;
+  });
   beat();
-  clearTimeout(timer!);
   return { stretching: performance.now() - started, longestSlice };
 }
 

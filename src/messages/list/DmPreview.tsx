@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useCopy } from '@/design/copy';
+import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import type { MessagePreview } from '../state/content';
 import { MessageCrypto } from '../state/messages';
@@ -31,12 +32,22 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
     };
   }, [id, ciphertext, ready, generation]);
   const counts = ready && opened?.generation === generation && opened.ciphertext === ciphertext;
+  const line = previewLine(thread, counts ? opened : undefined, copy);
   return (
-    <Text size={12} tone="fg3" numberOfLines={1} style={styles.line}>
-      {previewLine(thread, counts ? opened : undefined, copy)}
+    <Text
+      size={12}
+      tone="fg3"
+      numberOfLines={1}
+      style={[styles.line, !startsRightToLeft(line) && styles.leftToRight]}
+    >
+      {line}
     </Text>
   );
 }
 
-// An Arabic line, too, stands under the name.
-const styles = StyleSheet.create({ line: { alignSelf: 'flex-start', maxWidth: '100%' } });
+const styles = StyleSheet.create({
+  // An Arabic line, too, stands under the name.
+  line: { alignSelf: 'flex-start', maxWidth: '100%' },
+  // "You: " stays in front of Arabic words.
+  leftToRight: { writingDirection: 'ltr' },
+});

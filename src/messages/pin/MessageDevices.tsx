@@ -10,8 +10,9 @@ import type { MessageDevice } from '@/platform/zembNative/messageCrypto/types';
 import { KeyCard } from './KeyCard';
 import { useDevices } from './useDevices';
 
+/** Set apart from the sentence around it, which may run the other way. */
 const day = (time: string) =>
-  formatDate(time, undefined, { day: 'numeric', month: 'short', year: 'numeric' });
+  `\u2068${formatDate(time, undefined, { day: 'numeric', month: 'short', year: 'numeric' })}\u2069`;
 
 /** "alert" is a card that shows only while another device is new; every other variant is the whole list. */
 export const MessageDevices = ({ variant }: { variant: string }) =>
@@ -107,7 +108,12 @@ function DeviceCard({
     <View style={[styles.card, { borderColor: theme.token('border') }]}>
       <Text size={15} weight="semibold" tone="fg">
         {label ?? copy('Device', 'جهاز')}
-        {mark && <Text size={12} weight="semibold" tone="accent">{`  ${mark}`}</Text>}
+        {mark && '  '}
+        {mark && (
+          <Text size={12} weight="semibold" tone="accent">
+            {mark}
+          </Text>
+        )}
       </Text>
       <Text size={12} tone="fg3">
         {copy('Added {added} · Last active {lastActive}', 'انضاف {added} · آخر نشاط {lastActive}')
