@@ -1,4 +1,5 @@
 import type { ExpoConfig } from 'expo/config';
+import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins.js';
 
 // The address of the server that a phone build talks to; the web build talks to the server that serves it.
 const origin = process.env.ZEMB_ORIGIN ?? 'http://10.0.2.2:4600';
@@ -32,6 +33,8 @@ const config: ExpoConfig = {
       'ACCESS_NETWORK_STATE',
       'CAMERA',
       'MODIFY_AUDIO_SETTINGS',
+      'FOREGROUND_SERVICE',
+      'FOREGROUND_SERVICE_REMOTE_MESSAGING',
       'POST_NOTIFICATIONS',
       'RECORD_AUDIO',
       'VIBRATE',
@@ -75,4 +78,13 @@ const config: ExpoConfig = {
   extra: { origin },
 };
 
-export default config;
+// Android lets the service that holds the notification connection run only if the manifest says what it is for.
+export default withAndroidManifest(config, (project) => {
+  const application = AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults);
+  const name = 'com.asterinet.react.bgactions.RNBackgroundActionsTask';
+  application.service = [
+    ...(application.service ?? []).filter(({ $ }) => $['android:name'] !== name),
+    { $: { 'android:name': name, 'android:foregroundServiceType': 'remoteMessaging' } },
+  ];
+  return project;
+});

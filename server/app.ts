@@ -30,8 +30,6 @@ export interface ServerOptions {
   onMail?: Deliver;
   /** The address under which other computers and phones reach the server. */
   publicOrigin?: string;
-  /** The service that phones hold a notification connection to; none stands beside this server. */
-  pushOrigin?: string;
   /** STUN and TURN servers for the voice at tables. */
   ice?: House['ice'];
 }
@@ -47,13 +45,13 @@ const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
 
 async function openHouse(options: ServerOptions): Promise<House> {
-  const { dataDir, publicOrigin, pushOrigin, ice, unlimitedTries } = options;
+  const { dataDir, publicOrigin, ice, unlimitedTries } = options;
   const store = new Store(openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
   const auth = await createAuth(store, outbox, { secret, publicOrigin, unlimitedTries });
   await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
-  return { store, auth, outbox, areas, dataDir, secret, publicOrigin, pushOrigin, ice };
+  return { store, auth, outbox, areas, dataDir, secret, publicOrigin, ice };
 }
 
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {

@@ -9,6 +9,7 @@ import { notifications } from './notifications';
 import { outside } from './outside';
 import { people } from './people';
 import { places } from './places';
+import { profiles } from './profiles';
 import { push } from './push';
 import { settings } from './settings';
 import { site } from './site';
@@ -30,6 +31,7 @@ export const areas: Area[] = [
   places,
   arcade,
   messages,
+  profiles,
   notifications,
 
   // What stands around the app.

@@ -7,6 +7,7 @@ import { OutdatedData } from './base/tables';
 import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
 import { seedDemo } from './demo/seed';
 import { DEMO_PIN } from './messages/demo/keys';
+import { DEMO_FRIEND_CODE } from './profiles/demo';
 
 const {
   HOST = '127.0.0.1',
@@ -16,7 +17,6 @@ const {
   DATABASE_URL,
   SMTP_URL,
   MAIL_FROM = `Zemb <no-reply@${new URL(PUBLIC_ORIGIN ?? 'http://localhost').hostname}>`,
-  PUSH_ORIGIN,
   STUN_URLS,
   TURN_URLS,
   TURN_SECRET,
@@ -30,7 +30,6 @@ const app = await createServer({
   databaseUrl: DATABASE_URL,
   webDir: path.resolve(WEB_DIR),
   publicOrigin: PUBLIC_ORIGIN,
-  pushOrigin: PUSH_ORIGIN,
   ice: { stunUrls: STUN_URLS, turnUrls: TURN_URLS, turnSecret: TURN_SECRET },
   testDoor: TEST_DOOR === '1',
   unlimitedTries: TEST_DOOR === '1',
@@ -54,6 +53,7 @@ if (DEMO === '1') {
   console.log(
     `At a BOTC table that ${DEMO_STORYTELLER} opens, he is the Storyteller; one is waiting for him.`,
   );
+  console.log(`Friend code of reem_sings: ${DEMO_FRIEND_CODE}`);
   console.log(`Secret for the authenticator app of jonas_reed: ${DEMO_TOTP_SECRET}\n`);
 }
 

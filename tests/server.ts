@@ -45,7 +45,6 @@ export class Server {
       PORT: String(this.port),
       DATA_DIR: this.data,
       TEST_DOOR: '1',
-      PUSH_ORIGIN: this.origin,
     };
     this.child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env, stdio: 'pipe' });
     this.child.stderr?.pipe(process.stderr);

@@ -21,10 +21,13 @@ test('the Android project that is generated has its id, its link scheme and the 
   expect(JSON.stringify(manifest.application)).toContain('"android:scheme":"zemb"');
   expect(manifest.application[0].$['android:usesCleartextTraffic']).toBe('true');
   expect(JSON.stringify(manifest.application)).toContain('android.intent.action.SEND_MULTIPLE');
+  expect(JSON.stringify(manifest.application)).toContain('"android:foregroundServiceType":"remoteMessaging"');
   expect(permissions.sort()).toEqual([
     'ACCESS_COARSE_LOCATION',
     'ACCESS_FINE_LOCATION',
     'CAMERA',
+    'FOREGROUND_SERVICE',
+    'FOREGROUND_SERVICE_REMOTE_MESSAGING',
     'INTERNET',
     'MODIFY_AUDIO_SETTINGS',
     'POST_NOTIFICATIONS',

@@ -8,6 +8,7 @@ import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { restrict } from '../people/friends';
 import { nearestCity } from '../places/cities';
+import { memorialAvatars } from '../profiles/memorial';
 import { addPost } from '../timeline/posts';
 import { birthDate, signupPolicy } from './signup';
 
@@ -58,7 +59,7 @@ export function routes(app: FastifyInstance, house: House) {
     const asksCity = viewer.homeCity && !viewer.cityConfirmed;
     return {
       sealEngraving: 'tone',
-      memorialAvatars: [],
+      memorialAvatars: await memorialAvatars(store),
       needsBirthDate: !viewer.birthDate,
       answered: { gender: viewer.gender !== null },
       locale: viewer.locale ?? 'en',

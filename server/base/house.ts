@@ -15,7 +15,6 @@ export interface House {
   /** Signs sessions, and whatever else must come back unchanged. */
   secret: string;
   publicOrigin?: string;
-  pushOrigin?: string;
   ice?: IceSettings;
 }
 

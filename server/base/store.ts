@@ -3,11 +3,17 @@ import { randomBytes } from 'node:crypto';
 import type { Database, OpenTransaction, Result, Statement } from './database';
 import type { Sql } from './sql';
 
+let lastStamp = 0;
+
 /**
  * Ids travel in addresses, file names and keys of the phone: letters, digits, "-" and "_" alone. They begin with
  * the time, so that what belongs to one page of the timeline lies together in the database.
  */
-export const newId = () => Date.now().toString(36) + randomBytes(9).toString('base64url');
+export function newId(): string {
+  // Two of one millisecond keep their order as well.
+  lastStamp = Math.max(Date.now(), lastStamp + 1);
+  return lastStamp.toString(36) + randomBytes(9).toString('base64url');
+}
 
 type FollowUp = () => unknown;
 

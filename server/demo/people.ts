@@ -13,7 +13,7 @@ export interface DemoPerson {
   locale: 'en' | 'ar-SA';
   homeCity: string;
   role?: 'management' | 'it' | 'investor' | 'silver' | 'gold' | 'partner';
-  note?: 'unverified' | 'restricted' | 'two-factor';
+  note?: 'unverified' | 'restricted' | 'two-factor' | 'newcomer' | 'public figure' | 'memorial';
 }
 
 export const DEMO_PASSWORD = 'demo-evening';
@@ -90,6 +90,38 @@ export const DEMO_PEOPLE: DemoPerson[] = [
     locale: 'en',
     homeCity: 'Doha',
     note: 'restricted',
+  },
+  {
+    username: 'reem_sings',
+    displayName: 'Reem',
+    gender: 'female',
+    locale: 'en',
+    homeCity: 'Jeddah',
+    note: 'public figure',
+  },
+  {
+    username: 'abu_salem',
+    displayName: 'أبو سالم',
+    gender: 'male',
+    locale: 'ar-SA',
+    homeCity: 'Abha',
+    note: 'memorial',
+  },
+  {
+    username: 'faisal_m',
+    displayName: 'فيصل',
+    gender: 'male',
+    locale: 'ar-SA',
+    homeCity: 'Riyadh',
+    note: 'newcomer',
+  },
+  {
+    username: 'lina_park',
+    displayName: 'Lina',
+    gender: 'female',
+    locale: 'en',
+    homeCity: 'London',
+    note: 'newcomer',
   },
 ];
 

@@ -1,4 +1,36 @@
-import type { Area } from '../base/house';
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { NotificationPage } from '@/inbox/notification';
+import type { Area, House } from '../base/house';
+import { read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { seedInboxes } from './demo';
+import { entriesFor, IS_LATEST } from './entries';
 import { tables } from './notify';
 
-export const notifications: Area = { tables };
+const PAGE = 30;
+
+function routes(app: FastifyInstance, house: House) {
+  app.get<{ Querystring: { before?: string } }>(
+    '/api/mobile/notifications',
+    async ({ viewer, query }): Promise<NotificationPage> => {
+      const [, time, id] = /^([^_]+)_(.+)$/.exec(query.before ?? '') ?? [];
+      const isOlder = time ? sql`(notification.createdAt, notification.id) < (${time}, ${id})` : sql`1`;
+      const wanted = sql`${isOlder} AND notification.type != 'table_nudge' AND ${IS_LATEST}`;
+      const found = await entriesFor(house, viewer, wanted, PAGE + 1);
+      const last = found.length > PAGE && found[PAGE - 1];
+      return {
+        notifications: found.slice(0, PAGE),
+        nextCursor: last ? `${last.createdAt}_${last.id}` : null,
+      };
+    },
+  );
+
+  app.post('/api/mobile/notifications', async ({ viewer, body }) => {
+    read(z.object({ action: z.literal('read') }), body);
+    await house.store.run(sql`UPDATE notification SET read = 1 WHERE userId = ${viewer.id} AND read = 0`);
+    return { ok: true };
+  });
+}
+
+export const notifications: Area = { tables, routes, demo: seedInboxes };

@@ -12,6 +12,7 @@ interface Writing {
   text: string;
   /** Those who hear of this text in another way. */
   except?: string[];
+  at?: Date;
 }
 
 /** Tells whoever a post or comment names with "@", and answers who is named. After an edit only new names are told. */

@@ -5,6 +5,7 @@ import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { viewerWithId } from '../base/viewer';
 import { hiddenFrom } from '../people/blocks';
+import { ring } from '../push/channel';
 import { visibleTo } from '../timeline/access';
 
 /** The words of a post or comment are not copied here: they are read when the entry is, so edits and deletions hold. */
@@ -51,6 +52,9 @@ export interface News extends Deed {
   at?: Date;
 }
 
+/** Other deeds ring once until they are read: a changed reaction or a further visit is no news. */
+const RINGING_AGAIN: Deed['type'][] = ['dm_message', 'boof_reply', 'table_nudge'];
+
 const subjectOf = ({ about, commentId, postId }: Deed) => about ?? commentId ?? postId ?? '';
 
 const entriesOf = (deed: Deed) =>
@@ -77,14 +81,18 @@ export function notify(house: House, news: News): Promise<void> {
       WHERE id IN ${anyOf([news.to].flat())} AND id != ${actorId} AND id NOT IN ${hiddenFrom(actorId)}`);
     for (const { id: userId } of readers) {
       if (!(await mayHear(store, userId, news))) continue;
-      const earlier = await store.get<{ times: number; read: number }>(
-        sql`DELETE FROM notification WHERE ${entriesOf(news)} AND userId = ${userId} RETURNING times, read`,
+      const earlier = await store.get<{ id: string; times: number; read: number; isWaiting: number }>(
+        sql`SELECT id, times, read, EXISTS (SELECT 1 FROM pushWaiting WHERE notificationId = id) AS isWaiting
+          FROM notification WHERE ${entriesOf(news)} AND userId = ${userId}`,
       );
+      if (earlier) await store.run(sql`DELETE FROM notification WHERE id = ${earlier.id}`);
       const times = earlier && !earlier.read ? earlier.times + 1 : 1;
+      const id = newId();
       await store.run(sql`INSERT INTO notification
           (id, userId, actorId, type, subject, postId, commentId, content, link, times, createdAt)
-        VALUES (${newId()}, ${userId}, ${actorId}, ${type}, ${subjectOf(news)}, ${postId}, ${commentId},
+        VALUES (${id}, ${userId}, ${actorId}, ${type}, ${subjectOf(news)}, ${postId}, ${commentId},
           ${content}, ${link}, ${times}, ${at})`);
+      if (times === 1 || earlier?.isWaiting || RINGING_AGAIN.includes(type)) await ring(house, userId, id);
     }
   });
 }

@@ -2,7 +2,7 @@ import { clock } from '../base/clock';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 
-/** Friendships, inner circles and blocks: the one place that knows who is what to whom. */
+/** Friendships, requests, inner circles, follows and blocks: the one place that knows who is what to whom. */
 export const tables = `
   CREATE TABLE friendship (
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
@@ -19,6 +19,27 @@ export const tables = `
     PRIMARY KEY (userId, blockedId)
   ) WITHOUT ROWID;
   CREATE INDEX blockOf ON block (blockedId);
+  CREATE TABLE friendRequest (
+    id TEXT PRIMARY KEY,
+    fromId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    toId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    createdAt TEXT NOT NULL,
+    UNIQUE (fromId, toId)
+  );
+  CREATE TABLE pastFriendship (
+    endedById TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    friendId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    startedAt TEXT NOT NULL,
+    endedAt TEXT NOT NULL
+  );
+  CREATE INDEX pastFriendsOf ON pastFriendship (endedById, friendId);
+  CREATE TABLE follow (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    followedId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    since TEXT NOT NULL,
+    PRIMARY KEY (userId, followedId)
+  ) WITHOUT ROWID;
+  CREATE INDEX followersOf ON follow (followedId);
   CREATE TABLE postAlert (
     authorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
@@ -38,13 +59,29 @@ export async function befriend(
   await store.batch([row(one, other), row(other, one)]);
 }
 
-/** Ends a friendship from both sides; with `block`, `one` also shuts `other` out. */
+/** Ends a friendship from both sides; with `block`, `one` also shuts `other` out, and every other tie goes too. */
 export async function part(store: Store, one: string, other: string, { block = false } = {}): Promise<void> {
-  const pair = [one, other];
-  await store.batch([
-    sql`DELETE FROM friendship WHERE userId IN ${anyOf(pair)} AND friendId IN ${anyOf(pair)}`,
-    ...(block ? [sql`INSERT OR IGNORE INTO block (userId, blockedId) VALUES (${one}, ${other})`] : []),
-  ]);
+  const pair = anyOf([one, other]);
+  const now = clock.date();
+  const parting = [
+    sql`INSERT INTO pastFriendship (endedById, friendId, startedAt, endedAt)
+      SELECT userId, friendId, since, ${now} FROM friendship WHERE userId = ${one} AND friendId = ${other}`,
+    sql`DELETE FROM friendship WHERE userId IN ${pair} AND friendId IN ${pair}`,
+    sql`DELETE FROM postAlert WHERE authorId IN ${pair} AND userId IN ${pair}`,
+  ];
+  const blocking = [
+    sql`INSERT OR IGNORE INTO block (userId, blockedId) VALUES (${one}, ${other})`,
+    sql`DELETE FROM friendRequest WHERE fromId IN ${pair} AND toId IN ${pair}`,
+    sql`DELETE FROM follow WHERE userId IN ${pair} AND followedId IN ${pair}`,
+    sql`DELETE FROM notification WHERE actorId IN ${pair} AND userId IN ${pair}`,
+    sql`UPDATE post SET deletedAt = ${now} WHERE authorId IN ${pair} AND kind = 'friendship_started'
+      AND details ->> 'friendId' IN ${pair} AND deletedAt IS NULL`,
+  ];
+  await store.batch(block ? [...parting, ...blocking] : parting);
+}
+
+export async function unblock(store: Store, one: string, other: string): Promise<void> {
+  await store.run(sql`DELETE FROM block WHERE userId = ${one} AND blockedId = ${other}`);
 }
 
 /** Closes an account. Its sessions end too: a check on a dead session lets somebody else sign in on that phone. */

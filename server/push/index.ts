@@ -1,11 +1,17 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { EmbeddedPushRegistration, PushConfig, PushDeviceRegistration } from '@/core/push/registration';
+import { originOf } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
+import { sessionTokenOf } from '../base/viewer';
+import { channelRoutes } from './channel';
 
-/** Where an account's devices can be reached. Sending is the push service's work. */
+/**
+ * Where an account's devices can be reached, and what they have yet to be told. A channel ends with the sign-in that
+ * registered it. Tokens are kept for an operator with an account at the phone's push service; nothing is sent to them.
+ */
 const tables = `
   CREATE TABLE pushInstallation (
     installation TEXT PRIMARY KEY,
@@ -13,8 +19,16 @@ const tables = `
     endpoint TEXT NOT NULL,
     p256dh TEXT NOT NULL,
     auth TEXT NOT NULL,
-    appVersion TEXT
+    appVersion TEXT,
+    session TEXT REFERENCES session (token) ON DELETE CASCADE
   );
+  CREATE INDEX installationsOf ON pushInstallation (userId);
+  CREATE TABLE pushWaiting (
+    installation TEXT NOT NULL REFERENCES pushInstallation ON DELETE CASCADE,
+    notificationId TEXT NOT NULL REFERENCES notification ON DELETE CASCADE,
+    PRIMARY KEY (installation, notificationId)
+  ) WITHOUT ROWID;
+  CREATE INDEX waitingFor ON pushWaiting (notificationId);
   CREATE TABLE pushToken (
     token TEXT PRIMARY KEY,
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
@@ -39,18 +53,26 @@ const device = z.object({
 function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  app.get('/api/mobile/android-push', async (): Promise<PushConfig> => {
-    const { pushOrigin } = house;
-    return { config: pushOrigin ? { embedded: true, origin: pushOrigin } : null };
-  });
+  channelRoutes(app, house);
+
+  app.get(
+    '/api/mobile/android-push',
+    async (request): Promise<PushConfig> => ({ config: { embedded: true, origin: originOf(request) } }),
+  );
 
   app.post('/api/mobile/android-push', async (request) => {
     const { id } = request.viewer;
     const given = read(installation, request.body);
-    if (given.owner !== id) throw new Refusal(409, 'Notifications belong to another account.');
-    await store.run(sql`INSERT OR REPLACE INTO pushInstallation
-      (installation, userId, endpoint, p256dh, auth, appVersion)
-      VALUES (${given.installation}, ${id}, ${given.endpoint}, ${given.p256dh}, ${given.auth}, ${given.appVersion})`);
+    const registration = sql`INSERT INTO pushInstallation
+        (installation, userId, endpoint, p256dh, auth, appVersion, session)
+      VALUES (${given.installation}, ${id}, ${given.endpoint}, ${given.p256dh}, ${given.auth}, ${given.appVersion},
+        ${sessionTokenOf(house, request)})
+      ON CONFLICT DO UPDATE SET (endpoint, p256dh, auth, appVersion, session) =
+        (excluded.endpoint, excluded.p256dh, excluded.auth, excluded.appVersion, excluded.session)
+      WHERE userId = excluded.userId`;
+    if (given.owner !== id || !(await store.run(registration))) {
+      throw new Refusal(409, 'Notifications belong to another account.');
+    }
     return { ok: true };
   });
 

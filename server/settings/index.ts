@@ -3,6 +3,7 @@ import { z } from 'zod';
 import type { Area, House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { sql } from '../base/sql';
+import { commandRoutes } from './commands';
 import { routes, switchFeature, tables } from './settings';
 
 const feature = z.object({ name: z.string(), enabled: z.boolean(), username: z.string().optional() });
@@ -26,4 +27,11 @@ function testRoutes(door: FastifyInstance, { store }: House) {
   });
 }
 
-export const settings: Area = { tables, routes, testRoutes };
+export const settings: Area = {
+  tables,
+  routes(app, house) {
+    routes(app, house);
+    commandRoutes(app, house);
+  },
+  testRoutes,
+};

@@ -11,6 +11,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { ownArtwork } from '../outside/artwork';
 import { TRACKS } from '../outside/songs';
+import { shownCity } from '../profiles/settings';
 import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath } from '../titles/catalogue';
 import { publishPost } from './announce';
 import { authorsAmong, checkAudience, friendsAmong } from './audiences';
@@ -238,6 +239,7 @@ export function routes(app: FastifyInstance, house: House) {
       if (!chain) await checkAudience(store, viewer, post.audience);
       const details = detailsOf(post);
       await checkFeatures(store, viewer, featuresUsedBy(post));
+      details.originLabel = await shownCity(store, viewer);
       details.taggedUserIds =
         post.title === 'rezemb'
           ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
@@ -282,7 +284,7 @@ export function routes(app: FastifyInstance, house: House) {
       const postId = await publishPost(house, {
         ...first,
         recipientIds,
-        details: { feeling, taggedUserIds },
+        details: { feeling, taggedUserIds, originLabel: await shownCity(store, viewer) },
       });
       for (const part of later) await publishPost(house, { ...part, chainId: postId });
       return { postId };

@@ -39,7 +39,9 @@ function inTab(tab: Query['tab'], { id }: Viewer): Sql {
       (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = post.authorId AND innerCircle = 1))`;
   }
   return sql`(post.authorId = ${id} OR post.isBroadcast = 1
-    OR EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = post.authorId))`;
+    OR EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = post.authorId)
+    OR post.authorId IN (SELECT followedId FROM follow JOIN user ON user.id = followedId
+      WHERE userId = ${id} AND isPrivate = 0))`;
 }
 
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */

@@ -9,6 +9,7 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { localHour, weatherIn } from '../places/cities';
+import { shownCity } from '../profiles/settings';
 import { localeOf } from '../settings/settings';
 import { addPost, type NewPost, type PostDetails, type PostRow } from './posts';
 
@@ -17,7 +18,10 @@ const LONGEST_NAP = 180;
 type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { deletedAt: string | null };
 
 /** A person's last sleep post, and the sleep that they have not woken up from. */
-async function sleepOf(store: Store, userId: string): Promise<{ last?: SleepPost; sleep?: SleepPost }> {
+export async function sleepOf(
+  store: Store,
+  userId: string,
+): Promise<{ last?: SleepPost; sleep?: SleepPost }> {
   const last = await store.get<SleepPost>(sql`SELECT id, kind, createdAt, details, deletedAt FROM post
     WHERE authorId = ${userId} AND kind IN ('sleep_start', 'sleep_end')
     ORDER BY createdAt DESC, rowid DESC LIMIT 1`);
@@ -33,8 +37,8 @@ export function wakingWords(minutes: number, flock: number, animal: string, over
 
 type SleepChange = Pick<NewPost, 'kind' | 'body' | 'details'>;
 
-function fallAsleep(location: string | null): SleepChange {
-  const hour = localHour(location);
+function fallAsleep({ travelCity, homeCity }: Viewer, location: string | null): SleepChange {
+  const hour = localHour(travelCity ?? homeCity);
   const isNap = hour >= 10 && hour < 19;
   return { kind: 'sleep_start', details: { location, title: isNap ? 'nap' : null } };
 }
@@ -98,8 +102,8 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/sleep', async (request) => {
     const { viewer } = request;
     const { last, sleep } = await sleepOf(store, viewer.id);
-    const city = viewer.travelCity ?? viewer.homeCity;
-    const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(city);
+    const city = await shownCity(store, viewer);
+    const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(viewer, city);
     // One sleep post follows on another only once: two taps at the same moment are one change.
     await once(store, { userId: viewer.id, action: 'sleep', key: last?.id ?? '' }, async () => {
       await addPost(store, { authorId: viewer.id, ...change });

@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function Friends() {
-  return <NotBuiltYet title={['Friends', 'الأصدقاء']} />;
-}
+export { Friends as default } from '@/profile/lists/Friends';

@@ -1,5 +1,5 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { InboxScreen } from '@/inbox/InboxScreen';
 
 export default function Inbox() {
-  return <NotBuiltYet title={['Inbox', 'الوارد']} />;
+  return <InboxScreen standalone />;
 }

@@ -1,5 +1,5 @@
 import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
-import { memo, type RefObject, useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
@@ -8,24 +8,22 @@ import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
-import { useCopy } from '@/design/copy';
 import { Wordmark } from '@/design/icons/Wordmark';
 import { refreshDesign } from '@/design/publication/refresh';
 import { railShown, useDesignRevision } from '@/design/publication/store';
-import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
 import { PullArea, PullGap, usePull } from '@/platform/touch/pull';
 import { refreshBoofsTray } from '@/poofs/tray';
-import { TimelineRowView } from './cards/TimelineRowView';
 import { ScrollClock, type ScrollClockHandle } from './clock/ScrollClock';
 import { HeroMarkDecoration } from './cover/HeroDecorations';
 import { playRefreshSound } from './cover/RefreshRim';
 import { TimelineCover } from './cover/TimelineCover';
 import { HiddenEndNote, TimelineEndFlourish, useHiddenEndNote } from './endNote/EndNote';
 import { type FeedState, useFeed } from './feed/useFeed';
-import type { FeedRow, RowActions } from './feedRow';
+import type { FeedRow } from './feedRow';
 import { G, RAIL_X } from './geometry';
+import { ListedRow, useRowActions } from './listedRows';
 import { PrimesEntrance } from './PrimesEntrance';
 import { ReactionPicker, type ReactionSelection } from './reactions/ReactionPicker';
 import { SearchSheet } from './SearchSheet';
@@ -101,8 +99,9 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   const lastId = feed.hasMore ? undefined : rows.at(-1)?.id;
   const renderItem = useCallback(
     ({ item }: { item: FeedRow }) => (
-      <Row
+      <ListedRow
         row={item}
+        pinned={item.timelinePinned}
         actions={actions}
         isLast={item.id === lastId}
         clock={clock}
@@ -211,24 +210,6 @@ function usePullRefresh(refresh: () => void) {
   return [pulled, pullRefresh] as const;
 }
 
-function useRowActions(
-  viewerId: string | null,
-  react: FeedState['react'],
-  openPicker: (selection: ReactionSelection) => void,
-): RowActions {
-  const router = useRouter();
-  return useMemo(
-    () => ({
-      viewerId,
-      openPost: (id) => router.push({ pathname: '/post/[id]', params: { id } }),
-      openProfile: (handle) => router.push({ pathname: '/profile-card/[handle]', params: { handle } }),
-      react,
-      openPicker: (row, pill) => openPicker({ row, pill }),
-    }),
-    [viewerId, react, openPicker, router],
-  );
-}
-
 /** The first post in the window and where it lies, or nothing at the top. A covered list has forgotten its offset. */
 function placeOf(list: ListRef | null) {
   const state = list?.getState();
@@ -301,36 +282,6 @@ function EmptyTimeline({ loading, error }: FeedState) {
   return error === null ? <Notice message="No moments here yet." /> : null;
 }
 
-interface RowProps {
-  row: FeedRow;
-  actions: RowActions;
-  isLast: boolean;
-  clock: RefObject<ScrollClockHandle | null>;
-  target?: RefObject<View | null>;
-}
-
-const Row = memo(function Row({ row, actions, isLast, clock, target }: RowProps) {
-  return (
-    <View
-      ref={target}
-      role="article"
-      onLayout={(event) => clock.current?.row(row.id, event.nativeEvent.layout.height)}
-    >
-      {row.timelinePinned && <PinnedLabel />}
-      <TimelineRowView row={row} actions={actions} isLast={isLast} />
-    </View>
-  );
-});
-
-function PinnedLabel() {
-  const { copy } = useCopy();
-  return (
-    <Text size={11} weight="semibold" tone="fg3" style={styles.pinned}>
-      {copy('📌 Pinned', '📌 مثبّت')}
-    </Text>
-  );
-}
-
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   rail: { position: 'absolute', top: 0, bottom: 0 },
@@ -344,5 +295,4 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: 'transparent',
   },
-  pinned: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 4 },
 });

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { createPages, withoutRepeats } from './pages';
+import { behind, createPages, withoutRepeats } from './pages';
 
 const first = { items: ['a'], next: 1 };
 const page = async (number: number) => ({ items: [`page ${number}`], next: number < 2 ? number + 1 : null });
@@ -10,7 +10,11 @@ test('pages load one at a time up to the last, and a failure loses none', async 
   await Promise.all([loadAfter(first), loadAfter(first)]);
   load.mockRejectedValueOnce(new Error('No connection'));
   await loadAfter(first);
-  expect(store.get()).toEqual({ later: await page(1), loading: false, error: 'No connection' });
+  expect(store.get()).toEqual({
+    later: { ...(await page(1)), after: first },
+    loading: false,
+    error: 'No connection',
+  });
   await loadAfter(first);
   await loadAfter(first);
   expect(load.mock.calls.flat()).toEqual([1, 2, 2]);
@@ -27,4 +31,14 @@ test('a page that arrives after a reset is dropped', async () => {
 
 test('an item that slid into the next page stays where it stood first', () => {
   expect(withoutRepeats(['a1', 'b1', 'b2', 'c2'], (item) => item[0])).toEqual(['a1', 'b1', 'c2']);
+});
+
+test.each([
+  ['nothing is new', 'cde', 'fg'],
+  ['two are new', 'abc', 'defg'],
+  ['one is gone', 'cef', 'fg'],
+  ['a whole page is new', 'xyz', undefined],
+])('a refreshed first page leaves no gap before the later ones when %s', (_, fresh, rest) => {
+  const pageOf = (letters: string) => ({ items: [...letters], next: letters.slice(-1) });
+  expect(behind(pageOf(fresh), { ...pageOf('fg'), after: pageOf('cde') }, String)?.join('')).toBe(rest);
 });

@@ -11,8 +11,8 @@ export interface ListPage<Item, Cursor> {
 }
 
 interface LaterPages<Item, Cursor> {
-  /** All pages behind the first, as one. */
-  later: ListPage<Item, Cursor> | null;
+  /** All pages behind the first, as one, and the first page as it was when they began. */
+  later: (ListPage<Item, Cursor> & { after: ListPage<Item, Cursor> }) | null;
   loading: boolean;
   error: string | null;
 }
@@ -28,16 +28,18 @@ export function createPages<Item, Cursor>(load: (cursor: Cursor) => Promise<List
     async loadAfter(first: ListPage<Item, Cursor> | null): Promise<void> {
       const { later, loading } = store.get();
       const cursor = (later ?? first)?.next ?? null;
-      if (loading || cursor === null) return;
+      if (loading || !first || cursor === null) return;
       const wanted = calls.begin();
       store.set({ later, loading: true, error: null });
       try {
         const { items, next } = await load(cursor);
-        if (wanted()) store.set({ ...NO_PAGES, later: { items: [...(later?.items ?? []), ...items], next } });
+        const all = { items: [...(later?.items ?? []), ...items], next, after: later?.after ?? first };
+        if (wanted()) store.set({ ...NO_PAGES, later: all });
       } catch (failure) {
         if (wanted()) store.set({ later, loading: false, error: failureMessage(failure) });
       }
     },
+    forgetError: () => store.set((held) => (held.error ? { ...held, error: null } : held)),
     reset(): void {
       calls.drop();
       store.set(NO_PAGES);
@@ -49,6 +51,22 @@ export function createPages<Item, Cursor>(load: (cursor: Cursor) => Promise<List
 export function withoutRepeats<Item>(items: readonly Item[], keyOf: (item: Item) => unknown): Item[] {
   const seen = new Set<unknown>();
   return items.filter((item) => !seen.has(keyOf(item)) && seen.add(keyOf(item)));
+}
+
+/**
+ * What follows a refreshed first page: the items that newer ones have pushed off it, then the later pages. Null when
+ * so much is new that the page no longer reaches them, and the rest has to be loaded again.
+ */
+export function behind<Item, Cursor>(
+  first: ListPage<Item, Cursor>,
+  { items, after }: NonNullable<LaterPages<Item, Cursor>['later']>,
+  keyOf: (item: Item) => unknown,
+): readonly Item[] | null {
+  const last = first.items.at(-1);
+  const isLast = (item: Item) => last !== undefined && keyOf(item) === keyOf(last);
+  const end = after.items.findIndex(isLast);
+  if (end >= 0) return [...after.items.slice(end + 1), ...items];
+  return first.next === after.next || items.some(isLast) ? items : null;
 }
 
 export interface PagesOptions<Item, Cursor> {
@@ -69,10 +87,18 @@ export function usePages<Item, Cursor>({ subject, first, load, keyOf }: PagesOpt
   useEffect(() => pages.reset, [pages]);
   const { later, loading, error } = pages.store.use();
   const firstItems = first?.items;
-  const items = useMemo(
-    () => withoutRepeats([...(firstItems ?? []), ...(later?.items ?? [])], newestKey),
-    [firstItems, later, newestKey],
+  const firstNext = first?.next ?? null;
+  const rest = useMemo(
+    () => (firstItems && later ? behind({ items: firstItems, next: firstNext }, later, newestKey) : []),
+    [firstItems, firstNext, later, newestKey],
   );
+  const items = useMemo(
+    () => withoutRepeats([...(firstItems ?? []), ...(rest ?? [])], newestKey),
+    [firstItems, rest, newestKey],
+  );
+  useEffect(() => (rest ? undefined : pages.reset()), [rest, pages]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a first page that came through is reason to try again
+  useEffect(() => pages.forgetError(), [firstItems, pages]);
   const retry = useLatest(() => pages.loadAfter(first));
   /** For a list's end, which calls again and again: after a failure only `retry` asks anew. */
   const more = useLatest(() => (pages.store.get().error ? undefined : retry()));

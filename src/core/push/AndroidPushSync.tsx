@@ -1,9 +1,11 @@
 import { useEffect } from 'react';
 import { useSession } from '@/core/session';
+import { openNotification } from '@/inbox/openNotification';
 import { onActiveChange } from '@/platform/system/appState';
+import { onNotificationTap } from '@/platform/system/notifications';
 import { discardOtherPush, syncFcmPush, syncPush } from './registration';
 
-/** Keeps the signed-in account's push channels registered. Draws nothing. */
+/** Keeps the signed-in account's push channels registered, and opens what is tapped. Draws nothing. */
 export function AndroidPushSync() {
   const { checked, userId } = useSession();
   useEffect(() => {
@@ -19,6 +21,12 @@ export function AndroidPushSync() {
     void sync();
     return onActiveChange((active) => {
       if (active) void sync();
+    });
+  }, [checked, userId]);
+  useEffect(() => {
+    if (!checked || !userId) return;
+    return onNotificationTap((subject) => {
+      if (subject.owner === userId) openNotification(subject);
     });
   }, [checked, userId]);
   return null;

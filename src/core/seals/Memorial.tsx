@@ -2,20 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-
-export interface MemorialCard {
-  /** "forgive", "tasbih", or any other name for the declaration of faith. */
-  card: string;
-  /** How many readers have said it. */
-  count: number;
-  mine?: boolean;
-}
-
-export interface Memorial {
-  /** "her", or anything else for him. */
-  pronoun?: string;
-  cards: MemorialCard[];
-}
+import type { Memorial } from './prayerCards';
 
 interface Prayer {
   text: string;

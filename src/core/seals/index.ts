@@ -1,5 +1,6 @@
 export * from './Memorial';
 export * from './MourningBand';
 export * from './memorialAvatars';
+export * from './prayerCards';
 export * from './SealMark';
 export * from './seals';

@@ -41,10 +41,14 @@ const SIGNED_IN = [
   'composer',
 ];
 
-const overlay = { presentation: 'transparentModal', animation: 'fade' } as const;
+const overlay = {
+  presentation: 'transparentModal',
+  animation: 'fade',
+  contentStyle: { backgroundColor: 'transparent' },
+} as const;
 const presentation: Record<string, object> = {
   'profile-card/[handle]': overlay,
-  composer: { ...overlay, contentStyle: { backgroundColor: 'transparent' } },
+  composer: overlay,
 };
 
 const screens = (names: string[]) =>

@@ -3,6 +3,7 @@ export { composerPickers } from './composerPickers';
 export { conversationList } from './conversationList';
 export { core } from './core';
 export { media } from './media';
+export { people } from './people';
 export { shared } from './shared';
 export { shellTour } from './shellTour';
 export { sleep } from './sleep';

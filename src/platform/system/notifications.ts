@@ -1,6 +1,53 @@
 import * as Notifications from 'expo-notifications';
+import type { PushMessage, PushSubject } from '../zembNative/pushFrames';
+import { apiLevel } from './deviceInfo';
+
+const CHANNEL = 'inbox';
+/** The first system that asks before an app may show notifications. */
+const ASKS_SINCE = 33;
 
 /** Asks for the right to show notifications, unless it is given already. */
 export async function askForNotifications(): Promise<boolean> {
   return (await Notifications.requestPermissionsAsync()).granted;
+}
+
+/** Looks the right up, and never asks for it. */
+export async function mayNotify(): Promise<boolean> {
+  return apiLevel < ASKS_SINCE || (await Notifications.getPermissionsAsync()).granted;
+}
+
+export async function showNotification({ id, title, body, subject }: PushMessage): Promise<void> {
+  // Without a handler nothing shows while the app is in front.
+  Notifications.setNotificationHandler({
+    handleNotification: async () => ({
+      shouldShowBanner: true,
+      shouldShowList: true,
+      shouldPlaySound: true,
+      shouldSetBadge: false,
+    }),
+  });
+  await Notifications.setNotificationChannelAsync(CHANNEL, {
+    name: 'Inbox',
+    importance: Notifications.AndroidImportance.HIGH,
+  });
+  await Notifications.scheduleNotificationAsync({
+    identifier: id,
+    content: { title, body, data: { subject } },
+    trigger: { channelId: CHANNEL },
+  });
+}
+
+export const dismissNotifications = (): Promise<void> => Notifications.dismissAllNotificationsAsync();
+
+/** Tells of each tap on a notification once, the one that started the app included. */
+export function onNotificationTap(listener: (subject: PushSubject) => void): () => void {
+  const hear = (tap: Notifications.NotificationResponse | null) => {
+    const subject = tap?.notification.request.content.data?.subject;
+    if (!subject) return;
+    Notifications.clearLastNotificationResponse();
+    listener(subject as PushSubject);
+  };
+  hear(Notifications.getLastNotificationResponse());
+  const subscription = Notifications.addNotificationResponseReceivedListener(hear);
+  return () => subscription.remove();
 }

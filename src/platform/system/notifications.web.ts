@@ -1,5 +1,36 @@
+import type { PushMessage, PushSubject } from '../zembNative/pushFrames';
+
+const shown = new Set<Notification>();
+const listeners = new Set<(subject: PushSubject) => void>();
+
 /** Asks for the right to show notifications, unless it is given already. */
 export async function askForNotifications(): Promise<boolean> {
   if (typeof Notification === 'undefined') return false;
   return (await Notification.requestPermission()) === 'granted';
+}
+
+/** Looks the right up, and never asks for it. */
+export const mayNotify = async (): Promise<boolean> =>
+  typeof Notification !== 'undefined' && Notification.permission === 'granted';
+
+export async function showNotification({ id, title, body, subject }: PushMessage): Promise<void> {
+  const notification = new Notification(title, { body, tag: id, icon: '/favicon.ico' });
+  shown.add(notification);
+  notification.onclose = () => shown.delete(notification);
+  notification.onclick = () => {
+    window.focus();
+    notification.close();
+    for (const listener of listeners) listener(subject);
+  };
+}
+
+export async function dismissNotifications(): Promise<void> {
+  for (const notification of shown) notification.close();
+  shown.clear();
+}
+
+/** Tells of each tap on a notification of this page. */
+export function onNotificationTap(listener: (subject: PushSubject) => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
 }

@@ -1,46 +1,105 @@
+/** The embedded channel: a connection to the push server that outlives the app's screens. */
 import { deleteItem, getItem, setItem } from '../storage/secureStore';
+import { dismissNotifications, showNotification } from '../system/notifications';
+import { randomUuid } from '../system/random';
+import { stayRunning, stopRunning } from '../system/staying';
+import { CHANNEL_PATH, type PushMessage } from './pushFrames';
+import { openLine } from './pushLine';
 
-// Stands in for a background connection to a push server: it starts, becomes ready and stops as one does,
-// with addresses that the server can register and remove. Nothing is delivered through it.
-const KEY = 'zemb.native.push';
-const CONNECTING_TIME = 400;
+const KEY = 'zemb.native.channel';
+const SHOWN_KEY = 'zemb.native.channel.shown';
+const REMEMBERED = 40;
+
+/** A subscription names a key so that a foreign push server cannot read along. Ours is the app's own server. */
+const NO_KEY = 'none';
 
 interface Channel {
   owner: string;
+  origin: string;
   installation: string;
-  endpoint: string;
-  startedAt: number;
+  /** Proves to the server whose socket it is. */
+  auth: string;
+  /** "ready" once the server has been reached, and from then on also between connections. */
+  status: 'connecting' | 'ready' | 'unregistered';
 }
 
-const read = async (): Promise<Channel | null> => JSON.parse((await getItem(KEY)) ?? 'null');
+let line: (ReturnType<typeof openLine> & { installation: string }) | undefined;
+let turn: Promise<unknown> = Promise.resolve();
 
-export async function pushStart(owner: string, _apiOrigin: string, pushOrigin: string): Promise<void> {
-  const held = await read();
-  if (held?.owner === owner) return;
-  const installation = `zemb-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
-  const endpoint = `${pushOrigin}/channel/${installation}`;
-  await setItem(KEY, JSON.stringify({ owner, installation, endpoint, startedAt: Date.now() }));
+/** Runs on the stored channel, one work at a time: a late status must not bring a stopped channel back. */
+function withChannel<Answer>(work: (held: Channel | null) => Promise<Answer>): Promise<Answer> {
+  const done = turn.then(async () => work(JSON.parse((await getItem(KEY)) ?? 'null')));
+  turn = done.catch(() => {});
+  return done;
 }
 
-export async function pushState(): Promise<string> {
-  const held = await read();
-  if (!held) return JSON.stringify({ status: 'stopped', mode: 'embedded' });
-  const { owner, installation, endpoint, startedAt } = held;
-  const ready = Date.now() - startedAt >= CONNECTING_TIME;
-  return JSON.stringify({
-    owner,
+const keep = (channel: Channel) => setItem(KEY, JSON.stringify(channel));
+
+/** An acknowledgement can be lost with its connection, and the server then sends the message again. */
+async function showOnce(message: PushMessage) {
+  const shown: string[] = JSON.parse((await getItem(SHOWN_KEY)) ?? '[]');
+  if (shown.includes(message.id)) return;
+  await showNotification(message);
+  await setItem(SHOWN_KEY, JSON.stringify([...shown, message.id].slice(-REMEMBERED)));
+}
+
+function lineOf({ origin, installation }: Channel) {
+  if (line?.installation === installation) return line;
+  const whileHeld = (work: (held: Channel) => Promise<void>) =>
+    withChannel(async (held) => (held?.installation === installation ? work(held) : undefined));
+  line?.end();
+  line = {
     installation,
-    mode: 'embedded',
-    status: ready ? 'ready' : 'connecting',
-    ...(ready ? { endpoint, p256dh: 'BEmbeddedChannelKey', auth: 'EmbeddedChannelAuth' } : {}),
+    ...openLine(origin, {
+      onOpen: () => void whileHeld((held) => keep({ ...held, status: 'ready' })).catch(() => {}),
+      onMessage: (message) => whileHeld(() => showOnce(message)),
+      onUnregistered: () =>
+        void whileHeld(async (held) => {
+          await keep({ ...held, status: 'unregistered' });
+          await hangUp();
+        }).catch(() => {}),
+    }),
+  };
+  return line;
+}
+
+async function hangUp() {
+  line?.end();
+  line = undefined;
+  await stopRunning();
+}
+
+export const pushStart = (owner: string, _apiOrigin: string, origin: string): Promise<void> =>
+  withChannel(async (held) => {
+    const isUsable = held?.owner === owner && held.origin === origin && held.status !== 'unregistered';
+    const channel: Channel = isUsable
+      ? held
+      : { owner, origin, installation: randomUuid(), auth: randomUuid(), status: 'connecting' };
+    await stayRunning();
+    await keep(channel);
+    lineOf(channel);
   });
-}
 
-export async function pushResume(_owner: string): Promise<void> {}
+export const pushState = (): Promise<string> =>
+  withChannel(async (held) => {
+    if (!held) return JSON.stringify({ status: 'stopped', mode: 'embedded' });
+    const { owner, origin, installation, auth, status } = held;
+    const subscription = status === 'ready' && { endpoint: origin + CHANNEL_PATH, p256dh: NO_KEY, auth };
+    return JSON.stringify({ owner, installation, status, mode: 'embedded', ...subscription });
+  });
 
-export async function pushStop(owner: string): Promise<string | null> {
-  const held = await read();
-  if (held?.owner !== owner) return null;
-  await deleteItem(KEY);
-  return held.installation;
-}
+/** Has a registered channel deliver; after a start of the app this is also what connects it. */
+export const pushResume = (owner: string): Promise<void> =>
+  withChannel(async (held) => {
+    if (held?.owner !== owner || held.status !== 'ready') return;
+    lineOf(held).listen(held.installation, held.auth);
+    await stayRunning();
+  });
+
+export const pushStop = (owner: string): Promise<string | null> =>
+  withChannel(async (held) => {
+    if (held?.owner !== owner) return null;
+    await deleteItem(KEY);
+    await Promise.allSettled([hangUp(), dismissNotifications(), deleteItem(SHOWN_KEY)]);
+    return held.installation;
+  });

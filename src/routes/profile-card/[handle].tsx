@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { ProfileCard } from '@/profile/card/ProfileCard';
 
-export default function ProfileCard() {
-  return <NotBuiltYet title={['Profile', 'الملف الشخصي']} />;
+export default function ProfileCardRoute() {
+  const { handle } = useLocalSearchParams<{ handle: string }>();
+  return <ProfileCard key={handle} handle={handle} />;
 }

@@ -15,6 +15,7 @@ import { Glyph } from '@/design/icons/Glyph';
 import { screenValue, useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
+import { InboxTab } from '@/inbox/door';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { BlurTarget } from '@/platform/views/blur';
@@ -79,7 +80,7 @@ export function HomeScreen() {
       case TIMELINE:
         return <TimelinePage revision={revision} scrollToTop={scrollToTop} tourTargets={targets} />;
       case 1:
-        return <Coming title={['Inbox', 'الوارد']} />;
+        return <InboxTab />;
       default:
         return <Coming title={['Vozez Izir', 'مكتب المشاهدة']} />;
     }

@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { ProfileSection } from '@/profile/lists/ProfileSection';
 
-export default function ProfileSection() {
-  return <NotBuiltYet title={['Profile', 'الملف الشخصي']} />;
+export default function ProfileSectionRoute() {
+  const { handle, section } = useLocalSearchParams<{ handle: string; section: string }>();
+  return <ProfileSection handle={handle} section={section} />;
 }

@@ -1,0 +1,108 @@
+import type { NotificationItem } from '@/inbox/notification';
+import type { PostAudience } from '@/timeline/post';
+import type { House } from '../base/house';
+import { type Sql, sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
+import { signedAddress } from '../files/handOut';
+import { hiddenFrom } from '../people/blocks';
+import { visibleTo } from '../timeline/access';
+import { isProtected, type PostDetails } from '../timeline/posts';
+
+const EXCERPT = 400;
+const QUOTING = ['mention', 'tag', 'post_alert'];
+
+interface Row
+  extends Pick<NotificationItem, 'id' | 'type' | 'createdAt' | 'actorId' | 'actorName' | 'content'> {
+  read: number;
+  subject: string;
+  times: number;
+  link: string | null;
+  postId: string | null;
+  commentId: string | null;
+  commentBody: string | null;
+  postKind: string | null;
+  postBody: string | null;
+  audience: PostAudience;
+  details: string | null;
+  /** The names of the others who reacted to the post, the latest first. */
+  others: string | null;
+}
+
+const otherReactions = sql`notification AS other WHERE other.postId = notification.postId
+  AND other.type = 'reaction' AND other.id != notification.id AND other.actorId NOT IN unseen`;
+
+/** Of the reactions to one post only the latest is an entry; it speaks for the others. */
+export const IS_LATEST = sql`(notification.type != 'reaction' OR NOT EXISTS (SELECT 1 FROM ${otherReactions}
+  AND (other.createdAt, other.id) > (notification.createdAt, notification.id)))`;
+
+function thumbnailOf(house: House, reader: Viewer, row: Row, { imageUrl, spoiler }: PostDetails) {
+  if (!imageUrl || (spoiler && row.type !== 'reaction')) return undefined;
+  return isProtected({ audience: row.audience, kind: row.postKind ?? '' })
+    ? `/api/mobile/posts/${row.postId}/photos/0`
+    : signedAddress(house, reader.id, imageUrl);
+}
+
+function toItem(house: House, reader: Viewer, row: Row): NotificationItem {
+  const {
+    subject,
+    times,
+    link,
+    postId,
+    commentId,
+    commentBody,
+    postBody,
+    audience: _,
+    details,
+    others,
+    ...item
+  } = row;
+  const post: PostDetails = JSON.parse(details ?? '{}');
+  const names: string[] = JSON.parse(others ?? '[]');
+  const quoted = commentBody ?? (QUOTING.includes(row.type) ? postBody : null);
+  const postLink = postId && `/post/${postId}${commentId ? `?comment=${commentId}` : ''}`;
+  return {
+    ...item,
+    read: row.read === 1,
+    content: quoted ? [...quoted].slice(0, EXCERPT).join('') : row.content,
+    linkHref: link ?? postLink,
+    ...(row.type === 'friend_request' && { requestId: subject }),
+    ...(row.type === 'profile_visit' && { visitCount: times }),
+    ...(names.length > 0 && { otherCount: names.length, secondActorName: names[0] }),
+    postImageUrl: thumbnailOf(house, reader, row, post),
+    postTargetType: post.targetType,
+    targetTitle: post.targetTitle,
+    postIsCheckin: post.locationIsCheckin ?? undefined,
+  };
+}
+
+/**
+ * A reader's notifications, the latest first. Blocks and audiences are asked anew at every reading, so what the
+ * reader has lost the right to is gone from here as well.
+ */
+export async function entriesFor(
+  house: House,
+  reader: Viewer,
+  wanted: Sql,
+  limit: number,
+): Promise<NotificationItem[]> {
+  const rows = await house.store.all<Row>(sql`
+    WITH unseen AS MATERIALIZED ${hiddenFrom(reader.id)}
+    SELECT notification.id, notification.type, notification.read, notification.createdAt, notification.actorId,
+      notification.content, notification.subject, notification.times, notification.link, notification.postId,
+      notification.commentId, comment.body AS commentBody,
+      actor.name AS actorName, actor.displayName AS actorDisplayName, actor.username AS actorUsername,
+      actor.image AS actorAvatarUrl, actor.gender AS actorGender,
+      post.kind AS postKind, post.body AS postBody, post.audience, post.details,
+      CASE notification.type WHEN 'reaction' THEN (SELECT json_group_array(
+          (SELECT coalesce(nullif(displayName, ''), name) FROM user WHERE id = other.actorId)
+          ORDER BY other.createdAt DESC)
+        FROM ${otherReactions}) END AS others
+    FROM notification JOIN user AS actor ON actor.id = notification.actorId
+      LEFT JOIN post ON post.id = notification.postId
+      LEFT JOIN comment ON comment.id = notification.commentId
+    WHERE notification.userId = ${reader.id} AND ${wanted}
+      AND notification.actorId NOT IN unseen AND actor.restricted = 0 AND comment.deletedAt IS NULL
+      AND (notification.postId IS NULL OR ${visibleTo(reader)})
+    ORDER BY notification.createdAt DESC, notification.id DESC LIMIT ${limit}`);
+  return rows.map((row) => toItem(house, reader, row));
+}

@@ -1,0 +1,178 @@
+import { once } from 'node:events';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { NotificationItem } from '@/inbox/notification';
+import { CHANNEL_PATH, type PushMessage, UNREGISTERED } from '@/platform/zembNative/pushFrames';
+import { sql } from '../base/sql';
+import { changeProfile } from '../profiles/settings';
+import { type Call, startServer, type TestServer } from '../testing';
+import { notify } from './notify';
+
+type Member = { id: string; call: Call; name: string };
+
+let server: TestServer;
+let made = 0;
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.stop());
+
+/** The first is a friend of all the others. */
+async function circle(size: number): Promise<Member[]> {
+  const names = Array.from({ length: size }, () => `member_${++made}`);
+  const people = await Promise.all(names.map(async (name) => ({ ...(await server.person(name)), name })));
+  for (const { id } of people.slice(1)) await server.befriend(people[0].id, id);
+  return people;
+}
+
+async function post(author: Member, more: object = {}): Promise<string> {
+  const draft = {
+    kind: 'post',
+    body: 'Hello',
+    audience: 'friends',
+    idempotencyKey: `key-${++made}`,
+    ...more,
+  };
+  return (await author.call('POST /api/mobile/posts', draft)).body.postId;
+}
+const react = (who: Member, postId: string, reaction: string) =>
+  who.call(`POST /api/mobile/posts/${postId}/reactions`, { reaction });
+const act = (who: Member, at: Member, action: string, more = {}) =>
+  who.call(`POST /api/mobile/profiles/${at.id}`, { action, ...more });
+const inbox = async (who: Member): Promise<NotificationItem[]> =>
+  (await who.call('GET /api/mobile/notifications')).body.notifications;
+const types = async (who: Member) => (await inbox(who)).map(({ type }) => type);
+
+test('a post is told once to each who is concerned and may see it, for as long as they may', async () => {
+  const [author, tagged, named, waiting, muted, leftOut] = await circle(6);
+  for (const who of [tagged, waiting, muted, leftOut]) await act(who, author, 'postAlert', { on: true });
+  await changeProfile(server.app.house.store, muted.id, { postAlerts: false });
+  const postId = await post(author, {
+    body: `With @${tagged.name}, @${named.name.toUpperCase()}, @${leftOut.name} and @${author.name}`,
+    audience: 'lock',
+    recipientIds: [tagged.id, named.id, waiting.id, muted.id],
+    taggedUserIds: [tagged.id, leftOut.id],
+  });
+  const all = () => Promise.all([author, tagged, named, waiting, muted, leftOut].map(types));
+  expect(await all()).toEqual([[], ['tag'], ['mention'], ['post_alert'], [], []]);
+  expect(await inbox(named)).toMatchObject([
+    { linkHref: `/post/${postId}`, content: expect.stringMatching(/^With/) },
+  ]);
+  await author.call(`DELETE /api/mobile/posts/${postId}`);
+  expect((await all()).flat()).toEqual([]);
+});
+
+test('reactions to a post are one entry, which follows changes, withdrawals and blocks', async () => {
+  const [author, first, second, third] = await circle(4);
+  const postId = await post(author);
+  for (const who of [first, second, third]) await react(who, postId, 'smile');
+  await react(third, postId, 'heart');
+  expect(await inbox(author)).toMatchObject([
+    { actorId: third.id, content: 'heart', otherCount: 2, secondActorName: second.name },
+  ]);
+  await react(third, postId, 'heart');
+  await act(author, second, 'block');
+  const [entry, ...more] = await inbox(author);
+  expect([entry.actorId, entry.otherCount, more]).toEqual([first.id, undefined, []]);
+});
+
+test('a visit counts once for each opening, and a capture once', async () => {
+  const [owner, guest] = await circle(2);
+  for (const openingId of ['a', 'a', 'b']) await act(guest, owner, 'visit', { openingId });
+  expect(await inbox(owner)).toMatchObject([{ type: 'profile_visit', visitCount: 2, read: false }]);
+  const capture = `POST /api/mobile/posts/${await post(owner)}/social`;
+  await guest.call(capture, { action: 'screenshot' });
+  await owner.call('POST /api/mobile/notifications', { action: 'read' });
+  await guest.call(capture, { action: 'screenshot' });
+  expect(await inbox(owner)).toMatchObject([{ type: 'post_screenshot', read: true }, { read: true }]);
+});
+
+test('pages follow one another without a gap or a repeat', async () => {
+  const [reader, actor] = await circle(2);
+  const at = new Date();
+  for (let index = 0; index < 45; index++) {
+    await notify(server.app.house, {
+      type: 'boof_reply',
+      actorId: actor.id,
+      to: reader.id,
+      about: `${index}`,
+      content: `${index}`,
+      at,
+    });
+  }
+  const first = (await reader.call('GET /api/mobile/notifications')).body;
+  const older = (
+    await reader.call(`GET /api/mobile/notifications?before=${encodeURIComponent(first.nextCursor)}`)
+  ).body;
+  expect(older.nextCursor).toBeNull();
+  expect([...first.notifications, ...older.notifications].map(({ content }) => Number(content))).toEqual(
+    Array.from({ length: 45 }, (_, index) => 44 - index),
+  );
+});
+
+async function listen(installation: string, auth = 'secret') {
+  const socket = await server.socket(CHANNEL_PATH);
+  const heard: PushMessage[] = [];
+  socket.on('message', (data) => heard.push(JSON.parse(String(data)).message));
+  socket.send(JSON.stringify({ kind: 'listen', installation, auth }));
+  const hears = (...bodies: string[]) =>
+    vi.waitFor(() => expect(heard.map(({ body }) => body)).toEqual(bodies), { timeout: 10_000 });
+  return { socket, heard, hears };
+}
+
+const register = (who: Member, installation: string) =>
+  who.call('POST /api/mobile/android-push', {
+    owner: who.id,
+    installation,
+    endpoint: 'e',
+    p256dh: 'k',
+    auth: 'secret',
+  });
+
+test('the channel brings what was committed, and after a reconnect what was not acknowledged', async () => {
+  const { house } = server.app;
+  const [reader, actor] = await circle(2);
+  await register(reader, 'phone');
+  const first = await listen('phone');
+  const news = { actorId: actor.id, to: reader.id };
+  const undone = house.store.transaction(async () => {
+    await notify(house, { ...news, type: 'follow' });
+    throw new Error('undone');
+  });
+  await expect(undone).rejects.toThrow();
+  await react(actor, await post(reader), 'heart');
+  await notify(house, {
+    ...news,
+    type: 'dm_message',
+    about: 'chat',
+    content: 'my secret',
+    link: '/messages/chat',
+  });
+  await first.hears('loved your thought', 'sent you a message');
+  expect(first.heard[1]).toMatchObject({
+    title: actor.name,
+    subject: { owner: reader.id, linkHref: '/messages/chat' },
+  });
+
+  const { id } = first.heard[0];
+  first.socket.send(JSON.stringify({ kind: 'shown', id }));
+  const waiting = () => house.store.get(sql`SELECT 1 FROM pushWaiting WHERE notificationId = ${id}`);
+  await expect.poll(waiting, { timeout: 10_000 }).toBeUndefined();
+  first.socket.terminate();
+  const gone = await post(reader);
+  await react(actor, gone, 'sad');
+  await reader.call(`DELETE /api/mobile/posts/${gone}`);
+  await notify(house, { ...news, type: 'table_nudge', about: 'table' });
+  await (await listen('phone')).hears('sent you a message', 'is waiting for you at the table');
+  expect(await types(reader)).toEqual(['dm_message', 'reaction']);
+});
+
+test('a channel opens to its own secret, and ends with its sign-in', async () => {
+  const [reader, other] = await circle(2);
+  const refusal = async (auth?: string) => (await once((await listen('tablet', auth)).socket, 'close'))[0];
+  await register(reader, 'tablet');
+  expect((await register(other, 'tablet')).status).toBe(409);
+  expect(await refusal('guess')).toBe(UNREGISTERED);
+  await reader.call('POST /api/auth/sign-out', {});
+  expect(await refusal()).toBe(UNREGISTERED);
+});

@@ -1,0 +1,48 @@
+import { z } from 'zod';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { named, sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
+import { type FileKind, keepFiles } from '../files/files';
+import { addPost } from '../timeline/posts';
+import { profileSettingsOf } from './settings';
+
+/** Portraits and covers are shown to strangers too, and travel unsigned in every list of people. */
+const ownPhoto = (name: string): FileKind => ({
+  name,
+  media: ['photo'],
+  lasts: (id) => sql`EXISTS (SELECT 1 FROM user WHERE user.id = ${id})`,
+  seenBy: 'anybody',
+});
+
+const PHOTOS = {
+  avatar: { files: ownPhoto('avatar'), column: 'image', postKind: 'avatar_changed' },
+  cover: { files: ownPhoto('cover'), column: 'coverUrl', postKind: 'cover_changed' },
+} as const;
+
+export const profilePhotos = Object.values(PHOTOS).map(({ files }) => files);
+
+const command = z.object({
+  action: z.enum(['avatar', 'cover']),
+  // Without the pass that an upload's address may carry.
+  url: z
+    .string()
+    .max(300)
+    .startsWith('/')
+    .transform((url) => url.split('?')[0]),
+});
+
+/** Makes an upload the viewer's portrait or cover, and tells their friends unless they have asked not to. */
+export function changePhoto({ store }: House, { id, birthDate }: Viewer, body: unknown): Promise<void> {
+  const { action, url } = read(command, body);
+  const { files, column, postKind } = PHOTOS[action];
+  return store.transaction(async () => {
+    await keepFiles(store, files, { id, ownerId: id }, [url]);
+    const isNew = await store.run(
+      sql`UPDATE user SET ${named(column)} = ${url} WHERE id = ${id} AND ${named(column)} IS NOT ${url}`,
+    );
+    if (isNew && birthDate && (await profileSettingsOf(store, id)).sharePhotoChanges) {
+      await addPost(store, { authorId: id, kind: postKind, details: { imageUrl: url } });
+    }
+  });
+}

@@ -1,0 +1,191 @@
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { clock, HOUR } from '../base/clock';
+import { sql } from '../base/sql';
+import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { addPost } from '../timeline/posts';
+import { changeProfile, writeProfile } from './settings';
+
+type Member = { id: string; call: Call };
+
+let server: TestServer;
+let made = 0;
+const someone = () => server.person(`member_${++made}`);
+const store = () => server.app.house.store;
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.stop());
+
+const look = async (who: Member, at: Member, below = '') =>
+  (await who.call(`GET /api/mobile/profiles/${at.id}${below}`)).body;
+const act = (who: Member, at: Member, action: string, more = {}) =>
+  who.call(`POST /api/mobile/profiles/${at.id}`, { action, ...more });
+const statusOf = async (who: Member, at: Member) => (await look(who, at)).profile.friendStatus;
+const inbox = async (who: Member) => (await who.call('GET /api/mobile/notifications')).body.notifications;
+const feed = async (who: Member) =>
+  (await who.call('GET /api/mobile/feed')).body.posts.map(
+    ({ body, kind }: Record<string, string>) => body || kind,
+  );
+const makePrivate = ({ id }: Member) => store().run(sql`UPDATE user SET isPrivate = 1 WHERE id = ${id}`);
+
+test('who sees what of a private person, and who may do what', async () => {
+  const [owner, friend, stranger, blocked] = await Promise.all([someone(), someone(), someone(), someone()]);
+  await server.befriend(owner.id, friend.id);
+  await act(owner, blocked, 'block');
+  await makePrivate(owner);
+  await changeProfile(store(), owner.id, { bio: 'secret', consoles: ['secret'], flair: 'secret' });
+  await owner.call('POST /api/mobile/profile/status', { mood: 'sad', text: 'secret', until: null });
+  await addPost(store(), { authorId: owner.id, kind: 'post', body: 'secret' });
+
+  const rights = async (who: Member) => {
+    const reveals = async (below: string) =>
+      /secret|1996|rank/.test(JSON.stringify(await look(who, owner, below)));
+    const may = async (action: string, more = {}) => (await act(who, owner, action, more)).status === 200;
+    const answers = {
+      profile: await reveals(''),
+      posts: await reveals('/posts'),
+      card: await reveals('/preview'),
+      about: await reveals('/account-info'),
+      stats: await reveals('/sections/badges'),
+      activity: !(await look(who, owner, '/sections/activity')).locked,
+      circles: !(await look(who, owner, '/sections/circles')).locked,
+      bell: await may('postAlert', { on: true }),
+      follow: await may('follow'),
+      report: await may('report', { reason: 'spam' }),
+      passing: await may('reportPassing'),
+      pray: await may('pray', { card: 'forgive' }),
+      ask: await may('friend'),
+    };
+    return Object.entries(answers)
+      .flatMap(([name, yes]) => (yes ? name : []))
+      .join(' ');
+  };
+  expect(await rights(owner)).toBe('profile posts card about stats activity circles bell');
+  expect(await rights(friend)).toBe('profile posts card about stats bell report passing ask');
+  expect(await rights(stranger)).toBe('report ask');
+  expect(await rights(blocked)).toBe('report');
+  expect((await look(blocked, owner)).profile).toEqual({ id: owner.id, obscured: true, canUnblock: false });
+  expect((await look(owner, blocked)).profile.canUnblock).toBe(true);
+  await act(blocked, owner, 'unblock');
+  expect((await look(blocked, owner)).profile.obscured).toBe(true);
+});
+
+test('a request is answered once, by the one who was asked', async () => {
+  const [one, other] = await Promise.all([someone(), someone()]);
+  await Promise.all([act(one, other, 'friend'), act(one, other, 'friend')]);
+  const [{ requestId: withdrawn }, ...more] = await inbox(other);
+  expect(more).toEqual([]);
+  expect((await act(one, other, 'accept', { requestId: withdrawn })).status).toBe(400);
+  await act(one, other, 'cancel');
+  expect(await inbox(other)).toEqual([]);
+
+  await act(one, other, 'friend');
+  expect((await act(other, one, 'accept', { requestId: withdrawn })).status).toBe(400);
+  expect([await statusOf(one, other), await statusOf(other, one)]).toEqual(['pending_out', 'pending_in']);
+  // Asking back is saying yes.
+  await act(other, one, 'friend');
+  expect(await statusOf(one, other)).toBe('friends');
+  expect(await inbox(one)).toMatchObject([{ type: 'friend_accept', read: false }]);
+  expect(await inbox(other)).toMatchObject([{ type: 'friend_accept', read: true }]);
+  expect(await feed(one)).toEqual(['friendship_started']);
+
+  await act(one, other, 'block');
+  await act(one, other, 'unblock');
+  expect([await inbox(one), await inbox(other), await feed(other)]).toEqual([[], [], []]);
+  expect((await look(other, one, '/preview')).friendshipHistory.endedAt).toBeDefined();
+});
+
+test('a public figure is asked with the code of the day only; some take no requests', async () => {
+  const [figure, fan, shy] = await Promise.all([someone(), someone(), someone()]);
+  await writeProfile(store(), figure.id, sql`friendCode = 'ZEMB-AAAA-BBBB'`);
+  await changeProfile(store(), shy.id, { allowFriendRequests: false });
+  expect((await act(fan, shy, 'friend')).status).toBe(422);
+  expect(JSON.stringify(await look(fan, figure))).not.toContain('AAAA');
+  expect((await fan.call('POST /api/mobile/friends', { action: 'rotateFriendCode' })).status).toBe(422);
+
+  await figure.call('POST /api/mobile/friends', { action: 'rotateFriendCode' });
+  const { friendCode } = (await figure.call('GET /api/mobile/friends')).body;
+  expect(friendCode).toMatch(/^ZEMB-\w{4}-\w{4}$/);
+  for (const wrong of [undefined, 'ZEMB-AAAA-BBBB']) {
+    expect((await act(fan, figure, 'friend', { friendCode: wrong })).status).toBe(422);
+  }
+  await act(fan, figure, 'friend', { friendCode: friendCode.toLowerCase() });
+  expect(await statusOf(fan, figure)).toBe('pending_out');
+});
+
+test('a follower gets the public posts, and no others', async () => {
+  const [author, fan] = await Promise.all([someone(), someone()]);
+  await addPost(store(), { authorId: author.id, kind: 'post', body: 'for all', audience: 'everyone' });
+  await addPost(store(), { authorId: author.id, kind: 'post', body: 'for friends' });
+  await act(fan, author, 'follow');
+  expect(await feed(fan)).toEqual(['for all']);
+  expect((await look(author, author, '/sections/followers')).people).toMatchObject([{ id: fan.id }]);
+  await act(fan, author, 'follow');
+  expect([await feed(fan), await inbox(author)]).toEqual([[], []]);
+});
+
+test('a hidden age, an ended status and a quiet inner circle stay on the server', async () => {
+  const [owner, open, quiet] = await Promise.all([someone(), someone(), someone()]);
+  await changeProfile(store(), owner.id, { hideAge: true });
+  await changeProfile(store(), open.id, { showCircleAdds: true });
+  expect((await open.call('POST /api/mobile/friends', { action: 'star', userId: owner.id })).status).toBe(
+    422,
+  );
+  for (const keeper of [open, quiet]) {
+    await server.befriend(owner.id, keeper.id);
+    await keeper.call('POST /api/mobile/friends', { action: 'star', userId: owner.id });
+  }
+  expect(await look(owner, owner, '/sections/circles')).toMatchObject({
+    people: [{ id: open.id }],
+    hidden: 1,
+  });
+
+  const until = new Date(clock.now() + HOUR).toISOString();
+  await owner.call('POST /api/mobile/profile/status', { mood: 'smile', text: ' Out ', until });
+  expect((await look(open, owner)).profile).toMatchObject({ birthDate: '2000-04-12', statusText: 'Out' });
+  await clock.advance(HOUR);
+  expect((await look(open, owner)).profile.statusText).toBeUndefined();
+  expect((await look(owner, owner)).profile.birthDate).toBe('1996-04-12');
+});
+
+test('pages of posts have no gap and no repeat, and points follow the deeds', async () => {
+  const author = await someone();
+  const ids: string[] = [];
+  for (let index = 0; index < 45; index++)
+    ids.unshift(await addPost(store(), { authorId: author.id, kind: 'post' }));
+  await store().run(sql`UPDATE post SET profilePinned = 1 WHERE id = ${ids[30]}`);
+  let page = await look(author, author);
+  const shown = [...page.posts];
+  while (page.nextCursor) {
+    page = await look(author, author, `/posts?cursor=${encodeURIComponent(page.nextCursor)}`);
+    shown.push(...page.posts);
+  }
+  expect(shown.map(({ id }) => id)).toEqual([ids[30], ...ids.toSpliced(30, 1)]);
+
+  await author.call(`DELETE /api/mobile/posts/${ids[0]}`);
+  const { rank, badges } = await look(author, author, '/sections/badges');
+  expect(rank).toEqual({ rank: 1, points: 44 * 5 });
+  expect(badges.slice(0, 2)).toMatchObject([
+    { earnedAt: expect.any(String) },
+    { progress: 44, threshold: 50 },
+  ]);
+  expect(badges[1].earnedAt).toBeUndefined();
+});
+
+test("a portrait is one's own upload, and anybody can load it", async () => {
+  const [owner, thief] = await Promise.all([someone(), someone()]);
+  const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer();
+  const { url } = (await owner.call('POST /api/upload', formWith(picture))).body;
+  const use = (who: Member, address = url) =>
+    who.call('POST /api/mobile/settings', { action: 'avatar', url: address });
+  expect((await use(thief)).status).toBe(422);
+  expect((await use(owner, 'https://elsewhere.example/me.png')).status).toBe(400);
+  await use(owner);
+  await use(owner);
+  expect(await feed(owner)).toEqual(['avatar_changed']);
+  expect((await server.client()(`GET ${(await look(thief, owner)).profile.avatarUrl}`)).status).toBe(200);
+});

@@ -1,0 +1,64 @@
+import type { ListedPerson, ProfileSectionPage } from '@/profile/profile';
+import { notFound } from '../base/refusal';
+import { type Sql, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { hiddenFrom } from '../people/blocks';
+import { localeOf } from '../settings/settings';
+import { visibleTo } from '../timeline/access';
+import { activityOf, statsOf } from './deeds';
+import type { Person } from './person';
+import { isOn } from './settings';
+
+const LISTED = 200;
+const LOCKED = { locked: true };
+
+export const LISTED_PERSON = sql`user.id, name, displayName, username, image AS avatarUrl`;
+
+/** The people with these ids whom the viewer may be shown, and how many more there are. */
+async function listed(store: Store, viewer: Viewer, ids: Sql, isShown = sql`1`): Promise<ProfileSectionPage> {
+  const people = await store.all<ListedPerson>(sql`SELECT ${LISTED_PERSON} FROM user
+    WHERE id IN (${ids}) AND id NOT IN ${hiddenFrom(viewer.id)} AND restricted = 0 AND ${isShown}
+    ORDER BY username LIMIT ${LISTED}`);
+  const all = await store.get<{ count: number }>(sql`SELECT count(*) AS count FROM (${ids})`);
+  return { people, hidden: (all?.count ?? 0) - people.length };
+}
+
+/** The films and shows of those posts that the viewer may see, the latest first. */
+async function watchingOf(store: Store, viewer: Viewer, person: Person): Promise<ProfileSectionPage> {
+  return {
+    watching: await store.all(sql`SELECT iif(details ->> 'targetType' = 'movie', 'movie', 'show') AS kind,
+        coalesce(details ->> 'showId', details ->> 'targetId') AS targetId, details ->> 'targetTitle' AS title
+      FROM post WHERE authorId = ${person.id} AND details ->> 'targetType' IN ('movie', 'show') AND ${visibleTo(viewer)}
+      GROUP BY 1, 2 ORDER BY max(createdAt) DESC LIMIT ${LISTED}`),
+  };
+}
+
+export async function sectionOf(
+  store: Store,
+  viewer: Viewer,
+  person: Person,
+  section: string,
+): Promise<ProfileSectionPage> {
+  const { id, isOwn, settings } = person;
+  if (!person.canSee) return LOCKED;
+  const arabic = (await localeOf(store, viewer)).startsWith('ar');
+  switch (section) {
+    case 'following':
+      return listed(store, viewer, sql`SELECT followedId FROM follow WHERE userId = ${id}`);
+    case 'followers':
+      return listed(store, viewer, sql`SELECT userId FROM follow WHERE followedId = ${id}`);
+    case 'circles': {
+      const keepers = sql`SELECT userId FROM friendship WHERE friendId = ${id} AND innerCircle = 1`;
+      return isOwn ? listed(store, viewer, keepers, isOn(sql`user.id`, 'showCircleAdds')) : LOCKED;
+    }
+    case 'watching':
+      return isOwn || settings.showWatchingButton ? watchingOf(store, viewer, person) : LOCKED;
+    case 'badges':
+      return isOwn || settings.showStatsButton ? statsOf(store, id, arabic) : LOCKED;
+    case 'activity':
+      return isOwn ? activityOf(store, id, arabic) : LOCKED;
+    default:
+      throw notFound('A profile has no such page.');
+  }
+}

@@ -1,0 +1,207 @@
+import { accountAge } from '@/profile/birthday';
+import type {
+  AccountInfo,
+  Appearing,
+  Identity,
+  Profile,
+  ProfilePosts,
+  ProfilePreview,
+} from '@/profile/profile';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { notFound } from '../base/refusal';
+import { anyOf, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { localeOf } from '../settings/settings';
+import { visibleTo } from '../timeline/access';
+import { markSeen } from '../timeline/feed';
+import { sleepOf } from '../timeline/moments';
+import { POST_COLUMNS, type PostRow } from '../timeline/posts';
+import { toPosts } from '../timeline/postView';
+import { memorialOf } from './memorial';
+import type { Person } from './person';
+import { isOn } from './settings';
+
+const PAGE = 20;
+const PINNED = 5;
+
+/** Stands for the year of those who hide their age: a leap year, so that every birthday has its sign. */
+const NO_YEAR = '2000';
+
+function identityOf(person: Person): Identity {
+  const given: string[] = JSON.parse(person.seals ?? '[]');
+  const held = {
+    team: person.verifiedManagement,
+    it: person.verifiedIT,
+    investor: person.verifiedInvestor,
+    prime: person.isPrime,
+    figure: person.friendCode,
+  };
+  const hasWand = person.settings.godmotherStyle === 'wand';
+  return {
+    name: person.name,
+    username: person.username,
+    avatarUrl: person.image,
+    seals: [
+      ...Object.entries(held).flatMap(([seal, isHeld]) => (isHeld ? seal : [])),
+      ...given.map((seal) => (seal === 'godmother' && hasWand ? 'godmother-wand' : seal)),
+    ],
+    verifiedManagement: person.verifiedManagement === 1,
+    verifiedIT: person.verifiedIT === 1,
+    verifiedInvestor: person.verifiedInvestor === 1,
+    verifiedTester: given.includes('tester'),
+  };
+}
+
+const withheld = (person: Person): Appearing => ({ obscured: true, canUnblock: person.blockedByMe === 1 });
+
+async function appearing(store: Store, person: Person): Promise<Appearing> {
+  const { id, statusText, statusMood, statusUntil, takesFollowers } = person;
+  const counts = await store.get<{ followers: number; postCount: number }>(sql`SELECT
+    (SELECT count(*) FROM follow WHERE followedId = ${id}) AS followers,
+    (SELECT count(*) FROM post WHERE authorId = ${id} AND deletedAt IS NULL AND hidden = 0) AS postCount`);
+  const hasStatus = person.canSee && (!statusUntil || Date.parse(statusUntil) > clock.now());
+  return {
+    ...identityOf(person),
+    ...(hasStatus && { statusText, statusMood }),
+    coverUrl: person.coverUrl,
+    isOwn: person.isOwn,
+    isBroadcast: person.isBroadcast === 1,
+    friendStatus: person.friendStatus,
+    requestId: person.theirRequest ?? person.myRequest ?? undefined,
+    allowFriendRequests: person.takesRequests,
+    followEnabled: takesFollowers,
+    isFollowing: person.isFollowed === 1,
+    followers: takesFollowers ? counts?.followers : undefined,
+    postCount: counts?.postCount,
+  };
+}
+
+/** Named one by one: a new setting must not reach other people by itself. */
+async function privateFields(store: Store, person: Person): Promise<Partial<Profile>> {
+  const { settings, birthDate } = person;
+  const hidesYear = settings.hideAge && !person.isOwn;
+  return {
+    ...interestsOf(person),
+    asleep: (await sleepOf(store, person.id)).sleep !== undefined,
+    birthDate: birthDate && hidesYear ? NO_YEAR + birthDate.slice(4) : birthDate,
+    hideAge: settings.hideAge,
+    bio: settings.bio,
+    flair: settings.flair,
+    flairColor: settings.flairColor,
+    hogwartsHouse: settings.hogwartsHouse,
+    favoriteShow: settings.favoriteShow,
+    favoriteMovie: settings.favoriteMovie,
+    favoriteCharacter: settings.favoriteCharacter,
+    favoriteCharacterMedia: settings.favoriteCharacterMedia,
+    showWatchingButton: settings.showWatchingButton,
+    showStatsButton: settings.showStatsButton,
+  };
+}
+
+const interestsOf = ({ settings: { soccerTeams, nbaTeams, consoles } }: Person) => ({
+  soccerTeams,
+  nbaTeams,
+  consoles,
+});
+
+export async function profileOf(store: Store, viewer: Viewer, person: Person): Promise<Profile> {
+  const { id, canSee } = person;
+  if (person.isWithheld) return { id, ...withheld(person) };
+  const counts = await store.get<Record<'following' | 'circles' | 'alert' | 'alertsOn', number>>(sql`SELECT
+    (SELECT count(*) FROM follow WHERE userId = ${id}) AS following,
+    (SELECT count(*) FROM friendship WHERE friendId = ${id} AND innerCircle = 1) AS circles,
+    EXISTS (SELECT 1 FROM postAlert WHERE authorId = ${id} AND userId = ${viewer.id}) AS alert,
+    ${isOn(sql`${viewer.id}`, 'postAlerts')} AS alertsOn`);
+  return {
+    id,
+    ...(await appearing(store, person)),
+    ...(canSee && { ...(await privateFields(store, person)), innerCircleFlexCount: counts?.circles }),
+    canSee,
+    joinedAt: person.createdAt,
+    donorTier: person.donorTier,
+    requiresFriendCode: person.friendCode !== null,
+    following: person.takesFollowers ? counts?.following : undefined,
+    innerCircleListOpen: person.isOwn,
+    memorial: await memorialOf(store, viewer, person),
+    postAlert: counts?.alert === 1,
+    postAlertsEnabled: counts?.alertsOn === 1,
+  };
+}
+
+/** One, two, three to ten, and more. */
+const ARABIC_SPANS: Record<string, string[]> = {
+  Day: ['يوم', 'يومين', 'أيام', 'يوم'],
+  Month: ['شهر', 'شهرين', 'أشهر', 'شهر'],
+  Year: ['سنة', 'سنتين', 'سنوات', 'سنة'],
+};
+
+function ageInWords(joinedAt: string, arabic: boolean): string {
+  const [number, unit] = accountAge(joinedAt, clock.now()) ?? ['0', 'Days'];
+  const count = Number(number);
+  if (count === 0) return arabic ? 'جديد' : 'New';
+  if (!arabic) return `${count} ${unit.toLowerCase()}`;
+  const forms = ARABIC_SPANS[unit.replace(/s$/, '')];
+  return count <= 2 ? forms[count - 1] : `${count} ${forms[count <= 10 ? 2 : 3]}`;
+}
+
+export async function previewOf(store: Store, viewer: Viewer, person: Person): Promise<ProfilePreview> {
+  const { id: userId, name, username, friendsSince } = person;
+  if (person.isBlocked) return { userId, ...withheld(person) };
+  if (person.restricted) {
+    return {
+      userId,
+      name,
+      username,
+      accountUnavailable: true,
+      friendStatus: 'none',
+      allowFriendRequests: false,
+    };
+  }
+  const common = await store.get<{ count: number }>(sql`SELECT count(*) AS count
+    FROM friendship AS mine JOIN friendship AS theirs ON theirs.userId = ${userId} AND theirs.friendId = mine.friendId
+    WHERE mine.userId = ${viewer.id}`);
+  const pair = anyOf([viewer.id, userId]);
+  const ended = await store.get<{ startedAt: string; endedAt: string }>(sql`SELECT startedAt, endedAt
+    FROM pastFriendship WHERE endedById IN ${pair} AND friendId IN ${pair} ORDER BY endedAt DESC LIMIT 1`);
+  return {
+    userId,
+    ...(await appearing(store, person)),
+    accountAge: ageInWords(person.createdAt, (await localeOf(store, viewer)).startsWith('ar')),
+    mutualFriends: person.isOwn || person.isBroadcast ? undefined : common?.count,
+    friendshipHistory: friendsSince ? { startedAt: friendsSince } : ended,
+    viewerIsAdmin: viewer.isAdmin,
+  };
+}
+
+export function accountInfoOf(person: Person): AccountInfo {
+  if (person.isWithheld) throw notFound('This profile is not available.');
+  return {
+    info: { ...identityOf(person), ...(person.canSee && interestsOf(person)), joinedAt: person.createdAt },
+  };
+}
+
+/** A page of a person's posts, those pinned on top of the first. */
+export async function postsOf(
+  house: House,
+  viewer: Viewer,
+  person: Person,
+  cursor = '',
+): Promise<ProfilePosts> {
+  if (!person.canSee) return { posts: [], nextCursor: null };
+  const { store } = house;
+  const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor) ?? [];
+  const theirs = sql`SELECT ${POST_COLUMNS} FROM post
+    WHERE post.authorId = ${person.id} AND post.id = post.chainId AND ${visibleTo(viewer)}`;
+  const pinned = await store.all<PostRow>(
+    sql`${theirs} AND post.profilePinned = 1 ORDER BY post.createdAt DESC LIMIT ${PINNED}`,
+  );
+  const found = await store.all<PostRow>(sql`${theirs} AND post.id NOT IN ${anyOf(pinned.map(({ id }) => id))}
+    AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
+    ORDER BY post.createdAt DESC, post.id DESC LIMIT ${PAGE + 1}`);
+  const rows = [...(before ? [] : pinned), ...found.slice(0, PAGE)];
+  const last = found.length > PAGE && found[PAGE - 1];
+  const [posts] = await Promise.all([toPosts(house, viewer, rows), markSeen(store, viewer, rows)]);
+  return { posts, nextCursor: last ? `${last.createdAt}_${last.id}` : null };
+}

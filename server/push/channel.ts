@@ -1,0 +1,148 @@
+/** Our own push server: a device holds a socket here, and is sent what it has not yet acknowledged. */
+import type { FastifyInstance } from 'fastify';
+import type { WebSocket } from 'ws';
+import { z } from 'zod';
+import type { NotificationItem } from '@/inbox/notification';
+import { actorLabel, excerptOf, phraseOf } from '@/inbox/phrases';
+import {
+  BEAT,
+  CHANNEL_PATH,
+  type DeviceFrame,
+  LONGEST_SILENCE,
+  type PushMessage,
+  type ServerFrame,
+  UNREGISTERED,
+} from '@/platform/zembNative/pushFrames';
+import { clock, DAY } from '../base/clock';
+import { PUBLIC } from '../base/gate';
+import { type House, perHouse } from '../base/house';
+import { anyOf, sql } from '../base/sql';
+import { isSameSecret, viewerWithId } from '../base/viewer';
+import { entriesFor } from '../notifications/entries';
+import { localeOf } from '../settings/settings';
+
+/** After a long absence only the latest ring; the inbox has the rest. */
+const MOST_AT_ONCE = 30;
+const WORTH_RINGING = 3 * DAY;
+
+const word = z.string().max(2000);
+const deviceFrame = z.discriminatedUnion('kind', [
+  z.object({ kind: z.literal('listen'), installation: word, auth: word }),
+  z.object({ kind: z.literal('shown'), id: word }),
+  z.object({ kind: z.literal('beat') }),
+]) satisfies z.ZodType<DeviceFrame>;
+
+interface Line {
+  socket: WebSocket;
+  installation: string;
+  /** Sent on this socket, and not yet acknowledged. */
+  underWay: Set<string>;
+}
+
+/** By installation. The tabs of one browser are one installation, and only the latest of them is told. */
+const linesOf = perHouse(() => new Map<string, Line[]>());
+
+const send = (socket: WebSocket, frame: ServerFrame) => socket.send(JSON.stringify(frame));
+
+function toMessage(owner: string, item: NotificationItem, arabic: boolean): PushMessage {
+  const { id, linkHref, actorUsername } = item;
+  const nudge = arabic ? 'الطاولة تنتظرك' : 'is waiting for you at the table';
+  const phrase = item.type === 'table_nudge' ? nudge : phraseOf(item, arabic);
+  const body = [phrase, excerptOf(item)].filter(Boolean).join(': ');
+  return { id, title: actorLabel(item), body, subject: { owner, linkHref, actorUsername } };
+}
+
+/** What waits is worded only now, so that nothing comes that was read, undone or blocked in the meantime. */
+async function deliver(house: House, installation: string): Promise<void> {
+  const { store } = house;
+  const line = linesOf(house).get(installation)?.at(-1);
+  if (!line) return;
+  const waiting = await store.all<{ id: string; userId: string }>(sql`SELECT notificationId AS id, userId
+    FROM pushWaiting JOIN pushInstallation USING (installation) WHERE installation = ${installation}`);
+  const ids = waiting.map(({ id }) => id).filter((id) => !line.underWay.has(id));
+  for (const id of ids) line.underWay.add(id);
+  const reader = ids.length > 0 && (await viewerWithId(store, waiting[0].userId));
+  if (!reader) return;
+
+  const isFresh = sql`notification.read = 0 AND notification.createdAt > ${new Date(clock.now() - WORTH_RINGING)}`;
+  const items = await entriesFor(
+    house,
+    reader,
+    sql`notification.id IN ${anyOf(ids)} AND ${isFresh}`,
+    MOST_AT_ONCE,
+  );
+  const arabic = (await localeOf(store, reader)).startsWith('ar');
+  for (const item of items.toReversed()) {
+    send(line.socket, { kind: 'message', message: toMessage(reader.id, item, arabic) });
+  }
+  await settle(
+    house,
+    line,
+    ids.filter((id) => !items.some((item) => item.id === id)),
+  );
+}
+
+async function settle({ store }: House, { installation, underWay }: Line, ids: string[]) {
+  if (ids.length === 0) return;
+  await store.run(
+    sql`DELETE FROM pushWaiting WHERE installation = ${installation} AND notificationId IN ${anyOf(ids)}`,
+  );
+  for (const id of ids) underWay.delete(id);
+}
+
+/** Keeps a notification for each of a person's devices, and sends it to those that listen once it is committed. */
+export async function ring(house: House, userId: string, notificationId: string): Promise<void> {
+  const devices = await house.store.all<{ installation: string }>(
+    sql`INSERT INTO pushWaiting (installation, notificationId)
+      SELECT installation, ${notificationId} FROM pushInstallation WHERE userId = ${userId} RETURNING installation`,
+  );
+  for (const { installation } of devices) house.store.afterCommit(() => deliver(house, installation));
+}
+
+function serve(house: House, socket: WebSocket) {
+  const lines = linesOf(house);
+  let line: Line | undefined;
+
+  async function listen(installation: string, auth: string) {
+    const known = await house.store.get<{ auth: string }>(
+      sql`SELECT auth FROM pushInstallation WHERE installation = ${installation}`,
+    );
+    if (!known || !isSameSecret(known.auth, auth)) return socket.close(UNREGISTERED);
+    if (line || socket.readyState !== socket.OPEN) return;
+    line = { socket, installation, underWay: new Set() };
+    lines.set(installation, [...(lines.get(installation) ?? []), line]);
+    await deliver(house, installation);
+  }
+
+  async function hear(frame: DeviceFrame) {
+    if (frame.kind === 'listen') await listen(frame.installation, frame.auth);
+    if (frame.kind === 'shown' && line) await settle(house, line, [frame.id]);
+  }
+
+  let heardAt = Date.now();
+  const beat = () =>
+    Date.now() - heardAt > LONGEST_SILENCE ? socket.terminate() : send(socket, { kind: 'beat' });
+  const beating = setInterval(beat, BEAT);
+  let heard = Promise.resolve();
+  socket.on('message', (data) => {
+    // Whoever has not said who they are is not kept.
+    if (line) heardAt = Date.now();
+    heard = heard
+      .then(() => hear(deviceFrame.parse(JSON.parse(String(data)))))
+      .catch(() => socket.close(1008));
+  });
+  socket.on('close', () => {
+    clearInterval(beating);
+    if (!line) return;
+    const others = lines.get(line.installation)?.filter((each) => each !== line) ?? [];
+    if (others.length === 0) return void lines.delete(line.installation);
+    lines.set(line.installation, others);
+    // A failure leaves the notifications waiting.
+    deliver(house, line.installation).catch(() => {});
+  });
+}
+
+export function channelRoutes(app: FastifyInstance, house: House) {
+  // A service in the background has no cookies: it shows the secret that its signed-in app registered.
+  app.get(CHANNEL_PATH, { ...PUBLIC, websocket: true }, (socket) => serve(house, socket));
+}

@@ -1,0 +1,121 @@
+import { useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useGoBack } from '@/core/shell/goBack';
+import { Action } from '@/design/controls/Action';
+import { BarButton, ShellBar } from '@/design/controls/bars';
+import { Icon } from '@/design/controls/Icon';
+import { List } from '@/design/controls/List';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Refresh } from '@/design/controls/Refresh';
+import { ZuiSegmented } from '@/design/controls/Segmented';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { isDarkLook, useZuiTheme, zuiStatus } from '@/design/theme';
+import { MessagesPane } from '@/messages/list/MessagesPane';
+import { StatusBar } from '@/platform/views/statusBar';
+import type { InboxEntry } from './listing';
+import { NotificationRow } from './NotificationRow';
+import { type Inbox, useInbox } from './useInbox';
+
+const PANES = ['Notifications', 'Messages'];
+const DOCK_ROOM = 100;
+
+const idOf = ({ item }: InboxEntry) => item.id;
+
+/** Notifications and conversations under one bar: the home shell's second tab, or a screen of its own. */
+export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
+  const theme = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const goBack = useGoBack();
+  const inbox = useInbox();
+  const [showsMessages, setShowsMessages] = useState(false);
+  const [pickerOpen, setPickerOpen] = useState(false);
+
+  const back = <BarButton icon="chevron-back" label="Back" onPress={goBack} />;
+  const markRead = <BarButton icon="checkmark" label="Mark all read" onPress={inbox.markAllRead} />;
+  const newChat = <BarButton icon="add" label="New chat" onPress={() => setPickerOpen(true)} />;
+  return (
+    <View style={[styles.screen, { backgroundColor: theme.token('bg'), paddingTop: insets.top }]}>
+      {standalone && <StatusBar style={isDarkLook(theme.look) ? 'light' : 'dark'} />}
+      <ShellBar
+        leading={standalone ? back : showsMessages && markRead}
+        center={
+          <View style={styles.panes}>
+            <ZuiSegmented
+              capsule
+              options={PANES}
+              selected={Number(showsMessages)}
+              onChange={(pane) => setShowsMessages(pane === 1)}
+            />
+          </View>
+        }
+        trailing={showsMessages ? newChat : markRead}
+      />
+      {!!inbox.error && <Notice message={inbox.error} retry={inbox.retry} />}
+      {!!inbox.success && (
+        <View aria-live="polite" style={[styles.success, { backgroundColor: theme.token('bg2') }]}>
+          <Icon name="checkmark-circle" size={20} color={zuiStatus.success.fill} />
+          <Text size={14} weight="semibold" tone="fg" style={styles.successText}>
+            {inbox.success}
+          </Text>
+        </View>
+      )}
+      {showsMessages ? (
+        <MessagesPane pickerOpen={pickerOpen} onPickerChange={setPickerOpen} />
+      ) : (
+        <Notifications inbox={inbox} />
+      )}
+    </View>
+  );
+}
+
+function Notifications({ inbox }: { inbox: Inbox }) {
+  const insets = useSafeAreaInsets();
+  const { copy } = useCopy();
+  const { now, respondingId, respond } = inbox;
+  const renderItem = useCallback(
+    ({ item: entry }: { item: InboxEntry }) => (
+      <NotificationRow {...entry} now={now} respondingId={respondingId} onRespond={respond} />
+    ),
+    [now, respondingId, respond],
+  );
+  const earlier = !inbox.hasEarlier ? null : (
+    <View style={styles.earlier}>
+      <Action
+        quiet
+        label={copy('Load earlier notifications', 'حمّل التنبيهات الأقدم')}
+        onPress={inbox.loadEarlier}
+      />
+    </View>
+  );
+  return (
+    <List
+      items={inbox.entries}
+      keyOf={idOf}
+      estimatedHeight={68}
+      renderItem={renderItem}
+      empty={inbox.loading ? <Loading /> : <Notice message="You're all caught up." />}
+      footer={inbox.loadingEarlier ? <Loading kind="inline" /> : earlier}
+      paddingBottom={insets.bottom + DOCK_ROOM}
+      refreshControl={<Refresh refreshing={inbox.reloading} onRefresh={inbox.pullToRefresh} />}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  panes: { width: '100%', maxWidth: 212 },
+  success: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    marginHorizontal: 16,
+    marginVertical: 4,
+    padding: 12,
+    borderRadius: 14,
+  },
+  successText: { flexShrink: 1 },
+  earlier: { alignItems: 'center', padding: 16 },
+});

@@ -1,0 +1,126 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/api';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { ageLabel } from '@/timeline/age';
+import type { InboxEntry } from './listing';
+import { MARK, TrailingMark, TypeBadge } from './marks';
+import type { NotificationItem } from './notification';
+import { openNotification } from './openNotification';
+import { actorLabel, actorName, excerptOf, phraseOf } from './phrases';
+
+const QUOTED_AT_LENGTH = ['comment', 'mention', 'tag'];
+
+/** Keeps a name or a title in its own direction, whichever way the sentence around it runs. */
+const isolated = (text: string) => `\u2068${text}\u2069`;
+
+interface NotificationRowProps extends InboxEntry {
+  now: number;
+  /** The friend request whose answer is under way. */
+  respondingId: string | null;
+  onRespond(item: NotificationItem, accept: boolean): void;
+}
+
+export const NotificationRow = memo(function NotificationRow(props: NotificationRowProps) {
+  const { item, heading, now } = props;
+  const { ar } = useCopy();
+  const { actorUsername } = item;
+  const name = actorName(item);
+  const excerpt = excerptOf(item);
+  const open = () => openNotification(item);
+  return (
+    <View>
+      {heading && (
+        <Text role="heading" size={13} weight="bold" tone="fg3" style={styles.heading}>
+          {heading}
+        </Text>
+      )}
+      <Tap onPress={open} style={styles.row} pressedStyle={styles.pressed}>
+        <Tap
+          role="button"
+          label={name}
+          onPress={actorUsername ? () => openNotification({ actorUsername }) : open}
+        >
+          <ZuiAvatar
+            name={name}
+            imageUri={mediaUrl(item.actorAvatarUrl || item.actorImage)}
+            metrics={{ size: MARK }}
+          />
+          <TypeBadge item={item} />
+        </Tap>
+        <View style={styles.words}>
+          <Tap role="link" onPress={open} style={styles.sentence}>
+            <Text size={14} tone="fg">
+              <Text size={14} weight="bold" tone="fg">
+                {isolated(actorLabel(item))}
+              </Text>
+              {` ${phraseOf(item, ar)} `}
+              <Text size={12} tone="fg3">
+                {isolated(ageLabel(Date.parse(item.createdAt), now))}
+              </Text>
+            </Text>
+            {!!excerpt && (
+              <Text size={13} tone="fg2" numberOfLines={QUOTED_AT_LENGTH.includes(item.type) ? 10 : 2}>
+                {excerpt}
+              </Text>
+            )}
+          </Tap>
+          {item.type === 'friend_request' && <Answers {...props} />}
+        </View>
+        <TrailingMark item={item} />
+      </Tap>
+    </View>
+  );
+});
+
+function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
+  const theme = useZuiTheme();
+  const disabled = respondingId !== null;
+  return (
+    <View style={[styles.answers, disabled && styles.waiting]}>
+      <Tap
+        role="button"
+        label="Accept friend request"
+        disabled={disabled}
+        onPress={() => onRespond(item, true)}
+        style={[styles.answer, styles.accept, { backgroundColor: theme.token('accent') }]}
+      >
+        <Text translate size={14} weight="semibold" tone="on-accent">
+          {respondingId === item.id ? '…' : 'Accept'}
+        </Text>
+      </Tap>
+      <Tap
+        role="button"
+        label="Decline friend request"
+        disabled={disabled}
+        onPress={() => onRespond(item, false)}
+        style={[styles.answer, { backgroundColor: theme.token('bg3') }]}
+      >
+        <Icon name="close" size={18} color={theme.token('fg2')} />
+      </Tap>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  heading: { paddingHorizontal: 16, paddingTop: 14, paddingBottom: 2 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'flex-start',
+    gap: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+  },
+  pressed: { opacity: 0.7 },
+  words: { flex: 1, gap: 6 },
+  sentence: { minHeight: MARK, justifyContent: 'center', alignItems: 'flex-start', gap: 2 },
+  answers: { flexDirection: 'row', gap: 8 },
+  waiting: { opacity: 0.5 },
+  answer: { minWidth: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
+  accept: { minWidth: 92, paddingHorizontal: 16 },
+});

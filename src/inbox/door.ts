@@ -1,0 +1,3 @@
+import { lazyDoor } from '@/core/shell/lazyDoor';
+
+export const InboxTab = lazyDoor(() => import('./InboxScreen')).piece('InboxScreen');

@@ -1,0 +1,96 @@
+/** The sentence of a notification, for the inbox and for what the server sends to a closed app. */
+import type { NotificationItem } from './notification';
+
+type Phrase = readonly [en: string, masculine?: string, feminine?: string];
+
+export const NOTIFICATION_PHRASES: Record<string, Phrase | undefined> = {
+  mention: ['mentioned you', 'ذكرك', 'ذكرتك'],
+  tag: ['tagged you', 'سوّى لك تاق', 'سوّت لك تاق'],
+  comment: ['commented'],
+  follow: ['followed you'],
+  friend_request: ['wants to be friends'],
+  friend_accept: ['is now your friend'],
+  post_screenshot: ['took a screenshot of your post'],
+  post_photo_capture: ['tried to screenshot your photo', 'حاول يصوّر صورتك', 'حاولت تصوّر صورتك'],
+  post_rezemb: ['re-zembed your post', 'سوى ريزمب لزمبتك', 'سوت ريزمب لزمبتك'],
+  dm_message: ['sent you a message'],
+  dm_screenshot: ['took a screenshot of your chat'],
+  birthday: ['has a birthday today'],
+  leaderboard_bonus: ['unlocked a bonus'],
+  post_alert: ['shared a new moment'],
+  profile_visit: ['visited your profile'],
+  memorial: ['has passed away. May Allah have mercy on them'],
+  boof_reply: ['replied to your Poof', 'ردّ على بوفك', 'ردّت على بوفك'],
+  boof_reaction: ['reacted to your Poof', 'تفاعل مع بوفك', 'تفاعلت مع بوفك'],
+  boof_capture: ['took a screenshot of your Poof', 'صوّر شاشة بوفك', 'صوّرت شاشة بوفك'],
+};
+
+export const REACTION_VERBS: Record<string, string | undefined> = {
+  smile: 'smiled at',
+  laugh: 'laughed at',
+  grin: 'laughed at',
+  shock: 'was shocked by',
+  sad: 'frowned at',
+  heart: 'loved',
+};
+
+const POSTS_BY_KIND: Record<string, string | undefined> = {
+  photo: 'your photo',
+  voice_note: 'your voice note',
+  sleep_end: 'your wake up',
+  sleep_start: 'your sleep post',
+};
+
+const POSTS_BY_TARGET: Record<string, string | undefined> = {
+  track: 'your song',
+  movie: 'your movie',
+  show: 'your show',
+  episode: 'your show',
+  game: 'your game',
+};
+
+export const isAboutThought = ({ postKind, postTargetType }: NotificationItem): boolean =>
+  (postKind === 'post' && !postTargetType) || postKind === 'quote' || postKind === 'character_quote';
+
+function postTitle(item: NotificationItem): string {
+  const { postKind, postTargetType, targetTitle } = item;
+  if (postTargetType && targetTitle) return targetTitle;
+  const known = POSTS_BY_KIND[postKind ?? ''] ?? POSTS_BY_TARGET[postTargetType ?? ''];
+  if (known) return known;
+  if (!isAboutThought(item)) return 'your post';
+  return postKind === 'post' && item.postIsCheckin ? 'your check-in' : 'your thought';
+}
+
+export const actorName = (item: NotificationItem): string => item.actorDisplayName || item.actorName;
+
+const others = (count: number) => `${count} ${count === 1 ? 'other' : 'others'}`;
+
+/** Who did it: one name, or those who reacted to one post. */
+export function actorLabel(item: NotificationItem): string {
+  const actor = actorName(item);
+  const { otherCount = 0 } = item;
+  if (item.type !== 'reaction' || otherCount <= 0) return actor;
+  const second = item.secondActorName?.trim();
+  if (!second) return `${actor} and ${others(otherCount)}`;
+  return otherCount === 1 ? `${actor} and ${second}` : `${actor}, ${second} and ${others(otherCount - 1)}`;
+}
+
+function reactionPhrase(item: NotificationItem): string {
+  const isGroup = (item.otherCount ?? 0) > 0;
+  if (item.content === 'sheep') return isGroup ? 'sent you sheep' : 'sent you a sheep';
+  const verb = isGroup ? undefined : REACTION_VERBS[item.content ?? ''];
+  return `${verb ?? 'reacted to'} ${postTitle(item)}`;
+}
+
+/** What they did. */
+export function phraseOf(item: NotificationItem, arabic: boolean): string {
+  if (item.type === 'reaction') return reactionPhrase(item);
+  const [english = '', masculine, feminine] = NOTIFICATION_PHRASES[item.type] ?? [];
+  const inArabic = item.actorGender === 'female' ? feminine : masculine;
+  if (arabic && inArabic) return inArabic;
+  const { visitCount = 1 } = item;
+  return item.type === 'profile_visit' && visitCount > 1 ? `${english} ${visitCount} times` : english;
+}
+
+export const excerptOf = ({ type, content }: NotificationItem): string =>
+  (type !== 'reaction' && content) || '';

@@ -1,0 +1,129 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { playUiSound } from '@/core/audio/sounds';
+import { usePages } from '@/core/data/pages';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { useRemote } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
+import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { startPolling } from '@/core/time/poller';
+import { listingOf } from './listing';
+import type { NotificationItem, NotificationPage } from './notification';
+import { actorName } from './phrases';
+import { INBOX_PATH, isGone, reconcileNotificationPage, respondToFriendRequest } from './requests';
+
+const WATCH_REQUESTS_EVERY = 15_000;
+const SUCCESS_SHOWN = 2500;
+
+const toPage = ({ notifications, nextCursor }: NotificationPage) => ({
+  items: notifications,
+  next: nextCursor || null,
+});
+
+async function earlierPage(cursor: string) {
+  const page = await request<NotificationPage>(`${INBOX_PATH}?before=${encodeURIComponent(cursor)}`);
+  return toPage(await reconcileNotificationPage(page));
+}
+
+export function useInbox() {
+  const first = useRemote<NotificationPage>(INBOX_PATH, reconcileNotificationPage);
+  const { data, refresh, reload } = first;
+  const { error, run, setError } = useAction();
+  const pages = usePages({
+    subject: INBOX_PATH,
+    first: data && toPage(data),
+    load: (cursor: string) =>
+      earlierPage(cursor).catch((failure) => {
+        setError(failureMessage(failure, "Couldn't load earlier notifications."));
+        throw failure;
+      }),
+    keyOf: ({ id }: NotificationItem) => id,
+  });
+  const [answered, setAnswered] = useState<ReadonlyMap<string, boolean>>(new Map());
+  const [markedRead, setMarkedRead] = useState<ReadonlySet<string>>(new Set());
+  const [respondingId, setRespondingId] = useState<string | null>(null);
+  const [success, setSuccess] = useState('');
+
+  useRefreshWhenShown(refresh);
+  // Also behind another tab: a request that is withdrawn must not wait here to be accepted.
+  const hasRequests = data?.notifications.some(({ type }) => type === 'friend_request');
+  useEffect(
+    () => (hasRequests ? startPolling(refresh, WATCH_REQUESTS_EVERY, false) : undefined),
+    [hasRequests, refresh],
+  );
+  useEffect(() => {
+    if (!success) return;
+    const timer = setTimeout(() => setSuccess(''), SUCCESS_SHOWN);
+    return () => clearTimeout(timer);
+  }, [success]);
+
+  const entries = useMemo(() => {
+    const items = pages.items.map((item) => (markedRead.has(item.id) ? { ...item, read: true } : item));
+    return listingOf(items, answered);
+  }, [pages.items, markedRead, answered]);
+
+  const respond = useLatest((item: NotificationItem, accept: boolean) =>
+    run(async () => {
+      const record = (answer: boolean) => setAnswered((held) => new Map(held).set(item.id, answer));
+      setRespondingId(item.id);
+      setSuccess('');
+      try {
+        await respondToFriendRequest(item.actorId, accept, item.requestId);
+        announceAudienceChanged();
+        record(accept);
+        if (!accept) return;
+        playUiSound('friend_added');
+        setSuccess(`You're now friends with ${actorName(item)}.`);
+      } catch (failure) {
+        if (isGone(failure)) {
+          record(false);
+          await refresh();
+        }
+        throw failure;
+      } finally {
+        setRespondingId(null);
+      }
+    }),
+  );
+
+  async function markAllRead() {
+    try {
+      await request(INBOX_PATH, { method: 'POST', body: { action: 'read' } });
+      setMarkedRead(new Set(pages.items.map(({ id }) => id)));
+      await reload();
+    } catch (failure) {
+      setError(failureMessage(failure));
+    }
+  }
+
+  return {
+    entries,
+    now: first.fetchedAt,
+    loading: first.loading,
+    reloading: first.loading && data !== null,
+    loadingEarlier: pages.loading,
+    hasEarlier: data !== null && !pages.complete,
+    error: first.error ?? error,
+    success,
+    respondingId,
+    respond,
+    markAllRead,
+    retry() {
+      setError(null);
+      void reload();
+    },
+    loadEarlier() {
+      setError(null);
+      void pages.retry();
+    },
+    pullToRefresh() {
+      if (pages.loading) return;
+      pages.reset();
+      void reload();
+    },
+  };
+}
+
+export type Inbox = ReturnType<typeof useInbox>;

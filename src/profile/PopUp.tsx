@@ -1,0 +1,90 @@
+import type { ReactNode } from 'react';
+import { Modal, Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Text } from '@/design/Text';
+import { useZuiTheme, zuiStatus } from '@/design/theme';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { Tap } from '@/platform/touch/tap';
+
+interface PopUpProps {
+  /** The back button's work. */
+  onClose(): void;
+  /** With a label the backdrop closes the pop-up too. */
+  closeLabel?: string;
+  dim?: number;
+  style?: ViewStyle;
+  children: ReactNode;
+}
+
+/** A card in the middle of a dimmed screen. */
+export function PopUp({ onClose, closeLabel, dim = 0.55, style, children }: PopUpProps) {
+  const theme = useZuiTheme();
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="fade"
+      onRequestClose={onClose}
+    >
+      <KeyboardAvoider style={[styles.screen, { backgroundColor: `rgba(0, 0, 0, ${dim})` }]}>
+        {closeLabel && (
+          <Pressable
+            role="button"
+            aria-label={closeLabel}
+            onPress={onClose}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+        <View accessibilityViewIsModal style={[styles.card, { backgroundColor: theme.token('bg2') }, style]}>
+          {children}
+        </View>
+      </KeyboardAvoider>
+    </Modal>
+  );
+}
+
+interface Answer {
+  label: string;
+  disabled?: boolean;
+  onPress(): void;
+}
+
+/** The foot of a pop-up that asks something: why the last try failed, then no and yes. */
+export function PopUpAnswers({ error, no, yes }: { error: string | null; no: Answer; yes: Answer }) {
+  const theme = useZuiTheme();
+  const button = ({ label, disabled, onPress }: Answer, fill: string, ink: string) => (
+    <Tap
+      role="button"
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.button, { backgroundColor: theme.token(fill), opacity: disabled ? 0.5 : 1 }]}
+      pressedStyle={styles.pressed}
+    >
+      <Text size={15} weight="semibold" tone={ink}>
+        {label}
+      </Text>
+    </Tap>
+  );
+  return (
+    <>
+      {!!error && (
+        <Text role="alert" size={13} style={styles.error}>
+          {error}
+        </Text>
+      )}
+      <View style={styles.buttons}>
+        {button(no, 'bg3', 'fg')}
+        {button(yes, 'accent', 'on-accent')}
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  card: { width: '85%', maxWidth: 380, padding: 20, gap: 14, borderRadius: 24 },
+  error: { color: zuiStatus.danger.fill },
+  buttons: { flexDirection: 'row', gap: 10 },
+  button: { flex: 1, minHeight: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.7 },
+});

@@ -1,0 +1,109 @@
+import { type ReactNode, useCallback, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import type { RemoteData } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
+import { useSession } from '@/core/session';
+import { List, type ListScroll } from '@/design/controls/List';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Refresh } from '@/design/controls/Refresh';
+import { useZuiTheme } from '@/design/theme';
+import { ScrollClock, type ScrollClockHandle } from '@/timeline/clock/ScrollClock';
+import { HiddenEndNote, TimelineEndFlourish, useHiddenEndNote } from '@/timeline/endNote/EndNote';
+import type { FeedRow } from '@/timeline/feedRow';
+import { ListedRow, useRowActions } from '@/timeline/listedRows';
+import type { ReactionKind } from '@/timeline/post';
+import { ReactionPicker, type ReactionSelection } from '@/timeline/reactions/ReactionPicker';
+import type { Profile, ProfileAnswer } from './profile';
+import type { ProfileRows } from './useProfileRows';
+
+const END_TRAVEL = 42;
+const NOTE_HEIGHT = 40;
+
+const idOf = (row: FeedRow) => row.id;
+
+interface PostListProps {
+  profile: Profile;
+  remote: RemoteData<ProfileAnswer>;
+  posts: ProfileRows;
+  header: ReactNode;
+  onError(message: string): void;
+}
+
+/** The scrolling body of a profile, with all that floats over a list of posts. */
+export function PostList({ profile, remote, posts, header, onError }: PostListProps) {
+  const theme = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const { userId } = useSession();
+  const { rows, pages } = posts;
+  const clock = useRef<ScrollClockHandle>(null);
+  const [selection, setSelection] = useState<ReactionSelection | null>(null);
+  const closePicker = useCallback(() => setSelection(null), []);
+  const react = useLatest((postId: string, kind: ReactionKind) => {
+    closePicker();
+    posts.react(postId, kind).catch((failure) => onError(failureMessage(failure)));
+  });
+  const actions = useRowActions(userId, react, setSelection);
+
+  const complete = !!profile.canSee && rows.length > 0 && pages.complete && !remote.loading && !remote.error;
+  const endNote = useHiddenEndNote(complete && profile.isOwn ? userId : undefined, END_TRAVEL);
+  const lastId = pages.complete ? rows.at(-1)?.id : undefined;
+  const renderItem = useCallback(
+    ({ item }: { item: FeedRow }) => (
+      <ListedRow
+        row={item}
+        pinned={item.pinned}
+        actions={actions}
+        isLast={item.id === lastId}
+        clock={clock}
+      />
+    ),
+    [actions, lastId],
+  );
+
+  function pullToRefresh() {
+    pages.reset();
+    posts.forgetReactions();
+    void remote.reload();
+  }
+
+  function onScroll(event: ListScroll) {
+    endNote.events.onScroll(event);
+    clock.current?.scroll(event);
+  }
+
+  function footer() {
+    if (complete) return <TimelineEndFlourish />;
+    if (pages.loading) return <Loading kind="inline" />;
+    return pages.error ? <Notice message="Older moments could not be loaded." retry={pages.retry} /> : null;
+  }
+
+  return (
+    <View style={[styles.screen, { backgroundColor: theme.token('bg') }]}>
+      <List
+        {...endNote.events}
+        items={rows}
+        keyOf={idOf}
+        estimatedHeight={230}
+        renderItem={renderItem}
+        estimatedHeaderHeight={440}
+        header={
+          <View onLayout={(event) => clock.current?.header(event.nativeEvent.layout.height)}>{header}</View>
+        }
+        footer={footer()}
+        paddingBottom={insets.bottom + END_TRAVEL + NOTE_HEIGHT}
+        refreshControl={<Refresh refreshing={remote.loading} onRefresh={pullToRefresh} />}
+        onEndNear={remote.loading ? undefined : pages.more}
+        onDrag={closePicker}
+        onScroll={onScroll}
+      />
+      <ScrollClock ref={clock} rows={rows} />
+      <HiddenEndNote note={endNote.note} bottom={NOTE_HEIGHT} />
+      <ReactionPicker selection={selection} onClose={closePicker} onReact={react} onOpen={actions.openPost} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ screen: { flex: 1 } });

@@ -1,0 +1,141 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useFeatureFlags } from '@/core/data/features';
+import { useRemote } from '@/core/data/remote';
+import { addMemorialAvatar, MemorialCards } from '@/core/seals';
+import { useSession } from '@/core/session';
+import { Action } from '@/design/controls/Action';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { AccountInfoCard } from './AccountInfoCard';
+import { FriendCodePrompt } from './FriendCodePrompt';
+import { ProfileHeader } from './header/ProfileHeader';
+import { PostList } from './PostList';
+import { ProfileStatus } from './ProfileStatus';
+import { type Profile, type ProfileAnswer, profilePath } from './profile';
+import { sendProfileAction } from './sendAction';
+import { useOwnWords } from './useOwnWords';
+import { useProfileActions } from './useProfileActions';
+import { useProfileRows } from './useProfileRows';
+
+/** One person above their posts. The handle is a username, a user id or "me". */
+export function ProfileScreen({ handle }: { handle: string }) {
+  const { userId } = useSession();
+  const words = useOwnWords();
+  const flags = useFeatureFlags();
+  const path = profilePath(handle);
+  const offline = handle === 'me' && userId ? { userId, name: 'profile-me' } : undefined;
+  const remote = useRemote<ProfileAnswer>(path, undefined, offline);
+  const posts = useProfileRows(path, remote);
+  const actions = useProfileActions(handle, remote, posts.pages.reset);
+  const [sheet, setSheet] = useState<'status' | 'about' | null>(null);
+  const closeSheet = () => setSheet(null);
+  const profile = remote.data?.profile;
+
+  useRefreshOnReturn(remote.refresh);
+  useVisit(profile);
+  const mourned = profile?.memorial ? profile.avatarUrl : null;
+  useEffect(() => addMemorialAvatar(mourned), [mourned]);
+
+  if (!profile) {
+    return (
+      <Page title="Profile">
+        {remote.error ? <Notice message={remote.error} retry={remote.refresh} /> : <Loading kind="profile" />}
+      </Page>
+    );
+  }
+  if (profile.obscured) {
+    return (
+      <Page title={words('Profile', 'الملف الشخصي')}>
+        <Notice message={actions.error ?? words('Profile unavailable', 'الملف مو متاح')} />
+        {profile.canUnblock && (
+          <View style={styles.unblock}>
+            <Action
+              label={words('Unblock', 'فك الحظر')}
+              disabled={actions.busy}
+              onPress={() => actions.relationship(profile, 'unblock')}
+            />
+          </View>
+        )}
+      </Page>
+    );
+  }
+
+  const error = remote.error ?? actions.error;
+  const header = (
+    <>
+      {!!error && <Notice message={error} retry={remote.reload} />}
+      <ProfileHeader
+        profile={profile}
+        now={remote.fetchedAt}
+        busy={actions.busy}
+        crests={flags?.house_symbols !== false}
+        onRelationship={(action) => actions.relationship(profile, action)}
+        onStatus={() => setSheet('status')}
+        onPhotoChanged={remote.reload}
+        onAbout={() => setSheet('about')}
+        onReport={actions.report}
+        onPostAlert={() => actions.postAlert(profile)}
+        onMessage={() => actions.message(profile)}
+      />
+      {profile.memorial ? (
+        <MemorialCards memorial={profile.memorial} onSay={actions.pray} />
+      ) : (
+        profile.canSee === false && <Notice message="This profile is private." />
+      )}
+    </>
+  );
+
+  return (
+    <>
+      <PostList profile={profile} remote={remote} posts={posts} header={header} onError={actions.setError} />
+      {sheet === 'about' && !!profile.username && (
+        <AccountInfoCard handle={profile.username} close={closeSheet} />
+      )}
+      {sheet === 'status' && profile.isOwn && (
+        <ProfileStatus
+          mood={profile.statusMood}
+          text={profile.statusText}
+          close={closeSheet}
+          saved={remote.refresh}
+        />
+      )}
+      {actions.askingCode && (
+        <FriendCodePrompt
+          busy={actions.busy}
+          error={actions.error}
+          onSend={(code) => actions.relationship(profile, 'friend', code)}
+          onClose={actions.closeCodePrompt}
+        />
+      )}
+    </>
+  );
+}
+
+function useRefreshOnReturn(refresh: () => unknown) {
+  const opened = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (opened.current) refresh();
+      opened.current = true;
+    }, [refresh]),
+  );
+}
+
+/** Tells somebody that their profile was opened. The server counts one opening once. */
+function useVisit(profile: Profile | undefined) {
+  const [openingId] = useState(
+    () => `android-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`,
+  );
+  const told = useRef<string>(undefined);
+  const visited = profile && !profile.isOwn && !profile.obscured ? profile.id : undefined;
+  useEffect(() => {
+    if (!visited || told.current === visited) return;
+    told.current = visited;
+    sendProfileAction(visited, { action: 'visit', openingId }).catch(() => {});
+  }, [visited, openingId]);
+}
+
+const styles = StyleSheet.create({ unblock: { alignItems: 'center' } });

@@ -1,0 +1,105 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { HOUR } from '@/core/time/dates';
+import { Action } from '@/design/controls/Action';
+import { Field } from '@/design/controls/Field';
+import { Notice } from '@/design/controls/Notice';
+import { ZuiSheet } from '@/design/controls/Sheet';
+import { REACTIONS, ReactionFace } from '@/design/icons/ReactionFace';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { STATUS_LENGTH } from './profile';
+
+const EXPIRIES = [
+  { label: 'No expiry', hours: 0 },
+  { label: '1 hour', hours: 1 },
+  { label: '1 day', hours: 24 },
+];
+
+interface ProfileStatusProps {
+  mood?: string | null;
+  text?: string | null;
+  close(): void;
+  /** Awaited before the sheet closes. */
+  saved(): unknown;
+}
+
+export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: ProfileStatusProps) {
+  const theme = useZuiTheme();
+  const { busy, error, run } = useAction();
+  const [mood, setMood] = useState(heldMood ?? null);
+  const [note, setNote] = useState(heldText ?? '');
+  const [expiry, setExpiry] = useState(0);
+
+  const save = () =>
+    run(
+      async () => {
+        const until = expiry ? new Date(Date.now() + expiry * HOUR).toISOString() : null;
+        await request('/api/mobile/profile/status', {
+          method: 'POST',
+          body: { mood, text: note.trim(), until },
+        });
+        await saved();
+        close();
+      },
+      { fallback: 'Could not save your status.' },
+    );
+
+  function clear() {
+    setMood(null);
+    setNote('');
+    setExpiry(0);
+  }
+
+  return (
+    <ZuiSheet visible title="Your status" onDismiss={() => busy || close()}>
+      <View style={styles.body}>
+        <View style={styles.row}>
+          {REACTIONS.map((kind) => (
+            <Tap
+              key={kind}
+              role="button"
+              label={kind}
+              selected={kind === mood}
+              onPress={() => setMood(kind === mood ? null : kind)}
+              style={[styles.mood, { backgroundColor: theme.token(kind === mood ? 'bg3' : 'bg2') }]}
+            >
+              <ReactionFace kind={kind} size={31} />
+            </Tap>
+          ))}
+        </View>
+        <Field
+          multiline
+          aria-label="Short note"
+          placeholder="Write a short note"
+          maxLength={STATUS_LENGTH}
+          editable={!busy}
+          value={note}
+          onChangeText={setNote}
+        />
+        <View style={styles.row}>
+          {EXPIRIES.map(({ label, hours }) => (
+            <Action
+              key={hours}
+              label={label}
+              quiet={hours !== expiry}
+              selected={hours === expiry}
+              onPress={() => setExpiry(hours)}
+            />
+          ))}
+        </View>
+        <Action quiet label="Clear" disabled={busy} onPress={clear} />
+        {!!error && <Notice message={error} />}
+        <Action label={busy ? 'Saving…' : 'Save status'} disabled={busy} onPress={save} />
+      </View>
+    </ZuiSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  body: { gap: 14 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
+  mood: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,129 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { mediaUrl } from '@/core/api';
+import { useSession } from '@/core/session';
+import { useGoBack } from '@/core/shell/goBack';
+import { Action } from '@/design/controls/Action';
+import { Icon } from '@/design/controls/Icon';
+import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Picture } from '@/platform/pictures/picture';
+import { Tap } from '@/platform/touch/tap';
+import { CardBody } from './CardBody';
+import { CardPortrait } from './CardPortrait';
+import { measure } from './measure';
+import { type Card, usePreview } from './usePreview';
+
+const black = (opacity: number) => `rgba(0, 0, 0, ${opacity})`;
+
+/** One person at a glance, floating over the screen that opened it. */
+export function ProfileCard({ handle }: { handle: string }) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const { userId } = useSession();
+  const goBack = useGoBack();
+  const card = usePreview(handle === 'me' && userId ? userId : handle);
+  const [avatarOpen, setAvatarOpen] = useState(false);
+  const width = Math.min(0.85 * useWindowDimensions().width, 420);
+  const shown = card.preview?.obscured ? null : card.preview;
+  const cover = mediaUrl(shown?.coverUrl);
+  const enlarged = avatarOpen ? mediaUrl(shown?.avatarUrl) : undefined;
+
+  const shape = { width, height: 1.4 * width, borderRadius: measure('cornerRadius') };
+  const closeButton = {
+    top: measure('padding'),
+    right: measure('padding'),
+    width: measure('frameWidth'),
+    height: measure('frameHeight'),
+    backgroundColor: black(measure('opacity5')),
+  };
+  return (
+    <View style={[styles.screen, { backgroundColor: black(measure('opacity')) }]}>
+      <Pressable
+        role="button"
+        aria-label={copy('Close profile', 'إغلاق الملف')}
+        onPress={goBack}
+        style={StyleSheet.absoluteFill}
+      />
+      <View accessibilityViewIsModal style={[styles.card, shape, { backgroundColor: theme.token('bg2') }]}>
+        {cover ? (
+          <Picture uri={cover} style={styles.half} />
+        ) : (
+          <View style={[styles.half, { backgroundColor: theme.alpha('accent', measure('opacity3')) }]} />
+        )}
+        <View style={styles.half}>
+          {shown ? (
+            <>
+              <CardBody preview={shown} card={card} />
+              <CardPortrait preview={shown} onEnlarge={() => setAvatarOpen(true)} />
+            </>
+          ) : (
+            <SmallView {...card} />
+          )}
+        </View>
+        {enlarged && (
+          <Tap
+            role="button"
+            label={copy('Close avatar preview', 'إغلاق معاينة الصورة')}
+            onPress={() => setAvatarOpen(false)}
+            style={styles.enlarged}
+          >
+            <Picture uri={enlarged} style={{ width: width - 40, height: width - 40, borderRadius: 32 }} />
+          </Tap>
+        )}
+        <Tap
+          role="button"
+          label={copy('Close', 'إغلاق')}
+          onPress={enlarged ? () => setAvatarOpen(false) : goBack}
+          style={[styles.close, closeButton]}
+        >
+          <Icon name="close" size={18} color="#FFFFFF" />
+        </Tap>
+      </View>
+    </View>
+  );
+}
+
+/** While the person is not known, or is withheld. */
+function SmallView({ preview, message, busy, load, change }: Card) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  return (
+    <View style={styles.screen}>
+      {!!message && <Notice message={message} retry={preview ? undefined : load} />}
+      {preview && (
+        <Text size={14} tone="fg3">
+          {copy('Profile unavailable', 'الملف مو متاح')}
+        </Text>
+      )}
+      {preview?.canUnblock && (
+        <Action label={copy('Unblock', 'فك الحظر')} disabled={busy} onPress={() => change('unblock')} />
+      )}
+      {!preview && !message && (
+        <View
+          accessible
+          role="progressbar"
+          aria-label={copy('Loading profile', 'جاري تحميل الملف')}
+          style={[styles.loading, { backgroundColor: theme.token('bg3') }]}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
+  card: { overflow: 'hidden' },
+  half: { width: '100%', height: '50%' },
+  enlarged: {
+    position: 'absolute',
+    inset: 0,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: black(0.82),
+  },
+  close: { position: 'absolute', borderRadius: 99, alignItems: 'center', justifyContent: 'center' },
+  loading: { width: 120, height: 18, borderRadius: 10 },
+});

@@ -1,0 +1,21 @@
+import type { Appearing, FriendStatus, RelationshipAction } from './profile';
+
+const NEXT_STEP: Record<FriendStatus, RelationshipAction> = {
+  none: 'friend',
+  pending_out: 'cancel',
+  pending_in: 'accept',
+  friends: 'unfriend',
+};
+
+/** What the friendship button sends; null where there is no such button. */
+export function friendshipStep({
+  friendStatus,
+  allowFriendRequests,
+  isBroadcast,
+}: Appearing): RelationshipAction | null {
+  if (isBroadcast || (friendStatus === 'none' && allowFriendRequests === false)) return null;
+  return NEXT_STEP[friendStatus ?? 'none'] ?? 'friend';
+}
+
+/** These fail when the other person was quicker, and what is shown is then out of date. */
+export const answersRequest = (action: RelationshipAction) => action === 'accept' || action === 'cancel';

@@ -1,0 +1,147 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useGoBack } from '@/core/shell/goBack';
+import { ask } from '@/design/controls/alert';
+import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
+import { Icon, type IconName } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
+import { useZuiTheme } from '@/design/theme';
+import { type Profile, REPORT_REASONS, type RelationshipAction, type ReportReason } from '../profile';
+import { useOpenSection } from '../ways';
+
+export interface ProfileBarProps {
+  profile: Profile;
+  onRelationship(action: RelationshipAction): void;
+  onAbout(): void;
+  onReport(reason: ReportReason | 'passing'): void;
+}
+
+const entry = (shown: unknown, label: string, icon: IconName, onPress: () => void): BarMenuItem[] =>
+  shown ? [{ label, icon, onPress }] : [];
+
+/** Floats over the cover: the way back, the settings, and the profile's menus. */
+export function ProfileBar({ profile, onRelationship, onAbout, onReport }: ProfileBarProps) {
+  const router = useRouter();
+  const goBack = useGoBack();
+  const openSection = useOpenSection(profile);
+  const accent = useZuiTheme().token('accent');
+  const { top } = useSafeAreaInsets();
+  const { copy } = useCopy();
+  const [menu, setMenu] = useState<'profile' | 'report' | null>(null);
+  const { isOwn, canSee, name = '' } = profile;
+
+  async function block() {
+    const question = {
+      title: copy('Block this account?', 'تبغى تحظر هذا الحساب؟'),
+      no: copy('Cancel', 'إلغاء'),
+      yes: copy('Block', 'حظر'),
+    };
+    if (await ask({ ...question, destructive: true })) onRelationship('block');
+  }
+
+  const about = copy('About {name}', 'عن {name}').replace('{name}', () => name);
+  const entries = [
+    ...entry(isOwn, 'Friends', 'people', () => router.push('/friends')),
+    ...entry(canSee && profile.showWatchingButton !== false, 'Watching', 'film', () =>
+      openSection('watching'),
+    ),
+    ...entry(canSee && profile.showStatsButton !== false, 'Stats', 'bar-chart', () => openSection('badges')),
+    ...entry(!isOwn && profile.username, about, 'information-circle', onAbout),
+    ...entry(!isOwn, copy('Report', 'إبلاغ'), 'warning', () => setMenu('report')),
+    ...entry(!isOwn, copy('Block', 'حظر'), 'hand-left', block),
+  ];
+
+  const reasonLabels: Record<ReportReason, string> = {
+    spam: copy('Spam', 'سبام'),
+    harassment: copy('Harassment', 'تحرّش أو إزعاج'),
+    inappropriate: copy('Inappropriate', 'محتوى غير لائق'),
+    impersonation: copy('Impersonation', 'انتحال شخصية'),
+    other: copy('Something else', 'شي ثاني'),
+  };
+  const reasons = REPORT_REASONS.flatMap((reason) =>
+    entry(true, reasonLabels[reason], 'warning', () => onReport(reason)),
+  );
+  const passing = entry(
+    profile.friendStatus === 'friends' && !profile.memorial,
+    copy('They have passed away', 'انتقل إلى رحمة الله'),
+    'heart',
+    () => onReport('passing'),
+  );
+
+  return (
+    <View pointerEvents="box-none" style={[styles.bar, { top: top + 8 }]}>
+      <ProfileButton standalone label="Back" icon="chevron-back" onPress={goBack} />
+      <View style={[styles.disc, styles.group]}>
+        {isOwn && (
+          <ProfileButton
+            label="Settings"
+            icon="settings"
+            color={accent}
+            onPress={() => router.push('/settings')}
+          />
+        )}
+        <ProfileButton
+          label="Profile menu"
+          icon="ellipsis-horizontal"
+          color={accent}
+          onPress={() => setMenu('profile')}
+        />
+      </View>
+      <BarMenu
+        open={menu !== null}
+        top={top + 62}
+        groups={menu === 'report' ? [reasons, passing].filter((group) => group.length > 0) : [entries]}
+        onClose={() => setMenu(null)}
+      />
+    </View>
+  );
+}
+
+interface ProfileButtonProps {
+  label: string;
+  icon: IconName;
+  color?: string;
+  /** On a disc of its own, outside a group. */
+  standalone?: boolean;
+  onPress(): void;
+}
+
+export function ProfileButton({
+  label,
+  icon,
+  color = '#FFFFFF',
+  standalone = false,
+  onPress,
+}: ProfileButtonProps) {
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      hitSlop={standalone ? 6 : { top: 6, bottom: 6 }}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        standalone && [styles.disc, styles.alone],
+        pressed && styles.pressed,
+      ]}
+    >
+      <Icon name={icon} size={19} color={color} />
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { position: 'absolute', left: 16, right: 16, flexDirection: 'row', justifyContent: 'space-between' },
+  disc: {
+    borderRadius: 18,
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: 'rgba(255, 255, 255, 0.25)',
+    backgroundColor: 'rgba(16, 15, 20, 0.62)',
+  },
+  group: { flexDirection: 'row' },
+  button: { width: 44, height: 34, alignItems: 'center', justifyContent: 'center' },
+  alone: { width: 36 },
+  pressed: { opacity: 0.7 },
+});

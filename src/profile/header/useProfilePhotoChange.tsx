@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
+import { type UploadAsset, uploadImage } from '@/core/uploads';
+import { alert } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { pickMedia } from '@/media/pickMedia';
+import { Picture } from '@/platform/pictures/picture';
+import { PopUp, PopUpAnswers } from '../PopUp';
+
+type Purpose = 'avatar' | 'cover';
+
+interface Pending extends UploadAsset {
+  purpose: Purpose;
+}
+
+/** Picks a new portrait or cover, shows it, and sends it once it is approved. The caller draws `preview`. */
+export function useProfilePhotoChange(onDone: () => void) {
+  const { copy } = useCopy();
+  const { busy, error, run, setError } = useAction();
+  const [pending, setPending] = useState<Pending | null>(null);
+  const fallback = copy('Could not update the photo.', 'تعذر تحديث الصورة.');
+  const drop = () => setPending(null);
+
+  async function choose(purpose: Purpose) {
+    try {
+      const [photo] = await pickMedia({ square: purpose === 'avatar' });
+      if (!photo) return;
+      setPending({
+        purpose,
+        uri: photo.uri,
+        mimeType: photo.mimeType ?? 'image/jpeg',
+        fileName: photo.fileName,
+      });
+      setError(null);
+    } catch (failure) {
+      alert(failureMessage(failure, fallback));
+    }
+  }
+
+  const use = (photo: Pending) =>
+    run(
+      async () => {
+        const url = await uploadImage(photo, photo.purpose);
+        await request('/api/mobile/settings', { method: 'POST', body: { action: photo.purpose, url } });
+        // Another photo may have been picked while this one was on its way.
+        setPending((held) => (held === photo ? null : held));
+        onDone();
+      },
+      { fallback },
+    );
+
+  const preview = pending && (
+    <PopUp onClose={drop}>
+      <Text role="heading" size={17} weight="semibold" tone="fg">
+        {pending.purpose === 'cover'
+          ? copy('Cover photo', 'صورة الغلاف')
+          : copy('Profile photo', 'صورة الملف')}
+      </Text>
+      <Picture uri={pending.uri} style={styles[pending.purpose]} />
+      <PopUpAnswers
+        error={error}
+        no={{ label: copy('Cancel', 'إلغاء'), disabled: busy, onPress: drop }}
+        yes={{ label: copy('Use photo', 'استخدم الصورة'), disabled: busy, onPress: () => use(pending) }}
+      />
+    </PopUp>
+  );
+
+  return { choose, preview };
+}
+
+const styles = StyleSheet.create({
+  cover: { width: '100%', height: 200, borderRadius: 16 },
+  avatar: { width: 200, height: 200, borderRadius: 56, alignSelf: 'center' },
+});

@@ -1,0 +1,129 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useAction } from '@/core/action';
+import { playUiSound } from '@/core/audio/sounds';
+import type { RemoteData } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { alert, ask } from '@/design/controls/alert';
+import { mayNotify } from '@/platform/system/notifications';
+import { openAppSettings } from '@/platform/system/openUrl';
+import { answersRequest } from './friendship';
+import type { Profile, ProfileAnswer, RelationshipAction, ReportReason } from './profile';
+import { sendProfileAction } from './sendAction';
+import { useOwnWords } from './useOwnWords';
+import { useConversationRoute } from './ways';
+
+const DID_NOT_WORK = 'That didn’t work. Try again.';
+
+/** What the viewer can do about the person of a profile. One step of the relationship runs at a time. */
+export function useProfileActions(
+  handle: string,
+  remote: RemoteData<ProfileAnswer>,
+  dropOlderPosts: () => void,
+) {
+  const router = useRouter();
+  const words = useOwnWords();
+  const conversationWith = useConversationRoute();
+  const { busy, error, run, setError } = useAction();
+  const [askingCode, setAskingCode] = useState(false);
+
+  function relationship(
+    { requiresFriendCode, requestId }: Profile,
+    action: RelationshipAction,
+    friendCode?: string,
+  ) {
+    if (busy) return;
+    if (action === 'friend' && requiresFriendCode && !friendCode) return setAskingCode(true);
+    void run(async () => {
+      try {
+        await sendProfileAction(handle, { action, requestId, friendCode });
+      } catch (failure) {
+        if (answersRequest(action)) await remote.refresh();
+        throw failure;
+      }
+      setAskingCode(false);
+      if (action === 'friend') playUiSound('friend_request');
+      if (action === 'accept') playUiSound('friend_added');
+      announceAudienceChanged();
+      dropOlderPosts();
+      await remote.reload();
+    });
+  }
+
+  async function offerSettings(areAlertsOff: boolean) {
+    const agrees = await ask({
+      title: words('Turn notification settings on', 'فعّل إعدادات الإشعارات'),
+      message: words(
+        "Notifications are off, so this bell won't reach you yet.",
+        'الإشعارات موقفة، فما راح يوصلك شي من الجرس.',
+      ),
+      no: words('Not now', 'مو الحين'),
+      yes: words('Open settings', 'افتح الإعدادات'),
+    });
+    if (!agrees) return;
+    if (areAlertsOff) router.push({ pathname: '/settings/[section]', params: { section: 'notifications' } });
+    else await openAppSettings().catch((failure) => setError(failureMessage(failure)));
+  }
+
+  const postAlert = (profile: Profile) =>
+    run(async (wanted) => {
+      const on = !profile.postAlert;
+      await sendProfileAction(handle, { action: 'postAlert', on });
+      await remote.reload();
+      const areAlertsOff = profile.postAlertsEnabled === false;
+      if (on && (areAlertsOff || !(await mayNotify())) && wanted()) void offerSettings(areAlertsOff);
+    });
+
+  const message = ({ id }: Profile) =>
+    run(
+      async (wanted) => {
+        const chat = await conversationWith(id);
+        if (wanted()) router.push(chat);
+      },
+      { fallback: 'Could not open this conversation.' },
+    );
+
+  async function reportPassing() {
+    const agrees = await ask({
+      title: words('Report a passing?', 'تبلغ عن وفاة؟'),
+      message: words(
+        'Support will contact you and verify it before anything changes.',
+        'بيتواصل معك الدعم ويتأكد قبل أي تغيير.',
+      ),
+      no: words('Cancel', 'إلغاء'),
+      yes: words('Send', 'إرسال'),
+    });
+    if (!agrees) return;
+    await sendProfileAction(handle, { action: 'reportPassing' }).then(
+      () => alert(words("Sent to Support. We'll be in touch.", 'وصل للدعم، وبنتواصل معك.')),
+      (failure) => setError(failureMessage(failure, DID_NOT_WORK)),
+    );
+  }
+
+  function report(reason: ReportReason | 'passing') {
+    if (reason === 'passing') return reportPassing();
+    return sendProfileAction(handle, { action: 'report', reason }).then(
+      () => alert(words('Report sent', 'تم إرسال البلاغ')),
+      () => setError(words(DID_NOT_WORK, 'ما ضبط، جرّب مرة ثانية.')),
+    );
+  }
+
+  const pray = (card: string) =>
+    sendProfileAction(handle, { action: 'pray', card }).then(remote.reload, () => {});
+
+  return {
+    busy,
+    error,
+    setError,
+    askingCode,
+    closeCodePrompt: () => setAskingCode(false),
+    relationship,
+    postAlert,
+    message,
+    report,
+    pray,
+  };
+}
+
+export type ProfileActions = ReturnType<typeof useProfileActions>;

@@ -1,0 +1,66 @@
+/** What every list of posts draws and offers: the timeline, and a person's profile. */
+import { useRouter } from 'expo-router';
+import { memo, type RefObject, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { type TimelineRowProps, TimelineRowView } from './cards/TimelineRowView';
+import type { ScrollClockHandle } from './clock/ScrollClock';
+import type { RowActions } from './feedRow';
+import type { ReactionSelection } from './reactions/ReactionPicker';
+
+export function useRowActions(
+  viewerId: string | null,
+  react: RowActions['react'],
+  openPicker: (selection: ReactionSelection) => void,
+): RowActions {
+  const router = useRouter();
+  return useMemo(
+    () => ({
+      viewerId,
+      openPost: (id) => router.push({ pathname: '/post/[id]', params: { id } }),
+      openProfile: (handle) => router.push({ pathname: '/profile-card/[handle]', params: { handle } }),
+      react,
+      openPicker: (row, pill) => openPicker({ row, pill }),
+    }),
+    [viewerId, react, openPicker, router],
+  );
+}
+
+interface ListedRowProps extends TimelineRowProps {
+  /** In this list: the timeline and a profile have pins of their own. */
+  pinned?: boolean;
+  clock: RefObject<ScrollClockHandle | null>;
+  target?: RefObject<View | null>;
+}
+
+export const ListedRow = memo(function ListedRow({
+  row,
+  actions,
+  isLast,
+  pinned,
+  clock,
+  target,
+}: ListedRowProps) {
+  return (
+    <View
+      ref={target}
+      role="article"
+      onLayout={(event) => clock.current?.row(row.id, event.nativeEvent.layout.height)}
+    >
+      {pinned && <PinnedLabel />}
+      <TimelineRowView row={row} actions={actions} isLast={isLast} />
+    </View>
+  );
+});
+
+function PinnedLabel() {
+  const { copy } = useCopy();
+  return (
+    <Text size={11} weight="semibold" tone="fg3" style={styles.pinned}>
+      {copy('📌 Pinned', '📌 مثبّت')}
+    </Text>
+  );
+}
+
+const styles = StyleSheet.create({ pinned: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 4 } });
