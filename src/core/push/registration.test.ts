@@ -8,6 +8,16 @@ const PUSH = '/api/mobile/android-push';
 const DEVICES = '/api/mobile/push-devices';
 const channel = 'https://push.example';
 
+/** Reaches its server after a moment, which then says nothing. */
+class SlowSocket {
+  static OPEN = 1;
+  onopen?: () => void;
+  constructor() {
+    setTimeout(() => this.onopen?.(), 400);
+  }
+  close() {}
+}
+
 let server: ReturnType<typeof fakeServer>;
 const sent = (path: string) =>
   server.calls.filter((call) => call.path === path && call.method !== 'GET').map((call) => call.method);
@@ -19,6 +29,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   fakeBrowser();
   vi.stubGlobal('Notification', { requestPermission: async () => 'granted' });
+  vi.stubGlobal('WebSocket', SlowSocket);
   users += 1;
   user = `user-${users}`;
   changeAccount(user);

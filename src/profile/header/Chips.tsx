@@ -8,6 +8,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Art } from '@/platform/pictures/art';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
+import { base64, utf8 } from '@/platform/zembNative/messageCrypto/bytes';
 import type { Profile } from '../profile';
 import { type Chip, chipsOf } from './facts';
 import { profileArt } from './profileArt';
@@ -68,7 +69,11 @@ export function Chips({ profile, now, crests }: { profile: Profile; now: number;
 }
 
 const Drawing = ({ name }: { name: keyof typeof profileArt }) => (
-  <Picture uri={`data:image/svg+xml;base64,${btoa(profileArt[name])}`} fit="contain" style={styles.drawing} />
+  <Picture
+    uri={`data:image/svg+xml;base64,${base64(utf8(profileArt[name]))}`}
+    fit="contain"
+    style={styles.drawing}
+  />
 );
 
 function ChipPicture({ chip, ink, crests }: { chip: Chip; ink: string; crests: boolean }) {

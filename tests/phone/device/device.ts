@@ -1,6 +1,11 @@
 // The native side of the phone, which tests can look at and set. Everything in JavaScript above it is the real thing.
 import type { EventEmitter, SharedObject } from 'expo';
 
+export interface Shown {
+  title: string;
+  body: string;
+}
+
 const asNew = () => ({
   secureStore: new Map<string, string>(),
   cookies: new Map<string, string>(),
@@ -18,6 +23,8 @@ const asNew = () => ({
   secured: false,
   /** The rights that were asked for; all are given. */
   asked: [] as string[],
+  /** What stands in the system's shade. Emitting "notificationTap" with one of them taps it. */
+  notifications: [] as Shown[],
   /** Each sound that was started, and whether other apps' music had to pause for it. */
   played: [] as { interrupts: boolean }[],
 });

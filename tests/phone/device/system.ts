@@ -1,9 +1,7 @@
 // Storage, rights and the services of the system.
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
 import { AppState, DeviceEventEmitter, NativeModules } from 'react-native';
-import { device, expo, GRANTED, grants, nativeModule, nothing } from './device';
-
-const listening = () => ({ remove() {} });
+import { device, expo, GRANTED, grants, nativeModule, nothing, type Shown } from './device';
 
 jest.doMock('expo-constants', () => {
   const real = jest.requireActual('expo-constants');
@@ -53,10 +51,15 @@ jest.doMock('expo-notifications', () => ({
   getDevicePushTokenAsync: () => Promise.reject(new Error('This build has no account with a push service.')),
   setNotificationHandler() {},
   setNotificationChannelAsync: nothing,
-  scheduleNotificationAsync: nothing,
-  dismissAllNotificationsAsync: nothing,
+  scheduleNotificationAsync: async ({ content }: { content: Shown }) =>
+    void device.notifications.push(content),
+  dismissAllNotificationsAsync: async () => void device.notifications.splice(0),
+  clearLastNotificationResponse() {},
   getLastNotificationResponse: () => null,
-  addNotificationResponseReceivedListener: listening,
+  addNotificationResponseReceivedListener: (listener: (tap: object) => void) =>
+    DeviceEventEmitter.addListener('notificationTap', (content: Shown) =>
+      listener({ notification: { request: { content } } }),
+    ),
 }));
 
 expo.modules.ExpoLightSensor = { isAvailableAsync: async () => false };

@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pushResume, pushStart, pushState, pushStop } from './push';
+import { LONGEST_SILENCE, UNREGISTERED } from './pushFrames';
+
+const { stored, shown } = vi.hoisted(() => ({ stored: new Map<string, string>(), shown: [] as string[] }));
+vi.mock('../storage/secureStore', () => ({
+  getItem: async (key: string) => stored.get(key) ?? null,
+  setItem: async (key: string, value: string) => void stored.set(key, value),
+  deleteItem: async (key: string) => void stored.delete(key),
+}));
+vi.mock('../system/notifications', () => ({
+  showNotification: async ({ id }: { id: string }) => void shown.push(id),
+  dismissNotifications: async () => {},
+}));
+
+let sockets: Socket[] = [];
+
+class Socket {
+  static OPEN = 1;
+  readyState = 0;
+  sent: string[] = [];
+  onopen?: () => void;
+  onclose?: (event: { code: number }) => void;
+  onmessage?: (event: { data: string }) => void;
+  constructor() {
+    sockets.push(this);
+    setTimeout(() => {
+      this.readyState = Socket.OPEN;
+      this.onopen?.();
+    });
+  }
+  send(text: string) {
+    this.sent.push(JSON.parse(text).kind);
+  }
+  close() {
+    this.readyState = 3;
+  }
+  bring(id: string) {
+    this.onmessage?.({ data: JSON.stringify({ kind: 'message', message: { id } }) });
+  }
+}
+
+const pass = (time = 1) => vi.advanceTimersByTimeAsync(time);
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', Socket);
+  sockets = [];
+  await pushStart('noura', '', 'http://push.example');
+  await pass();
+  await pushResume('noura');
+});
+afterEach(async () => {
+  await pushStop('noura');
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test('a cut or silent line comes back, and what is sent again shows once', async () => {
+  sockets[0].bring('first');
+  await pass();
+  sockets[0].onclose?.({ code: 1006 });
+  await pass(1100);
+  sockets[1].bring('first');
+  sockets[1].bring('second');
+  await pass();
+  expect(shown).toEqual(['first', 'second']);
+  expect(sockets[1].sent).toEqual(['listen', 'shown', 'shown']);
+
+  await pass(LONGEST_SILENCE + 1100);
+  expect(sockets[2].sent).toEqual(['listen']);
+  await pushStop('noura');
+  await pass(10 * LONGEST_SILENCE);
+  expect(sockets.map(({ readyState }) => readyState)).toEqual([3, 3, 3]);
+});
+
+test('a channel that the server does not know says so and rests', async () => {
+  sockets[0].onclose?.({ code: UNREGISTERED });
+  await pass(10 * LONGEST_SILENCE);
+  expect([JSON.parse(await pushState()).status, sockets.length]).toEqual(['unregistered', 1]);
+});
