@@ -9,6 +9,7 @@ import { notifications } from './notifications';
 import { outside } from './outside';
 import { people } from './people';
 import { places } from './places';
+import { post } from './post';
 import { profiles } from './profiles';
 import { push } from './push';
 import { settings } from './settings';
@@ -27,6 +28,7 @@ export const areas: Area[] = [
 
   // What they do.
   timeline,
+  post,
   stickers,
   places,
   arcade,

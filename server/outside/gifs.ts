@@ -21,6 +21,12 @@ const GIFS: [id: string, title: string, words: string][] = [
   ['star', 'You shine', 'wow great cool ok thumbs up bravo clap نجم كفو واو رائع تمام ممتاز'],
 ];
 
+/** The path of one of these GIFs, under whichever name the app reached us. Any other host would learn who looks. */
+export function ownGif(address: string): string | undefined {
+  const path = URL.canParse(address) ? new URL(address).pathname : undefined;
+  return GIFS.some(([id]) => path === `/gifs/${id}.gif`) ? path : undefined;
+}
+
 export const findGifs = (query: string, origin: string): GifResult[] =>
   GIFS.filter(([, title, words]) => fits(query, title, words)).map(([id, title]) => {
     const address = `${origin}/gifs/${id}.gif`;

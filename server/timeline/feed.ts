@@ -69,7 +69,8 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   const collected = girlsOnly
     ? sql`post.audience IN ('girls_only', 'girls_only_public')`
     : inTab(tab, viewer);
-  const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}`;
+  const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}
+    AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
   const isPlain = !girlsOnly && !q.trim() && tab === 'friends';
 
   const pinned = isPlain

@@ -9,18 +9,24 @@ import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
-import { addPost, isProtected, type NewPost, type PostDetails, visiblePost } from './posts';
+import { addPost, type NewPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
 const SLEEP_KINDS = ['sleep_start', 'sleep_end'];
 
 const reaction = z.object({ reaction: z.enum(REACTION_KINDS) });
-const capture = z.object({ action: z.enum(['screenshot', 'recording']) });
 
-interface PostPath {
+export interface PostPath {
   Params: { id: string };
 }
+
+/** Whether a post's words may leave it: the viewer's own, or an open one whose author allows it. */
+export const isShareable = (post: Post, viewer: Viewer): boolean =>
+  post.authorId === viewer.id ||
+  (post.authorAllowsRezemb === true &&
+    !post.isBroadcast &&
+    (post.audience === 'friends' || post.audience === 'everyone'));
 
 /** Whether the server makes a re-post itself: of somebody else's words or title, where the author allows it. */
 function isRezembable(post: Post, viewer: Viewer): boolean {
@@ -28,11 +34,9 @@ function isRezembable(post: Post, viewer: Viewer): boolean {
   const isText = post.kind === 'post' && !post.imageUrl && !post.videoUrl && post.body.trim() !== '';
   return (
     post.authorId !== viewer.id &&
-    post.authorAllowsRezemb === true &&
-    !post.isBroadcast &&
+    isShareable(post, viewer) &&
     !post.rezembOf &&
     !isPlace &&
-    (post.audience === 'friends' || post.audience === 'everyone') &&
     (Boolean(post.targetType) || isText)
   );
 }
@@ -123,6 +127,7 @@ export function routes(app: FastifyInstance, house: House) {
     await store.batch([
       sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`,
       sql`INSERT OR IGNORE INTO postRecipient SELECT ${first}, userId FROM postRecipient WHERE chainId = ${chainId}`,
+      sql`INSERT OR IGNORE INTO mutedPost SELECT userId, ${first} FROM mutedPost WHERE chainId = ${chainId}`,
       sql`UPDATE post SET chainId = ${first} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
     ]);
     return { ok: true };
@@ -143,23 +148,6 @@ export function routes(app: FastifyInstance, house: House) {
         ORDER BY at`,
     );
     return { seers: seers.map(({ captured, ...seer }) => ({ ...seer, screenshotted: captured === 1 })) };
-  });
-
-  app.post<PostPath>('/api/mobile/posts/:id/social', async (request) => {
-    const { viewer } = request;
-    const post = await visiblePost(store, viewer, request.params.id);
-    read(capture, request.body);
-    if (post.authorId === viewer.id) return { ok: true };
-    const isGuarded = isProtected(post) && Boolean((JSON.parse(post.details) as PostDetails).imageUrl);
-    await store.transaction(async () => {
-      // One capture may be reported twice, by the screen and by its photo.
-      const isFirst = await store.run(sql`INSERT INTO seen (postId, userId, at, captured)
-        VALUES (${post.id}, ${viewer.id}, ${clock.date()}, 1)
-        ON CONFLICT DO UPDATE SET captured = 1 WHERE captured = 0`);
-      const type = isGuarded ? 'post_photo_capture' : 'post_screenshot';
-      if (isFirst) await notify(house, { type, actorId: viewer.id, postId: post.id, to: post.authorId });
-    });
-    return { ok: true };
   });
 
   app.get<{ Params: { id: string; number: string } }>(

@@ -53,6 +53,7 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
     gender: string,
   ) => sql`(SELECT count(*) FROM friendship JOIN user ON user.id = friendId
     WHERE userId = post.authorId AND gender = ${gender})`;
+  const previewed = sql`postId = post.id AND deletedAt IS NULL AND comment.hidden = 0 AND userId NOT IN unseen`;
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}
     SELECT post.id,
@@ -66,13 +67,13 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
         ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId)
       END AS audience,
       (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
-      (SELECT count(*) FROM comment WHERE postId = post.id AND deletedAt IS NULL AND userId NOT IN unseen) AS comments,
+      (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack) ORDER BY createdAt DESC)
         FROM reaction WHERE postId = post.id AND userId NOT IN unseen) AS reactions,
       (SELECT json_group_array(json_object('id', id, 'userId', userId, 'body', body, 'createdAt', createdAt,
           'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId, 'details', json(details))
           ORDER BY createdAt)
-        FROM (SELECT * FROM comment WHERE postId = post.id AND deletedAt IS NULL AND userId NOT IN unseen
+        FROM (SELECT * FROM comment WHERE ${previewed}
           ORDER BY createdAt DESC LIMIT ${PREVIEWED_COMMENTS})) AS latest
     FROM post WHERE post.id IN ${anyOf(rows.map(({ id }) => id))}`);
   return new Map(
@@ -160,7 +161,7 @@ function toPost(
   };
 }
 
-const isPublic = (audience: PostAudience) => audience === 'everyone' || audience.endsWith('_public');
+export const isPublic = (audience: PostAudience) => audience === 'everyone' || audience.endsWith('_public');
 
 const face = ({ displayName, name, username, image }: Person) => ({
   name: displayName || name,

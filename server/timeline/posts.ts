@@ -38,6 +38,8 @@ export const tables = `
   CREATE INDEX postByChain ON post (chainId, createdAt);
   CREATE INDEX postPinned ON post (createdAt) WHERE timelinePinned = 1;
   CREATE INDEX postPassedOn ON post (rezembOf) WHERE rezembOf IS NOT NULL;
+  CREATE INDEX postAtPlace ON post (json_extract(details, '$.location'), createdAt)
+    WHERE json_extract(details, '$.locationIsCheckin') = 1;
 
   CREATE TABLE postRecipient (
     chainId TEXT NOT NULL REFERENCES post ON DELETE CASCADE,
@@ -62,6 +64,12 @@ export const tables = `
     PRIMARY KEY (postId, userId)
   ) WITHOUT ROWID;
 
+  CREATE TABLE mutedPost (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    chainId TEXT NOT NULL REFERENCES post ON DELETE CASCADE,
+    PRIMARY KEY (chainId, userId)
+  ) WITHOUT ROWID;
+
   CREATE TABLE comment (
     id TEXT PRIMARY KEY,
     postId TEXT NOT NULL REFERENCES post ON DELETE CASCADE,
@@ -71,6 +79,9 @@ export const tables = `
     parentCommentId TEXT REFERENCES comment ON DELETE SET NULL,
     replyToCommentId TEXT REFERENCES comment ON DELETE SET NULL,
     deletedAt TEXT,
+    editedAt TEXT,
+    hidden INTEGER NOT NULL DEFAULT 0,
+    photo TEXT,
     details TEXT NOT NULL DEFAULT '{}'
   );
   CREATE INDEX commentByPost ON comment (postId, deletedAt, createdAt);
@@ -138,24 +149,23 @@ export interface NewPost {
   details?: PostDetails;
 }
 
+/** What the search finds a post by. */
+export function wordsOf(kind: PostKind, body: string, details: PostDetails): string {
+  const { targetTitle, targetArtist, characterName, location, targetType } = details;
+  const words = [body, targetTitle, targetArtist, characterName, location, kindWords(kind, targetType)];
+  return searchable(words.filter(Boolean).join(' '));
+}
+
 /** The statements that create a post, to be run together with whatever belongs to it. */
 export function postStatements(post: NewPost, id = newId()): Sql[] {
   const { details = {}, body = '', chainId = id } = post;
-  const words = [
-    body,
-    details.targetTitle,
-    details.targetArtist,
-    details.characterName,
-    details.location,
-    kindWords(post.kind, details.targetType),
-  ];
   return [
     sql`INSERT INTO post (id, authorId, kind, audience, body, createdAt, chainId, rezembOf, isBroadcast,
         timelinePinned, commentsDisabled, words, details)
       VALUES (${id}, ${post.authorId}, ${post.kind}, ${post.audience ?? 'friends'}, ${body},
         ${post.createdAt ?? clock.date()}, ${chainId}, ${post.rezembOf}, ${post.isBroadcast ?? false},
         ${post.timelinePinned ?? false}, ${post.commentsDisabled ?? false},
-        ${searchable(words.filter(Boolean).join(' '))}, ${JSON.stringify(details)})`,
+        ${wordsOf(post.kind, body, details)}, ${JSON.stringify(details)})`,
     ...(post.recipientIds ?? []).map(
       (userId) => sql`INSERT OR IGNORE INTO postRecipient (chainId, userId) VALUES (${chainId}, ${userId})`,
     ),

@@ -90,6 +90,18 @@ export interface TopReactor {
   username?: string | null;
 }
 
+/** One viewer of a post. */
+export interface Seer {
+  userId: string;
+  displayName?: string | null;
+  name: string;
+  avatarUrl?: string | null;
+  image?: string | null;
+  username?: string | null;
+  screenshotted?: boolean;
+  emoji?: ReactionKind | null;
+}
+
 export interface TaggedFriend {
   id: string;
   name: string;
@@ -198,6 +210,8 @@ export interface Post {
   friendName?: string | null;
   friendUsername?: string | null;
 }
+
+export const postPath = (id: string) => `/api/mobile/posts/${encodeURIComponent(id)}`;
 
 export type FeedTab = 'friends' | 'circle' | 'primes';
 

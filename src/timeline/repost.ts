@@ -6,7 +6,7 @@ import { uploadImage } from '@/core/uploads';
 import type { CopyChooser } from '@/design/copy';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from './feedRow';
-import type { Post } from './post';
+import { type Post, postPath } from './post';
 
 type Copy = CopyChooser['copy'];
 type Shareable = Partial<Pick<Post, 'authorId' | 'isBroadcast' | 'authorAllowsRezemb' | 'audience'>>;
@@ -33,6 +33,19 @@ export function rezembesOnServer(row: FeedRow, viewerId: string | null): boolean
   return row.kind === 'post' && !hasMedia && !row.isCheckin && row.body.trim() !== '';
 }
 
+let instantShare: string | null = null;
+
+/** An address can be opened by any link, and again by a reload. So only a tap in the app has a card posted unasked. */
+export function askInstantShare(postId: string): void {
+  instantShare = postId;
+}
+
+export function takeInstantShare(postId: string): boolean {
+  const asked = instantShare === postId;
+  instantShare = null;
+  return asked;
+}
+
 /** Runs a share behind the posting pill, which tells how it went. */
 async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
   const status = postingStatus.begin(copy('Sharing to timeline…', 'جاري المشاركة في التايم لاين…'));
@@ -50,7 +63,7 @@ async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
 
 export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
   share(copy, async () => {
-    await request(`/api/mobile/posts/${encodeURIComponent(postId)}/rezemb`, { method: 'POST' });
+    await request(`${postPath(postId)}/rezemb`, { method: 'POST' });
   });
 
 /** Shares a post as a picture of it, with its author tagged. */

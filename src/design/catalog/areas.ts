@@ -4,6 +4,7 @@ export { conversationList } from './conversationList';
 export { core } from './core';
 export { media } from './media';
 export { people } from './people';
+export { post } from './post';
 export { shared } from './shared';
 export { shellTour } from './shellTour';
 export { sleep } from './sleep';

@@ -12,7 +12,8 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/icons';
 import type { FeedRow } from '../feedRow';
-import { canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';
+import { postPath } from '../post';
+import { askInstantShare, canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';
 
 export interface PostMenuProps {
   row: FeedRow;
@@ -23,8 +24,6 @@ export interface PostMenuProps {
   /** Without it the post's own screen opens for editing. */
   onEdit?(): void;
 }
-
-const postPath = (id: string) => `/api/mobile/posts/${encodeURIComponent(id)}`;
 
 /** What the reader can do with a post, as the foot of its reaction picker. */
 export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuProps) {
@@ -66,8 +65,9 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
 
   const shareToTimeline = () => {
     onClose();
-    if (rezembesOnServer(row, userId)) void rezembOnServer(row.id, copy);
-    else openPost('share=timeline');
+    if (rezembesOnServer(row, userId)) return void rezembOnServer(row.id, copy);
+    askInstantShare(row.id);
+    openPost('share=timeline');
   };
 
   return (

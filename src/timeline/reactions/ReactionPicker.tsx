@@ -9,7 +9,7 @@ import { timelinePack, useDesignRevision } from '@/design/publication/store';
 import { chosen } from '@/platform/touch/chosen';
 import { Overlay } from '@/platform/window/Overlay';
 import type { FeedRow } from '../feedRow';
-import type { ReactionKind } from '../post';
+import { postPath, type ReactionKind, type Seer } from '../post';
 import { PostMenu, type PostMenuProps } from './PostMenu';
 import { ZuiReactionCard } from './ReactionCard';
 import {
@@ -30,16 +30,6 @@ export interface ReactionPickerProps extends Omit<PostMenuProps, 'row'> {
   bottomRoom?: number;
 }
 
-/** One viewer of a post. */
-export interface Seer {
-  userId: string;
-  displayName?: string | null;
-  name: string;
-  avatarUrl?: string | null;
-  image?: string | null;
-  emoji?: ReactionKind | null;
-}
-
 const SEERS_SHOWN = 10;
 const UNMEASURED_HEIGHT = 200;
 
@@ -49,7 +39,7 @@ function useSeers(postId: string | undefined): Seer[] {
   useEffect(() => {
     if (!postId) return;
     let wanted = true;
-    request<{ seers: Seer[] }>(`/api/mobile/posts/${encodeURIComponent(postId)}/seers`)
+    request<{ seers: Seer[] }>(`${postPath(postId)}/seers`)
       .then(({ seers }) => wanted && setHeld({ postId, seers: seers.slice(0, SEERS_SHOWN) }))
       .catch(() => {});
     return () => {

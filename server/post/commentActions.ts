@@ -1,0 +1,180 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { COMMENT_EDIT_WINDOW, type CommentAction, REPORT_REASONS } from '@/post/postDetail';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { once } from '../base/once';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
+import { sendFile } from '../files/handOut';
+import { receiveFile } from '../files/receive';
+import { notifyMentioned } from '../notifications/mentions';
+import { withdraw } from '../notifications/notify';
+import { ownGif } from '../outside/gifs';
+import { LIMITS } from '../timeline/compose';
+import type { PostPath } from '../timeline/postActions';
+import { type PostRow, visiblePost } from '../timeline/posts';
+import { stickerCalled, stickerPath } from '../titles/catalogue';
+import { addComment, type CommentRow, moderates, type NewComment, visibleComment } from './comments';
+import { checkFeature, isTeam, report } from './rights';
+
+const COMMENTS = '/api/mobile/posts/:id/comments';
+const COMMENT = `${COMMENTS}/:commentId`;
+
+interface CommentPath {
+  Params: { id: string; commentId: string };
+}
+
+const id = z.string().min(1).max(160);
+const words = z.string().trim().max(LIMITS.text, 'This text is too long.');
+
+const written = z.object({ body: words.default(''), parentCommentId: id.optional() });
+const withSticker = written.extend({
+  gifUrl: z.string().max(1000).optional(),
+  sticker: z.object({ id }).optional(),
+});
+const withPhoto = written.extend({ requestId: id });
+
+const action: z.ZodType<CommentAction> = z.discriminatedUnion('action', [
+  z.object({ action: z.literal('edit'), body: words.min(1, 'A comment cannot be empty.') }),
+  z.object({ action: z.enum(['like', 'hide']) }),
+  z.object({ action: z.undefined().optional(), reason: z.enum(REPORT_REASONS) }),
+]);
+
+function stickerOf({ gifUrl, sticker }: z.output<typeof withSticker>): NewComment['sticker'] {
+  if (gifUrl) {
+    const stickerUrl = ownGif(gifUrl);
+    if (!stickerUrl) throw new Refusal(422, 'This GIF is no longer available.');
+    return { stickerUrl };
+  }
+  if (!sticker) return undefined;
+  const known = stickerCalled(sticker.id);
+  if (!known) throw new Refusal(422, 'This sticker is no longer available.');
+  return { stickerUrl: stickerPath(known.id), stickerPackId: known.packId };
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  async function openPost(viewer: Viewer, postId: string): Promise<PostRow> {
+    const post = await visiblePost(store, viewer, postId);
+    if (post.commentsDisabled) throw new Refusal(403, 'Comments are turned off for this post.');
+    return post;
+  }
+
+  function write(
+    { viewer, params }: FastifyRequest<PostPath>,
+    { body, parentCommentId }: z.output<typeof written>,
+    attached: Pick<NewComment, 'sticker' | 'photo'>,
+  ) {
+    return store.transaction(async () => {
+      const post = await openPost(viewer, params.id);
+      const answers = parentCommentId
+        ? await visibleComment(store, viewer, post, parentCommentId)
+        : undefined;
+      if (answers && post.isBroadcast && !viewer.isAdmin && !(await isTeam(store, viewer))) {
+        throw new Refusal(403, 'Only the Zemb team answers comments here.');
+      }
+      const commentId = await addComment(house, post, { userId: viewer.id, body, answers, ...attached });
+      return { ok: true, commentId };
+    });
+  }
+
+  async function commentAt({ viewer, params }: FastifyRequest<CommentPath>) {
+    const post = await visiblePost(store, viewer, params.id);
+    return { post, comment: await visibleComment(store, viewer, post, params.commentId) };
+  }
+
+  async function edit(viewer: Viewer, post: PostRow, comment: CommentRow, body: string) {
+    if (comment.userId !== viewer.id) throw new Refusal(403, 'Only its writer can edit this comment.');
+    await checkFeature(store, viewer, 'comment_editing');
+    if (clock.now() - Date.parse(comment.createdAt) >= COMMENT_EDIT_WINDOW) {
+      throw new Refusal(403, 'Comments can be edited for 15 minutes.');
+    }
+    if (body === comment.body) return;
+    await store.run(
+      sql`UPDATE comment SET body = ${body}, editedAt = ${clock.date()} WHERE id = ${comment.id}`,
+    );
+    if (comment.hidden) return;
+    const told = await store.all<{ userId: string }>(
+      sql`SELECT userId FROM notification WHERE commentId = ${comment.id}`,
+    );
+    const except = told.map(({ userId }) => userId);
+    await notifyMentioned(house, {
+      actorId: viewer.id,
+      postId: post.id,
+      commentId: comment.id,
+      text: body,
+      except,
+    });
+  }
+
+  async function toggleLike(viewer: Viewer, { id }: CommentRow) {
+    const wasLiked = await store.run(
+      sql`DELETE FROM commentLike WHERE commentId = ${id} AND userId = ${viewer.id}`,
+    );
+    if (!wasLiked)
+      await store.run(sql`INSERT INTO commentLike (commentId, userId) VALUES (${id}, ${viewer.id})`);
+  }
+
+  /** An inbox quotes the comment, so it must not outlast it there. */
+  async function withdrawNews({ id, userId }: CommentRow) {
+    for (const type of ['comment', 'mention'] as const)
+      await withdraw(store, { type, actorId: userId, commentId: id });
+  }
+
+  async function toggleHidden(viewer: Viewer, post: PostRow, comment: CommentRow) {
+    if (!moderates(viewer, post) || comment.userId === viewer.id) {
+      throw new Refusal(403, 'Only the author of the post can hide this comment.');
+    }
+    await store.run(sql`UPDATE comment SET hidden = NOT hidden WHERE id = ${comment.id}`);
+    await withdrawNews(comment);
+  }
+
+  app.post<PostPath>(COMMENTS, async (request) => {
+    const { viewer } = request;
+    // Asked before an upload too, so that nothing is stored for somebody who may not comment.
+    await openPost(viewer, request.params.id);
+    if (!request.isMultipart()) {
+      const comment = read(withSticker, request.body);
+      return write(request, comment, { sticker: stickerOf(comment) });
+    }
+    await checkFeature(store, viewer, 'comment_photos');
+    const { url, fields } = await receiveFile(request, house, 'photo');
+    const comment = read(withPhoto, fields);
+    const attempt = { userId: viewer.id, action: 'comment', key: comment.requestId };
+    return once(store, attempt, () => write(request, comment, { photo: url }));
+  });
+
+  app.post<CommentPath>(COMMENT, (request) =>
+    store.transaction(async () => {
+      const { viewer } = request;
+      const { post, comment } = await commentAt(request);
+      const asked = read(action, request.body);
+      if ('reason' in asked)
+        await report(store, viewer, post.id, { ...comment, writerId: comment.userId }, asked.reason);
+      else if (asked.action === 'edit') await edit(viewer, post, comment, asked.body);
+      else if (asked.action === 'like') await toggleLike(viewer, comment);
+      else await toggleHidden(viewer, post, comment);
+      return { ok: true };
+    }),
+  );
+
+  app.delete<CommentPath>(COMMENT, (request) =>
+    store.transaction(async () => {
+      const { viewer } = request;
+      const { comment } = await commentAt(request);
+      if (comment.userId !== viewer.id && !viewer.isAdmin) {
+        throw new Refusal(403, 'Only its writer can delete this comment.');
+      }
+      await store.run(sql`UPDATE comment SET deletedAt = ${clock.date()} WHERE id = ${comment.id}`);
+      await withdrawNews(comment);
+      return { ok: true };
+    }),
+  );
+
+  app.get<CommentPath>(`${COMMENT}/photo`, async (request, reply) =>
+    sendFile(reply, house, (await commentAt(request)).comment.photo),
+  );
+}

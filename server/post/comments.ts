@@ -1,0 +1,105 @@
+import type { PostComment } from '@/post/postDetail';
+import { postPath } from '@/timeline/post';
+import { clock } from '../base/clock';
+import type { House } from '../base/house';
+import { notFound, Refusal } from '../base/refusal';
+import { type Sql, sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { type FileKind, keepFiles } from '../files/files';
+import { notifyMentioned } from '../notifications/mentions';
+import { notify } from '../notifications/notify';
+import { hiddenFrom } from '../people/blocks';
+import type { PostRow } from '../timeline/posts';
+
+type Host = Pick<PostRow, 'id' | 'authorId'>;
+
+export const commentPhotos: FileKind = {
+  name: 'commentPhoto',
+  media: ['photo'],
+  lasts: (id) => sql`EXISTS (SELECT 1 FROM comment JOIN post ON post.id = comment.postId
+    WHERE comment.id = ${id} AND comment.deletedAt IS NULL AND post.deletedAt IS NULL)`,
+  seenBy: 'nobody',
+};
+
+/** Who keeps order under a post. */
+export const moderates = (viewer: Viewer, post: Host) => viewer.isAdmin || viewer.id === post.authorId;
+
+/** The comments that a reader of the post gets. A hidden one is left to its writer and to those who can show it again. */
+const shownTo = (
+  viewer: Viewer,
+  post: Host,
+): Sql => sql`comment.postId = ${post.id} AND comment.deletedAt IS NULL
+  AND comment.userId NOT IN ${hiddenFrom(viewer.id)}
+  AND (comment.hidden = 0 OR comment.userId = ${viewer.id} OR ${moderates(viewer, post)})`;
+
+export interface CommentRow {
+  id: string;
+  userId: string;
+  body: string;
+  createdAt: string;
+  parentCommentId: string | null;
+  hidden: number;
+  photo: string | null;
+}
+
+export async function visibleComment(store: Store, viewer: Viewer, post: Host, id: string) {
+  const row =
+    await store.get<CommentRow>(sql`SELECT id, userId, body, createdAt, parentCommentId, hidden, photo
+    FROM comment WHERE id = ${id} AND ${shownTo(viewer, post)}`);
+  if (!row) throw notFound('This comment is no longer available.');
+  return row;
+}
+
+/** Oldest first. The database writes the list: hundreds of rows cost several times as much as one text. */
+export async function commentsOf(store: Store, viewer: Viewer, post: Host): Promise<PostComment[]> {
+  const truth = (condition: Sql) => sql`json(iif(${condition}, 'true', 'false'))`;
+  const found = await store.get<{ list: string }>(sql`SELECT json_group_array(json_patch(details, json_object(
+      'id', comment.id, 'userId', userId, 'body', body, 'createdAt', comment.createdAt, 'editedAt', editedAt,
+      'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId,
+      'name', name, 'displayName', displayName, 'username', username, 'avatarUrl', image,
+      'isTeamReply', ${truth(sql`verifiedManagement`)},
+      'isHidden', ${truth(sql`comment.hidden`)},
+      'canHide', ${truth(sql`${moderates(viewer, post)} AND userId != ${viewer.id}`)},
+      'likeCount', (SELECT count(*) FROM commentLike WHERE commentId = comment.id),
+      'likedByViewer', ${truth(sql`EXISTS (SELECT 1 FROM commentLike
+        WHERE commentId = comment.id AND commentLike.userId = ${viewer.id})`)}
+    )) ORDER BY comment.createdAt, comment.rowid) AS list
+    FROM comment JOIN user ON user.id = comment.userId WHERE ${shownTo(viewer, post)}`);
+  return JSON.parse(found?.list ?? '[]');
+}
+
+export interface NewComment {
+  userId: string;
+  body: string;
+  /** The comment that it answers. */
+  answers?: Pick<CommentRow, 'id' | 'userId' | 'parentCommentId'>;
+  sticker?: Pick<PostComment, 'stickerUrl' | 'stickerPackId'>;
+  /** An upload of the writer. */
+  photo?: string;
+  /** For the demo's past. */
+  at?: Date;
+}
+
+/** Adds a comment and tells of it, each person once: the post's author, whoever is answered, and those named. */
+export function addComment(house: House, post: Host, comment: NewComment): Promise<string> {
+  const { store } = house;
+  const { userId, body, answers, sticker, photo, at } = comment;
+  if (!body && !sticker && !photo) throw new Refusal(422, 'There is nothing in this comment yet.');
+  const id = newId();
+  const details = { ...sticker, photoUrl: photo && `${postPath(post.id)}/comments/${id}/photo` };
+  // The parent is the comment at the top of the branch, which is what a row of the timeline hangs an answer under.
+  const parentId = answers && (answers.parentCommentId ?? answers.id);
+  return store.transaction(async () => {
+    await store.run(sql`INSERT INTO comment
+        (id, postId, userId, body, createdAt, parentCommentId, replyToCommentId, photo, details)
+      VALUES (${id}, ${post.id}, ${userId}, ${body}, ${at ?? clock.date()}, ${parentId}, ${answers?.id}, ${photo},
+        ${JSON.stringify(details)})`);
+    if (photo) await keepFiles(store, commentPhotos, { id, ownerId: userId }, [photo]);
+    const deed = { actorId: userId, postId: post.id, commentId: id, at };
+    const to = answers ? [post.authorId, answers.userId] : [post.authorId];
+    await notify(house, { ...deed, type: 'comment', to });
+    await notifyMentioned(house, { ...deed, text: body, except: to });
+    return id;
+  });
+}

@@ -1,0 +1,107 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import type { PlaceDetail } from '@/post/postDetail';
+import type { House } from '../base/house';
+import { read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { signedAddress } from '../files/handOut';
+import { distance, nearestCity } from '../places/cities';
+import { localeOf } from '../settings/settings';
+import { visibleTo } from '../timeline/access';
+import { isProtected, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from '../timeline/posts';
+
+const MOST_VISITS = 500;
+const SHOWN = 12;
+/** Places of one name that lie farther apart than this, in kilometres, are two places. */
+const SAME_PLACE = 1;
+
+const query = z.object({ name: z.string().min(1).max(200), postId: z.string().max(160) });
+
+interface Visitor {
+  name: string;
+  username: string;
+  avatarUrl: string | null;
+  isFriend: number;
+}
+
+type Checkin = Omit<PostRow, 'details'> & PostDetails;
+type Visit = Checkin & Visitor;
+
+const opened = <Row extends PostRow>({ details, ...row }: Row) => ({
+  ...(JSON.parse(details) as PostDetails),
+  ...row,
+});
+
+function isSamePlace(one: Checkin, other: Checkin): boolean {
+  const [here, there] = [one.place ?? {}, other.place ?? {}];
+  // Everybody has a "Home" of their own.
+  if (here.presetKey || there.presetKey) return one.authorId === other.authorId;
+  if (here.lat === undefined || here.lng === undefined) return true;
+  if (there.lat === undefined || there.lng === undefined) return true;
+  return distance(here.lat, here.lng, there.lat, there.lng) <= SAME_PLACE;
+}
+
+/** The position of a check-in may be where its author stood, so only its name and city leave the server. */
+function whereIs(name: string, { place = {} }: Checkin, arabic: boolean): PlaceDetail['place'] {
+  if (place.presetKey) return { name };
+  const { lat, lng } = place;
+  const address = (lat !== undefined && lng !== undefined && nearestCity(lat, lng, arabic)) || undefined;
+  const search = encodeURIComponent([name, address].filter(Boolean).join(', '));
+  return { name, address, googleMapsUrl: `https://www.google.com/maps/search/?api=1&query=${search}` };
+}
+
+/** Each visitor's visits, the most frequent visitor first. */
+function byVisitor(visits: Visit[]): Visit[][] {
+  const groups = new Map<string, Visit[]>();
+  for (const visit of visits) groups.set(visit.authorId, [...(groups.get(visit.authorId) ?? []), visit]);
+  return [...groups.values()].sort((one, other) => other.length - one.length);
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  // A place is known only by the check-ins that the viewer may see.
+  app.get('/api/mobile/place-detail', async (request): Promise<PlaceDetail> => {
+    const { viewer } = request;
+    const { name, postId } = read(query, request.query);
+    const shown = opened(await visiblePost(store, viewer, postId));
+    const rows = await store.all<PostRow & Visitor>(sql`SELECT ${POST_COLUMNS}, username, image AS avatarUrl,
+        coalesce(nullif(displayName, ''), name) AS name,
+        EXISTS (SELECT 1 FROM friendship WHERE userId = ${viewer.id} AND friendId = post.authorId) AS isFriend
+      FROM post JOIN user ON user.id = post.authorId
+      WHERE json_extract(details, '$.locationIsCheckin') = 1 AND json_extract(details, '$.location') = ${name}
+        AND ${visibleTo(viewer)}
+      ORDER BY post.createdAt DESC LIMIT ${MOST_VISITS}`);
+    const visits = rows.map(opened).filter((visit) => isSamePlace(shown, visit));
+    const visitors = byVisitor(visits);
+    const [mostFrequent = []] = visitors;
+    const arabic = (await localeOf(store, viewer)).startsWith('ar');
+    const dates = new Intl.DateTimeFormat(arabic ? 'ar-u-ca-gregory' : 'en-GB', { dateStyle: 'medium' });
+    const unveiled = visits.filter(({ spoiler }) => !spoiler);
+
+    return {
+      place: whereIs(name, shown, arabic),
+      viewerVisited: visits.some(({ authorId }) => authorId === viewer.id),
+      visitCount: visits.length,
+      regular:
+        mostFrequent.length > 1 ? { name: mostFrequent[0].name, visitCount: mostFrequent.length } : undefined,
+      friendsVisited: visitors.flatMap(([visit]) => (visit.isFriend ? [{ name: visit.name }] : [])),
+      photos: unveiled
+        .flatMap((visit) => (visit.imageUrl && !isProtected(visit) ? [{ visit, url: visit.imageUrl }] : []))
+        .slice(0, SHOWN)
+        .map(({ visit, url }) => ({
+          id: visit.id,
+          url: signedAddress(house, viewer.id, url),
+          postId: visit.id,
+          isAnonymous: false,
+          authorName: visit.name,
+          username: visit.username,
+          dateLabel: dates.format(new Date(visit.createdAt)),
+        })),
+      reviews: unveiled
+        .filter(({ isFriend, body }) => isFriend && body)
+        .slice(0, SHOWN)
+        .map(({ id, name, avatarUrl, body }) => ({ postId: id, authorName: name, avatarUrl, body })),
+    };
+  });
+}

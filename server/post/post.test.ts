@@ -1,0 +1,256 @@
+import { readFileSync } from 'node:fs';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PostDetail } from '@/post/postDetail';
+import type { Post } from '@/timeline/post';
+import { clock, MINUTE } from '../base/clock';
+import { sql } from '../base/sql';
+import { DEMO_PICTURES } from '../files/files';
+import { part } from '../people/friends';
+import { type Call, formWith, startServer, type TestServer } from '../testing';
+
+const ROLES = ['author', 'writer', 'friend', 'admin', 'stranger', 'blocked'] as const;
+type Role = (typeof ROLES)[number];
+
+const PHOTO = readFileSync(`${DEMO_PICTURES}/posts/cat.webp`);
+
+let server: TestServer;
+/** The author's friends are the writer of comments, a friend and an admin. */
+const who = {} as Record<Role, { id: string; call: Call }>;
+
+beforeAll(async () => {
+  server = await startServer();
+  for (const role of ROLES)
+    who[role] = await server.person(`the_${role}`, role === 'admin' ? { role: 'management' } : {});
+  for (const role of ['writer', 'friend', 'admin'] as const)
+    await server.befriend(who.author.id, who[role].id);
+  await part(server.app.house.store, who.author.id, who.blocked.id, { block: true });
+});
+afterAll(() => server.stop());
+
+async function done(role: Role, request: string, body?: object) {
+  const answer = await who[role].call(request, body);
+  expect(answer.status, `${request}: ${answer.body.error}`).toBe(200);
+  return answer.body;
+}
+
+let keys = 0;
+/** Answers the post's path. */
+async function publish(fields: object = {}, role: Role = 'author'): Promise<string> {
+  const post = {
+    idempotencyKey: `key-${keys++}`,
+    kind: 'post',
+    audience: 'friends',
+    body: 'Hello',
+    ...fields,
+  };
+  return `/api/mobile/posts/${(await done(role, 'POST /api/mobile/posts', post)).postId}`;
+}
+const idOf = (path: string) => path.split('/').at(-1);
+const say = async (role: Role, post: string, body: object): Promise<string> =>
+  `${post}/comments/${(await done(role, `POST ${post}/comments`, body)).commentId}`;
+const photoForm = (requestId = `photo-${keys++}`) => formWith(PHOTO, { body: 'Look', requestId });
+const open = (role: Role, post: string): Promise<PostDetail> => done(role, `GET ${post}`);
+const inFeed = async (role: Role, post: string, query = ''): Promise<Post | undefined> =>
+  (await done(role, `GET /api/mobile/feed?${query}`)).posts.find(({ id }: Post) => id === idOf(post));
+
+const READERS = 'author writer friend admin';
+
+test.each<[request: string, body: object | undefined, allowed: string]>([
+  ['GET {post}', undefined, READERS],
+  ['GET {post}/social', undefined, READERS],
+  ['GET {post}/rezemb', undefined, READERS],
+  ['GET /api/mobile/place-detail?name=Park&postId={id}', undefined, READERS],
+  ['POST {post}/social', { action: 'vote', optionIndex: 1 }, READERS],
+  ['POST {post}/social', { action: 'vote', optionIndex: 2 }, ''],
+  ['POST {post}/social', { action: 'report', reason: 'spam' }, 'writer friend admin'],
+  ['POST {post}/votes', { value: 1 }, ''],
+  ['PATCH {post}', { body: 'Changed' }, 'author'],
+  ['PATCH {post}', { audience: 'lock' }, 'author'],
+  ['PATCH {post}', { audience: 'men_only' }, ''],
+  ['PATCH {post}', { hidden: true }, 'author'],
+  ['PATCH {post}', { commentsDisabled: true }, 'author'],
+  ['PATCH {post}', { profilePinned: true }, 'author'],
+  ['PATCH {post}', { timelinePinned: false }, 'admin'],
+  ['PATCH {post}', { hidden: true, timelinePinned: true }, ''],
+  ['PATCH {post}', { timelinePinHidden: true }, READERS],
+  ['DELETE {post}', undefined, 'author admin'],
+  ['POST {post}/comments', { body: 'Hi' }, READERS],
+  ['POST {post}/comments', { body: ' ' }, ''],
+  ['POST {post}/comments', { gifUrl: 'https://elsewhere.example/spy.gif' }, ''],
+  ['GET {comment}/photo', undefined, READERS],
+  ['POST {comment}', { action: 'like' }, READERS],
+  ['POST {comment}', { action: 'edit', body: 'Changed' }, 'writer'],
+  ['POST {comment}', { action: 'edit', body: '' }, ''],
+  ['POST {comment}', { action: 'hide' }, 'author admin'],
+  ['POST {comment}', { reason: 'spam' }, 'author friend admin'],
+  ['DELETE {comment}', undefined, 'writer admin'],
+])('%s %j is for: %s', async (request, body, allowed) => {
+  const able: Role[] = [];
+  for (const role of ROLES) {
+    const post = await publish({ pollOptions: ['Tea', 'Coffee'] });
+    const comment = request.includes('{comment}')
+      ? await say('writer', post, request.endsWith('photo') ? photoForm() : { body: 'First' })
+      : '';
+    const asked = request
+      .replace('{post}', post)
+      .replace('{comment}', comment)
+      .replace('{id}', `${idOf(post)}`);
+    const { status } = await who[role].call(asked, body);
+    if (status === 200) able.push(role);
+    // Those outside learn nothing, not even that there is such a post.
+    if (role === 'stranger' || role === 'blocked') expect(status).toBe(404);
+    expect(status).toBeLessThan(500);
+  }
+  expect(able.join(' ')).toBe(allowed);
+});
+
+test('a comment is reached only through its own post', async () => {
+  const secret = await say('author', await publish({ audience: 'lock' }), photoForm());
+  const own = await publish({}, 'stranger');
+  const { call } = who.stranger;
+  expect((await call(`GET ${own}/comments/${idOf(secret)}/photo`)).status).toBe(404);
+  expect((await call(`POST ${own}/comments`, { body: 'Hi', parentCommentId: idOf(secret) })).status).toBe(
+    404,
+  );
+});
+
+test('a narrower audience takes the whole chain, its photo and its comments’ photos from those left out', async () => {
+  const { url } = await done('author', 'POST /api/upload', formWith(PHOTO));
+  const first = await publish({
+    kind: 'photo',
+    imageUrl: url,
+    audience: 'lock',
+    recipientIds: [who.friend.id],
+  });
+  const second = await publish({ continuesPostId: idOf(first) });
+  await done('author', `PATCH ${second}`, { audience: 'friends' });
+  await say('writer', first, photoForm());
+  const { post, comments, thread } = await open('friend', first);
+  expect(thread).toHaveLength(2);
+  const statuses = (role: Role) =>
+    Promise.all(
+      [first, second, post.imageUrl, comments[0].photoUrl].map(
+        async (path) => (await who[role].call(`GET ${path}`)).status,
+      ),
+    );
+  expect(await statuses('friend')).toEqual([200, 200, 200, 200]);
+
+  await done('author', `PATCH ${first}`, { audience: 'lock' });
+  expect(await statuses('friend')).toEqual([404, 404, 404, 404]);
+  await done('author', `GET ${(await open('author', first)).post.imageUrl}`);
+});
+
+test('a photo comment that is sent again is one comment; none comes once they are turned off', async () => {
+  const post = await publish();
+  expect(await say('writer', post, photoForm('again'))).toBe(await say('writer', post, photoForm('again')));
+  await done('author', `PATCH ${post}`, { commentsDisabled: true });
+  for (const body of [photoForm(), { body: 'Late' }])
+    expect((await who.writer.call(`POST ${post}/comments`, body)).status).toBe(403);
+  expect((await open('friend', post)).comments).toHaveLength(1);
+});
+
+test('a comment tells the author, whoever it answers and whoever it names, each once and only while it stands', async () => {
+  const post = await publish();
+  const first = await say('writer', post, { body: 'First' });
+  const answer = await say('friend', post, {
+    body: '@the_author @the_writer @the_stranger',
+    parentCommentId: idOf(first),
+  });
+  const told = async () => {
+    const entries = await server.app.house.store.all<{
+      entry: string;
+    }>(sql`SELECT username || ' ' || type AS entry
+      FROM notification JOIN user ON user.id = userId WHERE commentId = ${idOf(answer)} ORDER BY username`);
+    return entries.map(({ entry }) => entry);
+  };
+  expect(await told()).toEqual(['the_author comment', 'the_writer comment']);
+  await done('friend', `POST ${answer}`, { action: 'edit', body: '@the_author and @the_admin' });
+  expect(await told()).toEqual(['the_admin mention', 'the_author comment', 'the_writer comment']);
+
+  await clock.advance(15 * MINUTE);
+  expect((await who.friend.call(`POST ${answer}`, { action: 'edit', body: 'Too late' })).status).toBe(403);
+  await done('friend', `DELETE ${answer}`);
+  expect(await told()).toEqual([]);
+});
+
+test('a hidden comment stays for its writer and the author, and leaves the timeline', async () => {
+  const post = await publish();
+  const comment = await say('writer', post, { sticker: { kind: 'pack', id: 'tent' } });
+  expect((await inFeed('friend', post))?.latestComment?.stickerUrl).toBe('/stickers/tent.webp');
+  await done('author', `POST ${comment}`, { action: 'hide' });
+  expect((await open('author', post)).comments).toMatchObject([
+    { isHidden: true, canHide: true, stickerPackId: 'desert' },
+  ]);
+  expect((await open('writer', post)).comments).toMatchObject([{ isHidden: true, canHide: false }]);
+  expect((await open('friend', post)).comments).toEqual([]);
+  expect(await inFeed('friend', post)).toMatchObject({ commentCount: 0, latestComment: null });
+});
+
+test('each person has one vote, one like and one answer to a poll', async () => {
+  const post = await publish({ audience: 'everyone', pollOptions: ['Tea', 'Coffee'] });
+  const comment = await say('writer', post, { body: 'Tea!' });
+  for (const [role, value] of [
+    ['stranger', 1],
+    ['stranger', -1],
+    ['friend', -1],
+  ] as const) {
+    await done(role, `POST ${post}/votes`, { value });
+    await done(role, `POST ${post}/social`, { action: 'vote', optionIndex: value > 0 ? 0 : 1 });
+    await done(role, `POST ${comment}`, { action: 'like' });
+  }
+  await done('friend', `POST ${post}/votes`, { value: 1, commentId: idOf(comment) });
+  const { votes, comments } = await open('stranger', post);
+  expect(votes).toEqual({
+    post: { score: -2, mine: -1 },
+    comments: { [comments[0].id]: { score: 1, mine: 0 } },
+  });
+  expect(comments).toMatchObject([{ likeCount: 1, likedByViewer: false }]);
+  expect((await done('stranger', `GET ${post}/social`)).poll).toMatchObject({
+    options: [{ count: 0 }, { count: 2 }],
+    myVote: 1,
+  });
+});
+
+test('an edited post is found by its new words; a muted one leaves one timeline only', async () => {
+  const post = await publish();
+  await done('author', `PATCH ${post}`, { body: 'Pomegranates' });
+  expect((await inFeed('friend', post, 'q=pomegranates'))?.editedAt).toBeTruthy();
+  await done('friend', `POST ${post}/social`, { action: 'mute' });
+  expect([await inFeed('friend', post), await inFeed('writer', post)].map(Boolean)).toEqual([false, true]);
+});
+
+test('a card is signed only for what may be passed on, and a re-post stays among friends and can be undone', async () => {
+  const post = await publish();
+  const { postId } = await done('friend', `POST ${post}/rezemb`);
+  const { card, rezembId } = await done('friend', `GET ${post}/rezemb`);
+  expect([rezembId, (await done('stranger', 'POST /api/mobile/posts/rezemb-card', card)).genuine]).toEqual([
+    postId,
+    true,
+  ]);
+  expect((await who.friend.call(`PATCH /api/mobile/posts/${postId}`, { audience: 'everyone' })).status).toBe(
+    422,
+  );
+  await done('friend', `DELETE ${post}/rezemb`);
+  expect((await done('friend', `GET ${post}/rezemb`)).rezembId).toBeUndefined();
+
+  const forOne = await publish({ audience: 'lock', recipientIds: [who.friend.id] });
+  expect(await done('friend', `GET ${forOne}/rezemb`)).toEqual({ canShare: false });
+});
+
+test('a place counts the check-ins that the viewer may see, near by, and never tells a position', async () => {
+  const at = (lat: number, more = {}) => ({ checkin: { place: 'Palm Café', lat, lng: 46.71234, ...more } });
+  const shown = await publish(at(24.71234));
+  await publish(at(24.713));
+  await publish({ ...at(24.71234), audience: 'lock' });
+  await publish(at(21.5));
+  const place = (post: string) =>
+    done('friend', `GET /api/mobile/place-detail?name=Palm%20Caf%C3%A9&postId=${idOf(post)}`);
+  const detail = await place(shown);
+  expect(detail).toMatchObject({
+    visitCount: 2,
+    viewerVisited: false,
+    regular: { name: 'the_author', visitCount: 2 },
+  });
+  expect(JSON.stringify(detail)).not.toContain('24.71');
+  expect((await place(await publish(at(24.7, { presetKey: 'home' })))).place).toEqual({ name: 'Palm Café' });
+});

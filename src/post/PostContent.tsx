@@ -1,0 +1,165 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Icon } from '@/design/controls/Icon';
+import { Refresh } from '@/design/controls/Refresh';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { ThreadParts } from '@/timeline/cards/ThreadParts';
+import type { FeedRow, RowActions } from '@/timeline/feedRow';
+import { FocusedPost } from './body/FocusedPost';
+import { hasAuthorCaption } from './body/layouts';
+import { Comments } from './comments/Comments';
+import type { CommentDraft } from './comments/commentDraft';
+import type { PostDetail } from './postDetail';
+import { mayContinue } from './postRights';
+import { StickerPackModal } from './sheets/StickerPackModal';
+import { Poll } from './social/Poll';
+import { PostViewersSheet } from './social/PostViewersSheet';
+import { SeersStrip } from './social/SeersStrip';
+import { VoteControl } from './social/VoteControl';
+import type { PostState } from './usePost';
+import { usePostScroll } from './usePostScroll';
+
+export interface PostContentProps {
+  detail: PostDetail;
+  row: FeedRow;
+  state: PostState;
+  draft: CommentDraft;
+  actions: RowActions;
+  /** The comment that a link has named. */
+  linkedId?: string;
+  onPhotoChange(index: number): void;
+}
+
+function AddToThread({ postId }: { postId: string }) {
+  const { token } = useZuiTheme();
+  const router = useRouter();
+  return (
+    <Tap
+      role="link"
+      onPress={() => router.push({ pathname: '/composer', params: { continues: postId } })}
+      style={[styles.add, { borderColor: token('border') }]}
+    >
+      <Icon name="add-circle-outline" size={22} color={token('accent')} />
+      <Text size={15} weight="semibold" tone="accent">
+        Add to thread
+      </Text>
+    </Tap>
+  );
+}
+
+/** What scrolls: the post between the other parts of its chain, with its poll and comments. */
+export function PostContent({
+  detail,
+  row,
+  state,
+  draft,
+  actions,
+  linkedId,
+  onPhotoChange,
+}: PostContentProps) {
+  const { path, runAction, social } = state;
+  const { post, thread = [], comments, votes } = detail;
+  const [packId, setPackId] = useState<string>();
+  const [viewersOpen, setViewersOpen] = useState(false);
+
+  const position = thread.findIndex(({ id }) => id === post.id);
+  const avatar = hasAuthorCaption(row) ? 32 : 36;
+  const scroll = usePostScroll(position > 0 && !comments.some(({ id }) => id === linkedId), comments.length);
+
+  const strip = !row.isBroadcast && (
+    <SeersStrip
+      row={row}
+      seers={state.seers.data?.seers ?? []}
+      actions={actions}
+      onMore={() => setViewersOpen(true)}
+    />
+  );
+  const voteControl = votes && (
+    <VoteControl vote={votes.post} onVote={(value) => runAction(`${path}/votes`, { value })} />
+  );
+  const answerPoll = (optionIndex: number) =>
+    runAction(`${path}/social`, { action: 'vote', optionIndex }).then(social.reload);
+
+  return (
+    <>
+      <ScrollView
+        ref={scroll.scroller}
+        {...scroll.scrollerProps}
+        keyboardShouldPersistTaps="handled"
+        refreshControl={<Refresh refreshing={state.pulling} onRefresh={state.pull} />}
+        style={styles.scroller}
+      >
+        <View ref={scroll.content} collapsable={false} style={styles.content}>
+          {position > 0 && (
+            <View onLayout={scroll.onEarlierLayout} style={styles.parts}>
+              <ThreadParts parts={thread.slice(0, position)} avatar={avatar} />
+            </View>
+          )}
+          {/* However short it is, the focused post can then rest at the top. */}
+          <View style={position > 0 && { minHeight: scroll.viewport }}>
+            <FocusedPost
+              key={row.id}
+              post={post}
+              row={row}
+              fetchedAt={state.detail.fetchedAt}
+              actions={actions}
+              onPhotoChange={onPhotoChange}
+              onPack={setPackId}
+              strip={strip}
+              voteControl={voteControl}
+            />
+            {social.data?.poll && (
+              <Poll
+                poll={social.data.poll}
+                disabled={state.busy}
+                onAnswer={answerPoll}
+                openProfile={actions.openProfile}
+              />
+            )}
+            {position >= 0 && position < thread.length - 1 && (
+              <View style={styles.parts}>
+                <ThreadParts parts={thread.slice(position + 1)} avatar={avatar} closes />
+              </View>
+            )}
+            {mayContinue(detail, row) && <AddToThread postId={row.id} />}
+            <Comments
+              detail={detail}
+              state={state}
+              draft={draft}
+              scroll={scroll}
+              linkedId={linkedId}
+              openProfile={actions.openProfile}
+              openPack={setPackId}
+            />
+          </View>
+        </View>
+      </ScrollView>
+      {viewersOpen && (
+        <PostViewersSheet
+          endpoint={`${path}/seers?all=1`}
+          chickens={row.chickens}
+          onClose={() => setViewersOpen(false)}
+          onOpen={actions.openProfile}
+        />
+      )}
+      {!!packId && <StickerPackModal key={packId} packId={packId} onClose={() => setPackId(undefined)} />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  scroller: { flex: 1 },
+  content: { paddingBottom: 24 },
+  parts: { paddingTop: 12 },
+  add: {
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 16,
+    paddingHorizontal: 17,
+    borderBottomWidth: 1,
+  },
+});

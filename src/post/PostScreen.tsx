@@ -1,0 +1,160 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useGoBack } from '@/core/shell/goBack';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { useScreenshotReport } from '@/messages/thread/useScreenshotReport';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { Tap } from '@/platform/touch/tap';
+import { ageLong, type RowActions } from '@/timeline/feedRow';
+import type { ReactionKind } from '@/timeline/post';
+import { ReactionPicker, type ReactionSelection } from '@/timeline/reactions/ReactionPicker';
+import { takeInstantShare } from '@/timeline/repost';
+import { CommentBar } from './comments/CommentBar';
+import { createCommentDraft } from './comments/commentDraft';
+import type { PostLayer } from './menu/PostActionsSheet';
+import { PostLayers } from './menu/PostLayers';
+import { PostContent } from './PostContent';
+import { isOwnPost } from './postRights';
+import { usePost } from './usePost';
+
+export interface PostScreenProps {
+  id: string;
+  /** A comment to scroll to. */
+  comment?: string;
+  /** Opens with the share card. */
+  sharing: boolean;
+  /** Opens with the post's words in the bar, if it is the viewer's own. */
+  editing: boolean;
+}
+
+function MenuButton({ onPress }: { onPress(): void }) {
+  const { token } = useZuiTheme();
+  return (
+    <Tap
+      role="button"
+      label="Post actions"
+      onPress={onPress}
+      style={[styles.menu, { backgroundColor: token('bg2'), borderColor: token('border') }]}
+      pressedStyle={styles.pressed}
+    >
+      <Text size={15} weight="bold" tone="accent">
+        •••
+      </Text>
+    </Tap>
+  );
+}
+
+/** One post in full. Give it the post's id as its key. */
+export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
+  const router = useRouter();
+  const goBack = useGoBack();
+  const state = usePost(id);
+  const { row } = state;
+  const detail = state.detail.data;
+  useScreenshotReport(`${state.path}/social`, detail !== null);
+
+  const [draft] = useState(() => createCommentDraft(id));
+  const [layer, setLayer] = useState<PostLayer | null>(() =>
+    !sharing ? null : takeInstantShare(id) ? 'timeline' : 'share',
+  );
+  const [selection, setSelection] = useState<ReactionSelection | null>(null);
+  const [notice, setNotice] = useState('');
+  const [photo, setPhoto] = useState(0);
+
+  const editPost = () => draft.editPost(row?.body ?? '');
+  const editWanted = useRef(editing);
+  useEffect(() => {
+    if (!editWanted.current || !detail || !isOwnPost(detail)) return;
+    editWanted.current = false;
+    draft.editPost(detail.post.body);
+  }, [detail, draft]);
+
+  const viewerId = detail?.viewerId ?? null;
+  const react = useLatest((_postId: string, reaction: ReactionKind) => state.react(reaction));
+  const actions = useMemo<RowActions>(
+    () => ({
+      viewerId,
+      openPost() {},
+      openProfile: (handle) => router.push({ pathname: '/profile-card/[handle]', params: { handle } }),
+      openPicker: (row, pill) => setSelection({ row, pill }),
+      react,
+    }),
+    [viewerId, router, react],
+  );
+
+  const failure = state.detail.error ?? state.error;
+  const retry = () => {
+    state.setError(null);
+    return state.detail.reload();
+  };
+  const closePicker = () => setSelection(null);
+
+  return (
+    <View style={styles.fill}>
+      <Page
+        title={row?.createdAt ? ageLong(row.createdAt, state.detail.fetchedAt) : 'Moment'}
+        trailing={row && <MenuButton onPress={() => setLayer('menu')} />}
+      >
+        <KeyboardAvoider style={styles.fill}>
+          {!row && state.detail.loading && <Loading kind="post" />}
+          {/* It does not scroll away: whoever writes under a long thread has to learn of a failure too. */}
+          {!!failure && <Notice message={failure} retry={retry} />}
+          {detail && row && (
+            <>
+              <PostContent
+                detail={detail}
+                row={row}
+                state={state}
+                draft={draft}
+                actions={actions}
+                linkedId={comment}
+                onPhotoChange={setPhoto}
+              />
+              <CommentBar state={state} row={row} draft={draft} />
+            </>
+          )}
+        </KeyboardAvoider>
+        {notice !== '' && <Notice message={notice} />}
+      </Page>
+      {layer && detail && row && (
+        <PostLayers
+          layer={layer}
+          photo={photo}
+          detail={detail}
+          row={row}
+          state={state}
+          show={setLayer}
+          onEdit={editPost}
+          onNotice={setNotice}
+        />
+      )}
+      <ReactionPicker
+        selection={selection}
+        onClose={closePicker}
+        onOpen={closePicker}
+        onReact={react}
+        onDeleted={goBack}
+        onEdit={editPost}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  menu: {
+    width: 48,
+    height: 48,
+    borderRadius: 24,
+    borderWidth: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  pressed: { opacity: 0.7 },
+});

@@ -1,0 +1,204 @@
+import { useEffect, useRef } from 'react';
+import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
+import { failureMessage } from '@/core/failure';
+import { mediaUrl } from '@/core/mediaUrls';
+import { postKey } from '@/core/posting/postKey';
+import { Action } from '@/design/controls/Action';
+import { Field } from '@/design/controls/Field';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { pickMedia } from '@/media/pickMedia';
+import { StickerPicker } from '@/media/stickers/StickerPicker';
+import { Picture } from '@/platform/pictures/picture';
+import { Tap } from '@/platform/touch/tap';
+import type { FeedRow } from '@/timeline/feedRow';
+import { shownName } from '../postDetail';
+import type { PostState } from '../usePost';
+import { type CommentDraft, canSend, type Draft, editorLabel } from './commentDraft';
+
+interface PartProps {
+  draft: CommentDraft;
+  held: Draft;
+}
+
+function PurposeLine({ draft, held: { purpose }, row }: PartProps & { row: FeedRow }) {
+  if (purpose.kind === 'commentEdit')
+    return <Action quiet label="Editing your comment · Cancel" onPress={draft.cancel} />;
+  if (purpose.kind === 'comment') {
+    return (
+      purpose.replyTo && (
+        <Action quiet label={`Replying to ${shownName(purpose.replyTo)} · Cancel`} onPress={draft.cancel} />
+      )
+    );
+  }
+  return (
+    <View style={styles.editorHead}>
+      <Text size={15} weight="bold" tone="fg">{`${editorLabel(row)} - Editor`}</Text>
+      <Tap role="button" onPress={draft.cancel} margin={12}>
+        <Text size={15} weight="semibold" tone="accent">
+          Cancel
+        </Text>
+      </Tap>
+    </View>
+  );
+}
+
+function Stickers({ draft, held: { pickerOpen, sticker } }: PartProps) {
+  const { height } = useWindowDimensions();
+  return (
+    <>
+      {pickerOpen && (
+        <View style={{ flexShrink: 1, maxHeight: height * 0.4 }}>
+          <StickerPicker allowGif onSelect={(chosen) => draft.attach({ sticker: chosen })} />
+        </View>
+      )}
+      {sticker && (
+        <View style={styles.attached}>
+          <Picture
+            uri={mediaUrl(sticker.url ?? sticker.fallbackUrl)}
+            fit="contain"
+            label={sticker.label}
+            style={styles.sticker}
+          />
+          <Action quiet label="Remove attachment" onPress={() => draft.attach({})} />
+        </View>
+      )}
+    </>
+  );
+}
+
+function PhotoButton({ draft, held: { photo }, onError }: PartProps & { onError(message: string): void }) {
+  const { token } = useZuiTheme();
+
+  async function chooseCommentPhoto() {
+    try {
+      const [picked] = await pickMedia({ quality: 0.7 });
+      if (picked) draft.attach({ photo: { ...picked, requestId: postKey('android-') } });
+    } catch (failure) {
+      onError(failureMessage(failure, 'Could not open photos.'));
+    }
+  }
+
+  return (
+    <Tap
+      role="button"
+      label={photo ? 'Remove comment photo' : 'Add comment photo'}
+      onPress={photo ? () => draft.attach({}) : chooseCommentPhoto}
+      style={[styles.button, styles.photoButton]}
+    >
+      {photo ? (
+        <Picture uri={photo.uri} style={styles.thumbnail} />
+      ) : (
+        <Icon name="image-outline" size={22} color={token('fg2')} />
+      )}
+    </Tap>
+  );
+}
+
+/** The foot of a post: writes comments and answers, and edits a comment or the post itself. */
+export function CommentBar({ state, row, draft }: { state: PostState; row: FeedRow; draft: CommentDraft }) {
+  const { token } = useZuiTheme();
+  const held = draft.store.use();
+  const { purpose, text, pickerOpen } = held;
+  const editsPost = purpose.kind === 'postEdit';
+  const isNew = purpose.kind === 'comment';
+  const ready = canSend(held) && !state.busy;
+
+  const field = useRef<TextInput>(null);
+  useEffect(() => {
+    if (purpose.kind === 'comment' && !purpose.replyTo) return;
+    // The sheet that this was chosen in first gives the focus back.
+    const timer = setTimeout(() => field.current?.focus());
+    return () => clearTimeout(timer);
+  }, [purpose]);
+
+  if (row.commentsDisabled && isNew) return null;
+  const frame = {
+    backgroundColor: token(editsPost ? 'bg2' : 'bg3'),
+    borderColor: editsPost ? token('accent') : 'transparent',
+  };
+  return (
+    <View style={[styles.bar, { borderColor: token('border') }]}>
+      <PurposeLine draft={draft} held={held} row={row} />
+      {isNew && <Stickers draft={draft} held={held} />}
+      <View style={[styles.group, frame]}>
+        {isNew && (
+          <Tap
+            role="button"
+            label={pickerOpen ? 'Close stickers' : 'Stickers and GIFs'}
+            onPress={draft.togglePicker}
+            style={styles.button}
+          >
+            <Icon name={pickerOpen ? 'close' : 'add'} size={24} color={token('fg2')} />
+          </Tap>
+        )}
+        {isNew && state.features?.comment_photos !== false && (
+          <PhotoButton draft={draft} held={held} onError={state.setError} />
+        )}
+        <Field
+          ref={field}
+          composer
+          multiline
+          aria-label={editsPost ? 'Edit moment' : 'Reply'}
+          placeholder={
+            editsPost ? 'Your moment' : row.shape === 'thought' ? 'Share your thought' : 'Join the moment'
+          }
+          value={text}
+          onChangeText={draft.type}
+          style={[styles.field, !isNew && styles.alone]}
+        />
+        {(state.busy || ready) && (
+          <Tap
+            role="button"
+            label={editsPost ? 'Save' : 'Send'}
+            disabled={!ready}
+            onPress={() => state.run(() => draft.send().then(state.detail.reload))}
+            style={[styles.button, { backgroundColor: token('accent'), opacity: ready ? 1 : 0.4 }]}
+          >
+            <Icon name={editsPost ? 'checkmark' : 'paper-plane'} size={19} color={token('on-accent')} />
+          </Tap>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { flexShrink: 1, gap: 8, paddingHorizontal: 10, paddingVertical: 8, borderTopWidth: 1 },
+  editorHead: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: 8,
+    minHeight: 28,
+  },
+  attached: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  sticker: { width: 64, height: 64 },
+  group: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    borderRadius: 24,
+    borderWidth: 1,
+    paddingHorizontal: 2,
+  },
+  button: {
+    width: 40,
+    height: 40,
+    marginVertical: 2,
+    borderRadius: 20,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  photoButton: { width: 42 },
+  thumbnail: { width: 32, height: 32, borderRadius: 8 },
+  field: {
+    flex: 1,
+    minHeight: 44,
+    maxHeight: 160,
+    paddingVertical: 11,
+    paddingHorizontal: 6,
+    backgroundColor: 'transparent',
+  },
+  alone: { paddingLeft: 14 },
+});

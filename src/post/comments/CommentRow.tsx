@@ -1,0 +1,144 @@
+import { memo } from 'react';
+import { StyleSheet } from 'react-native';
+import { mediaUrl } from '@/core/mediaUrls';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Box } from '@/platform/views/box';
+import { ageLong } from '@/timeline/age';
+import { AuthorLine } from '@/timeline/atoms/AuthorText';
+import { ProtectedCommentPhoto } from '@/timeline/social/ProtectedCommentPhoto';
+import { dotted } from '../body/layouts';
+import { PackSticker } from '../body/PackSticker';
+import { PostMetadata } from '../body/PostMetadata';
+import { PersonAvatar } from '../PersonAvatar';
+import { type PostComment, type PostDetail, shownName, type VoteValue } from '../postDetail';
+import { VoteControl } from '../social/VoteControl';
+import type { CommentThreadEntry } from './threadOrder';
+
+/** One stable object for all rows. */
+export interface CommentActions {
+  tap(comment: PostComment): void;
+  hold(comment: PostComment): void;
+  vote(comment: PostComment, value: VoteValue): void;
+  openProfile(key: string): void;
+  openPack(packId: string): void;
+}
+
+interface CommentRowProps extends Pick<PostDetail, 'viewerId' | 'votes'> {
+  entry: CommentThreadEntry;
+  now: number;
+  highlighted: boolean;
+  actions: CommentActions;
+}
+
+const INSETS = [10, 42, 64];
+
+function metaOf({ createdAt, location, originLabel, editedAt }: PostComment, now: number): string {
+  const age = ageLong(Date.parse(createdAt), now);
+  return dotted(location ? `${age} from ${location}` : age, originLabel, editedAt && 'edited');
+}
+
+function Likes({ comment: { likeCount = 0, likedByViewer } }: { comment: PostComment }) {
+  const { token } = useZuiTheme();
+  if (likeCount === 0 && !likedByViewer) return null;
+  const tone = likedByViewer ? 'accent' : 'fg3';
+  return (
+    <Box style={styles.likes}>
+      <Icon name={likedByViewer ? 'heart' : 'heart-outline'} size={14} color={token(tone)} />
+      <Text size={12} tone={tone}>{`${likeCount}`}</Text>
+    </Box>
+  );
+}
+
+export const CommentRow = memo(function CommentRow({
+  entry,
+  viewerId,
+  votes,
+  now,
+  highlighted,
+  actions,
+}: CommentRowProps) {
+  const { token, alpha } = useZuiTheme();
+  const { comment, indent, replyToName } = entry;
+  const name = shownName(comment);
+  const title = comment.isTeamReply ? `${name} - Zemb Team` : name;
+  const key = comment.profileTappable !== false && (comment.userId ?? comment.username);
+  const openAuthor = key ? () => actions.openProfile(key) : undefined;
+  const voteControl = votes && !comment.isHidden && (
+    <VoteControl vote={votes.comments[comment.id]} onVote={(value) => actions.vote(comment, value)} />
+  );
+
+  return (
+    <Tap
+      label={`Comment by ${name}`}
+      onPress={() => actions.tap(comment)}
+      onLongPress={() => actions.hold(comment)}
+      style={[
+        styles.row,
+        { paddingLeft: INSETS[indent], borderColor: token('border') },
+        highlighted && { backgroundColor: alpha('accent', 46 / 255) },
+        comment.isHidden && styles.hidden,
+      ]}
+    >
+      <PersonAvatar
+        name={name}
+        label={`${title}'s profile`}
+        picture={mediaUrl(comment.avatarUrl ?? comment.image)}
+        size={indent ? 28 : 32}
+        onOpen={openAuthor}
+      />
+      <Box style={styles.column}>
+        {!!replyToName && (
+          <Box style={styles.answered}>
+            <Text translate size={12} tone="fg3" style={styles.ltr}>
+              {'↳ Replying to '}
+            </Text>
+            <Text numberOfLines={1} size={12} tone="fg3" style={styles.shrinking}>
+              {replyToName}
+            </Text>
+          </Box>
+        )}
+        <AuthorLine
+          name={title}
+          text={comment.body}
+          ink={token('fg')}
+          textInk={token('fg')}
+          onOpen={openAuthor}
+        />
+        {!!comment.photoUrl && !!viewerId && (
+          <ProtectedCommentPhoto path={comment.photoUrl} owner={viewerId} />
+        )}
+        {!!comment.stickerUrl && (
+          <PackSticker
+            uri={mediaUrl(comment.stickerUrl)}
+            size={156}
+            packId={comment.stickerPackId}
+            label="View sticker pack"
+            onPack={actions.openPack}
+          />
+        )}
+        <PostMetadata text={metaOf(comment, now)} voteControl={voteControl}>
+          <Likes comment={comment} />
+        </PostMetadata>
+      </Box>
+    </Tap>
+  );
+});
+
+const styles = StyleSheet.create({
+  row: {
+    flexDirection: 'row',
+    gap: 8,
+    paddingVertical: 10,
+    paddingRight: 16,
+    borderBottomWidth: StyleSheet.hairlineWidth,
+  },
+  hidden: { opacity: 0.62 },
+  column: { flex: 1, gap: 4 },
+  answered: { flexDirection: 'row' },
+  ltr: { writingDirection: 'ltr' },
+  shrinking: { flexShrink: 1 },
+  likes: { flexDirection: 'row', alignItems: 'center', gap: 3, marginLeft: 'auto' },
+});

@@ -1,0 +1,63 @@
+import { ask } from '@/design/controls/alert';
+import { copyText } from '@/platform/sharing/copyText';
+import {
+  type CommentAction,
+  DELETION_NOTE,
+  type PostComment,
+  type PostDetail,
+  REPORT_REASONS,
+  type ReportReason,
+} from '../postDetail';
+import { ActionSheet, type SheetEntry } from '../sheets/ActionSheet';
+import type { PostState } from '../usePost';
+import { type CommentDraft, commentPath } from './commentDraft';
+import { commentOffers } from './commentOffers';
+
+export interface CommentSheetProps {
+  comment: PostComment;
+  detail: PostDetail;
+  state: PostState;
+  draft: CommentDraft;
+  close(): void;
+}
+
+export function CommentSheet({ comment, detail, state, draft, close }: CommentSheetProps) {
+  const { busy, runAction } = state;
+  const path = commentPath(detail.post.id, comment);
+  const offers = commentOffers(comment, detail, state.features, Date.now());
+  const send = (action: CommentAction) => runAction(path, action);
+
+  const entry = (label: string, act: () => unknown, disabled = false): SheetEntry => ({
+    label,
+    disabled,
+    onPress() {
+      close();
+      act();
+    },
+  });
+
+  async function remove() {
+    if (!(await ask({ title: 'Delete comment?', message: DELETION_NOTE, yes: 'Delete', destructive: true })))
+      return;
+    close();
+    await runAction(path, undefined, 'DELETE');
+  }
+
+  async function report(reason: ReportReason) {
+    if (await ask({ title: 'Report this comment?', yes: 'Send report', destructive: true }))
+      await send({ reason });
+  }
+
+  const entries = [
+    entry(comment.likedByViewer ? 'Unlike' : 'Like', () => send({ action: 'like' }), busy),
+    offers.reply && entry('Reply', () => draft.reply(comment)),
+    offers.copy && entry('Copy', () => state.run(() => copyText(comment.body))),
+    offers.edit && entry('Edit', () => draft.editComment(comment)),
+    offers.remove && { label: 'Delete comment', onPress: remove, disabled: busy },
+    offers.hide && entry(comment.isHidden ? 'Show comment' : 'Hide comment', () => send({ action: 'hide' })),
+    ...(offers.report
+      ? REPORT_REASONS.map((reason) => entry(`Report · ${reason}`, () => report(reason), busy))
+      : []),
+  ];
+  return <ActionSheet title="Comment" entries={entries.filter((each) => each !== false)} onDismiss={close} />;
+}

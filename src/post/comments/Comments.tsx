@@ -1,0 +1,72 @@
+import { useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { postPath } from '@/timeline/post';
+import type { PostComment, PostDetail, VoteValue } from '../postDetail';
+import type { PostState } from '../usePost';
+import type { PostScroll } from '../usePostScroll';
+import { CommentRow } from './CommentRow';
+import { CommentSheet } from './CommentSheet';
+import { type CommentDraft, commentPath } from './commentDraft';
+import { threadOrder } from './threadOrder';
+
+export interface CommentsProps {
+  detail: PostDetail;
+  state: PostState;
+  draft: CommentDraft;
+  scroll: PostScroll;
+  /** The comment that a link has named. */
+  linkedId?: string;
+  openProfile(key: string): void;
+  openPack(packId: string): void;
+}
+
+const DOUBLE_TAP = 350;
+
+/** The reply tree under a post, drawn as far as the reader has come. */
+export function Comments({ detail, state, draft, scroll, linkedId, openProfile, openPack }: CommentsProps) {
+  const { post, comments, viewerId, votes } = detail;
+  const entries = useMemo(() => threadOrder(comments), [comments]);
+  const [heldId, setHeldId] = useState<string>();
+  const held = comments.find(({ id }) => id === heldId);
+
+  const lastTap = useRef({ id: '', time: 0 });
+  const tap = useLatest((comment: PostComment) => {
+    const before = lastTap.current;
+    lastTap.current = { id: comment.id, time: Date.now() };
+    if (before.id !== comment.id || Date.now() - before.time >= DOUBLE_TAP) return;
+    void state.runAction(commentPath(post.id, comment), { action: 'like' });
+  });
+  const vote = useLatest(({ id }: PostComment, value: VoteValue) =>
+    state.runAction(`${postPath(post.id)}/votes`, { value, commentId: id }),
+  );
+  const actions = useMemo(
+    () => ({ tap, vote, hold: ({ id }: PostComment) => setHeldId(id), openProfile, openPack }),
+    [tap, vote, openProfile, openPack],
+  );
+
+  const linked = entries.findIndex(({ comment }) => comment.id === linkedId);
+  const rows = entries.slice(0, linked + 1 + scroll.drawnComments).map((entry, index) => {
+    const shared = { entry, viewerId, votes, actions, now: state.detail.fetchedAt };
+    if (index !== linked) return <CommentRow key={entry.comment.id} {...shared} highlighted={false} />;
+    return (
+      <View key={entry.comment.id} ref={scroll.linkedRow} onLayout={scroll.showLinked}>
+        <CommentRow {...shared} highlighted={scroll.highlighting} />
+      </View>
+    );
+  });
+  return (
+    <>
+      {rows}
+      {held && (
+        <CommentSheet
+          comment={held}
+          detail={detail}
+          state={state}
+          draft={draft}
+          close={() => setHeldId(undefined)}
+        />
+      )}
+    </>
+  );
+}

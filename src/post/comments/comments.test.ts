@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest';
+import { fakeServer } from '@/core/fakes';
+import type { PostComment, PostDetail } from '../postDetail';
+import { canSend, createCommentDraft } from './commentDraft';
+import { commentOffers } from './commentOffers';
+import { threadOrder } from './threadOrder';
+
+const WRITTEN = '2026-01-01T10:00:00.000Z';
+
+const comment = (id: string, replyToCommentId?: string, more: Partial<PostComment> = {}): PostComment => ({
+  id,
+  name: id,
+  body: `Words of ${id}`,
+  createdAt: WRITTEN,
+  replyToCommentId,
+  ...more,
+});
+
+const lines = (comments: PostComment[]) =>
+  threadOrder(comments).map(({ comment, indent, replyToName = '' }) =>
+    `${comment.id} ${indent} ${replyToName}`.trim(),
+  );
+
+test('answers without answers stay next to their comment; those with answers follow, latest first', () => {
+  const answers = { A: 'R', B: 'R', A1: 'A', A2: 'A', A3: 'A', A4: 'A', A1x: 'A1', A3x: 'A3' };
+  const comments = [comment('R'), ...Object.entries(answers).map(([id, to]) => comment(id, to))];
+  expect(lines(comments)).toEqual([
+    'R 0',
+    'A 1',
+    'A2 2 A',
+    'A4 2 A',
+    'A3 2 A',
+    'A3x 2 A3',
+    'A1 2 A',
+    'A1x 2 A1',
+    'B 1 R',
+  ]);
+});
+
+test('an answer to what is gone moves up, and a loop is left out', () => {
+  const underRoot = comment('A', 'gone', { parentCommentId: 'R' });
+  expect(
+    lines([comment('R'), comment('B', 'gone'), underRoot, comment('X', 'Y'), comment('Y', 'X')]),
+  ).toEqual(['R 0', 'A 1', 'B 0']);
+});
+
+test('answering ends an edit, so that the answer is not saved over the edited comment', async () => {
+  const { calls } = fakeServer({ 'POST /api/mobile/posts/p/comments': {} });
+  const draft = createCommentDraft('p');
+  draft.editComment(comment('mine'));
+  draft.reply(comment('theirs'));
+  expect(draft.store.get().text).toBe('');
+  draft.type(' Agreed ');
+  await draft.send();
+  expect(calls).toEqual([
+    {
+      method: 'POST',
+      path: '/api/mobile/posts/p/comments',
+      body: { body: 'Agreed', parentCommentId: 'theirs' },
+    },
+  ]);
+  expect(draft.store.get().purpose).toEqual({ kind: 'comment' });
+});
+
+test('an attachment does not make an emptied edit sendable, and waits until the edit is saved', async () => {
+  const { calls } = fakeServer({
+    'POST /api/mobile/posts/p/comments/mine': {},
+    'POST /api/mobile/posts/p/comments': {},
+  });
+  const draft = createCommentDraft('p');
+  draft.attach({
+    sticker: { id: 'https://zemb.example/gifs/hug.gif', kind: 'user', label: 'Hug', locked: false },
+  });
+  draft.editComment(comment('mine'));
+  draft.type(' ');
+  expect(canSend(draft.store.get())).toBe(false);
+  draft.type('Better');
+  await draft.send();
+  expect(canSend(draft.store.get())).toBe(true);
+  await draft.send();
+  expect(calls.map(({ body }) => body)).toEqual([
+    { action: 'edit', body: 'Better' },
+    { body: '', gifUrl: 'https://zemb.example/gifs/hug.gif' },
+  ]);
+});
+
+test('a failed send keeps everything', async () => {
+  fakeServer({});
+  const draft = createCommentDraft('p');
+  draft.reply(comment('theirs'));
+  draft.type('Hello');
+  const before = draft.store.get();
+  await expect(draft.send()).rejects.toThrow();
+  expect(draft.store.get()).toBe(before);
+});
+
+test('one edits one’s own comment for a quarter of an hour, and only the team answers under a broadcast', () => {
+  const post = { id: 'p', kind: 'post', createdAt: WRITTEN, body: '', reactions: [] };
+  const detail: PostDetail = { post, viewerId: 'me', comments: [], threadsUnlocked: true };
+  const after = (time: number, within = detail, features = {}) =>
+    commentOffers(comment('c', undefined, { userId: 'me' }), within, features, Date.parse(WRITTEN) + time);
+  expect(after(899_999)).toMatchObject({ edit: true, reply: true, remove: true, report: false });
+  expect(after(900_000).edit).toBe(false);
+  expect(after(0, detail, { comment_editing: false }).edit).toBe(false);
+  const broadcast = { ...detail, post: { ...post, isBroadcast: true } };
+  expect([after(0, broadcast).reply, after(0, { ...broadcast, viewerIsTeam: true }).reply]).toEqual([
+    false,
+    true,
+  ]);
+});

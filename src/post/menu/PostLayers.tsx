@@ -1,0 +1,82 @@
+import { AudiencePicker } from '@/composer/audience/AudiencePicker';
+import { offeredGenderAudiences, POST_AUDIENCES } from '@/composer/audience/audiences';
+import type { ComposeConfig } from '@/composer/draft/postDraft';
+import { useRemote } from '@/core/data/remote';
+import { ForwardSheet } from '@/messages/pickers/ForwardSheet';
+import { roomContent } from '@/messages/state/content';
+import { MessageCrypto } from '@/messages/state/messageCrypto';
+import { useMessages } from '@/messages/state/messages';
+import { PostShareEditor } from '../card/PostShareEditor';
+import { mayShareToTimeline } from '../postRights';
+import { PostActionsSheet, type PostLayer, type PostMenuProps } from './PostActionsSheet';
+
+const PREVIEW_LENGTH = 280;
+
+function ChangeAudience({ row, state, show }: PostMenuProps) {
+  const account = useRemote<ComposeConfig>('/api/mobile/compose').data?.audience;
+  const mayPostToEveryone = account !== undefined && !account.isPrivate;
+  const options = [
+    ...POST_AUDIENCES.filter((audience) => audience !== 'everyone' || mayPostToEveryone),
+    ...offeredGenderAudiences(state.features, account?.gender, true),
+  ];
+  return (
+    <AudiencePicker
+      visible
+      options={options}
+      value={row.audience ?? 'friends'}
+      disabled={state.busy}
+      onDismiss={() => show(null)}
+      onSelect={(audience) => {
+        show(null);
+        void state.runAction(state.path, { audience }, 'PATCH');
+      }}
+    />
+  );
+}
+
+function SendToChat({ state, show, onNotice }: PostMenuProps) {
+  const { ready } = useMessages();
+  const card = state.rezemb.data?.card;
+
+  async function sendToChat(threadId: string) {
+    show(null);
+    if (!card || !ready) return onNotice('Open Messages once to turn on chats.');
+    const { postId, authorId, name, username, text, createdAt, sig } = card;
+    const data = { postId, authorId, name, username: username ?? '', text, createdAt, sig };
+    try {
+      await MessageCrypto.send(
+        threadId,
+        roomContent(`↻ ${name}: ${text.slice(0, PREVIEW_LENGTH)}`, 'post', data),
+      );
+      onNotice('Sent');
+    } catch {
+      onNotice("Couldn't send it. Try again.");
+    }
+  }
+
+  return <ForwardSheet title="Send to" current="" pick={sendToChat} close={() => show(null)} />;
+}
+
+/** The post's menu, or whichever of the things that it opens is shown. */
+export function PostLayers({ layer, photo, ...menu }: PostMenuProps & { layer: PostLayer; photo: number }) {
+  const { detail, row, state, show } = menu;
+  if (layer === 'menu') return <PostActionsSheet {...menu} />;
+  if (layer === 'audience') return <ChangeAudience {...menu} />;
+  if (layer === 'forward') return <SendToChat {...menu} />;
+  const toTimeline = layer !== 'design' && mayShareToTimeline(detail, row);
+  return (
+    <PostShareEditor
+      post={detail.post}
+      row={row}
+      initialPhoto={photo}
+      design={layer === 'design'}
+      close={() => {
+        show(null);
+        // The editor may have made a re-post, which the menu then offers to undo.
+        void state.rezemb.refresh();
+      }}
+      timeline={toTimeline ? { viewerId: detail.viewerId, instant: layer === 'timeline' } : undefined}
+      sendToChat={state.rezemb.data?.canShare ? () => show('forward') : undefined}
+    />
+  );
+}
