@@ -3,10 +3,10 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { formatDate } from '@/core/time/dates';
 import { useCopy } from '@/design/copy';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
-import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { RezembCard } from '@/timeline/post';
+import { byFirstLetter } from './direction';
 import { RepostIcon } from './icons';
 import { trimmedOrigin } from './rezembOrigin';
 
@@ -21,8 +21,6 @@ const TARGET_LABELS: Record<string, readonly [en: string, ar: string]> = {
   book: ['Reading', 'يقرأ'],
   game: ['Playing', 'يلعب'],
 };
-
-const aligned = (text: string) => (startsRightToLeft(text) ? styles.right : styles.left);
 
 const dateOf = (iso: string | null | undefined) =>
   iso ? formatDate(iso, undefined, { day: 'numeric', month: 'short', year: 'numeric' }) : '';
@@ -78,13 +76,13 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
             </View>
           </View>
           {!!text && text !== target && (
-            <Text size={14} weight="semibold" style={[styles.comment, aligned(text)]}>
+            <Text size={14} weight="semibold" {...byFirstLetter(text, styles.comment)}>
               {text}
             </Text>
           )}
         </>
       ) : (
-        <Text size={17} weight="bold" style={[styles.ink, aligned(card.text ?? '')]}>
+        <Text size={17} weight="bold" {...byFirstLetter(card.text ?? '', styles.ink)}>
           {card.text ?? ''}
         </Text>
       )}
@@ -109,11 +107,11 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
     </>
   );
   return open ? (
-    <Tap role="button" onPress={open} style={styles.card}>
+    <Tap role="button" hint={pick(['Opens the original post', 'يفتح الزمبة الأصلية'])} onPress={open} style={styles.card}>
       {content}
     </Tap>
   ) : (
-    <View style={styles.card}>{content}</View>
+    <View accessible style={styles.card}>{content}</View>
   );
 }
 
@@ -135,6 +133,4 @@ const styles = StyleSheet.create({
   origin: { flexShrink: 1, color: INK, opacity: 0.6 },
   rest: { flex: 1 },
   date: { color: INK, opacity: 0.6 },
-  left: { textAlign: 'left' },
-  right: { textAlign: 'right' },
 });

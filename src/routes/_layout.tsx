@@ -16,6 +16,7 @@ import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
+import { LiveLocationProvider } from '@/messages/live/door';
 import { MessagesProvider } from '@/messages/state/messages';
 import { KeyboardRoot } from '@/platform/keys/keyboard';
 import { loadFonts } from '@/platform/text/fontLoading';
@@ -46,10 +47,9 @@ export default function RootLayout() {
       <SafeAreaProvider>
         <KeyboardRoot>
           <SessionProvider>
-            <MessagesProvider>
+            <MessagesProvider><LiveLocationProvider>
               <RemoteConfigProvider>
                 <AppearanceProvider>
-                  {/* The provider of live locations stands here, around the player. */}
                   <AudioPlaybackProvider>
                     <AndroidPushSync />
                     <SettingsSync />
@@ -63,7 +63,7 @@ export default function RootLayout() {
                   </AudioPlaybackProvider>
                 </AppearanceProvider>
               </RemoteConfigProvider>
-            </MessagesProvider>
+            </LiveLocationProvider></MessagesProvider>
           </SessionProvider>
         </KeyboardRoot>
       </SafeAreaProvider>

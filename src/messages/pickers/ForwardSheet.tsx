@@ -1,10 +1,10 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
-import { ZuiSheet } from '@/design/controls/Sheet';
 import { useZuiTheme } from '@/design/theme';
 import type { ConversationList } from '../state/records';
+import { ChatSheet } from '../thread/ChatSheet';
 
 export interface ForwardSheetProps {
   /** The conversation that is left out; empty lists all. */
@@ -18,11 +18,7 @@ export interface ForwardSheetProps {
 /** Lets the reader choose one of their conversations. */
 export function ForwardSheet({ close, title = 'Forward to', ...choice }: ForwardSheetProps) {
   return (
-    <ZuiSheet visible title={title} onDismiss={close}>
-      <ScrollView contentContainerStyle={styles.column}>
-        <Conversations {...choice} />
-      </ScrollView>
-    </ZuiSheet>
+<ChatSheet title={title} close={close}><Conversations {...choice} /></ChatSheet>
   );
 }
 
@@ -38,4 +34,4 @@ function Conversations({ current, pick }: Pick<ForwardSheetProps, 'current' | 'p
   ));
 }
 
-const styles = StyleSheet.create({ column: { gap: 8 }, bar: { height: 44, borderRadius: 22 } });
+const styles = StyleSheet.create({ bar: { height: 44, borderRadius: 22 } });

@@ -1,3 +1,4 @@
+import { metresBetween } from './distance';
 import type { Position, PositionAccuracy } from './locationTypes';
 
 export type { Position, PositionAccuracy } from './locationTypes';
@@ -53,11 +54,4 @@ export async function watchPosition(
     listener(position);
   });
   return () => navigator.geolocation.clearWatch(id);
-}
-
-/** Good enough for the short ways between two reports. */
-function metresBetween(a: Position, b: Position): number {
-  const degree = 111_320;
-  const east = (b.longitude - a.longitude) * degree * Math.cos((a.latitude * Math.PI) / 180);
-  return Math.hypot(east, (b.latitude - a.latitude) * degree);
 }

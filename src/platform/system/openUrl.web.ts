@@ -1,5 +1,8 @@
 /** Opens an address outside the app: web pages in a tab of their own, others (mail, phone) by their apps. */
 export async function openUrl(url: string): Promise<void> {
+  // A computer has no app for places, so they open on a map in the web.
+  const [, lat, lon] = /^geo:([^,]+),([^?]+)/.exec(url) ?? [];
+  if (lat) return openUrl(`https://www.openstreetmap.org/?mlat=${lat}&mlon=${lon}&zoom=16`);
   if (!/^https?:/i.test(url)) window.location.assign(url);
   else window.open(url, '_blank', 'noopener');
 }

@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { ChatScreen } from '@/messages/thread/ChatScreen';
 
-export default function ChatScreen() {
-  return <NotBuiltYet title={['Chat', 'المحادثة']} />;
+export default function Chat() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <ChatScreen key={id} threadId={id} />;
 }

@@ -18,6 +18,7 @@ import type { FeedQuery, FeedState } from '../feed/useFeed';
 import { G } from '../geometry';
 import type { TourTargets } from '../shell/tourTargets';
 import { useArcadeNudge, Wiggle } from './HeroDecorations';
+import { useWeather } from './useWeather';
 import { RefreshRim } from './RefreshRim';
 
 export interface TimelineCoverProps extends Pick<FeedState, 'hero' | 'query' | 'setQuery'> {
@@ -147,17 +148,7 @@ function HeroAvatar({ name, picture, refreshing }: HeroAvatarProps) {
 }
 
 function Place({ city, name }: { city?: string; name?: string }) {
-  const [weather, setWeather] = useState({ city: '', label: '' });
-  useEffect(() => {
-    if (!city) return;
-    let wanted = true;
-    request<{ label: string }>(`/api/weather?city=${encodeURIComponent(city)}`)
-      .then(({ label }) => wanted && setWeather({ city, label }))
-      .catch(() => {});
-    return () => {
-      wanted = false;
-    };
-  }, [city]);
+  const weather = useWeather(city);
   return (
     <View style={styles.place}>
       <Text numberOfLines={1} size={13} weight="semibold" style={styles.onPicture}>

@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { Action } from '@/design/controls/Action';
+import { Field } from '@/design/controls/Field';
+import { Notice } from '@/design/controls/Notice';
+import { ZuiSheet } from '@/design/controls/Sheet';
+import { StickerPicker } from '@/media/stickers/StickerPicker';
+import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
+import { useLiveLocation } from '../live/useLiveLocation';
+import { type SongCandidate, Songs } from '../pickers/Songs';
+import { ChatSheet } from '../thread/ChatSheet';
+import type { ComposerStore } from './composerStore';
+
+/** The sheet that an entry of the attach menu has opened. */
+export function AttachSheets({ composer, voiceLimit }: { composer: ComposerStore; voiceLimit: number }) {
+  const { sheet, busy, take } = composer.store.use();
+  const { error } = composer.chat.store.use();
+  const live = useLiveLocation();
+  const close = () => composer.showSheet();
+  const shareFor = (seconds: number) => () => composer.sendBusy(() => live.start(composer.chat.id, seconds));
+
+  switch (sheet) {
+    case 'voice':
+      return (
+        <ChatSheet title="Voice message" close={close}>
+          {take && error !== '' && <Notice message={error} />}
+          <VoiceRecorder key={take?.uri} limit={voiceLimit} initial={take} onRecorded={composer.sendVoice} />
+        </ChatSheet>
+      );
+    case 'live':
+      return (
+        <ChatSheet title="Share your live location" close={close}>
+          <Notice message="Live location updates while Zemb is open and stops by itself at the end." />
+          <Action quiet label="15 minutes" disabled={busy} onPress={shareFor(900)} />
+          <Action quiet label="1 hour" disabled={busy} onPress={shareFor(3600)} />
+          <Action quiet label="8 hours" disabled={busy} onPress={shareFor(28_800)} />
+        </ChatSheet>
+      );
+    case 'stickers':
+      return (
+        <ZuiSheet visible title="Stickers" onDismiss={close}>
+          <StickerPicker onSelect={composer.sendSticker} />
+        </ZuiSheet>
+      );
+    case 'music':
+      return <SongSheet choose={composer.sendSong} close={close} />;
+    default:
+      return null;
+  }
+}
+
+function SongSheet({ choose, close }: { choose(song: SongCandidate): void; close(): void }) {
+  const [typed, setTyped] = useState('');
+  const [query, setQuery] = useState('');
+  const search = () => setQuery(typed.trim());
+  return (
+    <ChatSheet title="Share a song" close={close}>
+      <Field aria-label="Song or artist" placeholder="Song or artist" returnKeyType="search" value={typed} onChangeText={setTyped} onSubmitEditing={search} />
+      <Action label="Search" disabled={!typed.trim()} onPress={search} />
+      {query !== '' && <Songs key={query} query={query} choose={choose} />}
+    </ChatSheet>
+  );
+}

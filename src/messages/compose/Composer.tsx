@@ -1,0 +1,106 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
+import { BarButton } from '@/design/controls/bars';
+import { Field } from '@/design/controls/Field';
+import { Icon } from '@/design/controls/Icon';
+import { inEnglishLine } from '@/design/scripts';
+import { useZuiTheme } from '@/design/theme';
+import { PasteArea } from '@/platform/keys/PasteArea';
+import { growsWithText } from '@/platform/text/growing';
+import { Tap } from '@/platform/touch/tap';
+import { useLiveLocation } from '../live/useLiveLocation';
+import { MessageCrypto } from '../state/messageCrypto';
+import { type ChatMessage, messageSummary, senderOf, type Thread } from '../thread/chatMessage';
+import { QuoteBar } from '../thread/QuoteBar';
+import { AttachSheets } from './AttachSheets';
+import type { ComposerStore } from './composerStore';
+import { PhotoStrip } from './PhotoStrip';
+
+function usePastedPictures(add: ComposerStore['addPhotos']) {
+  useFocusEffect(
+    useCallback(() => {
+      const listening = MessageCrypto.addListener('dmRichMedia', ({ items }) => add(items));
+      MessageCrypto.attachRichMediaPaste().catch(() => {});
+      return () => {
+        listening.remove();
+        MessageCrypto.detachRichMediaPaste().catch(() => {});
+      };
+    }, [add]),
+  );
+}
+
+const attachMenu = ({ pickPhotos, sendPlace, showSheet }: ComposerStore): BarMenuItem[] => [
+  { label: 'Photo', icon: 'image-outline', onPress: pickPhotos },
+  { label: 'Place', icon: 'location-outline', onPress: sendPlace },
+  { label: 'Live location', icon: 'navigate-outline', onPress: () => showSheet('live') },
+  { label: 'Voice', icon: 'mic-outline', onPress: () => showSheet('voice') },
+  { label: 'Stickers', icon: 'happy-outline', onPress: () => showSheet('stickers') },
+  { label: 'Music', icon: 'musical-notes-outline', onPress: () => showSheet('music') },
+];
+
+const replyHeading = (message: ChatMessage, thread: Thread) =>
+  message.senderId === thread.viewerId ? 'Replying to yourself' : `Replying to ${inEnglishLine(senderOf(message, thread))}`;
+
+export interface ComposerProps {
+  composer: ComposerStore;
+  thread: Thread;
+  voiceLimit: number;
+}
+
+/** The foot of a chat, where messages are written. */
+export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
+  const { token } = useZuiTheme();
+  const { draft, busy, replying, editing, photos } = composer.store.use();
+  const live = useLiveLocation();
+  const [menuOpen, setMenuOpen] = useState(false);
+  usePastedPictures(composer.addPhotos);
+
+  const target = editing ?? replying;
+  const filled = draft.trim() !== '' || photos.length > 0;
+  return (
+    <>
+      <View style={[styles.foot, { borderColor: token('border') }]}>
+        {live.share?.thread === composer.chat.id && (
+          <Action quiet label="Stop sharing live location" disabled={busy} onPress={() => composer.sendBusy(live.stop)} />
+        )}
+        {target && (
+          <QuoteBar heading={editing ? 'Editing message' : replyHeading(target, thread)} summary={messageSummary(target)} closeLabel="Cancel" onClose={composer.cancel} />
+        )}
+        {photos.length > 0 && <PhotoStrip photos={photos} onRemove={composer.removePhoto} onAdd={composer.pickPhotos} />}
+        <View style={styles.input}>
+          <View>
+            <BarButton icon="add" label="Attach" onPress={() => setMenuOpen(true)} />
+          </View>
+          <PasteArea style={styles.rest}>
+            <Field multiline aria-label="Message" placeholder="Message" editable={!busy} value={draft} onChangeText={composer.type} style={[styles.field, growsWithText]} />
+          </PasteArea>
+          <Tap
+            role="button"
+            label={filled ? 'Send' : 'Send checkmark'}
+            disabled={busy}
+            onPress={composer.submit}
+            style={[styles.send, { backgroundColor: token('accent') }, busy && styles.busy]}
+            pressedStyle={styles.pressed}
+          >
+            <Icon name={filled ? 'arrow-up' : 'checkmark'} size={22} color={token('on-accent')} />
+          </Tap>
+        </View>
+      </View>
+      <BarMenu start bottom={72} open={menuOpen} onClose={() => setMenuOpen(false)} groups={[attachMenu(composer)]} />
+      <AttachSheets composer={composer} voiceLimit={voiceLimit} />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  foot: { paddingHorizontal: 12, paddingVertical: 10, gap: 8, borderTopWidth: 1 },
+  input: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  rest: { flex: 1 },
+  field: { minHeight: 44, maxHeight: 140, borderRadius: 22, paddingHorizontal: 16, paddingVertical: 10, lineHeight: 24 },
+  send: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+  busy: { opacity: 0.45 },
+  pressed: { opacity: 0.75 },
+});

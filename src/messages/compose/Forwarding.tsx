@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { failureMessage } from '@/core/failure';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { ForwardSheet } from '../pickers/ForwardSheet';
+import { MessageCrypto } from '../state/messageCrypto';
+import type { ChatMessage } from '../thread/chatMessage';
+import type { ThreadStore } from '../thread/threadStore';
+
+const TOAST_MS = 2000;
+
+export interface ForwardingProps {
+  chat: ThreadStore;
+  /** The message for which a conversation is being chosen. */
+  source: ChatMessage | null;
+  close(): void;
+}
+
+/** Passes a message on to another conversation, and says so at the top of the chat. */
+export function Forwarding({ chat, source, close }: ForwardingProps) {
+  const { token } = useZuiTheme();
+  const [doneAt, setDoneAt] = useState(0);
+  useEffect(() => {
+    if (!doneAt) return;
+    const timer = setTimeout(() => setDoneAt(0), TOAST_MS);
+    return () => clearTimeout(timer);
+  }, [doneAt]);
+
+  function forward({ body }: ChatMessage, threadId: string) {
+    close();
+    chat.setError('');
+    MessageCrypto.forward(chat.id, body, threadId).then(
+      () => setDoneAt(Date.now()),
+      (failure) => chat.setError(failureMessage(failure, 'Could not forward. Please try again.')),
+    );
+  }
+
+  return (
+    <>
+      {doneAt > 0 && (
+        <View role="status" aria-live="polite" style={[styles.toast, { backgroundColor: token('fg') }]}>
+          <Text size={13} weight="semibold" tone="bg">
+            Forwarded
+          </Text>
+        </View>
+      )}
+      {source && <ForwardSheet current={chat.id} pick={(threadId) => forward(source, threadId)} close={close} />}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  toast: { position: 'absolute', top: 8, alignSelf: 'center', paddingHorizontal: 16, paddingVertical: 8, borderRadius: 18, pointerEvents: 'none' },
+});

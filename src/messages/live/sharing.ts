@@ -1,0 +1,87 @@
+import { accountScope } from '@/core/account';
+import { whileActive } from '@/core/time/poller';
+import { metresBetween } from '@/platform/sensors/distance';
+import { askForLocation, currentPosition, type Position, watchPosition } from '@/platform/sensors/location';
+import { roomContent } from '../state/content';
+import { MessageCrypto } from '../state/messageCrypto';
+import { type LiveLocationShare, runningShare } from './share';
+
+const BETWEEN_UPDATES_MS = 20_000;
+/** For so long after an update, the next one needs movement. */
+const RESTING_MS = 120_000;
+const MOVEMENT_METRES = 25;
+
+const placeOf = ({ latitude, longitude }: Position) => ({ lat: latitude, lon: longitude });
+
+let starting = false;
+
+/** Begins a share, after ending the one that runs. */
+export async function startShare(owner: string | null, thread: string, seconds: number): Promise<void> {
+  const account = owner && accountScope(owner);
+  if (!account || starting) return;
+  starting = true;
+  try {
+    if (!(await askForLocation())) throw new Error('Location access is needed to share your location.');
+    await stopShare(owner);
+    const place = placeOf(await currentPosition('balanced'));
+    // Finding a position takes a while, and the engine sends as whoever is signed in.
+    if (account.signal.aborted) return;
+    const until = Date.now() + seconds * 1000;
+    const content = roomContent('Live location', 'live_location', { ...place, until: until / 1000 });
+    runningShare.set({ owner, thread, until, target: await MessageCrypto.send(thread, content) });
+  } finally {
+    starting = false;
+  }
+}
+
+/** The share ends here even when its readers cannot be told. */
+export async function stopShare(owner: string | null): Promise<void> {
+  const share = runningShare.get();
+  if (share?.owner !== owner || !accountScope(share.owner)) return;
+  runningShare.set(null);
+  await MessageCrypto.send(share.thread, roomContent('Live location ended', 'live_stop', { target: share.target }));
+}
+
+/** Sends updates while the app is in front, and the stop when the time is up. The answer ends both, and sends nothing. */
+export function followShare(share: LiveLocationShare): () => void {
+  const { owner, thread, target, until } = share;
+  let last: { at: number; position?: Position } = { at: Date.now() };
+  let sending = false;
+
+  function isDue(position: Position): boolean {
+    const elapsed = Date.now() - last.at;
+    if (sending || runningShare.get() !== share || Date.now() >= until || elapsed < BETWEEN_UPDATES_MS) return false;
+    return !last.position || elapsed >= RESTING_MS || metresBetween(last.position, position) >= MOVEMENT_METRES;
+  }
+
+  async function update(position: Position) {
+    sending = true;
+    // The time of the fix, not of the answer: the next fix comes a beat after this one, and would be too early.
+    const at = Date.now();
+    try {
+      await MessageCrypto.send(thread, roomContent('Location update', 'live_update', { target, ...placeOf(position) }));
+      last = { at, position };
+    } catch {
+      // The next fix tries again.
+    }
+    sending = false;
+  }
+
+  const stopWatching = whileActive(() => {
+    if (Date.now() >= until) return;
+    let watching = true;
+    const watcher = watchPosition(BETWEEN_UPDATES_MS, MOVEMENT_METRES, (position) => {
+      if (watching && isDue(position)) void update(position);
+    }).catch(() => undefined);
+    return () => {
+      watching = false;
+      void watcher.then((remove) => remove?.());
+    };
+  });
+  const end = setTimeout(() => stopShare(owner).catch(() => {}), Math.max(0, until - Date.now()));
+
+  return () => {
+    stopWatching();
+    clearTimeout(end);
+  };
+}

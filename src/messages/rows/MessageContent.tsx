@@ -1,0 +1,92 @@
+import { StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { Text } from '@/design/Text';
+import { PostPhotos } from '@/media/PostPhotos';
+import { Picture } from '@/platform/pictures/picture';
+import { openUrl } from '@/platform/system/openUrl';
+import { Tap } from '@/platform/touch/tap';
+import { arcadeLink } from '../arcadeLink';
+import { ChatPostCard } from '../cards/ChatPostCard';
+import { InviteCard } from '../cards/InviteCard';
+import { byFirstLetter } from '../direction';
+import { MessageText } from '../MessageText';
+import type { MessageData } from '../state/content';
+import { bodyOf, isPing, kindOf } from '../thread/chatMessage';
+import { Ping } from './Ping';
+import { geoLink, pictureOf, type RowModel } from './rowModel';
+import { SongRow } from './SongRow';
+import { VoicePlayer } from './VoicePlayer';
+
+export interface RowActions {
+  /** Opens the sheet of a message. */
+  choose(messageId: string): void;
+  /** Shows a picture over the whole screen. */
+  view(address: string): void;
+  scrollTo(messageId: string): void;
+}
+
+export type RowProps = RowModel & { actions: RowActions };
+
+const TRACK_ID = /^[A-Za-z0-9]{10,50}$/;
+const PHOTO_WIDTH = 200;
+
+/** What a message says or shows, by its kind. What lacks the data of its kind is drawn as text. */
+export function MessageContent({ message, own, position, ended, actions }: RowProps) {
+  const { id, opened } = message;
+  const kind = kindOf(message);
+  const body = bodyOf(message);
+  const data = opened?.data;
+  const choose = () => actions.choose(id);
+  const ink = own ? 'on-accent' : 'fg';
+
+  if (message.isUnsent || message.locked) {
+    return (
+      <Text translate size={15} tone={own ? 'on-accent' : 'fg2'} style={message.isUnsent && styles.italic}>
+        {message.isUnsent ? 'Message unsent' : 'This message is locked. Enter your Message PIN or refresh to try again.'}
+      </Text>
+    );
+  }
+  if (isPing(kind)) return <Ping kind={kind} body={body} />;
+
+  const picture = pictureOf(message);
+  if (kind === 'sticker' && picture) {
+    return (
+      <Tap role="button" label="Open sticker" onPress={() => actions.view(picture)} onLongPress={choose}>
+        <Picture uri={picture} fit="contain" style={styles.sticker} />
+      </Tap>
+    );
+  }
+  if (kind === 'photo') {
+    return picture ? (
+      <View style={styles.photo}>
+        <PostPhotos privatePhoto photos={[picture]} estimatedWidth={PHOTO_WIDTH} maxHeight={240} openPost={choose} />
+      </View>
+    ) : null;
+  }
+  if (kind === 'post' && data) return <ChatPostCard data={data} tone={ink} />;
+  if (kind === 'music' && data && TRACK_ID.test(data.trackId ?? '')) return <SongRow id={id} song={data} own={own} onLongPress={choose} />;
+  if (kind === 'voice' && opened?.mediaUri) return <VoicePlayer id={id} uri={opened.mediaUri} seconds={data?.duration} own={own} />;
+  if (kind === 'location') return <Place label={data?.name || 'View location'} at={data} />;
+  if (kind === 'live_location') return <Place label={ended ? 'Live location ended' : 'View live location'} at={position} />;
+
+  const invite = arcadeLink(body);
+  if (invite) return <InviteCard roomId={invite.roomId} />;
+  const text = kind === 'sticker' ? 'Sticker' : body;
+  return (
+    <Text size={15} tone={ink} {...byFirstLetter(text, styles.text)}>
+      <MessageText text={text} />
+    </Text>
+  );
+}
+
+function Place({ label, at }: { label: string; at?: MessageData }) {
+  const link = geoLink(at);
+  return <Action quiet label={label} onPress={() => link && openUrl(link).catch(() => {})} />;
+}
+
+const styles = StyleSheet.create({
+  italic: { fontStyle: 'italic' },
+  text: { lineHeight: 22 },
+  sticker: { width: 224, height: 224 },
+  photo: { width: PHOTO_WIDTH, borderRadius: 12, overflow: 'hidden' },
+});

@@ -1,0 +1,56 @@
+import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
+import { List, type ListRef } from '@/design/controls/List';
+import type { ChatMessage, Thread } from '../thread/chatMessage';
+import { SCREENFUL } from '../thread/threadStore';
+import type { RowActions } from './MessageContent';
+import { MessageRow } from './MessageRow';
+import { type RowModel, rowsOf } from './rowModel';
+
+export interface MessageListRef {
+  /** Brings a message to the middle of the view, if it is listed. */
+  scrollTo(messageId: string): void;
+}
+
+export interface MessageListProps {
+  ref: Ref<MessageListRef>;
+  thread: Thread;
+  messages: readonly ChatMessage[];
+  refreshedAt: number;
+  /** Stable: other ones draw every row again. */
+  actions: RowActions;
+  onOlder(): void;
+}
+
+const keyOf = ({ message }: RowModel) => message.id;
+
+export function MessageList({ ref, thread, messages, refreshedAt, actions, onOlder }: MessageListProps) {
+  const list = useRef<ListRef>(null);
+  const rows = useMemo(() => rowsOf(messages, thread, refreshedAt), [messages, thread, refreshedAt]);
+  const renderItem = useCallback(({ item }: { item: RowModel }) => <MessageRow {...item} actions={actions} />, [actions]);
+
+  useImperativeHandle(ref, () => ({
+    scrollTo(messageId) {
+      const index = rows.findIndex((row) => keyOf(row) === messageId);
+      if (index >= 0) list.current?.scrollToIndex({ index, viewPosition: 0.5, animated: false });
+    },
+  }));
+
+  // Rows that do not fill the window cannot be scrolled to their start.
+  const sparse = thread.hasMoreMessages && rows.length < SCREENFUL;
+  useEffect(() => {
+    if (sparse) onOlder();
+  }, [sparse, onOlder]);
+
+  // Who writes from further up is taken to what they wrote.
+  const newest = rows.at(-1);
+  const writtenId = newest?.own ? newest.message.id : undefined;
+  const shownId = useRef(writtenId);
+  useEffect(() => {
+    if (writtenId && writtenId !== shownId.current) list.current?.scrollToEnd({ animated: false });
+    shownId.current = writtenId;
+  }, [writtenId]);
+
+  return (
+    <List chat ref={list} items={rows} keyOf={keyOf} renderItem={renderItem} estimatedHeight={80} paddingBottom={16} onStartNear={onOlder} />
+  );
+}

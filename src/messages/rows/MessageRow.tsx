@@ -1,0 +1,117 @@
+import { memo } from 'react';
+import { StyleSheet } from 'react-native';
+import { Icon } from '@/design/controls/Icon';
+import { inEnglishLine } from '@/design/scripts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Box } from '@/platform/views/box';
+import { isPing, isScreenshotNotice, kindOf, messageSummary } from '../thread/chatMessage';
+import { MessageContent, type RowProps } from './MessageContent';
+import { pictureOf, separatorOf, timeLine } from './rowModel';
+
+export const MessageRow = memo(function MessageRow(row: RowProps) {
+  const { token } = useZuiTheme();
+  const { message, own, sender, read } = row;
+  const day = separatorOf(row);
+  return (
+    <Box style={styles.row}>
+      {day && <Pill text={day} />}
+      {isScreenshotNotice(message) ? (
+        <Pill text={own ? 'You took a screenshot' : `${inEnglishLine(sender)} took a screenshot`} />
+      ) : (
+        <Box role="article" style={own ? styles.right : styles.left}>
+          <Bubble {...row} />
+          <Box style={styles.time}>
+            <Text size={12} tone="fg3">
+              {timeLine(message)}
+            </Text>
+            {own && (
+              <Box role="img" aria-label={read ? 'Read' : 'Not read yet'}>
+                <Icon name="checkmark-done" size={14} color={token(read ? 'accent' : 'fg3')} />
+              </Box>
+            )}
+          </Box>
+        </Box>
+      )}
+    </Box>
+  );
+});
+
+function Pill({ text }: { text: string }) {
+  const { token } = useZuiTheme();
+  return (
+    <Box style={[styles.pill, { backgroundColor: token('bg2'), borderColor: token('border') }]}>
+      <Text size={12} weight="semibold" tone="fg3">
+        {text}
+      </Text>
+    </Box>
+  );
+}
+
+function Bubble(row: RowProps) {
+  const { token } = useZuiTheme();
+  const { message, own, sender, named, reactions, actions } = row;
+  const { opened } = message;
+  const kind = kindOf(message);
+  const bare = isPing(kind) || (kind === 'sticker' && pictureOf(message) !== undefined);
+  const onAccent = own && !bare;
+  const fill = own ? { backgroundColor: token('accent') } : { backgroundColor: token('bg2'), borderWidth: 1, borderColor: token('border') };
+  return (
+    <Tap onLongPress={() => actions.choose(message.id)} style={[styles.frame, !bare && [styles.bubble, fill], bare && (own ? styles.right : styles.left)]}>
+      {named && (
+        <Text size={12} weight="semibold" tone="fg2" style={styles.line}>
+          {sender}
+        </Text>
+      )}
+      {opened?.forwarded && (
+        <Text size={11} tone={onAccent ? 'on-accent' : 'fg3'} style={styles.italic}>
+          Forwarded
+        </Text>
+      )}
+      {!!opened?.replyTo && <Quote {...row} onAccent={onAccent} />}
+      <MessageContent {...row} />
+      {reactions !== '' && (
+        <Text size={15} tone={onAccent ? 'on-accent' : 'fg'}>
+          {reactions}
+        </Text>
+      )}
+    </Tap>
+  );
+}
+
+function Quote({ quoted, quotedSender, actions, onAccent }: RowProps & { onAccent: boolean }) {
+  const { token } = useZuiTheme();
+  const summary = quoted && messageSummary(quoted);
+  const ink = onAccent ? 'on-accent' : 'accent';
+  return (
+    <Tap
+      role="button"
+      label={quoted ? `Replying to ${summary}` : 'Reply'}
+      disabled={!quoted}
+      onPress={() => quoted && actions.scrollTo(quoted.id)}
+      style={[styles.quote, { borderColor: token(ink) }]}
+    >
+      <Text numberOfLines={1} size={12} weight="semibold" tone={ink} style={styles.line}>
+        {quotedSender ?? 'Reply'}
+      </Text>
+      <Text numberOfLines={1} size={12} tone={onAccent ? 'on-accent' : 'fg2'} style={[styles.line, onAccent && styles.faded]}>
+        {summary ?? 'Original message not loaded'}
+      </Text>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { paddingHorizontal: 16, paddingTop: 8 },
+  left: { alignItems: 'flex-start' },
+  right: { alignItems: 'flex-end' },
+  pill: { alignSelf: 'center', marginVertical: 14, paddingHorizontal: 12, paddingVertical: 4, borderRadius: 14, borderWidth: 1 },
+  frame: { maxWidth: '85%', gap: 6 },
+  bubble: { borderRadius: 24, paddingVertical: 11, paddingHorizontal: 16 },
+  quote: { maxWidth: '100%', borderLeftWidth: 3, paddingLeft: 8 },
+  line: { alignSelf: 'flex-start', maxWidth: '100%' },
+  italic: { fontStyle: 'italic' },
+  faded: { opacity: 0.85 },
+  time: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 3, paddingHorizontal: 6 },
+});

@@ -1,0 +1,57 @@
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { usePlayback } from '@/core/audio/playback';
+import { Text } from '@/design/Text';
+import { fetchSongPreviewUrl, SongArtworkPreview } from '@/media/SongPreview';
+import { Tap } from '@/platform/touch/tap';
+import type { MessageData } from '../state/content';
+
+export interface SongRowProps {
+  /** Of the message. */
+  id: string;
+  song: MessageData;
+  own: boolean;
+  onLongPress(): void;
+}
+
+export function SongRow({ id, song: { title = 'Song', artist = '', artwork }, own, onLongPress }: SongRowProps) {
+  const playback = usePlayback();
+  const { run } = useAction();
+  // The artwork's own button plays under this name too.
+  const key = `song:dm:${id}`;
+  const playing = playback.playing && playback.id === key;
+
+  async function play(wanted: () => boolean) {
+    const preview = await fetchSongPreviewUrl(title, artist);
+    if (preview && wanted()) playback.toggle(key, preview);
+  }
+
+  return (
+    <View style={styles.row}>
+      <SongArtworkPreview id={`dm:${id}`} {...{ title, artist, artwork }} size={64} borderRadius={12} buttonSize={32} />
+      <Tap
+        role="button"
+        label={playing ? `Pause preview of ${title}` : `Play preview of ${title}`}
+        onPress={() => (playing ? playback.stop() : run(play))}
+        onLongPress={onLongPress}
+        style={styles.words}
+      >
+        <Text numberOfLines={1} size={16} weight="bold" tone={own ? 'on-accent' : 'fg'} style={styles.line}>
+          {title}
+        </Text>
+        <Text numberOfLines={1} size={14} tone={own ? 'on-accent' : 'fg3'} style={styles.line}>
+          {artist}
+        </Text>
+        <Text size={12} weight="semibold" tone={own ? 'on-accent' : 'accent'}>
+          {playing ? 'Playing 30s preview' : 'Tap to play preview'}
+        </Text>
+      </Tap>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  words: { flexShrink: 1, minWidth: 130, minHeight: 64, paddingLeft: 12, alignItems: 'flex-start', justifyContent: 'center' },
+  line: { maxWidth: '100%' },
+});

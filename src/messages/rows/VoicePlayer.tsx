@@ -1,0 +1,69 @@
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { usePlayback } from '@/core/audio/playback';
+import { formatPlaybackRate, formatVoiceDuration, voiceWaveformBars } from '@/core/audio/voice';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Box } from '@/platform/views/box';
+
+const BARS = 30;
+const WAVE_HEIGHT = 28;
+
+export interface VoicePlayerProps {
+  /** Of the message. */
+  id: string;
+  uri: string;
+  /** The length, as the sender told it. */
+  seconds?: number;
+  own: boolean;
+}
+
+export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
+  const { token, alpha } = useZuiTheme();
+  const playback = usePlayback();
+  const bars = useMemo(() => voiceWaveformBars(id, BARS), [id]);
+  const loaded = playback.id === id;
+  const playing = loaded && playback.playing;
+  const duration = seconds ?? (loaded ? playback.duration : 0);
+  const progress = playing && duration > 0 ? playback.seconds / duration : 0;
+  const rate = formatPlaybackRate(playback.rate);
+
+  const ink = own ? 'on-accent' : 'accent';
+  const unplayed = own ? 'rgba(255,255,255,0.34)' : token('border');
+  return (
+    <View style={styles.row}>
+      <Tap role="button" label={playing ? 'Pause' : 'Play voice message'} onPress={() => playback.toggle(id, uri)} style={[styles.play, { backgroundColor: token(ink) }, !playing && styles.nudged]}>
+        <Icon name={playing ? 'pause' : 'play'} size={18} color={token(own ? 'accent' : 'on-accent')} />
+      </Tap>
+      <View style={styles.wave}>
+        {bars.map((value, place) => (
+          <Box key={place} style={[styles.bar, { height: Math.max(4, Math.round(WAVE_HEIGHT * value)), backgroundColor: place / BARS < progress ? token(ink) : unplayed }]} />
+        ))}
+      </View>
+      <View style={styles.end}>
+        <Tap role="button" label={`Playback speed ${rate}`} margin={6} onPress={playback.cycleRate} style={[styles.chip, { backgroundColor: alpha(ink, 0.16) }]}>
+          <Text size={11} weight="bold" tone={ink} style={styles.digits}>
+            {rate}
+          </Text>
+        </Tap>
+        <Text size={11} tone={own ? 'on-accent' : 'fg3'} style={styles.digits}>
+          {formatVoiceDuration(playing ? playback.seconds : duration)}
+        </Text>
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { minWidth: 236, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  play: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
+  // A triangle looks centred only when it is not.
+  nudged: { paddingLeft: 4 },
+  wave: { flex: 1, height: WAVE_HEIGHT, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  bar: { width: 2.5, borderRadius: 1.25 },
+  end: { alignItems: 'center', gap: 2 },
+  chip: { minWidth: 34, paddingVertical: 1, borderRadius: 10, alignItems: 'center' },
+  digits: { fontVariant: ['tabular-nums'] },
+});

@@ -1,0 +1,83 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { BarButton } from '@/design/controls/bars';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { PhotoViewer } from '@/media/PhotoViewer';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { Composer } from '../compose/Composer';
+import { createComposer } from '../compose/composerStore';
+import { Forwarding } from '../compose/Forwarding';
+import { MessageList, type MessageListRef } from '../rows/MessageList';
+import { ChatTitle } from './ChatTitle';
+import { ConversationSheets, type ConversationSheet } from './ConversationSheets';
+import { type ChatMessage, messageSummary } from './chatMessage';
+import { DmRequestBar } from './DmRequestBar';
+import { MessageSheet } from './MessageSheet';
+import { QuoteBar } from './QuoteBar';
+import { togglePin } from './threadActions';
+import { resetKey } from './threadStore';
+import { useThread } from './useThread';
+
+/** One conversation. Another `threadId` needs another key. */
+export function ChatScreen({ threadId }: { threadId: string }) {
+  const { chat, state, notice, retry } = useThread(threadId);
+  const { thread, messages, loading, refreshedAt } = state;
+  const [composer] = useState(() => createComposer(chat));
+  useEffect(composer.open, []);
+
+  const list = useRef<MessageListRef>(null);
+  const [sheet, setSheet] = useState<ConversationSheet | null>(null);
+  const [chosenId, setChosenId] = useState<string | null>(null);
+  const [forwarded, setForwarded] = useState<ChatMessage | null>(null);
+  const [viewed, setViewed] = useState<string | null>(null);
+  const actions = useMemo(
+    () => ({ choose: setChosenId, view: setViewed, scrollTo: (id: string) => list.current?.scrollTo(id) }),
+    [],
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a block or a cleared history closes the sheet
+  useEffect(() => setChosenId(null), [resetKey(thread)]);
+
+  const pinned = thread?.pinnedMessage;
+  const chosen = chosenId && chat.find(chosenId);
+  return (
+    <Page
+      title={<ChatTitle thread={thread} />}
+      trailing={<BarButton icon="ellipsis-horizontal" label="More" onPress={() => setSheet('menu')} />}
+    >
+      <KeyboardAvoider style={styles.fill}>
+        <View style={styles.fill}>
+          {notice !== '' && <Notice message={notice} retry={retry} />}
+          {pinned && (
+            <QuoteBar
+              heading="Pinned message" summary={messageSummary(pinned)} style={styles.pinned}
+              onPress={() => actions.scrollTo(pinned.id)}
+              closeLabel="Unpin" onClose={thread.canSend ? () => togglePin(chat, pinned) : undefined}
+            />
+          )}
+          <View style={styles.fill}>
+            {thread ? (
+              <MessageList ref={list} {...{ thread, messages, refreshedAt, actions }} onOlder={chat.reachBack} />
+            ) : (
+              loading && <Loading />
+            )}
+          </View>
+          {thread?.isRequest && <DmRequestBar endpoint={chat.path} name={thread.otherUser.name} onAccepted={() => chat.load()} />}
+          {thread?.canSend && <Composer composer={composer} thread={thread} voiceLimit={state.voiceLimit} />}
+          {thread?.canSend === false && (
+            <Notice message={thread.blocked ? 'This conversation is blocked.' : 'Sending is unavailable for this account.'} />
+          )}
+          <Forwarding chat={chat} source={forwarded} close={() => setForwarded(null)} />
+        </View>
+      </KeyboardAvoider>
+      <ConversationSheets chat={chat} shown={sheet} show={setSheet} scrollTo={actions.scrollTo} />
+      {thread && chosen && (
+        <MessageSheet {...{ chat, composer, thread }} message={chosen} onForward={setForwarded} close={() => setChosenId(null)} />
+      )}
+      {viewed && <PhotoViewer photos={[viewed]} initial={0} close={() => setViewed(null)} />}
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, pinned: { marginHorizontal: 12, marginVertical: 4 } });

@@ -1,0 +1,24 @@
+import { inEnglishLine } from '@/design/scripts';
+import { Text } from '@/design/Text';
+import { useWeather } from '@/timeline/cover/useWeather';
+import type { Thread } from './chatMessage';
+
+const line = { maxWidth: '100%', textAlign: 'center' } as const;
+
+/** The conversation's name, over the other person's city and its weather. */
+export function ChatTitle({ thread }: { thread?: Thread }) {
+  const city = (!thread?.isGroup && thread?.otherUser.location?.trim()) || '';
+  const weather = useWeather(city, 'en');
+  return (
+    <>
+      <Text role="heading" numberOfLines={1} size={17} weight="bold" tone="fg" style={line}>
+        {thread?.groupName || thread?.otherUser.name || 'Messages'}
+      </Text>
+      {city !== '' && (
+        <Text numberOfLines={1} size={12} tone="fg3" style={line}>
+          {[inEnglishLine(city), weather].filter(Boolean).join(' | ')}
+        </Text>
+      )}
+    </>
+  );
+}

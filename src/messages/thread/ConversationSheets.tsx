@@ -1,0 +1,74 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { useGoBack } from '@/core/shell/goBack';
+import { Action } from '@/design/controls/Action';
+import { ask } from '@/design/controls/alert';
+import { Field } from '@/design/controls/Field';
+import { inEnglishLine } from '@/design/scripts';
+import type { ThreadAction } from '../state/records';
+import { ChatSheet } from './ChatSheet';
+import { MessageSearch } from './MessageSearch';
+import { actOnThread, hideThread } from './threadActions';
+import type { ThreadStore } from './threadStore';
+
+export type ConversationSheet = 'menu' | 'search' | 'rename';
+
+export interface ConversationSheetsProps {
+  chat: ThreadStore;
+  shown: ConversationSheet | null;
+  show(sheet: ConversationSheet | null): void;
+  scrollTo(messageId: string): void;
+}
+
+/** The menu of the whole conversation, and the sheets that it leads to. */
+export function ConversationSheets({ chat, shown, show, scrollTo }: ConversationSheetsProps) {
+  const { thread } = chat.store.use();
+  const goBack = useGoBack();
+  const close = () => show(null);
+
+  function act(action: ThreadAction) {
+    close();
+    void actOnThread(chat, action);
+  }
+
+  function visit(handle: string) {
+    close();
+    router.push({ pathname: '/profile/[handle]', params: { handle } });
+  }
+
+  async function hide() {
+    close();
+    const focused = chat.sameFocus();
+    const question = { title: 'Hide this conversation?', message: 'Only your copy will be hidden.' };
+    if (!(await ask({ ...question, yes: 'Hide', destructive: true }))) return;
+    if ((await hideThread(chat)) && focused()) goBack();
+  }
+
+  if (!shown) return null;
+  if (shown === 'search') return <MessageSearch chat={chat} close={close} scrollTo={scrollTo} />;
+  if (shown === 'rename') {
+    return <Rename current={thread?.groupName ?? ''} save={(name) => act({ action: 'rename_group', name })} close={close} />;
+  }
+  const person = thread?.isGroup ? undefined : thread?.otherUser;
+  const handle = person?.username;
+  return (
+    <ChatSheet title="Conversation" close={close}>
+      {handle && <Action quiet label={`Visit ${inEnglishLine(person.name)}`} onPress={() => visit(handle)} />}
+      <Action quiet label="Search messages" onPress={() => show('search')} />
+      {thread?.isGroup && <Action quiet label="Rename group" onPress={() => show('rename')} />}
+      <Action quiet label="Pin conversation" onPress={() => act({ action: 'pin', pinned: true })} />
+      <Action quiet label="Report" onPress={() => act({ action: 'report', reason: 'other', followUp: 'none' })} />
+      <Action quiet label="Hide conversation" onPress={hide} />
+    </ChatSheet>
+  );
+}
+
+function Rename({ current, save, close }: { current: string; save(name: string): void; close(): void }) {
+  const [name, setName] = useState(current);
+  return (
+    <ChatSheet title="Rename group" close={close}>
+      <Field aria-label="Group name" placeholder="Group name" maxLength={80} value={name} onChangeText={setName} />
+      <Action label="Save" disabled={!name.trim()} onPress={() => save(name.trim())} />
+    </ChatSheet>
+  );
+}

@@ -1,0 +1,65 @@
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { useGoBack } from '@/core/shell/goBack';
+import { Action } from '@/design/controls/Action';
+import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { inEnglishLine } from '@/design/scripts';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import type { ThreadAction } from '../state/records';
+
+export interface DmRequestBarProps {
+  /** The conversation's path. */
+  endpoint: string;
+  name: string;
+  onAccepted(): unknown;
+}
+
+/** Stands under what a stranger wrote, until the reader has decided. */
+export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) {
+  const { token } = useZuiTheme();
+  const { copy } = useCopy();
+  const goBack = useGoBack();
+  const { busy, error, run } = useAction();
+  const act = (body: ThreadAction) => request(endpoint, { method: 'POST', body });
+
+  async function accept() {
+    await act({ action: 'accept_request' });
+    await onAccepted();
+  }
+  async function remove(wanted: () => boolean) {
+    await request(endpoint, { method: 'DELETE' });
+    if (wanted()) goBack();
+  }
+  async function block(wanted: () => boolean) {
+    await act({ action: 'block' });
+    announceAudienceChanged();
+    await remove(wanted);
+  }
+
+  return (
+    <View style={[styles.bar, { borderColor: token('border') }]}>
+      {error && <Notice message={copy("Couldn't do that. Please try again.", 'ما قدرنا نكمّل. حاول مرة ثانية.')} />}
+      <Text size={13} tone="fg3" style={styles.text}>
+        {copy(
+          `${inEnglishLine(name)} isn't your friend. They won't know you've seen this until you accept.`,
+          `\u200f${name} مو من أصدقائك. ما يدري إنك شفت الرسالة لين تقبل.`,
+        )}
+      </Text>
+      <View style={styles.buttons}>
+        <Action label={copy('Accept', 'قبول')} disabled={busy} onPress={() => run(accept)} />
+        <Action quiet label={copy('Delete', 'حذف')} disabled={busy} onPress={() => run(remove)} />
+        <Action quiet label={copy('Block', 'حظر')} disabled={busy} onPress={() => run(block)} />
+      </View>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: { padding: 12, gap: 10, borderTopWidth: 1 },
+  text: { textAlign: 'center' },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
+});

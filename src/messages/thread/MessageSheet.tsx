@@ -1,0 +1,60 @@
+import { StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import type { ComposerStore } from '../compose/composerStore';
+import { ChatSheet } from './ChatSheet';
+import { type ChatMessage, offersFor, type Thread } from './chatMessage';
+import { togglePin, unsend } from './threadActions';
+import type { ThreadStore } from './threadStore';
+
+const REACTIONS = [
+  ['❤️', 'Love'],
+  ['👍', 'Like'],
+  ['👎', 'Dislike'],
+  ['😂', 'Laugh'],
+  ['😮', 'Surprised'],
+  ['😢', 'Sad'],
+];
+
+export interface MessageSheetProps {
+  chat: ThreadStore;
+  composer: ComposerStore;
+  thread: Thread;
+  message: ChatMessage;
+  onForward(message: ChatMessage): void;
+  close(): void;
+}
+
+/** What a long press on a message offers. */
+export function MessageSheet({ chat, composer, thread, message, onForward, close }: MessageSheetProps) {
+  const { busy } = composer.store.use();
+  const offers = offersFor(message, thread, Date.now());
+  const closing = (effect: (message: ChatMessage) => unknown) => () => {
+    close();
+    effect(message);
+  };
+  return (
+    <ChatSheet title="Message" close={close}>
+      {offers.react && (
+        <View style={styles.reactions}>
+          {REACTIONS.map(([emoji, word]) => (
+            <View key={word} style={styles.reaction}>
+              <Action quiet label={`${emoji} ${word}`} disabled={busy || !thread.canSend} onPress={closing(({ id }) => composer.react(id, emoji))} />
+            </View>
+          ))}
+        </View>
+      )}
+      {offers.reply && <Action quiet label="Reply" onPress={closing(composer.reply)} />}
+      {offers.forward && <Action quiet label="Forward" onPress={closing(onForward)} />}
+      {offers.pin && (
+        <Action quiet label={thread.pinnedMessage?.id === message.id ? 'Unpin' : 'Pin'} onPress={closing(() => togglePin(chat, message))} />
+      )}
+      {offers.edit && <Action quiet label="Edit" onPress={closing(composer.edit)} />}
+      {offers.unsend && <Action quiet label="Unsend" onPress={closing(() => unsend(chat, message))} />}
+    </ChatSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  reactions: { flexDirection: 'row', flexWrap: 'wrap', gap: 8, marginBottom: 8 },
+  reaction: { flexGrow: 1, minWidth: '28%' },
+});

@@ -1,0 +1,74 @@
+import type { OpenedMessage } from '../state/content';
+import { type ChatThread, EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '../state/records';
+
+/** A message as the chat holds it. */
+export interface ChatMessage extends ThreadMessage {
+  opened?: OpenedMessage;
+  /** The engine could not open it. */
+  locked?: boolean;
+}
+
+/** A conversation without its messages. */
+export type Thread = Omit<ChatThread['thread'], 'messages' | 'pinnedMessage'> & { pinnedMessage: ChatMessage | null };
+
+export const PENDING = 'pending-';
+
+const PINGS = ['call', 'money', 'nudge', 'no', 'checkmark', 'yes'];
+const FORWARDABLE = ['text', 'photo', 'sticker', 'voice', 'location', 'music'];
+const SUMMARIES = new Map([
+  ['photo', 'Photo'],
+  ['sticker', 'Sticker'],
+  ['voice', 'Voice message'],
+  ['post', 'Post'],
+]);
+
+export const kindOf = (message: ChatMessage): string => message.opened?.kind ?? message.kind;
+export const bodyOf = (message: ChatMessage): string => message.opened?.body ?? message.body;
+export const isPing = (kind: string): boolean => PINGS.includes(kind);
+
+/** Written on this device, and not yet confirmed by the server. */
+export const isPending = ({ id }: ChatMessage): boolean => id.startsWith(PENDING);
+
+/** Only the server writes notices: the same words typed by a person are a text like any other. */
+export const isScreenshotNotice = ({ encryption, opened, kind, body }: ChatMessage): boolean =>
+  encryption !== ENCRYPTED && !opened && (kind.includes('screenshot') || body === 'took a screenshot');
+
+export const senderOf = (message: ChatMessage, thread: Thread): string =>
+  message.senderId === thread.viewerId ? 'You' : message.senderName || thread.otherUser.name;
+
+/** A message in one line. */
+export function messageSummary({ isUnsent, opened }: ChatMessage): string {
+  if (isUnsent) return 'Message unsent';
+  if (!opened) return 'Encrypted message';
+  if (isPing(opened.kind)) return 'Quick reply';
+  return SUMMARIES.get(opened.kind) ?? opened.body.replace(/\s+/g, ' ');
+}
+
+/** What the reader may do with a message at this moment. */
+export function offersFor(message: ChatMessage, thread: Thread, now: number) {
+  const { opened, editCount = 0 } = message;
+  const confirmed = !isPending(message);
+  const standing = confirmed && !message.isUnsent;
+  const own = message.senderId === thread.viewerId;
+  const sealedKind = standing && message.encryption === ENCRYPTED ? opened?.kind : undefined;
+  return {
+    react: confirmed,
+    reply: thread.canSend && standing,
+    forward: thread.canSend && FORWARDABLE.includes(sealedKind ?? ''),
+    pin: thread.canSend && standing && opened?.kind !== 'reaction',
+    edit: own && sealedKind === 'text' && editCount < MAX_EDITS && now - Date.parse(message.createdAt) < EDIT_WINDOW_MS,
+    unsend: own && confirmed,
+  };
+}
+
+const MOST_RESULTS = 50;
+
+/** The texts that hold the query, newest first. */
+export function searchMessages(messages: readonly ChatMessage[], query: string): ChatMessage[] {
+  const sought = query.trim().toLocaleLowerCase();
+  if (!sought) return [];
+  return messages
+    .filter(({ isUnsent, opened }) => !isUnsent && opened?.kind === 'text' && opened.body.toLocaleLowerCase().includes(sought))
+    .slice(-MOST_RESULTS)
+    .reverse();
+}

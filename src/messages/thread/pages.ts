@@ -1,0 +1,34 @@
+// How a page of the server joins the messages that a chat holds.
+import { openMessage } from '../state/openMessage';
+import { ENCRYPTED } from '../state/records';
+import type { ChatMessage } from './chatMessage';
+
+const compare = (one: string, other: string) => Number(one > other) - Number(one < other);
+
+export const inOrder = (messages: readonly ChatMessage[]): ChatMessage[] =>
+  [...messages].sort((one, other) => compare(one.createdAt, other.createdAt) || compare(one.id, other.id));
+
+export function besides(held: readonly ChatMessage[], page: readonly ChatMessage[]): ChatMessage[] {
+  const ids = new Set(page.map(({ id }) => id));
+  return held.filter(({ id }) => !ids.has(id));
+}
+
+/** Opens each ciphertext once. What stays locked is tried again whenever it comes by. */
+export function createOpener(threadId: string) {
+  const cache = new Map<string, ChatMessage>();
+
+  async function open(message: ChatMessage): Promise<ChatMessage> {
+    if (message.encryption !== ENCRYPTED || message.isUnsent) return message;
+    const cached = cache.get(message.id);
+    if (cached?.body === message.body) return cached;
+    try {
+      const opened = { ...message, opened: await openMessage(threadId, message) };
+      cache.set(message.id, opened);
+      return opened;
+    } catch {
+      return { ...message, locked: true };
+    }
+  }
+
+  return { open, forget: () => cache.clear() };
+}

@@ -1,0 +1,42 @@
+// What is done to a conversation rather than sent into it.
+import { request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
+import type { ThreadAction } from '../state/records';
+import type { ChatMessage } from './chatMessage';
+import type { ThreadStore } from './threadStore';
+
+/** Answers whether it was done; the chat's notice tells why not. */
+async function attempt(chat: ThreadStore, call: { method: string; body?: ThreadAction }, fallback?: string) {
+  chat.setError('');
+  try {
+    await request(chat.path, call);
+    return true;
+  } catch (failure) {
+    chat.setError(failureMessage(failure, fallback));
+    return false;
+  }
+}
+
+export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promise<boolean> {
+  const done = await attempt(chat, { method: 'POST', body }, 'Could not save this change.');
+  if (done) await chat.load();
+  return done;
+}
+
+export async function unsend(chat: ThreadStore, message: ChatMessage): Promise<void> {
+  const done = await actOnThread(chat, { action: 'unsend', messageId: message.id });
+  // A load refreshes the newest page only, and the message may lie before it.
+  if (done) chat.replace(message.id, { ...message, isUnsent: true, body: '', opened: undefined });
+}
+
+/** Pins a message, or takes the pin off the one that has it. It shows at once. */
+export async function togglePin(chat: ThreadStore, message: ChatMessage): Promise<void> {
+  const previous = chat.store.get().thread?.pinnedMessage ?? null;
+  const pinned = previous?.id === message.id ? null : message;
+  chat.setPinned(pinned);
+  const body: ThreadAction = { action: 'pin_message', messageId: pinned?.id ?? null };
+  if (await attempt(chat, { method: 'POST', body }, 'Could not change the pin.')) await chat.reload();
+  else chat.setPinned(previous);
+}
+
+export const hideThread = (chat: ThreadStore): Promise<boolean> => attempt(chat, { method: 'DELETE' });

@@ -1,0 +1,237 @@
+import { request } from '@/core/api';
+import { playDmPing, playDmReceived } from '@/core/audio/sounds';
+import { failureMessage } from '@/core/failure';
+import { createStore } from '@/core/store';
+import { isQuiet } from '@/platform/zembNative/messageCrypto/content';
+import { threadPath } from '@/platform/zembNative/messageCrypto/protocol';
+import { MessageCrypto } from '../state/messageCrypto';
+import type { ChatThread } from '../state/records';
+import { announceThreadRead } from '../state/threadRead';
+import { type ChatMessage, isPending, isPing, kindOf, type Thread } from './chatMessage';
+import { besides, createOpener, inOrder } from './pages';
+
+/** Rows that are sure to fill the window. */
+export const SCREENFUL = 15;
+
+export interface ThreadState {
+  thread?: Thread;
+  /** Oldest first, the pending ones among them. */
+  messages: readonly ChatMessage[];
+  /** Until the first load has ended. */
+  loading: boolean;
+  /** Goes with the next load that succeeds. */
+  loadError: string;
+  /** Why something that the reader did failed. It outlasts polls, and goes when they do the next thing. */
+  error: string;
+  /** When the last answer was taken in. Day labels and live locations are judged against it. */
+  refreshedAt: number;
+  voiceLimit: number;
+  /** The whole history is being read. */
+  reading: boolean;
+}
+
+interface Page {
+  thread: Thread;
+  messages: ChatMessage[];
+  voiceLimit: number;
+}
+
+/** What was loaded under another key may no longer be shown. */
+export const resetKey = (thread?: Thread) => thread && `${thread.blocked} ${thread.historyClearedAt}`;
+
+function playArrival(message: ChatMessage) {
+  const kind = kindOf(message);
+  if (isPing(kind)) playDmPing(kind);
+  else if (!isQuiet(kind)) playDmReceived(kind);
+}
+
+export type ThreadStore = ReturnType<typeof createThread>;
+
+/** The messages of one open chat, and their loading. */
+export function createThread(id: string) {
+  const path = threadPath(id);
+  const store = createStore<ThreadState>({
+    messages: [],
+    loading: true,
+    loadError: '',
+    error: '',
+    refreshedAt: 0,
+    voiceLimit: 30,
+    reading: false,
+  });
+  const set = (change: Partial<ThreadState>) => store.set((held) => ({ ...held, ...change }));
+  const opener = createOpener(id);
+
+  /** The oldest message loaded, before which the next older page lies. */
+  let cursor: ChatMessage | undefined;
+  /** Of the last newest page: all that it showed, and the time of its last message. */
+  let signature = '';
+  let newestTime: string | undefined;
+  /** Rises whenever the screen loses the focus. */
+  let epoch = 0;
+  let running: Promise<boolean> | undefined;
+  let again = false;
+  let stopped = false;
+  let reaching = false;
+
+  async function fetchPage(older: boolean): Promise<Page> {
+    await MessageCrypto.sync();
+    const query = older && cursor ? `?beforeId=${encodeURIComponent(cursor.id)}` : '';
+    const answer = await request<ChatThread>(path + query);
+    if (!older) announceThreadRead(id);
+    const { messages, pinnedMessage, ...thread } = answer.thread;
+    const opened = await Promise.all(messages.map(opener.open));
+    return {
+      thread: { ...thread, pinnedMessage: pinnedMessage && (await opener.open(pinnedMessage)) },
+      messages: inOrder(opened),
+      voiceLimit: answer.voiceLimitSeconds ?? 30,
+    };
+  }
+
+  const show = (page: Page) => set({ ...page, refreshedAt: Date.now(), loading: false, loadError: '' });
+
+  function takeNewest(page: Page) {
+    const { thread, messages } = page;
+    const held = store.get();
+    const shown = JSON.stringify([thread, messages]);
+    // A live location ends with time alone, so its page is always news.
+    if (shown === signature && !messages.some((message) => kindOf(message) === 'live_location')) {
+      if (held.loadError) set({ loadError: '' });
+      return;
+    }
+    signature = shown;
+
+    const last = messages.at(-1);
+    const heardUpTo = newestTime;
+    newestTime = last?.createdAt ?? '';
+    if (last && heardUpTo !== undefined && newestTime > heardUpTo && last.senderId !== thread.viewerId) playArrival(last);
+
+    const reset = held.thread !== undefined && resetKey(held.thread) !== resetKey(thread);
+    if (reset) opener.forget();
+    // More than a page came while nobody looked. Joining it to what is held would hide the messages between.
+    const gap = thread.hasMoreMessages && heardUpTo !== undefined && messages[0]?.createdAt > heardUpTo;
+    if (reset || gap) cursor = undefined;
+    const kept = reset || gap ? held.messages.filter(isPending) : held.messages;
+
+    cursor ??= messages[0];
+    const reachesFurther = cursor && !messages.some((message) => message.id === cursor?.id);
+    const { hasMoreMessages } = (reachesFurther && held.thread) || thread;
+    show({ ...page, thread: { ...thread, hasMoreMessages }, messages: inOrder([...besides(kept, messages), ...messages]) });
+  }
+
+  /** Answers whether there is more to load behind it. */
+  function takeOlder(page: Page): boolean {
+    const held = store.get();
+    if (resetKey(held.thread) !== resetKey(page.thread)) {
+      again = true;
+      return false;
+    }
+    const [oldest = cursor] = page.messages;
+    const advanced = oldest?.id !== cursor?.id;
+    cursor = oldest;
+    show({ ...page, messages: [...page.messages, ...besides(held.messages, page.messages)] });
+    return advanced && page.thread.hasMoreMessages;
+  }
+
+  async function loadOnce(older: boolean): Promise<boolean> {
+    const focused = sameFocus();
+    try {
+      const page = await fetchPage(older);
+      if (!focused()) return false;
+      if (older) return takeOlder(page);
+      takeNewest(page);
+    } catch (failure) {
+      if (focused()) set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
+    }
+    return false;
+  }
+
+  async function loadInTurn(older: boolean): Promise<boolean> {
+    const more = await loadOnce(older);
+    while (again) {
+      again = false;
+      await loadOnce(false);
+    }
+    running = undefined;
+    return more;
+  }
+
+  /** One load at a time: the newest page, asked for meanwhile, follows once. Never rejects. */
+  function load(older = false): Promise<boolean> {
+    if (running && !older) again = true;
+    running ??= loadInTurn(older);
+    return running;
+  }
+
+  /** Gives the question whether the screen has kept the focus since. */
+  function sameFocus(): () => boolean {
+    const begun = epoch;
+    return () => epoch === begun;
+  }
+
+  async function loadOlderWhile(wanted: () => boolean) {
+    const focused = sameFocus();
+    await running;
+    let more = store.get().thread?.hasMoreMessages;
+    while (more && focused() && wanted()) more = await load(true);
+  }
+
+  const countRows = () => store.get().messages.filter((message) => !isQuiet(kindOf(message))).length;
+
+  return {
+    id,
+    path,
+    store,
+    load,
+    sameFocus,
+
+    /** Loads that are under way change nothing after this. */
+    blur() {
+      epoch += 1;
+    },
+
+    /** After a change made here: the answer is taken in even if it is the same as the last. */
+    reload() {
+      signature = '';
+      return load();
+    },
+
+    /** Loads until there are older rows to see, for whole pages may hold only reactions and live updates. */
+    async reachBack() {
+      if (reaching) return;
+      reaching = true;
+      const enough = Math.max(SCREENFUL, countRows() + 1);
+      await loadOlderWhile(() => countRows() < enough);
+      reaching = false;
+    },
+
+    async readAllHistory() {
+      if (store.get().reading) return;
+      stopped = false;
+      set({ reading: true });
+      await loadOlderWhile(() => !stopped);
+      set({ reading: false });
+    },
+
+    stopReading() {
+      stopped = true;
+    },
+
+    setError(error: string) {
+      if (error !== store.get().error) set({ error });
+    },
+
+    setPinned(pinnedMessage: ChatMessage | null) {
+      const { thread } = store.get();
+      set({ thread: thread && { ...thread, pinnedMessage } });
+    },
+
+    find: (messageId: string) => store.get().messages.find((message) => message.id === messageId),
+
+    add: (message: ChatMessage) => set({ messages: [...store.get().messages, message] }),
+
+    /** Puts another message in the place of one, or none. */
+    replace: (messageId: string, by?: ChatMessage) =>
+      set({ messages: store.get().messages.flatMap((message) => (message.id === messageId ? (by ?? []) : message)) }),
+  };
+}

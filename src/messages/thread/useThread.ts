@@ -1,0 +1,40 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+import { useLatest } from '@/core/latest';
+import { whileActive } from '@/core/time/poller';
+import { usePolling } from '@/core/time/whileShown';
+import { useOpenMessages } from '../state/messages';
+import { watchThread } from '../state/threadChannel';
+import { createThread } from './threadStore';
+import { useScreenshotReport } from './useScreenshotReport';
+
+const POLL_MS = 5000;
+
+/** Calls `reload` when the conversation changes, while the app is in front; also under another screen. */
+export function useThreadRealtime(threadId: string, enabled: boolean, reload: () => void): void {
+  const newestReload = useLatest(reload);
+  useEffect(() => {
+    if (enabled) return whileActive(() => watchThread(threadId, newestReload));
+  }, [threadId, enabled, newestReload]);
+}
+
+/** One conversation, kept fresh for as long as its screen lives. */
+export function useThread(threadId: string) {
+  const { ready, initialize, error: engineError } = useOpenMessages();
+  const [chat] = useState(() => createThread(threadId));
+  const state = chat.store.use();
+
+  useFocusEffect(useCallback(() => chat.blur, [chat]));
+  usePolling(() => chat.load(), ready ? POLL_MS : null);
+  useThreadRealtime(threadId, ready, () => chat.load());
+  // A stranger is not to learn that the request was opened.
+  useScreenshotReport(chat.path, state.thread?.isRequest === false);
+
+  function retry() {
+    chat.setError('');
+    if (ready) void chat.load();
+    else initialize().catch(() => {});
+  }
+
+  return { chat, state, notice: state.error || state.loadError || engineError, retry };
+}
