@@ -107,11 +107,18 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
     </>
   );
   return open ? (
-    <Tap role="button" hint={pick(['Opens the original post', 'يفتح الزمبة الأصلية'])} onPress={open} style={styles.card}>
+    <Tap
+      role="button"
+      hint={pick(['Opens the original post', 'يفتح الزمبة الأصلية'])}
+      onPress={open}
+      style={styles.card}
+    >
       {content}
     </Tap>
   ) : (
-    <View accessible style={styles.card}>{content}</View>
+    <View accessible style={styles.card}>
+      {content}
+    </View>
   );
 }
 

@@ -47,23 +47,25 @@ export default function RootLayout() {
       <SafeAreaProvider>
         <KeyboardRoot>
           <SessionProvider>
-            <MessagesProvider><LiveLocationProvider>
-              <RemoteConfigProvider>
-                <AppearanceProvider>
-                  <AudioPlaybackProvider>
-                    <AndroidPushSync />
-                    <SettingsSync />
-                    <Navigation />
-                    <CopiedSongOffer />
-                    <PostingStatusPill />
-                    <PlatformBanner />
-                    <OfflineBanner />
-                    <AccountAnswersGate />
-                    <AlertHost />
-                  </AudioPlaybackProvider>
-                </AppearanceProvider>
-              </RemoteConfigProvider>
-            </LiveLocationProvider></MessagesProvider>
+            <MessagesProvider>
+              <LiveLocationProvider>
+                <RemoteConfigProvider>
+                  <AppearanceProvider>
+                    <AudioPlaybackProvider>
+                      <AndroidPushSync />
+                      <SettingsSync />
+                      <Navigation />
+                      <CopiedSongOffer />
+                      <PostingStatusPill />
+                      <PlatformBanner />
+                      <OfflineBanner />
+                      <AccountAnswersGate />
+                      <AlertHost />
+                    </AudioPlaybackProvider>
+                  </AppearanceProvider>
+                </RemoteConfigProvider>
+              </LiveLocationProvider>
+            </MessagesProvider>
           </SessionProvider>
         </KeyboardRoot>
       </SafeAreaProvider>

@@ -1,3 +1,4 @@
+export { chat } from './chat';
 export { composer } from './composer';
 export { composerPickers } from './composerPickers';
 export { conversationList } from './conversationList';

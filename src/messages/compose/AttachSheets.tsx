@@ -54,7 +54,14 @@ function SongSheet({ choose, close }: { choose(song: SongCandidate): void; close
   const search = () => setQuery(typed.trim());
   return (
     <ChatSheet title="Share a song" close={close}>
-      <Field aria-label="Song or artist" placeholder="Song or artist" returnKeyType="search" value={typed} onChangeText={setTyped} onSubmitEditing={search} />
+      <Field
+        aria-label="Song or artist"
+        placeholder="Song or artist"
+        returnKeyType="search"
+        value={typed}
+        onChangeText={setTyped}
+        onSubmitEditing={search}
+      />
       <Action label="Search" disabled={!typed.trim()} onPress={search} />
       {query !== '' && <Songs key={query} query={query} choose={choose} />}
     </ChatSheet>

@@ -42,7 +42,9 @@ const attachMenu = ({ pickPhotos, sendPlace, showSheet }: ComposerStore): BarMen
 ];
 
 const replyHeading = (message: ChatMessage, thread: Thread) =>
-  message.senderId === thread.viewerId ? 'Replying to yourself' : `Replying to ${inEnglishLine(senderOf(message, thread))}`;
+  message.senderId === thread.viewerId
+    ? 'Replying to yourself'
+    : `Replying to ${inEnglishLine(senderOf(message, thread))}`;
 
 export interface ComposerProps {
   composer: ComposerStore;
@@ -64,18 +66,38 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
     <>
       <View style={[styles.foot, { borderColor: token('border') }]}>
         {live.share?.thread === composer.chat.id && (
-          <Action quiet label="Stop sharing live location" disabled={busy} onPress={() => composer.sendBusy(live.stop)} />
+          <Action
+            quiet
+            label="Stop sharing live location"
+            disabled={busy}
+            onPress={() => composer.sendBusy(live.stop)}
+          />
         )}
         {target && (
-          <QuoteBar heading={editing ? 'Editing message' : replyHeading(target, thread)} summary={messageSummary(target)} closeLabel="Cancel" onClose={composer.cancel} />
+          <QuoteBar
+            heading={editing ? 'Editing message' : replyHeading(target, thread)}
+            summary={messageSummary(target)}
+            closeLabel="Cancel"
+            onClose={composer.cancel}
+          />
         )}
-        {photos.length > 0 && <PhotoStrip photos={photos} onRemove={composer.removePhoto} onAdd={composer.pickPhotos} />}
+        {photos.length > 0 && (
+          <PhotoStrip photos={photos} onRemove={composer.removePhoto} onAdd={composer.pickPhotos} />
+        )}
         <View style={styles.input}>
           <View>
             <BarButton icon="add" label="Attach" onPress={() => setMenuOpen(true)} />
           </View>
           <PasteArea style={styles.rest}>
-            <Field multiline aria-label="Message" placeholder="Message" editable={!busy} value={draft} onChangeText={composer.type} style={[styles.field, growsWithText]} />
+            <Field
+              multiline
+              aria-label="Message"
+              placeholder="Message"
+              editable={!busy}
+              value={draft}
+              onChangeText={composer.type}
+              style={[styles.field, growsWithText]}
+            />
           </PasteArea>
           <Tap
             role="button"
@@ -89,7 +111,13 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
           </Tap>
         </View>
       </View>
-      <BarMenu start bottom={72} open={menuOpen} onClose={() => setMenuOpen(false)} groups={[attachMenu(composer)]} />
+      <BarMenu
+        start
+        bottom={72}
+        open={menuOpen}
+        onClose={() => setMenuOpen(false)}
+        groups={[attachMenu(composer)]}
+      />
       <AttachSheets composer={composer} voiceLimit={voiceLimit} />
     </>
   );
@@ -99,7 +127,14 @@ const styles = StyleSheet.create({
   foot: { paddingHorizontal: 12, paddingVertical: 10, gap: 8, borderTopWidth: 1 },
   input: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
   rest: { flex: 1 },
-  field: { minHeight: 44, maxHeight: 140, borderRadius: 22, paddingHorizontal: 16, paddingVertical: 10, lineHeight: 24 },
+  field: {
+    minHeight: 44,
+    maxHeight: 140,
+    borderRadius: 22,
+    paddingHorizontal: 16,
+    paddingVertical: 10,
+    lineHeight: 24,
+  },
   send: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
   busy: { opacity: 0.45 },
   pressed: { opacity: 0.75 },

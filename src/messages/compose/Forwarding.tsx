@@ -45,11 +45,21 @@ export function Forwarding({ chat, source, close }: ForwardingProps) {
           </Text>
         </View>
       )}
-      {source && <ForwardSheet current={chat.id} pick={(threadId) => forward(source, threadId)} close={close} />}
+      {source && (
+        <ForwardSheet current={chat.id} pick={(threadId) => forward(source, threadId)} close={close} />
+      )}
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  toast: { position: 'absolute', top: 8, alignSelf: 'center', paddingHorizontal: 16, paddingVertical: 8, borderRadius: 18, pointerEvents: 'none' },
+  toast: {
+    position: 'absolute',
+    top: 8,
+    alignSelf: 'center',
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderRadius: 18,
+    pointerEvents: 'none',
+  },
 });

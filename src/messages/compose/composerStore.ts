@@ -38,9 +38,9 @@ export interface ComposerState {
 
 /** Runs sends one after the other, and none for an account that has left. A send must not reject. */
 function createQueue(generation: number) {
-  let last: Promise<unknown> = Promise.resolve();
+  let last = Promise.resolve();
   return (send: () => Promise<void>) => {
-    last = last.then(() => generation === accountGeneration() && send());
+    last = last.then(() => (generation === accountGeneration() ? send() : undefined));
     return last;
   };
 }
@@ -66,7 +66,8 @@ export function createComposer(chat: ThreadStore) {
     chat.setError(error);
     const held = store.get();
     if (held.editing) return;
-    if (held.draft === '') set({ draft: text, editing, replying: editing ? undefined : (held.replying ?? replying) });
+    if (held.draft === '')
+      set({ draft: text, editing, replying: editing ? undefined : (held.replying ?? replying) });
     else if (held.draft === restored && text && !editing) set({ draft: `${restored}\n${text}` });
     else return;
     restored = store.get().draft;
@@ -211,7 +212,9 @@ export function createComposer(chat: ThreadStore) {
       set({ draft: '', editing: undefined, replying: undefined });
       chat.setError('');
       if (editing) return sendEdit(text, editing);
-      return photos.length > 0 ? sendPhotos(photos, text, replying) : sendText(text, thread.viewerId, replying);
+      return photos.length > 0
+        ? sendPhotos(photos, text, replying)
+        : sendText(text, thread.viewerId, replying);
     },
 
     pickPhotos: () =>

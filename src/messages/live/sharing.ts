@@ -39,7 +39,10 @@ export async function stopShare(owner: string | null): Promise<void> {
   const share = runningShare.get();
   if (share?.owner !== owner || !accountScope(share.owner)) return;
   runningShare.set(null);
-  await MessageCrypto.send(share.thread, roomContent('Live location ended', 'live_stop', { target: share.target }));
+  await MessageCrypto.send(
+    share.thread,
+    roomContent('Live location ended', 'live_stop', { target: share.target }),
+  );
 }
 
 /** Sends updates while the app is in front, and the stop when the time is up. The answer ends both, and sends nothing. */
@@ -50,8 +53,11 @@ export function followShare(share: LiveLocationShare): () => void {
 
   function isDue(position: Position): boolean {
     const elapsed = Date.now() - last.at;
-    if (sending || runningShare.get() !== share || Date.now() >= until || elapsed < BETWEEN_UPDATES_MS) return false;
-    return !last.position || elapsed >= RESTING_MS || metresBetween(last.position, position) >= MOVEMENT_METRES;
+    if (sending || runningShare.get() !== share || Date.now() >= until || elapsed < BETWEEN_UPDATES_MS)
+      return false;
+    return (
+      !last.position || elapsed >= RESTING_MS || metresBetween(last.position, position) >= MOVEMENT_METRES
+    );
   }
 
   async function update(position: Position) {
@@ -59,7 +65,10 @@ export function followShare(share: LiveLocationShare): () => void {
     // The time of the fix, not of the answer: the next fix comes a beat after this one, and would be too early.
     const at = Date.now();
     try {
-      await MessageCrypto.send(thread, roomContent('Location update', 'live_update', { target, ...placeOf(position) }));
+      await MessageCrypto.send(
+        thread,
+        roomContent('Location update', 'live_update', { target, ...placeOf(position) }),
+      );
       last = { at, position };
     } catch {
       // The next fix tries again.

@@ -18,7 +18,9 @@ export interface ForwardSheetProps {
 /** Lets the reader choose one of their conversations. */
 export function ForwardSheet({ close, title = 'Forward to', ...choice }: ForwardSheetProps) {
   return (
-<ChatSheet title={title} close={close}><Conversations {...choice} /></ChatSheet>
+    <ChatSheet title={title} close={close}>
+      <Conversations {...choice} />
+    </ChatSheet>
   );
 }
 

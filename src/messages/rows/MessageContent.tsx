@@ -42,7 +42,9 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
   if (message.isUnsent || message.locked) {
     return (
       <Text translate size={15} tone={own ? 'on-accent' : 'fg2'} style={message.isUnsent && styles.italic}>
-        {message.isUnsent ? 'Message unsent' : 'This message is locked. Enter your Message PIN or refresh to try again.'}
+        {message.isUnsent
+          ? 'Message unsent'
+          : 'This message is locked. Enter your Message PIN or refresh to try again.'}
       </Text>
     );
   }
@@ -59,15 +61,24 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
   if (kind === 'photo') {
     return picture ? (
       <View style={styles.photo}>
-        <PostPhotos privatePhoto photos={[picture]} estimatedWidth={PHOTO_WIDTH} maxHeight={240} openPost={choose} />
+        <PostPhotos
+          privatePhoto
+          photos={[picture]}
+          estimatedWidth={PHOTO_WIDTH}
+          maxHeight={240}
+          openPost={choose}
+        />
       </View>
     ) : null;
   }
   if (kind === 'post' && data) return <ChatPostCard data={data} tone={ink} />;
-  if (kind === 'music' && data && TRACK_ID.test(data.trackId ?? '')) return <SongRow id={id} song={data} own={own} onLongPress={choose} />;
-  if (kind === 'voice' && opened?.mediaUri) return <VoicePlayer id={id} uri={opened.mediaUri} seconds={data?.duration} own={own} />;
+  if (kind === 'music' && data && TRACK_ID.test(data.trackId ?? ''))
+    return <SongRow id={id} song={data} own={own} onLongPress={choose} />;
+  if (kind === 'voice' && opened?.mediaUri)
+    return <VoicePlayer id={id} uri={opened.mediaUri} seconds={data?.duration} own={own} />;
   if (kind === 'location') return <Place label={data?.name || 'View location'} at={data} />;
-  if (kind === 'live_location') return <Place label={ended ? 'Live location ended' : 'View live location'} at={position} />;
+  if (kind === 'live_location')
+    return <Place label={ended ? 'Live location ended' : 'View live location'} at={position} />;
 
   const invite = arcadeLink(body);
   if (invite) return <InviteCard roomId={invite.roomId} />;

@@ -26,7 +26,10 @@ const keyOf = ({ message }: RowModel) => message.id;
 export function MessageList({ ref, thread, messages, refreshedAt, actions, onOlder }: MessageListProps) {
   const list = useRef<ListRef>(null);
   const rows = useMemo(() => rowsOf(messages, thread, refreshedAt), [messages, thread, refreshedAt]);
-  const renderItem = useCallback(({ item }: { item: RowModel }) => <MessageRow {...item} actions={actions} />, [actions]);
+  const renderItem = useCallback(
+    ({ item }: { item: RowModel }) => <MessageRow {...item} actions={actions} />,
+    [actions],
+  );
 
   useImperativeHandle(ref, () => ({
     scrollTo(messageId) {
@@ -51,6 +54,15 @@ export function MessageList({ ref, thread, messages, refreshedAt, actions, onOld
   }, [writtenId]);
 
   return (
-    <List chat ref={list} items={rows} keyOf={keyOf} renderItem={renderItem} estimatedHeight={80} paddingBottom={16} onStartNear={onOlder} />
+    <List
+      chat
+      ref={list}
+      items={rows}
+      keyOf={keyOf}
+      renderItem={renderItem}
+      estimatedHeight={80}
+      paddingBottom={16}
+      onStartNear={onOlder}
+    />
   );
 }

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { inEnglishLine } from '@/design/scripts';
 import { Text } from '@/design/Text';
@@ -20,19 +20,19 @@ export const MessageRow = memo(function MessageRow(row: RowProps) {
       {isScreenshotNotice(message) ? (
         <Pill text={own ? 'You took a screenshot' : `${inEnglishLine(sender)} took a screenshot`} />
       ) : (
-        <Box role="article" style={own ? styles.right : styles.left}>
+        <View role="article" style={own ? styles.right : styles.left}>
           <Bubble {...row} />
           <Box style={styles.time}>
             <Text size={12} tone="fg3">
               {timeLine(message)}
             </Text>
             {own && (
-              <Box role="img" aria-label={read ? 'Read' : 'Not read yet'}>
+              <View role="img" aria-label={read ? 'Read' : 'Not read yet'}>
                 <Icon name="checkmark-done" size={14} color={token(read ? 'accent' : 'fg3')} />
-              </Box>
+              </View>
             )}
           </Box>
-        </Box>
+        </View>
       )}
     </Box>
   );
@@ -56,9 +56,14 @@ function Bubble(row: RowProps) {
   const kind = kindOf(message);
   const bare = isPing(kind) || (kind === 'sticker' && pictureOf(message) !== undefined);
   const onAccent = own && !bare;
-  const fill = own ? { backgroundColor: token('accent') } : { backgroundColor: token('bg2'), borderWidth: 1, borderColor: token('border') };
+  const fill = own
+    ? { backgroundColor: token('accent') }
+    : { backgroundColor: token('bg2'), borderWidth: 1, borderColor: token('border') };
   return (
-    <Tap onLongPress={() => actions.choose(message.id)} style={[styles.frame, !bare && [styles.bubble, fill], bare && (own ? styles.right : styles.left)]}>
+    <Tap
+      onLongPress={() => actions.choose(message.id)}
+      style={[styles.frame, !bare && [styles.bubble, fill], bare && (own ? styles.right : styles.left)]}
+    >
       {named && (
         <Text size={12} weight="semibold" tone="fg2" style={styles.line}>
           {sender}
@@ -95,7 +100,12 @@ function Quote({ quoted, quotedSender, actions, onAccent }: RowProps & { onAccen
       <Text numberOfLines={1} size={12} weight="semibold" tone={ink} style={styles.line}>
         {quotedSender ?? 'Reply'}
       </Text>
-      <Text numberOfLines={1} size={12} tone={onAccent ? 'on-accent' : 'fg2'} style={[styles.line, onAccent && styles.faded]}>
+      <Text
+        numberOfLines={1}
+        size={12}
+        tone={onAccent ? 'on-accent' : 'fg2'}
+        style={[styles.line, onAccent && styles.faded]}
+      >
         {summary ?? 'Original message not loaded'}
       </Text>
     </Tap>
@@ -106,7 +116,14 @@ const styles = StyleSheet.create({
   row: { paddingHorizontal: 16, paddingTop: 8 },
   left: { alignItems: 'flex-start' },
   right: { alignItems: 'flex-end' },
-  pill: { alignSelf: 'center', marginVertical: 14, paddingHorizontal: 12, paddingVertical: 4, borderRadius: 14, borderWidth: 1 },
+  pill: {
+    alignSelf: 'center',
+    marginVertical: 14,
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+    borderRadius: 14,
+    borderWidth: 1,
+  },
   frame: { maxWidth: '85%', gap: 6 },
   bubble: { borderRadius: 24, paddingVertical: 11, paddingHorizontal: 16 },
   quote: { maxWidth: '100%', borderLeftWidth: 3, paddingLeft: 8 },

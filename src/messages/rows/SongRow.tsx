@@ -14,7 +14,12 @@ export interface SongRowProps {
   onLongPress(): void;
 }
 
-export function SongRow({ id, song: { title = 'Song', artist = '', artwork }, own, onLongPress }: SongRowProps) {
+export function SongRow({
+  id,
+  song: { title = 'Song', artist = '', artwork },
+  own,
+  onLongPress,
+}: SongRowProps) {
   const playback = usePlayback();
   const { run } = useAction();
   // The artwork's own button plays under this name too.
@@ -28,7 +33,13 @@ export function SongRow({ id, song: { title = 'Song', artist = '', artwork }, ow
 
   return (
     <View style={styles.row}>
-      <SongArtworkPreview id={`dm:${id}`} {...{ title, artist, artwork }} size={64} borderRadius={12} buttonSize={32} />
+      <SongArtworkPreview
+        id={`dm:${id}`}
+        {...{ title, artist, artwork }}
+        size={64}
+        borderRadius={12}
+        buttonSize={32}
+      />
       <Tap
         role="button"
         label={playing ? `Pause preview of ${title}` : `Play preview of ${title}`}
@@ -52,6 +63,13 @@ export function SongRow({ id, song: { title = 'Song', artist = '', artwork }, ow
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
-  words: { flexShrink: 1, minWidth: 130, minHeight: 64, paddingLeft: 12, alignItems: 'flex-start', justifyContent: 'center' },
+  words: {
+    flexShrink: 1,
+    minWidth: 130,
+    minHeight: 64,
+    paddingLeft: 12,
+    alignItems: 'flex-start',
+    justifyContent: 'center',
+  },
   line: { maxWidth: '100%' },
 });

@@ -34,16 +34,36 @@ export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
   const unplayed = own ? 'rgba(255,255,255,0.34)' : token('border');
   return (
     <View style={styles.row}>
-      <Tap role="button" label={playing ? 'Pause' : 'Play voice message'} onPress={() => playback.toggle(id, uri)} style={[styles.play, { backgroundColor: token(ink) }, !playing && styles.nudged]}>
+      <Tap
+        role="button"
+        label={playing ? 'Pause' : 'Play voice message'}
+        onPress={() => playback.toggle(id, uri)}
+        style={[styles.play, { backgroundColor: token(ink) }, !playing && styles.nudged]}
+      >
         <Icon name={playing ? 'pause' : 'play'} size={18} color={token(own ? 'accent' : 'on-accent')} />
       </Tap>
       <View style={styles.wave}>
         {bars.map((value, place) => (
-          <Box key={place} style={[styles.bar, { height: Math.max(4, Math.round(WAVE_HEIGHT * value)), backgroundColor: place / BARS < progress ? token(ink) : unplayed }]} />
+          <Box
+            key={place}
+            style={[
+              styles.bar,
+              {
+                height: Math.max(4, Math.round(WAVE_HEIGHT * value)),
+                backgroundColor: place / BARS < progress ? token(ink) : unplayed,
+              },
+            ]}
+          />
         ))}
       </View>
       <View style={styles.end}>
-        <Tap role="button" label={`Playback speed ${rate}`} margin={6} onPress={playback.cycleRate} style={[styles.chip, { backgroundColor: alpha(ink, 0.16) }]}>
+        <Tap
+          role="button"
+          label={`Playback speed ${rate}`}
+          margin={6}
+          onPress={playback.cycleRate}
+          style={[styles.chip, { backgroundColor: alpha(ink, 0.16) }]}
+        >
           <Text size={11} weight="bold" tone={ink} style={styles.digits}>
             {rate}
           </Text>
@@ -61,7 +81,13 @@ const styles = StyleSheet.create({
   play: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
   // A triangle looks centred only when it is not.
   nudged: { paddingLeft: 4 },
-  wave: { flex: 1, height: WAVE_HEIGHT, flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  wave: {
+    flex: 1,
+    height: WAVE_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+  },
   bar: { width: 2.5, borderRadius: 1.25 },
   end: { alignItems: 'center', gap: 2 },
   chip: { minWidth: 34, paddingVertical: 1, borderRadius: 10, alignItems: 'center' },

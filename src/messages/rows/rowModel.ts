@@ -80,7 +80,8 @@ export const separatorOf = ({ message: { createdAt }, previousAt, today }: RowMo
   previousAt && dayOf(previousAt) === dayOf(createdAt) ? undefined : dayLabel(createdAt, today);
 
 export const timeLine = ({ createdAt, editedAt, isUnsent }: ChatMessage): string =>
-  formatDate(createdAt, undefined, { hour: 'numeric', minute: '2-digit' }) + (editedAt && !isUnsent ? ' · edited' : '');
+  formatDate(createdAt, undefined, { hour: 'numeric', minute: '2-digit' }) +
+  (editedAt && !isUnsent ? ' · edited' : '');
 
 /** The picture of a photo or sticker. Only the server's own messages may name one in their body. */
 export const pictureOf = ({ opened, body }: ChatMessage): string | undefined =>

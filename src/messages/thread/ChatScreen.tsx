@@ -11,7 +11,7 @@ import { createComposer } from '../compose/composerStore';
 import { Forwarding } from '../compose/Forwarding';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
 import { ChatTitle } from './ChatTitle';
-import { ConversationSheets, type ConversationSheet } from './ConversationSheets';
+import { type ConversationSheet, ConversationSheets } from './ConversationSheets';
 import { type ChatMessage, messageSummary } from './chatMessage';
 import { DmRequestBar } from './DmRequestBar';
 import { MessageSheet } from './MessageSheet';
@@ -51,29 +51,47 @@ export function ChatScreen({ threadId }: { threadId: string }) {
           {notice !== '' && <Notice message={notice} retry={retry} />}
           {pinned && (
             <QuoteBar
-              heading="Pinned message" summary={messageSummary(pinned)} style={styles.pinned}
+              heading="Pinned message"
+              summary={messageSummary(pinned)}
+              style={styles.pinned}
               onPress={() => actions.scrollTo(pinned.id)}
-              closeLabel="Unpin" onClose={thread.canSend ? () => togglePin(chat, pinned) : undefined}
+              closeLabel="Unpin"
+              onClose={thread.canSend ? () => togglePin(chat, pinned) : undefined}
             />
           )}
           <View style={styles.fill}>
             {thread ? (
-              <MessageList ref={list} {...{ thread, messages, refreshedAt, actions }} onOlder={chat.reachBack} />
+              <MessageList
+                ref={list}
+                {...{ thread, messages, refreshedAt, actions }}
+                onOlder={chat.reachBack}
+              />
             ) : (
               loading && <Loading />
             )}
           </View>
-          {thread?.isRequest && <DmRequestBar endpoint={chat.path} name={thread.otherUser.name} onAccepted={() => chat.load()} />}
+          {thread?.isRequest && (
+            <DmRequestBar endpoint={chat.path} name={thread.otherUser.name} onAccepted={() => chat.load()} />
+          )}
           {thread?.canSend && <Composer composer={composer} thread={thread} voiceLimit={state.voiceLimit} />}
           {thread?.canSend === false && (
-            <Notice message={thread.blocked ? 'This conversation is blocked.' : 'Sending is unavailable for this account.'} />
+            <Notice
+              message={
+                thread.blocked ? 'This conversation is blocked.' : 'Sending is unavailable for this account.'
+              }
+            />
           )}
           <Forwarding chat={chat} source={forwarded} close={() => setForwarded(null)} />
         </View>
       </KeyboardAvoider>
       <ConversationSheets chat={chat} shown={sheet} show={setSheet} scrollTo={actions.scrollTo} />
       {thread && chosen && (
-        <MessageSheet {...{ chat, composer, thread }} message={chosen} onForward={setForwarded} close={() => setChosenId(null)} />
+        <MessageSheet
+          {...{ chat, composer, thread }}
+          message={chosen}
+          onForward={setForwarded}
+          close={() => setChosenId(null)}
+        />
       )}
       {viewed && <PhotoViewer photos={[viewed]} initial={0} close={() => setViewed(null)} />}
     </Page>

@@ -3,7 +3,15 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { ZuiSheet } from '@/design/controls/Sheet';
 
 /** A sheet with one column, which scrolls where the window is too low for it. */
-export const ChatSheet = ({ title, close, children }: { title: string; close(): void; children: ReactNode }) => (
+export const ChatSheet = ({
+  title,
+  close,
+  children,
+}: {
+  title: string;
+  close(): void;
+  children: ReactNode;
+}) => (
   <ZuiSheet visible title={title} onDismiss={close}>
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.column}>
       {children}

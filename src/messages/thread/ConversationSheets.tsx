@@ -47,7 +47,13 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
   if (!shown) return null;
   if (shown === 'search') return <MessageSearch chat={chat} close={close} scrollTo={scrollTo} />;
   if (shown === 'rename') {
-    return <Rename current={thread?.groupName ?? ''} save={(name) => act({ action: 'rename_group', name })} close={close} />;
+    return (
+      <Rename
+        current={thread?.groupName ?? ''}
+        save={(name) => act({ action: 'rename_group', name })}
+        close={close}
+      />
+    );
   }
   const person = thread?.isGroup ? undefined : thread?.otherUser;
   const handle = person?.username;
@@ -57,7 +63,11 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
       <Action quiet label="Search messages" onPress={() => show('search')} />
       {thread?.isGroup && <Action quiet label="Rename group" onPress={() => show('rename')} />}
       <Action quiet label="Pin conversation" onPress={() => act({ action: 'pin', pinned: true })} />
-      <Action quiet label="Report" onPress={() => act({ action: 'report', reason: 'other', followUp: 'none' })} />
+      <Action
+        quiet
+        label="Report"
+        onPress={() => act({ action: 'report', reason: 'other', followUp: 'none' })}
+      />
       <Action quiet label="Hide conversation" onPress={hide} />
     </ChatSheet>
   );
@@ -67,7 +77,13 @@ function Rename({ current, save, close }: { current: string; save(name: string):
   const [name, setName] = useState(current);
   return (
     <ChatSheet title="Rename group" close={close}>
-      <Field aria-label="Group name" placeholder="Group name" maxLength={80} value={name} onChangeText={setName} />
+      <Field
+        aria-label="Group name"
+        placeholder="Group name"
+        maxLength={80}
+        value={name}
+        onChangeText={setName}
+      />
       <Action label="Save" disabled={!name.trim()} onPress={() => save(name.trim())} />
     </ChatSheet>
   );

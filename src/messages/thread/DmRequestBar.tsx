@@ -42,7 +42,9 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
 
   return (
     <View style={[styles.bar, { borderColor: token('border') }]}>
-      {error && <Notice message={copy("Couldn't do that. Please try again.", 'ما قدرنا نكمّل. حاول مرة ثانية.')} />}
+      {error && (
+        <Notice message={copy("Couldn't do that. Please try again.", 'ما قدرنا نكمّل. حاول مرة ثانية.')} />
+      )}
       <Text size={13} tone="fg3" style={styles.text}>
         {copy(
           `${inEnglishLine(name)} isn't your friend. They won't know you've seen this until you accept.`,

@@ -44,11 +44,22 @@ export function MessageSearch({ chat, close, scrollTo }: MessageSearchProps) {
   return (
     <ZuiSheet visible title="Search messages" onDismiss={dismiss}>
       <View style={styles.column}>
-        <Field autoFocus aria-label="Search messages" placeholder="Search messages" value={query} onChangeText={setQuery} />
+        <Field
+          autoFocus
+          aria-label="Search messages"
+          placeholder="Search messages"
+          value={query}
+          onChangeText={setQuery}
+        />
         <ScrollView keyboardShouldPersistTaps="handled">
           {thread &&
             results.map((message) => (
-              <Tap key={message.id} role="button" onPress={() => choose(message.id)} style={[styles.result, { borderColor }]}>
+              <Tap
+                key={message.id}
+                role="button"
+                onPress={() => choose(message.id)}
+                style={[styles.result, { borderColor }]}
+              >
                 <Text size={12} tone="fg3">
                   {`${inEnglishLine(senderOf(message, thread))} · ${dayLabel(message.createdAt, localDay(refreshedAt))}`}
                 </Text>
@@ -62,7 +73,11 @@ export function MessageSearch({ chat, close, scrollTo }: MessageSearchProps) {
           <Notice message={more ? 'No matches found yet.' : 'No matches in this conversation.'} />
         )}
         {reading ? (
-          <Action quiet label={`Reading older messages… ${messages.length}. Stop`} onPress={chat.stopReading} />
+          <Action
+            quiet
+            label={`Reading older messages… ${messages.length}. Stop`}
+            onPress={chat.stopReading}
+          />
         ) : (
           more && <Action quiet label="Search all history" onPress={chat.readAllHistory} />
         )}

@@ -38,7 +38,12 @@ export function MessageSheet({ chat, composer, thread, message, onForward, close
         <View style={styles.reactions}>
           {REACTIONS.map(([emoji, word]) => (
             <View key={word} style={styles.reaction}>
-              <Action quiet label={`${emoji} ${word}`} disabled={busy || !thread.canSend} onPress={closing(({ id }) => composer.react(id, emoji))} />
+              <Action
+                quiet
+                label={`${emoji} ${word}`}
+                disabled={busy || !thread.canSend}
+                onPress={closing(({ id }) => composer.react(id, emoji))}
+              />
             </View>
           ))}
         </View>
@@ -46,7 +51,11 @@ export function MessageSheet({ chat, composer, thread, message, onForward, close
       {offers.reply && <Action quiet label="Reply" onPress={closing(composer.reply)} />}
       {offers.forward && <Action quiet label="Forward" onPress={closing(onForward)} />}
       {offers.pin && (
-        <Action quiet label={thread.pinnedMessage?.id === message.id ? 'Unpin' : 'Pin'} onPress={closing(() => togglePin(chat, message))} />
+        <Action
+          quiet
+          label={thread.pinnedMessage?.id === message.id ? 'Unpin' : 'Pin'}
+          onPress={closing(() => togglePin(chat, message))}
+        />
       )}
       {offers.edit && <Action quiet label="Edit" onPress={closing(composer.edit)} />}
       {offers.unsend && <Action quiet label="Unsend" onPress={closing(() => unsend(chat, message))} />}

@@ -9,7 +9,9 @@ export interface ChatMessage extends ThreadMessage {
 }
 
 /** A conversation without its messages. */
-export type Thread = Omit<ChatThread['thread'], 'messages' | 'pinnedMessage'> & { pinnedMessage: ChatMessage | null };
+export type Thread = Omit<ChatThread['thread'], 'messages' | 'pinnedMessage'> & {
+  pinnedMessage: ChatMessage | null;
+};
 
 export const PENDING = 'pending-';
 
@@ -56,7 +58,11 @@ export function offersFor(message: ChatMessage, thread: Thread, now: number) {
     reply: thread.canSend && standing,
     forward: thread.canSend && FORWARDABLE.includes(sealedKind ?? ''),
     pin: thread.canSend && standing && opened?.kind !== 'reaction',
-    edit: own && sealedKind === 'text' && editCount < MAX_EDITS && now - Date.parse(message.createdAt) < EDIT_WINDOW_MS,
+    edit:
+      own &&
+      sealedKind === 'text' &&
+      editCount < MAX_EDITS &&
+      now - Date.parse(message.createdAt) < EDIT_WINDOW_MS,
     unsend: own && confirmed,
   };
 }
@@ -68,7 +74,10 @@ export function searchMessages(messages: readonly ChatMessage[], query: string):
   const sought = query.trim().toLocaleLowerCase();
   if (!sought) return [];
   return messages
-    .filter(({ isUnsent, opened }) => !isUnsent && opened?.kind === 'text' && opened.body.toLocaleLowerCase().includes(sought))
+    .filter(
+      ({ isUnsent, opened }) =>
+        !isUnsent && opened?.kind === 'text' && opened.body.toLocaleLowerCase().includes(sought),
+    )
     .slice(-MOST_RESULTS)
     .reverse();
 }

@@ -104,7 +104,8 @@ export function createThread(id: string) {
     const last = messages.at(-1);
     const heardUpTo = newestTime;
     newestTime = last?.createdAt ?? '';
-    if (last && heardUpTo !== undefined && newestTime > heardUpTo && last.senderId !== thread.viewerId) playArrival(last);
+    if (last && heardUpTo !== undefined && newestTime > heardUpTo && last.senderId !== thread.viewerId)
+      playArrival(last);
 
     const reset = held.thread !== undefined && resetKey(held.thread) !== resetKey(thread);
     if (reset) opener.forget();
@@ -116,7 +117,11 @@ export function createThread(id: string) {
     cursor ??= messages[0];
     const reachesFurther = cursor && !messages.some((message) => message.id === cursor?.id);
     const { hasMoreMessages } = (reachesFurther && held.thread) || thread;
-    show({ ...page, thread: { ...thread, hasMoreMessages }, messages: inOrder([...besides(kept, messages), ...messages]) });
+    show({
+      ...page,
+      thread: { ...thread, hasMoreMessages },
+      messages: inOrder([...besides(kept, messages), ...messages]),
+    });
   }
 
   /** Answers whether there is more to load behind it. */
@@ -232,6 +237,10 @@ export function createThread(id: string) {
 
     /** Puts another message in the place of one, or none. */
     replace: (messageId: string, by?: ChatMessage) =>
-      set({ messages: store.get().messages.flatMap((message) => (message.id === messageId ? (by ?? []) : message)) }),
+      set({
+        messages: store
+          .get()
+          .messages.flatMap((message) => (message.id === messageId ? (by ?? []) : message)),
+      }),
   };
 }

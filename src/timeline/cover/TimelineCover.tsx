@@ -1,8 +1,7 @@
 import { useRouter } from 'expo-router';
-import { memo, useEffect, useState } from 'react';
+import { memo } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { request } from '@/core/api';
 import { vibrateFor } from '@/core/audio/sounds';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
@@ -18,8 +17,8 @@ import type { FeedQuery, FeedState } from '../feed/useFeed';
 import { G } from '../geometry';
 import type { TourTargets } from '../shell/tourTargets';
 import { useArcadeNudge, Wiggle } from './HeroDecorations';
-import { useWeather } from './useWeather';
 import { RefreshRim } from './RefreshRim';
+import { useWeather } from './useWeather';
 
 export interface TimelineCoverProps extends Pick<FeedState, 'hero' | 'query' | 'setQuery'> {
   height: number;
@@ -155,7 +154,7 @@ function Place({ city, name }: { city?: string; name?: string }) {
         {city || name || ''}
       </Text>
       <Text numberOfLines={1} size={10} style={styles.onPicture}>
-        {(weather.city === city && weather.label) || 'Local weather'}
+        {weather || 'Local weather'}
       </Text>
     </View>
   );

@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { fakeBrowser } from '@/core/fakes';
+import * as location from '@/platform/sensors/location';
+import { MessageCrypto } from '../state/messageCrypto';
+import { runningShare } from './share';
+import { followShare, startShare } from './sharing';
+
+vi.mock('@/platform/sensors/location');
+vi.mock('../state/messageCrypto', () => ({ MessageCrypto: { send: vi.fn() } }));
+
+const device = vi.mocked(location);
+const north = (metres: number) => ({ latitude: metres / 111_320, longitude: 0, accuracy: null });
+const sent = () =>
+  vi
+    .mocked(MessageCrypto.send)
+    .mock.calls.map(([thread, content]) => `${thread} ${JSON.parse(content)['com.zemb.kind']}`);
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+  changeAccount('me');
+  runningShare.set(null);
+  device.askForLocation.mockResolvedValue(true);
+  device.currentPosition.mockResolvedValue(north(0));
+});
+afterEach(() => void vi.useRealTimers());
+
+test('a second share ends the first; none starts without leave, or for an account that has left', async () => {
+  await startShare('me', 'a', 900);
+  await startShare('me', 'b', 3600);
+  device.askForLocation.mockResolvedValueOnce(false);
+  await expect(startShare('me', 'c', 900)).rejects.toThrow('Location access is needed');
+  const late = startShare('me', 'd', 900);
+  changeAccount('other');
+  await late;
+  expect(sent()).toEqual(['a live_location', 'a live_stop', 'b live_location']);
+});
+
+test('updates need time and movement, rest in the background, and end by themselves', async () => {
+  const { page, comeBack } = fakeBrowser();
+  const remove = vi.fn();
+  device.watchPosition.mockResolvedValue(remove);
+  await startShare('me', 'a', 900);
+  const end = followShare(runningShare.get()!);
+
+  async function isSent(secondsLater: number, metres: number) {
+    await vi.advanceTimersByTimeAsync(secondsLater * 1000);
+    const before = sent().length;
+    device.watchPosition.mock.lastCall![2](north(metres));
+    return sent().length > before;
+  }
+  const walk = [
+    [10, 30],
+    [10, 30],
+    [30, 50],
+    [0, 60],
+    [119, 60],
+    [1, 60],
+  ];
+  const updates = [];
+  for (const [seconds, metres] of walk) updates.push(await isSent(seconds, metres));
+  expect(updates).toEqual([false, true, false, true, false, true]);
+
+  page.visibilityState = 'hidden';
+  comeBack();
+  expect(await isSent(60, 500)).toBe(false);
+  expect(remove).toHaveBeenCalledOnce();
+  page.visibilityState = 'visible';
+  comeBack();
+  expect(await isSent(0, 500)).toBe(true);
+
+  await vi.advanceTimersByTimeAsync(900_000);
+  expect([sent().at(-1), runningShare.get()]).toEqual(['a live_stop', null]);
+  end();
+});

@@ -1,0 +1,78 @@
+import { expect, test, vi } from 'vitest';
+import type { MessageData } from '../state/content';
+import { ENCRYPTED } from '../state/records';
+import { type ChatMessage, isScreenshotNotice, offersFor, type Thread } from '../thread/chatMessage';
+import { geoLink, rowsOf, separatorOf } from './rowModel';
+
+vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
+
+const NOW = new Date(2026, 2, 9, 12).getTime();
+const thread = { viewerId: 'me', canSend: true, otherUser: { name: 'Omar' } } as Thread;
+
+const message = (
+  id: string,
+  kind = 'text',
+  data?: MessageData,
+  more?: Partial<ChatMessage>,
+): ChatMessage => ({
+  id,
+  senderId: 'me',
+  senderName: '',
+  kind: 'text',
+  body: 'sealed',
+  createdAt: new Date(NOW).toISOString(),
+  encryption: ENCRYPTED,
+  opened: { kind, body: id, data },
+  ...more,
+});
+
+test('each day has one label, and a message is read up to and with the mark', () => {
+  const times = [new Date(2026, 2, 8, 23, 59), new Date(2026, 2, 9, 0, 1), new Date(NOW)].map((time) =>
+    time.toISOString(),
+  );
+  const messages = times.map((createdAt) => message(createdAt, 'text', undefined, { createdAt }));
+  const rows = rowsOf(messages, { ...thread, otherLastReadAt: times[1] }, NOW);
+  expect(rows.map(separatorOf)).toEqual(['Yesterday', 'Today', undefined]);
+  expect(rows.map(({ read }) => read)).toEqual([true, true, false]);
+});
+
+test('a live location gathers its reactions, and follows its sharer alone', () => {
+  const target = 'share';
+  const until = NOW / 1000 + 60;
+  const other = { senderId: 'other' };
+  const messages = [
+    message(target, 'live_location', { lat: 1, lon: 1, until }),
+    message('moved', 'live_update', { target, lat: 2.5, lon: -2 }),
+    message('👍', 'reaction', { target }, other),
+    message('❤️', 'reaction', { target }),
+    message('forged', 'live_update', { target, lat: 3, lon: 3 }, other),
+    message('forged stop', 'live_stop', { target }, other),
+  ];
+  const rows = rowsOf(messages, thread, NOW);
+  expect(rows).toMatchObject([{ reactions: '👍 ❤️', ended: false }]);
+  expect(geoLink(rows[0].position)).toBe('geo:2.5,-2?q=2.5,-2');
+  expect(rowsOf(messages, thread, until * 1000)[0].ended).toBe(true);
+  expect(rowsOf([...messages, message('stop', 'live_stop', { target })], thread, NOW)[0].ended).toBe(true);
+  expect([geoLink({ lat: 91, lon: 0 }), geoLink()]).toEqual([undefined, undefined]);
+});
+
+test('nobody can type a notice of the server', () => {
+  const body = 'took a screenshot';
+  expect(
+    isScreenshotNotice(message('m', '', undefined, { body, encryption: 'none', opened: undefined })),
+  ).toBe(true);
+  expect(isScreenshotNotice(message(body, 'screenshot'))).toBe(false);
+  expect(isScreenshotNotice(message('pending-1', 'text', undefined, { body, encryption: '' }))).toBe(false);
+});
+
+test.each<[Partial<ChatMessage>, string]>([
+  [{}, 'react reply forward pin edit unsend'],
+  [{ senderId: 'other' }, 'react reply forward pin'],
+  [{ editCount: 5 }, 'react reply forward pin unsend'],
+  [{ createdAt: new Date(NOW - 900_000).toISOString() }, 'react reply forward pin unsend'],
+  [{ locked: true, opened: undefined }, 'react reply pin unsend'],
+  [{ id: 'pending-1' }, ''],
+])('what the sheet offers for %j', (more, offered) => {
+  const offers = Object.entries(offersFor(message('m', 'text', undefined, more), thread, NOW));
+  expect(offers.flatMap(([entry, shown]) => (shown ? entry : [])).join(' ')).toBe(offered);
+});

@@ -1,0 +1,101 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { playDmPing, playDmReceived } from '@/core/audio/sounds';
+import { MessageCrypto } from '../state/messageCrypto';
+import { fakeChat } from './fakeChat';
+import { togglePin, unsend } from './threadActions';
+
+vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
+vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn() }));
+vi.mock('../state/messageCrypto', () => ({ MessageCrypto: { sync: vi.fn(), decrypt: vi.fn() } }));
+
+beforeEach(() => void vi.resetAllMocks());
+
+async function chatOf(letters: string) {
+  const fake = fakeChat();
+  for (const letter of letters) fake.arrive(letter);
+  await fake.chat.load();
+  return fake;
+}
+
+test('an unchanged answer touches nothing; only what is new or was locked is opened', async () => {
+  const { chat, arrive, shown } = await chatOf('ab');
+  const before = chat.store.get();
+  await chat.load();
+  expect(chat.store.get()).toBe(before);
+
+  arrive('c');
+  vi.mocked(MessageCrypto.decrypt).mockRejectedValueOnce(new Error());
+  await chat.load();
+  expect(shown()).toBe('ab?');
+  await chat.load();
+  expect(shown()).toBe('abc');
+  expect(MessageCrypto.decrypt).toHaveBeenCalledTimes(4);
+});
+
+test('loads asked for during a load make one more; one that outlives the focus changes nothing', async () => {
+  const { chat, server, arrive, shown } = await chatOf('a');
+  await Promise.all([chat.load(), chat.load(), chat.load(true), chat.load()]);
+  expect(server.calls).toHaveLength(3);
+  arrive('b');
+  const loading = chat.load();
+  chat.blur();
+  await loading;
+  expect(shown()).toBe('a');
+});
+
+test('the whole history is read page by page, and a poll does not take its end back', async () => {
+  const { chat, arrive, shown } = await chatOf('abcdefgh');
+  await chat.readAllHistory();
+  arrive('i');
+  await chat.load();
+  expect(shown()).toBe('abcdefghi');
+  expect(chat.store.get().thread?.hasMoreMessages).toBe(false);
+});
+
+test('nothing is missing when more than a page arrived meanwhile', async () => {
+  const { chat, arrive, shown } = await chatOf('ab');
+  for (const letter of 'cdefg') arrive(letter);
+  await chat.load();
+  expect(shown()).toBe('efg');
+  await chat.reachBack();
+  expect(shown()).toBe('abcdefg');
+});
+
+test.each([false, true])('a cleared history goes, whichever page tells of it (older: %s)', async (older) => {
+  const { chat, thread, shown } = await chatOf('abcdefghi');
+  await chat.load(true);
+  thread.historyClearedAt = 'now';
+  await chat.load(older);
+  expect(shown()).toBe('ghi');
+});
+
+test('only news of the other side sounds', async () => {
+  const { chat, arrive } = await chatOf('a');
+  for (const [sender, kind] of [
+    ['me', 'text'],
+    ['other', 'reaction'],
+    ['other', 'nudge'],
+    ['other', 'voice'],
+  ]) {
+    arrive('', sender, { kind });
+    await chat.load();
+  }
+  expect(vi.mocked(playDmPing).mock.calls).toEqual([['nudge']]);
+  expect(vi.mocked(playDmReceived).mock.calls).toEqual([['voice']]);
+});
+
+test('a refused pin is taken back and its reason outlasts a poll; an old message is seen to be unsent', async () => {
+  const { chat, server } = await chatOf('abcde');
+  await chat.load(true);
+  const [oldest] = chat.store.get().messages;
+  server.answers['POST /api/mobile/messages/t'] = { status: 409, body: { error: 'No.' } };
+  const pinning = togglePin(chat, oldest);
+  expect(chat.store.get().thread?.pinnedMessage).toBe(oldest);
+  await pinning;
+  await chat.load();
+  expect(chat.store.get()).toMatchObject({ error: 'No.', thread: { pinnedMessage: null } });
+
+  server.answers['POST /api/mobile/messages/t'] = { body: {} };
+  await unsend(chat, oldest);
+  expect(chat.find(oldest.id)).toMatchObject({ isUnsent: true, opened: undefined });
+});
