@@ -17,13 +17,13 @@ export function RevealingList({ children }: { children: ReactNode }) {
   );
 }
 
-/** Scrolls into sight when it appears. It must stand directly in the list. */
+/** Scrolls into sight when it appears, and again when what it loads makes it grow. It must stand directly in the list. */
 export function Revealed({ children }: { children: ReactNode }) {
   const scrollTo = useContext(ScrollTo);
-  const shown = useRef(false);
-  function reveal({ nativeEvent }: LayoutChangeEvent) {
-    if (!shown.current) scrollTo(nativeEvent.layout.y);
-    shown.current = true;
+  const tallest = useRef(0);
+  function reveal({ nativeEvent: { layout } }: LayoutChangeEvent) {
+    if (layout.height > tallest.current + 1) scrollTo(layout.y);
+    tallest.current = Math.max(tallest.current, layout.height);
   }
   return (
     <View onLayout={reveal} style={styles.column}>

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DAY } from '@/core/time/dates';
+import { readPhotoDraft, removePhotoDraft, savePhotoDraft } from './photoDraft';
+import { emptyDraft } from './postDraft';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+
+const FOLDER = 'file:/documents/zemb-offline/mona/photo-draft/';
+const kept = () => disk.files.list(FOLDER).map((uri) => uri.slice(FOLDER.length));
+
+/** A draft of photos whose content is their address. */
+function draftOf(...uris: string[]) {
+  for (const uri of uris) disk.held.set(uri, uri);
+  return emptyDraft('photo', { photos: uris.map((uri) => ({ uri })) });
+}
+const save = (...uris: string[]) => savePhotoDraft('mona', draftOf(...uris), new Map());
+const contents = async () =>
+  (await readPhotoDraft('mona'))?.draft.photos.map(({ uri }) => disk.held.get(uri));
+
+beforeEach(() => disk.held.clear());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('photos of one name stay apart, each with its own upload', async () => {
+  const uris = ['a/image.jpg', 'b/image.jpg', 'c/بحر.jpg', 'c/قمر.jpg', 'd/draft.json'];
+  const draft = draftOf(...uris);
+  await savePhotoDraft('mona', draft, new Map([['b/image.jpg', '/uploads/b']]));
+  expect(await contents()).toEqual(uris);
+  expect(await readPhotoDraft('mona')).toMatchObject({
+    draft: { key: draft.key },
+    uploads: [[`${FOLDER}image-2.jpg`, '/uploads/b']],
+  });
+});
+
+test('saving again copies nothing twice, and clears away what the draft no longer has', async () => {
+  const copy = vi.spyOn(disk.files, 'copy');
+  await save('a/image.jpg', 'b/image.jpg');
+  await save('b/image.jpg');
+  await save('b/image.jpg');
+  expect(copy).toHaveBeenCalledTimes(2);
+  expect(kept().sort()).toEqual(['draft.json', 'image-2.jpg']);
+});
+
+test('calls take their turns, also after one that failed', async () => {
+  const unreadable = emptyDraft('photo', { photos: [{ uri: 'gone.jpg' }] });
+  const outcomes = await Promise.allSettled([
+    save('one.jpg'),
+    removePhotoDraft('mona'),
+    readPhotoDraft('mona'),
+    savePhotoDraft('mona', unreadable, new Map()),
+    save('two.jpg'),
+  ]);
+  expect(outcomes[2]).toEqual({ status: 'fulfilled', value: null });
+  expect(outcomes[3].status).toBe('rejected');
+  expect(await contents()).toEqual(['two.jpg']);
+});
+
+test('a draft lives seven days from its first save', async () => {
+  vi.useFakeTimers();
+  await save('one.jpg');
+  vi.advanceTimersByTime(7 * DAY - 1);
+  await save('one.jpg');
+  expect(await contents()).toEqual(['one.jpg']);
+  vi.advanceTimersByTime(1);
+  expect(await readPhotoDraft('mona')).toBeNull();
+  expect(kept()).toEqual([]);
+});
+
+test('a restored draft that grows old while it is open keeps its photos', async () => {
+  vi.useFakeTimers();
+  await save('one.jpg');
+  const { draft } = (await readPhotoDraft('mona'))!;
+  vi.advanceTimersByTime(8 * DAY);
+  await savePhotoDraft('mona', draft, new Map());
+  expect(await contents()).toEqual(['one.jpg']);
+});
+
+test('a record without its photos stays, and a damaged one goes', async () => {
+  await save('one.jpg');
+  disk.held.delete(`${FOLDER}one.jpg`);
+  expect(await readPhotoDraft('mona')).toBeNull();
+  expect(kept()).toEqual(['draft.json']);
+  disk.held.set(`${FOLDER}draft.json`, '{"startedAt":');
+  expect(await readPhotoDraft('mona')).toBeNull();
+  expect(kept()).toEqual([]);
+});

@@ -1,0 +1,201 @@
+import { expect, type Page, test } from './app';
+import {
+  addPart,
+  button,
+  caption,
+  compose,
+  cutConnection,
+  demoPhoto,
+  feedOf,
+  fromMenu,
+  mendConnection,
+  pickFiles,
+  share,
+  shareAndWait,
+} from './composer';
+
+const POSTS = '**/api/mobile/posts';
+
+test.beforeEach(({ server }) =>
+  server.people({ username: 'noura' }, { username: 'sami', displayName: 'Sami' }, { username: 'hind' }),
+);
+
+async function writePhotoPost(page: Page) {
+  await compose(page, 'Photo');
+  await caption(page).fill('From the road');
+  await pickFiles(page, demoPhoto('dunes'), demoPhoto('camp'));
+  await expect(button(page, 'Photo options, 2 photos')).toBeVisible();
+}
+
+test('a chain whose second part fails goes on without doubling the first', async ({
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  const page = await openAs('noura');
+  const sent: string[] = [];
+  await page.route(POSTS, (route) => {
+    sent.push(route.request().postDataJSON().body);
+    return sent.length === 2
+      ? route.fulfill({ status: 503, json: { error: 'Not just now.' } })
+      : route.continue();
+  });
+  await compose(page, 'Zemba');
+  await caption(page).fill('One');
+  await addPart(page, 'Photo post');
+  await page.keyboard.type('Two');
+  await pickFiles(page, demoPhoto('cat'));
+  await addPart(page, 'Text post');
+  await page.keyboard.type('Three');
+  await share(page);
+
+  await expect(page.getByRole('dialog').getByText('Not just now.')).toBeVisible();
+  await expect(caption(page)).toHaveValue('Two');
+  await expect(page.getByRole('dialog').getByRole('button', { name: 'One' })).toBeDisabled();
+  await shareAndWait(page);
+  expect(sent).toEqual(['One', 'Two', 'Two', 'Three']);
+  expect(await feedOf(page)).toMatchObject([{ body: 'One', chainCount: 3 }]);
+});
+
+test('a photo post made offline is kept, outlives a reload and is sent once', async ({
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  const page = await openAs('noura');
+  await writePhotoPost(page);
+  await cutConnection(page);
+  await share(page);
+  await expect(page.getByRole('alertdialog')).toContainText(/Couldn't reach Zemb.*Your photo post is saved/s);
+
+  // The second try arrives, but its answer is lost.
+  await mendConnection(page);
+  await page.route(POSTS, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await page.reload();
+  await compose(page, 'Photo');
+  await expect(caption(page)).toHaveValue('From the road');
+  await share(page);
+  await button(page, 'OK').click();
+
+  const uploads: string[] = [];
+  page.on('request', (request) => request.url().endsWith('/api/upload') && uploads.push(request.url()));
+  await compose(page, 'Photo');
+  await shareAndWait(page);
+  expect(uploads).toEqual([]);
+  expect(await feedOf(page)).toMatchObject([{ body: 'From the road', extraImageUrls: [expect.any(String)] }]);
+  await compose(page, 'Photo');
+  await expect(button(page, 'Add a photo or video')).toBeVisible();
+});
+
+test('a thought and a check-in with a photo wait for the connection', async ({ openAs, expectedErrors }) => {
+  expectedErrors.push('Failed to load resource');
+  const page = await openAs('noura');
+  await compose(page, 'Check in');
+  await button(page, 'Home').click();
+  await pickFiles(page, demoPhoto('balcony'));
+  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+  await cutConnection(page);
+  await share(page);
+  await button(page, 'Post when online').click();
+  await expect(page.getByText('Waiting to post · 1')).toBeVisible();
+
+  await page.reload();
+  await compose(page, 'Zemba');
+  await caption(page).fill('No signal up here');
+  await share(page);
+  await button(page, 'Post when online').click();
+  await expect(page.getByText('Waiting to post · 2')).toBeVisible();
+
+  await mendConnection(page);
+  await page.reload();
+  await expect(page.getByRole('article')).toHaveCount(2);
+  expect(await feedOf(page)).toMatchObject([
+    { body: 'No signal up here' },
+    { location: 'Home', imageUrl: expect.any(String) },
+  ]);
+});
+
+test('a photo draft comes back after a reload, until it is discarded', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await writePhotoPost(page);
+  await page.keyboard.press('Escape');
+  await button(page, 'Save draft').click();
+  await expect(page).toHaveURL('/');
+
+  await page.reload();
+  await compose(page, 'Photo');
+  await expect(caption(page)).toHaveValue('From the road');
+  const thumbnail = button(page, 'Photo options, 2 photos').locator('img');
+  await expect
+    .poll(() => thumbnail.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0);
+
+  await page.goBack();
+  await button(page, 'Discard').click();
+  await compose(page, 'Photo');
+  await expect(button(page, 'Add a photo or video')).toBeVisible();
+});
+
+test('a thought is saved as a draft and taken up again', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill('Half an idea');
+  await button(page, 'Close composer').click();
+  await button(page, 'Save draft').click();
+  await compose(page, 'Zemba');
+  await fromMenu(page, 'Saved drafts');
+  await button(page, 'Use draft').click();
+  await expect(caption(page)).toHaveValue('Half an idea');
+});
+
+test('a locked post reaches only its people, and so does what continues it', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill('Between us');
+  await button(page, 'Audience: Friends').click();
+  await button(page, 'Only me or selected friends').click();
+  await page.getByRole('checkbox', { name: 'Sami' }).click();
+  await button(page, 'Done · 1').click();
+  await shareAndWait(page);
+
+  const [{ id }] = await feedOf(page);
+  await page.goto(`/composer?continues=${id}`);
+  await caption(page).fill('And this too');
+  await expect(button(page, /^Audience/)).toBeHidden();
+  await shareAndWait(page);
+
+  expect(await feedOf(await openAs('sami'))).toMatchObject([{ body: 'Between us', chainCount: 2 }]);
+  expect(await feedOf(await openAs('hind'))).toEqual([]);
+});
+
+test('a shared song is posted once, although its first answer is lost', async ({
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  const page = await openAs('noura', '/share?text=Loud&url=https://open.spotify.com/track/papermoons04');
+  await expect(page.getByText('Spotify')).toBeVisible();
+  await page.route(POSTS, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await button(page, 'Inner circle').click();
+  await button(page, 'Post now').click();
+  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+  await button(page, 'Post now').click();
+  await expect(page).toHaveURL('/');
+  expect(await feedOf(page)).toMatchObject([
+    { body: 'Loud', targetTitle: 'Paper Moons', audience: 'inner_circle' },
+  ]);
+});
+
+test('a shared film, a shared page and the widget open the composer', async ({ openAs }) => {
+  const page = await openAs('noura', '/share?url=https://www.themoviedb.org/movie/102-nine-lemons');
+  await expect(caption(page)).toHaveAttribute('placeholder', "How's the movie?");
+  await shareAndWait(page);
+  await expect(page.getByRole('article')).toContainText('Nine Lemons');
+
+  await page.goto('/share?text=Look&url=https://maps.example/dunes');
+  await expect(caption(page)).toHaveValue('Look\nhttps://maps.example/dunes');
+  await page.goto('/checkin');
+  await expect(page.getByRole('heading', { name: 'Check in' })).toBeVisible();
+  await page.goto('/share');
+  await expect(page).toHaveURL('/');
+});

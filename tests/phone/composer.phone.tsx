@@ -1,0 +1,55 @@
+import { seedComposer } from '@/composer/seed';
+import type { FeedPage } from '@/timeline/post';
+import { newPhoto } from './device/media';
+import { go, openAs, press, request, see, type } from './phone';
+
+const newest = async (body: string) =>
+  (await request<FeedPage>('/api/mobile/feed')).posts.find((post) => post.body === body);
+
+test('a thought is written and shared', async () => {
+  await openAs('maya_rose');
+  await press('Create a post');
+  await press('Zemba');
+  await type('Caption', 'Written on a phone');
+  await press('Choose how you feel');
+  await press('Feeling heart');
+  await press('Share moment');
+  await see('Your thought was shared');
+  expect(await newest('Written on a phone')).toMatchObject({ feeling: 'heart' });
+});
+
+test('a photo is taken, kept as a draft, and shared from there', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=photo');
+  await press('Add a photo or video');
+  await press('Take photo');
+  await type('Caption', 'From the camera');
+  await see('Edit photo');
+  await press('Close composer');
+  await press('Save draft');
+
+  await go('/composer?kind=photo');
+  await see('Photo options, 1 photos');
+  await press('Share moment');
+  await see('Your thought was shared');
+  expect(await newest('From the camera')).toMatchObject({ kind: 'photo', imageUrl: expect.any(String) });
+});
+
+test('more photos than a post holds are cut to its limit', async () => {
+  await openAs('maya_rose');
+  seedComposer({ photos: await Promise.all(Array.from({ length: 12 }, newPhoto)) });
+  await go('/composer?kind=photo');
+  await see('Photo options, 10 photos');
+});
+
+test('every other kind opens, and so does a shared song', async () => {
+  await openAs('maya_rose');
+  for (const kind of ['listening', 'watching', 'playing', 'checkin', 'quote', 'voice', 'sticker']) {
+    await go(`/composer?kind=${kind}`);
+    await press('Tag friends');
+    await press('Close composer');
+  }
+  await go('/share?url=https://song.link/s/papermoons04');
+  await press('Edit in composer');
+  await see('Change Paper Moons');
+});
