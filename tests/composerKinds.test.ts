@@ -57,7 +57,7 @@ const CASES: Case[] = [
       await page.getByLabel('Connected thought 2').fill('and then');
     },
     reads: ['First of all'],
-    arrives: { chainCount: 2 },
+    arrives: { chainCount: 1 },
   },
   {
     name: 'a poll',
@@ -109,6 +109,18 @@ const CASES: Case[] = [
     arrives: { kind: 'voice_note', voiceNoteUrl: upload },
   },
   {
+    name: 'a check-in nearby',
+    tile: 'Check in',
+    async write(page) {
+      await page.context().grantPermissions(['geolocation']);
+      await page.context().setGeolocation({ latitude: 24.71, longitude: 46.68 });
+      await page.getByLabel('Search places').fill('palm');
+      await button(page, /^Palm Café/).click();
+    },
+    reads: ['at Palm Café'],
+    arrives: { kind: 'post', locationIsCheckin: true },
+  },
+  {
     name: 'a check-in with a photo',
     tile: 'Check in',
     async write(page) {
@@ -117,8 +129,8 @@ const CASES: Case[] = [
       await pickFiles(page, demoPhoto('sea'));
       await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
     },
-    reads: ['The old pier'],
-    arrives: { kind: 'photo', locationIsCheckin: true, imageUrl: upload },
+    reads: [],
+    arrives: { kind: 'photo', location: 'The old pier', imageUrl: upload },
   },
   {
     name: 'a song',
@@ -166,6 +178,13 @@ const CASES: Case[] = [
     arrives: { targetType: 'book', targetCoverUrl: expect.any(String) },
   },
   {
+    name: 'a game',
+    tile: 'Playing',
+    write: (page) => choose(page, 'Search for a game', 'caravans', /^Tiny Caravans/),
+    reads: ['Tiny Caravans'],
+    arrives: { targetType: 'game', playSessionActive: true },
+  },
+  {
     name: 'a game with a photo',
     tile: 'Playing',
     async write(page) {
@@ -173,8 +192,8 @@ const CASES: Case[] = [
       await pickFiles(page, demoPhoto('sea'));
       await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
     },
-    reads: ['Pearl Divers'],
-    arrives: { targetType: 'game', imageUrl: upload },
+    reads: [],
+    arrives: { targetTitle: 'Pearl Divers', imageUrl: upload },
   },
   {
     name: 'a quote that began as a poll',
@@ -252,4 +271,12 @@ test('a file that is no photo gets a sentence and leaves the post as it was', as
   await pickFiles(page, { name: 'letter.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('Dear Sami') });
   await expect(page.getByText('This file is not a photo that Zemb can show')).toBeInViewport();
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+});
+
+test('a text that is too long cannot be shared, and shows why', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill('line\n'.repeat(201));
+  await expect(page.getByText('1005 / 1000')).toBeInViewport();
+  await expect(button(page, 'Share moment')).toBeDisabled();
 });

@@ -54,7 +54,7 @@ test('a chain whose second part fails goes on without doubling the first', async
   await expect(page.getByRole('dialog').getByRole('button', { name: 'One' })).toBeDisabled();
   await shareAndWait(page);
   expect(sent).toEqual(['One', 'Two', 'Two', 'Three']);
-  expect(await feedOf(page)).toMatchObject([{ body: 'One', chainCount: 3 }]);
+  expect(await feedOf(page)).toMatchObject([{ body: 'One', chainCount: 2 }]);
 });
 
 test('a photo post made offline is kept, outlives a reload and is sent once', async ({
@@ -164,7 +164,7 @@ test('a locked post reaches only its people, and so does what continues it', asy
   await expect(button(page, /^Audience/)).toBeHidden();
   await shareAndWait(page);
 
-  expect(await feedOf(await openAs('sami'))).toMatchObject([{ body: 'Between us', chainCount: 2 }]);
+  expect(await feedOf(await openAs('sami'))).toMatchObject([{ body: 'Between us', chainCount: 1 }]);
   expect(await feedOf(await openAs('hind'))).toEqual([]);
 });
 

@@ -17,6 +17,9 @@ export function seedComposer(seed: ComposerSeed): void {
   waiting = seed;
 }
 
+/** For drawing, which React may throw away and begin again: the seed is taken only once the composer stands. */
+export const waitingSeed = (): ComposerSeed | null => waiting;
+
 export function takeComposerSeed(): ComposerSeed | null {
   const seed = waiting;
   waiting = null;

@@ -123,7 +123,7 @@ const styles = StyleSheet.create({
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.42)' },
   card: { flexShrink: 1, marginHorizontal: 8, borderRadius: 28, borderWidth: 1, overflow: 'hidden' },
   handle: { alignSelf: 'center', width: 36, height: 5, marginTop: 7, borderRadius: 3 },
-  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 14, paddingVertical: 6 },
+  header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingVertical: 6 },
   round: { width: 34, height: 34, borderRadius: 17, alignItems: 'center', justifyContent: 'center' },
   title: { flex: 1, textAlign: 'center' },
   filling: { flex: 1 },

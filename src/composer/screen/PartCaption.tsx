@@ -18,6 +18,7 @@ import { isForBooks, useSelectionSearch } from '../typing/useSelectionSearch';
 import { captionPlaceholder } from './kindTexts';
 import { isOn, photoRoom } from './offers';
 import type { PartProps } from './partProps';
+import { Revealed } from './Revealed';
 
 type SlotProps = PartProps & { caption: ReactNode };
 
@@ -80,9 +81,9 @@ function CaptionInItsSlot(props: SlotProps) {
 function Counter({ length, limit }: { length: number; limit: number }) {
   if (length <= 0.8 * limit) return null;
   return (
-    <Text size={12} tone={length > limit ? 'accent' : 'fg2'} style={styles.counter}>
+    <Revealed key={length > limit ? 'over' : 'near'}><Text size={12} tone={length > limit ? 'accent' : 'fg2'} style={styles.counter}>
       {`${length} / ${limit}`}
-    </Text>
+    </Text></Revealed>
   );
 }
 
@@ -137,6 +138,6 @@ export function PartCaption({ songOffer, ...props }: PartProps & { songOffer: So
 }
 
 const styles = StyleSheet.create({
-  caption: { minHeight: 48, paddingHorizontal: 2, borderRadius: 0, backgroundColor: 'transparent' },
+  caption: { minHeight: 48, paddingHorizontal: 6, borderRadius: 0, backgroundColor: 'transparent' },
   counter: { textAlign: 'right' },
 });

@@ -1,38 +1,50 @@
 import { createContext, type ReactNode, useContext, useRef } from 'react';
-import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, type LayoutRectangle, ScrollView, StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 
 const GAP = 10;
 
-const ScrollTo = createContext<(y: number) => void>(() => {});
+const Reveal = createContext<(area: LayoutRectangle) => void>(() => {});
 
 /** The composer's body. It is low, so what opens in it would often open out of sight. */
 export function RevealingList({ children }: { children: ReactNode }) {
   const list = useRef<ScrollView>(null);
-  const scrollTo = useLatest((y: number) => list.current?.scrollTo({ y: Math.max(0, y - GAP) }));
+  const seen = useRef({ top: 0, height: 0 }).current;
+  // No further than needed; of what is taller than the list, its beginning.
+  const reveal = useLatest(({ y, height }: LayoutRectangle) => {
+    const showingItsEnd = Math.max(seen.top, y + height + GAP - seen.height);
+    list.current?.scrollTo({ y: Math.max(0, Math.min(showingItsEnd, y - GAP)) });
+  });
   return (
-    <ScrollView ref={list} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-      <ScrollTo value={scrollTo}>{children}</ScrollTo>
+    <ScrollView
+      ref={list}
+      keyboardShouldPersistTaps="handled"
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) => Object.assign(seen, { top: nativeEvent.contentOffset.y })}
+      onLayout={({ nativeEvent }) => Object.assign(seen, { height: nativeEvent.layout.height })}
+      contentContainerStyle={styles.content}
+    >
+      <Reveal value={reveal}>{children}</Reveal>
     </ScrollView>
   );
 }
 
-/** Scrolls into sight when it appears, and again when what it loads makes it grow. It must stand directly in the list. */
+/** Scrolls into sight when it appears, and again when what it loads makes it grow. It stands directly in the list. */
 export function Revealed({ children }: { children: ReactNode }) {
-  const scrollTo = useContext(ScrollTo);
+  const reveal = useContext(Reveal);
   const tallest = useRef(0);
-  function reveal({ nativeEvent: { layout } }: LayoutChangeEvent) {
-    if (layout.height > tallest.current + 1) scrollTo(layout.y);
+  function measured({ nativeEvent: { layout } }: LayoutChangeEvent) {
+    if (layout.height > tallest.current + 1) reveal(layout);
     tallest.current = Math.max(tallest.current, layout.height);
   }
   return (
-    <View onLayout={reveal} style={styles.column}>
+    <View onLayout={measured} style={styles.column}>
       {children}
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  content: { gap: GAP, paddingHorizontal: 16, paddingTop: 4, paddingBottom: 12 },
+  content: { gap: GAP, paddingHorizontal: 12, paddingTop: 4, paddingBottom: 12 },
   column: { gap: GAP },
 });

@@ -4,7 +4,7 @@ import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
 import { useGoBack } from '@/core/shell/goBack';
 import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
-import { takeComposerSeed } from '../seed';
+import { takeComposerSeed, waitingSeed } from '../seed';
 import { createDraftKeeper } from '../send/draftKeeper';
 import { createSender } from '../send/sender';
 import { type Composer, createComposer, type Opening } from './composerStore';
@@ -31,11 +31,14 @@ function useComposeConfig({ userId, set }: Composer, kind: ComposerKind): Compos
 export function useComposer(opening: Omit<Opening, 'seed'>) {
   const goBack = useGoBack();
   const [{ composer, keeper, sender }] = useState(() => {
-    const composer = createComposer({ ...opening, seed: takeComposerSeed() });
+    const composer = createComposer({ ...opening, seed: waitingSeed() });
     const keeper = createDraftKeeper(composer);
     return { composer, keeper, sender: createSender(composer, keeper, goBack) };
   });
-  useEffect(playChooserOpen, []);
+  useEffect(() => {
+    takeComposerSeed();
+    playChooserOpen();
+  }, []);
   useEffect(() => keeper.open(), [keeper]);
   useEffect(() => sender.open(), [sender]);
 

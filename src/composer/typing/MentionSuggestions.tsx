@@ -1,5 +1,6 @@
 import { useRemote } from '@/core/data/remote';
 import { PillRow } from '@/media/PillRow';
+import { Revealed } from '../screen/Revealed';
 
 export interface Mentionable {
   id: string;
@@ -13,11 +14,11 @@ export function MentionSuggestions({ prefix, choose }: { prefix: string; choose(
   const { data } = useRemote<Mentionable[]>(`/api/mobile/compose/mentions?q=${encodeURIComponent(prefix)}`);
   if (!data?.length) return null;
   return (
-    <PillRow
+    <Revealed><PillRow
       pills={data.map(({ name, displayName, username }) => ({
         label: `${displayName || name} · @${username}`,
         onPress: () => choose(username),
       }))}
-    />
+    /></Revealed>
   );
 }
