@@ -147,3 +147,9 @@ test.each<[string, Partial<QueuedPost> | null]>([
   expect((await queued('mona')).map((each) => each.id)).toEqual(['y']);
   expect([...disk.held.keys()].some((uri) => /x\.json\.\d+\.damaged$/.test(uri))).toBe(true);
 });
+
+test('a post with more photos than a record may hold is refused, not kept and lost', async () => {
+  const photos = Array.from({ length: 21 }, () => ({ uri: 'picked.jpg' }));
+  await expect(enqueue('mona', post('many', 1, { photos }), generation)).rejects.toThrow();
+  expect(disk.files.list(queue)).toEqual([]);
+});

@@ -81,9 +81,11 @@ function CaptionInItsSlot(props: SlotProps) {
 function Counter({ length, limit }: { length: number; limit: number }) {
   if (length <= 0.8 * limit) return null;
   return (
-    <Revealed key={length > limit ? 'over' : 'near'}><Text size={12} tone={length > limit ? 'accent' : 'fg2'} style={styles.counter}>
-      {`${length} / ${limit}`}
-    </Text></Revealed>
+    <Revealed key={length > limit ? 'over' : 'near'}>
+      <Text size={12} tone={length > limit ? 'accent' : 'fg2'} style={styles.counter}>
+        {`${length} / ${limit}`}
+      </Text>
+    </Revealed>
   );
 }
 

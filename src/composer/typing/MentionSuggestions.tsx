@@ -14,11 +14,13 @@ export function MentionSuggestions({ prefix, choose }: { prefix: string; choose(
   const { data } = useRemote<Mentionable[]>(`/api/mobile/compose/mentions?q=${encodeURIComponent(prefix)}`);
   if (!data?.length) return null;
   return (
-    <Revealed><PillRow
-      pills={data.map(({ name, displayName, username }) => ({
-        label: `${displayName || name} · @${username}`,
-        onPress: () => choose(username),
-      }))}
-    /></Revealed>
+    <Revealed>
+      <PillRow
+        pills={data.map(({ name, displayName, username }) => ({
+          label: `${displayName || name} · @${username}`,
+          onPress: () => choose(username),
+        }))}
+      />
+    </Revealed>
   );
 }
