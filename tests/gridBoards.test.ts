@@ -13,20 +13,22 @@ async function playToTheEnd(page: Page) {
   }
 }
 
-test('Connect Four is played against a bot without a connection, counted once, and dealt again', async ({
-  offlineTable,
-}) => {
-  const page = await offlineTable('connect_four', { difficulty: 'hard' });
-  await expect(button(page, 'Column 1')).toHaveCount(6);
-  await page.context().setOffline(true);
-  await playToTheEnd(page);
-  await expect(page.getByText('Bot 1 wins')).toBeVisible();
-  await expect(result(page)).toContainText('Match complete');
-  await button(page, 'Play again').click();
-  await expect(page.getByText('Your turn')).toBeVisible();
-  await expect(marks(page, 'Red')).toHaveCount(0);
-  const progress = await page.evaluate(() => localStorage.getItem('zemb.arcade.progress.v1'));
-  expect(JSON.parse(progress ?? '').games.connect_four).toMatchObject({ played: 1, wins: 0 });
+test.describe('without a connection', () => {
+  test.use({ expectedErrors: ['ERR_INTERNET_DISCONNECTED'] });
+
+  test('Connect Four is played against a bot, counted once, and dealt again', async ({ offlineTable }) => {
+    const page = await offlineTable('connect_four', { difficulty: 'hard' });
+    await expect(button(page, 'Column 1')).toHaveCount(6);
+    await page.context().setOffline(true);
+    await playToTheEnd(page);
+    await expect(page.getByText('Bot 1 wins')).toBeVisible();
+    await expect(result(page)).toContainText('Match complete');
+    await button(page, 'Play again').click();
+    await expect(page.getByText('Your turn')).toBeVisible();
+    await expect(marks(page, 'Red')).toHaveCount(0);
+    const progress = await page.evaluate(() => localStorage.getItem('zemb.arcade.progress.v1'));
+    expect(JSON.parse(progress ?? '').games.connect_four).toMatchObject({ played: 1, wins: 0 });
+  });
 });
 
 test('friends on one phone fill a column, which closes, and nobody is "you"', async ({ offlineTable }) => {

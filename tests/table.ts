@@ -27,7 +27,7 @@ interface Fixtures {
   offlineTable(game: TurnGame, params?: OfflineParams, options?: Visit & Partial<Rehearsal>): Promise<Page>;
   /** `await (await onlineTable({ game: 'whist', players: ['noura', 'sami'] })).open('noura')` */
   onlineTable(wanted: StagedTable): Promise<OnlineTable>;
-  /** Makes those of these people who do not exist yet. */
+  /** Makes those of these people who do not exist yet. Who is made together is friends, as the players of a table are. */
   cast(...usernames: string[]): Promise<void>;
 }
 

@@ -110,6 +110,11 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
   return (
     <Dialog title={copy('Invite in chat', 'اعزم في المحادثات')} close={() => close(null)} footer={footer}>
       {!list.data && !list.error && <Loading />}
+      {list.data && chats.length + friends.length === 0 && (
+        <Caption
+          text={copy('Nobody to invite yet. Share the code instead.', 'ما فيه أحد تعزمه لسا. شارك الكود.')}
+        />
+      )}
       {section(copy('Recent chats and groups', 'آخر المحادثات والقروبات'), chats)}
       {section(copy('Friends', 'الأصحاب'), friends)}
     </Dialog>

@@ -1,0 +1,37 @@
+import { go, openAs, press, see, server, type } from './phone';
+
+test('from the home to a new table on this phone, and one move', async () => {
+  await openAs('layla_n', '/arcade');
+  for (const name of ['Skip', 'New table', 'Tic-Tac-Toe', 'This phone', 'Start game', "Got it, let's play"]) {
+    await press(name);
+  }
+  await press('Square 5');
+  await see("Bot 1's turn");
+  await see('Your turn');
+});
+
+test('a lobby with its chat, invitation and voice; a result; nearby play', async () => {
+  const players = ['layla_n', 'noura_k'];
+  const staged = (table: object) => server.door<{ id: string }>('table', { players, entryFee: 0, ...table });
+  await openAs('layla_n', `/arcade/table/${(await staged({ game: 'connect_four', lobby: true })).id}`);
+  await press("Got it, let's play");
+  await press('Table chat');
+  await type('Message', 'Ready?');
+  await press('Send');
+  await see('Ready?');
+  await press('Close');
+  await press('Invite in chat');
+  await see('Recent chats and groups');
+  await press('Close');
+  await press('Join voice');
+  await see('This phone has no microphone.');
+
+  await go(`/arcade/table/${(await staged({ game: 'connect_four', until: 'finished' })).id}`);
+  await press('Post to Timeline');
+  await see('@noura_k');
+  await press('Close');
+
+  await go('/arcade/nearby');
+  await press('Create table');
+  await see('Waiting for a player nearby…');
+});
