@@ -38,6 +38,7 @@ export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
 
   return (
     <View style={[styles.grid, { width: size * columns }]}>
+      {drops && <View style={styles.frame} />}
       {cells.map(({ number, seat, ...cell }, index) => (
         <Tap
           key={index}
@@ -97,6 +98,18 @@ const ROUND = 99;
 
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', alignSelf: 'center' },
+  // The upright frame that the discs fall through. It reaches into the page's margin, so the cells keep their size.
+  frame: {
+    position: 'absolute',
+    top: -6,
+    left: -6,
+    right: -6,
+    bottom: -10,
+    borderRadius: 24,
+    borderBottomWidth: 4,
+    borderColor: '#1E3F94',
+    backgroundColor: '#2B59C9',
+  },
   face: { ...centered, flex: 1, pointerEvents: 'none' },
   pressed: { opacity: 0.6 },
   vanishing: { opacity: 0.4 },

@@ -49,6 +49,7 @@ export interface TableState {
   /** In a lobby, the rules that the host chose. */
   mode?: string | null;
   autoPlaySeats?: Seat[];
+  forfeitedSeats?: Seat[];
 }
 
 /** `State` is the game's view for this viewer, such as `BalootView`. */

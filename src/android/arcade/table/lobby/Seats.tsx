@@ -10,7 +10,7 @@ import { managesBots } from './lobbyRules';
 /** Every place at the table, and what the viewer may do with it. */
 export function Seats({ source, table }: { source: TableSource; table: ArcadeRoom }) {
   const { copy } = useArcadeCopy();
-  const { token } = useZuiTheme();
+  const theme = useZuiTheme();
   const places = table.activeSeats?.length ? table.activeSeats : table.seats.map((seat) => seat.seatIndex);
   const teams = [copy('Team A', 'الفريق أ'), copy('Team B', 'الفريق ب')];
   // The Storyteller is seated without a place of his own, and cannot take one.
@@ -28,7 +28,11 @@ export function Seats({ source, table }: { source: TableSource; table: ArcadeRoo
             disabled={source.busy}
             onPress={() => source.seat(action, place)}
             margin={4}
-            style={[styles.pill, { backgroundColor: token('bg3') }, source.busy && styles.dimmed]}
+            style={[
+              styles.pill,
+              { backgroundColor: theme.alpha('accent', 0.1) },
+              source.busy && styles.dimmed,
+            ]}
             pressedStyle={styles.dimmed}
           >
             <Text size={12} weight="bold" tone="accent">

@@ -42,6 +42,9 @@ export function Leave({ source, table, fail }: LeaveProps) {
 
   const playing = table.status === 'playing';
   if (table.mySeat === null || (playing && table.game === 'watertower')) return null;
-  const { label, run } = playing && table.seats.filter(({ isBot }) => !isBot).length > 1 ? forfeit : leave;
+  const hasRivals = table.seats.filter(({ isBot }) => !isBot).length > 1;
+  // The match goes on without one who has given it up, and all that is left to them is to go.
+  const gaveUp = table.state.forfeitedSeats?.includes(table.mySeat);
+  const { label, run } = playing && hasRivals && !gaveUp ? forfeit : leave;
   return <TextButton label={label} onPress={run} />;
 }

@@ -18,9 +18,12 @@ export function Players({ table, onPlayer }: { table: ArcadeRoom; onPlayer?(seat
         const color = seatColor(seatIndex);
         const entry = (
           <>
-            <View style={[styles.ring, onTurn && { borderColor: color }]}>
-              <ZuiAvatar name={name} imageUri={mediaUrl(seat.avatarUrl)} metrics={AVATAR} />
-            </View>
+            <ZuiAvatar
+              name={name}
+              imageUri={mediaUrl(seat.avatarUrl)}
+              ring={onTurn ? color : undefined}
+              metrics={AVATAR}
+            />
             <View style={styles.caption}>
               <View style={[styles.dot, { backgroundColor: color }]} />
               <Text
@@ -51,8 +54,7 @@ export function Players({ table, onPlayer }: { table: ArcadeRoom; onPlayer?(seat
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', justifyContent: 'center', gap: 6 },
-  seat: { flex: 1, maxWidth: 120, alignItems: 'center', gap: 2 },
-  ring: { padding: 2, borderRadius: 25, borderWidth: 3, borderColor: 'transparent' },
+  seat: { flex: 1, maxWidth: 120, alignItems: 'center', gap: 4 },
   caption: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
   dot: { width: 7, height: 7, borderRadius: 4 },
   name: { flexShrink: 1 },

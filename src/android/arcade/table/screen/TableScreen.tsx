@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import type { ScrollView } from 'react-native';
 import { Loading } from '@/design/controls/Loading';
 import { Board, UnknownGame } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
@@ -37,6 +38,12 @@ export function TableScreen({ source }: { source: TableSource }) {
   const wins = useReactions(source);
   useStayingAwake(source);
   useAutoMove(source);
+
+  // The report card opens at the top of the page, which a long board has often scrolled away.
+  const page = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (reported) page.current?.scrollTo({ y: 0 });
+  }, [reported]);
 
   const game = table && isArcadeGame(table.game) ? table.game : null;
   const safety = table && reported && (
@@ -125,6 +132,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           title={game ? pick(GAME_NAMES[game]) : copy('Table', 'طاولة')}
           notice={notice ?? source.error}
           trailing={controls}
+          scrollRef={page}
         >
           {table ? body(table) : waiting}
         </ArcadePage>
