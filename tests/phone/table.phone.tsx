@@ -24,7 +24,8 @@ test('a lobby with its chat, invitation and voice; a result; nearby play', async
   await see('Recent chats and groups');
   await press('Close');
   await press('Join voice');
-  await see('This phone has no microphone.');
+  // The test's phone has no microphone.
+  await see('Please try again.');
 
   await go(`/arcade/table/${(await staged({ game: 'connect_four', until: 'finished' })).id}`);
   await press('Post to Timeline');

@@ -62,6 +62,13 @@ jest.doMock('expo-notifications', () => ({
     ),
 }));
 
+NativeModules.PermissionsAndroid = nativeModule({
+  async requestMultiplePermissions(rights: string[]) {
+    device.asked.push(...rights);
+    return Object.fromEntries(rights.map((right) => [right, 'granted']));
+  },
+});
+
 expo.modules.ExpoLightSensor = { isAvailableAsync: async () => false };
 expo.modules.ExpoIntentLauncher = { startActivity: async () => ({ resultCode: 0 }) };
 expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };

@@ -37,7 +37,7 @@ export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
   const winning = { borderWidth: 3, borderColor: token('fg') };
 
   return (
-    <View style={[styles.grid, { width: size * columns }]}>
+    <View style={[styles.grid, drops && styles.framed, { width: size * columns }]}>
       {drops && <View style={styles.frame} />}
       {cells.map(({ number, seat, ...cell }, index) => (
         <Tap
@@ -110,6 +110,7 @@ const styles = StyleSheet.create({
     borderColor: '#1E3F94',
     backgroundColor: '#2B59C9',
   },
+  framed: { marginTop: 2, marginBottom: 8 },
   face: { ...centered, flex: 1, pointerEvents: 'none' },
   pressed: { opacity: 0.6 },
   vanishing: { opacity: 0.4 },

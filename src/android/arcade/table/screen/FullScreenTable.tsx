@@ -7,7 +7,7 @@ import { useVoiceActions } from '../../voice/VoiceBar';
 import type { TableVoice } from '../../voice/voiceStore';
 import { useShareCode } from '../lobby/useShareCode';
 import type { ArcadeRoom, TableSource, TileRunMenuEntry } from '../room';
-import { useForfeit } from './Leave';
+import { hasGivenUp, useForfeit } from './Leave';
 import type { ReportTarget } from './Safety';
 
 interface FullScreenTableProps {
@@ -45,7 +45,8 @@ export function FullScreenTable({
   function menu(): TileRunMenuEntry[] {
     if (offline) return [back];
     if (table.mySeat === null) return [back, share, reportTable];
-    return [back, chat, ...(microphone ? [microphone] : []), door, share, reportTable, forfeit];
+    const talk = microphone ? [chat, microphone, door] : [chat, door];
+    return [back, ...talk, share, reportTable, ...(hasGivenUp(table) ? [] : [forfeit])];
   }
 
   return (

@@ -14,6 +14,10 @@ function useLastStep(label: string, step: () => void) {
   return { label, run };
 }
 
+/** The match may go on without them, and all that is left to them is to go. */
+export const hasGivenUp = ({ state, mySeat }: ArcadeRoom): boolean =>
+  state.forfeitedSeats?.some((seat) => seat === mySeat) ?? false;
+
 export function useForfeit({ play }: TableSource) {
   const { copy } = useArcadeCopy();
   return useLastStep(copy('Forfeit match', 'انسحب من المباراة'), () => play({ action: 'forfeit' }));
@@ -43,8 +47,6 @@ export function Leave({ source, table, fail }: LeaveProps) {
   const playing = table.status === 'playing';
   if (table.mySeat === null || (playing && table.game === 'watertower')) return null;
   const hasRivals = table.seats.filter(({ isBot }) => !isBot).length > 1;
-  // The match goes on without one who has given it up, and all that is left to them is to go.
-  const gaveUp = table.state.forfeitedSeats?.includes(table.mySeat);
-  const { label, run } = playing && hasRivals && !gaveUp ? forfeit : leave;
+  const { label, run } = playing && hasRivals && !hasGivenUp(table) ? forfeit : leave;
   return <TextButton label={label} onPress={run} />;
 }

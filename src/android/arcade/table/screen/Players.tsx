@@ -6,7 +6,7 @@ import { Tap } from '@/platform/touch/tap';
 import { seatColor } from '../../ui';
 import type { ArcadeRoom, ArcadeSeat } from '../room';
 
-const AVATAR = { size: 40 };
+const AVATAR = { size: 40, ringWidth: 3 };
 
 /** Who sits at the table; the seat on turn wears its colour. */
 export function Players({ table, onPlayer }: { table: ArcadeRoom; onPlayer?(seat: ArcadeSeat): void }) {

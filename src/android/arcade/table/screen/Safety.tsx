@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import type { Pair } from '../../catalogue';
@@ -45,6 +46,7 @@ export function Safety({ table, target, close }: SafetyProps) {
       { fallback: copy('Please try again.', 'حاول مرة ثانية.'), onError: close },
     );
 
+  const reasons = REPORT_REASONS.map((value) => [value, pick(REASON_NAMES[value])] as const);
   const report: RoomSafetyReport = player
     ? { action: 'report_player', targetUserId: player.userId, reason }
     : { action: 'report_room', reason };
@@ -58,11 +60,10 @@ export function Safety({ table, target, close }: SafetyProps) {
             : copy('Report this table', 'بلّغ عن هذي الطاولة')
         }
       />
-      <Choices
-        options={REPORT_REASONS.map((value) => [value, pick(REASON_NAMES[value])] as const)}
-        value={reason}
-        onChange={setReason}
-      />
+      <View style={{ gap: 6 }}>
+        <Choices options={reasons.slice(0, 2)} value={reason} onChange={setReason} />
+        <Choices options={reasons.slice(2)} value={reason} onChange={setReason} />
+      </View>
       <Slanted
         label={copy('Send report', 'أرسل البلاغ')}
         icon="flag"
