@@ -87,6 +87,20 @@ export class Server {
   conversation = (conversation: Conversation) =>
     this.door<{ threadId: string }>('conversation', conversation).then(({ threadId }) => threadId);
 
+  /** One call to "/api/mobile/…" by somebody who needs no screen in the test. */
+  async callAs(username: string, path: string, body: object): Promise<void> {
+    const post = (address: string, data: object, cookie = '') =>
+      fetch(`${this.origin}/api/${address}`, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json', origin: this.origin, cookie },
+        body: JSON.stringify(data),
+      });
+    const signedIn = await post('auth/sign-in/username', { username, password: PASSWORD });
+    const cookies = signedIn.headers.getSetCookie().map((cookie) => cookie.split(';')[0]);
+    const answer = await post(`mobile/${path}`, body, cookies.join('; '));
+    if (!answer.ok) throw new Error(`${path} as ${username}: ${await answer.text()}`);
+  }
+
   /** The newest code or link mailed to an address. */
   async mailed(to: string): Promise<string> {
     const { letters } = await this.door<{ letters: { to: string; secret: string }[] }>('outbox');

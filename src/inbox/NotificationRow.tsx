@@ -90,9 +90,15 @@ function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
         onPress={() => onRespond(item, true)}
         style={[styles.answer, styles.accept, { backgroundColor: theme.token('accent') }]}
       >
-        <Text translate size={14} weight="semibold" tone="on-accent">
-          {respondingId === item.id ? '…' : 'Accept'}
-        </Text>
+        {respondingId === item.id ? (
+          <Text size={14} tone="on-accent">
+            …
+          </Text>
+        ) : (
+          <Text translate size={14} weight="semibold" tone="on-accent">
+            Accept
+          </Text>
+        )}
       </Tap>
       <Tap
         role="button"

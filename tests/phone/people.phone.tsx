@@ -1,0 +1,42 @@
+import { DeviceEventEmitter } from 'react-native';
+import { device, go, openAs, press, see, server, type, until } from './phone';
+
+test('a person sets a status, looks at friends and answers a request in the inbox', async () => {
+  await openAs('layla_n');
+  await press('Inbox');
+  await press('Accept friend request');
+  await see(/^You're now friends with/);
+
+  await go('/profile/me');
+  await see('Coffee first. Then the sea.');
+  await press('Set status');
+  await type('Short note', 'On the road');
+  await press('Save status');
+  await see('On the road');
+  await press('Profile menu');
+  await press('Friends');
+  await press('Sami');
+  await press('Visit');
+  await press('Profile menu');
+  await press('About Sami');
+  await see(/^Member since/);
+  await go('/profile/abu_salem');
+  await see('In loving memory');
+  await go('/profile-section/layla_n/badges');
+  await see('First word');
+});
+
+test('a notification comes through the channel, and a tap opens who it is from', async () => {
+  await openAs('maya_rose', '/settings');
+  await press('Enable notifications');
+  await see('Inbox notifications are enabled.');
+  await server.callAs('omar_dunes', 'profiles/maya_rose', { action: 'follow' });
+  const shown = await until(() => device.notifications[0]);
+  expect(shown).toMatchObject({ title: 'Omar', body: 'followed you' });
+  DeviceEventEmitter.emit('notificationTap', shown);
+  await see('Probably camping.');
+
+  await go('/settings');
+  await press('Turn off notifications');
+  await until(() => device.notifications.length === 0);
+});
