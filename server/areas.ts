@@ -9,6 +9,7 @@ import { notifications } from './notifications';
 import { outside } from './outside';
 import { people } from './people';
 import { places } from './places';
+import { poofs } from './poofs';
 import { post } from './post';
 import { profiles } from './profiles';
 import { push } from './push';
@@ -34,6 +35,7 @@ export const areas: Area[] = [
   arcade,
   messages,
   profiles,
+  poofs,
   notifications,
 
   // What stands around the app.

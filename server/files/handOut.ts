@@ -1,4 +1,6 @@
 import { createHmac } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import path from 'node:path';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import { clock, DAY, HOUR, SECOND } from '../base/clock';
 import type { House } from '../base/house';
@@ -45,6 +47,16 @@ export function sendFile(
   return reply
     .header('cache-control', caching)
     .sendFile(file.name, file.isDemo ? DEMO_PICTURES : uploadsIn(house.dataDir));
+}
+
+/** The same for a protected photo's preview: its colours, and too few pixels to tell what it shows. */
+export async function sendPreview(reply: FastifyReply, house: House, address: string) {
+  const file = fileAt(address);
+  if (!file) throw notFound(GONE);
+  const { default: sharp } = await import('sharp');
+  const photo = await readFile(path.join(file.isDemo ? DEMO_PICTURES : uploadsIn(house.dataDir), file.name));
+  const preview = await sharp(photo).resize(48, 48, { fit: 'inside' }).blur(2).jpeg().toBuffer();
+  return reply.header('cache-control', 'no-store').type('image/jpeg').send(preview);
 }
 
 export const fileKindsOf = (house: House): FileKind[] => house.areas.flatMap((area) => area.files ?? []);

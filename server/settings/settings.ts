@@ -48,6 +48,8 @@ export async function featuresOf(store: Store, viewer: Viewer): Promise<Record<s
   return {
     ...Object.fromEntries(SWITCHED_ON.map((name) => [name, true])),
     girls_only_search: viewer.gender === 'female',
+    audience_girls_only: viewer.gender === 'female',
+    audience_men_only: viewer.gender === 'male',
     ...Object.fromEntries(switches.map(({ name, enabled }) => [name, enabled === 1])),
   };
 }

@@ -3,13 +3,24 @@ import { StyleSheet, View } from 'react-native';
 import { squirclePath } from '@/design/controls/squircle';
 import { elementValues, useDesignRevision } from '@/design/publication/store';
 import { useZuiTheme } from '@/design/theme';
-import { Pulse } from '@/platform/motion/motion';
+import { Keyframes } from '@/platform/motion/animated';
+import type { KeyFrame, Pose } from '@/platform/motion/animatedTypes';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { Defs, G, LinearGradient, Path, Stop, Svg } from '@/platform/views/svg';
 import { ringDashes } from './ring';
 
 // The glow reaches past the box.
 const drawing = { position: 'absolute', overflow: 'visible' } as const;
+
+const thereAndBack = (from: Pose, to: Pose): KeyFrame[] => [
+  { at: 0, ...from },
+  { at: 0.5, ...to },
+  { at: 1, ...from },
+];
+const SWELL = thereAndBack({ scale: 0.99 }, { scale: 1.04 });
+const GLOW = thereAndBack({ opacity: 0.35 }, { opacity: 0.72 });
+const GOLD = thereAndBack({ opacity: 0.35 }, { opacity: 0.95 });
+const PINK = thereAndBack({ opacity: 0.95 }, { opacity: 0.3 });
 
 export interface BoofRingProps {
   unseenCount: number;
@@ -46,20 +57,21 @@ export function BoofRing({ unseenCount, totalCount, size, strokeWidth = 2.6 }: B
       </View>
     );
   }
+  const pulse = { running: moves, repeat: true, ease: 'ease-in-out', duration: 3600 } as const;
+  const sparkle = { ...pulse, duration: 2600 };
   return (
-    <View style={[styles.ring, place]}>
-      <Pulse active={moves} low={0.5} duration={1800} style={styles.glow}>
+    <Keyframes {...pulse} frames={SWELL} style={[styles.ring, place]}>
+      <Keyframes {...pulse} frames={GLOW} style={styles.glow}>
         {ring(
           <Path
             d={outline}
             transform={inset}
             fill="none"
             stroke={token('accent')}
-            strokeOpacity={moves ? 0.72 : 0.35}
             strokeWidth={strokeWidth + 1.5}
           />,
         )}
-      </Pulse>
+      </Keyframes>
       {ring(
         <G transform={inset}>
           <Defs>
@@ -80,15 +92,15 @@ export function BoofRing({ unseenCount, totalCount, size, strokeWidth = 2.6 }: B
           />
         </G>,
       )}
-      <Pulse active={moves} low={0.4} duration={1300} style={[styles.dot, styles.gold]} />
-      <Pulse active={moves} low={0.3} duration={1700} style={[styles.dot, styles.pink]} />
-    </View>
+      <Keyframes {...sparkle} frames={GOLD} style={[styles.dot, styles.gold]} />
+      <Keyframes {...sparkle} frames={PINK} style={[styles.dot, styles.pink]} />
+    </Keyframes>
   );
 }
 
 const styles = StyleSheet.create({
   ring: { position: 'absolute', pointerEvents: 'none' },
-  glow: { position: 'absolute' },
+  glow: { ...StyleSheet.absoluteFill, opacity: 0.35 },
   dot: { position: 'absolute', opacity: 0.85 },
   gold: { top: 0, right: 2, width: 6, height: 6, borderRadius: 3, backgroundColor: '#FDE68A' },
   pink: { bottom: 2, left: 1, width: 5, height: 5, borderRadius: 2.5, backgroundColor: '#FF7AF5' },

@@ -4,13 +4,14 @@ import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
+import type { CaptureKind } from './boof';
 
-interface CaptureState {
+interface ProtectedCaptureState {
   /** The screen is being recorded. */
   recording: boolean;
   /** The app is not in front: its picture in the task list must show nothing. */
   inactive: boolean;
-  /** Posts that were on screen during a screenshot. */
+  /** Posts and Poofs that were on screen during a screenshot. */
   locked: ReadonlySet<string>;
 }
 
@@ -36,61 +37,99 @@ export function protectedPostId(address: string | null | undefined): string | nu
   }
 }
 
-const state = createStore<CaptureState>({ recording: false, inactive: !isActive(), locked: new Set() });
-const change = (next: Partial<CaptureState>) => state.set((held) => ({ ...held, ...next }));
+const state = createStore<ProtectedCaptureState>({
+  recording: false,
+  inactive: !isActive(),
+  locked: new Set(),
+});
+const change = (next: Partial<ProtectedCaptureState>) => state.set((held) => ({ ...held, ...next }));
 onActiveChange((active) => change({ inactive: !active }));
 
-const shown = new Map<string, number>();
-let watching: { remove(): void } | undefined;
+export type CaptureListener = (kind: CaptureKind, active: boolean) => void;
+
+/** One showing of something protected: a post in two places is two of them. */
+interface Showing {
+  lockKey: string;
+  postId?: string;
+  listener?: CaptureListener;
+}
+
+const showings = new Set<Showing>();
+/** `answered` once the device has said whether a recording runs. Until then `recording` may be of an earlier watch. */
+let watch: { subscription: { remove(): void }; answered: boolean } | undefined;
 let locksOf = accountGeneration();
 
-function report(action: 'screenshot' | 'recording'): void {
-  for (const postId of shown.keys()) {
+const boofKey = (boofId: string) => `boof:${boofId}`;
+
+function reportPosts(action: CaptureKind): void {
+  for (const postId of new Set([...showings].flatMap((showing) => showing.postId ?? []))) {
     const path = `/api/mobile/posts/${encodeURIComponent(postId)}/social`;
     request(path, { method: 'POST', body: { action } }).catch(() => {});
   }
 }
 
+function tellPoofs(kind: CaptureKind, active: boolean): void {
+  for (const { listener } of showings) listener?.(kind, active);
+}
+
 function hear({ kind, active }: { kind: string; active: boolean }): void {
   if (kind === 'screenshot') {
-    change({ locked: new Set([...state.get().locked, ...shown.keys()]) });
-    report('screenshot');
+    change({ locked: new Set([...state.get().locked, ...[...showings].map(({ lockKey }) => lockKey)]) });
+    reportPosts('screenshot');
+    tellPoofs('screenshot', true);
     return;
   }
-  if (active && !state.get().recording) report('recording');
+  if (active !== state.get().recording) {
+    if (active) reportPosts('recording');
+    tellPoofs('recording', active);
+  }
   change({ recording: active });
 }
 
-/** Registers a protected post as being on screen; gives the function that ends this. */
-export function showProtected(postId: string): () => void {
+function startWatch(): void {
+  const started = { subscription: ZembNative.addListener('protectedCapture', hear), answered: false };
+  watch = started;
+  ZembNative.protectedWatch().then(
+    (recording) => {
+      started.answered = true;
+      if (recording && watch === started) tellPoofs('recording', true);
+      change({ recording });
+    },
+    () => {},
+  );
+}
+
+function show(showing: Showing): () => void {
   if (locksOf !== accountGeneration()) {
     locksOf = accountGeneration();
     change({ locked: new Set() });
   }
-  shown.set(postId, (shown.get(postId) ?? 0) + 1);
-  if (!watching) {
-    watching = ZembNative.addListener('protectedCapture', hear);
-    ZembNative.protectedWatch().then(
-      (recording) => change({ recording }),
-      () => {},
-    );
-  }
+  showings.add(showing);
+  if (!watch) startWatch();
+  else if (watch.answered && state.get().recording) showing.listener?.('recording', true);
   return () => {
-    const left = (shown.get(postId) ?? 0) - 1;
-    if (left > 0) shown.set(postId, left);
-    else shown.delete(postId);
-    if (shown.size > 0) return;
-    watching?.remove();
-    watching = undefined;
+    showings.delete(showing);
+    if (showings.size > 0) return;
+    watch?.subscription.remove();
+    watch = undefined;
     ZembNative.protectedUnwatch().catch(() => {});
   };
 }
+
+/** Registers a protected post as being on screen; gives the function that ends this. */
+export const showProtected = (postId: string): (() => void) => show({ lockKey: postId, postId });
+
+/** The same for a Poof, whose captures the listener reports. */
+export const showProtectedBoof = (boofId: string, listener?: CaptureListener): (() => void) =>
+  show({ lockKey: boofKey(boofId), listener });
 
 /** Whether the photos of a protected post must not be seen right now. */
 export function useProtectedBlur(postId: string): boolean {
   const { recording, inactive, locked } = state.use();
   return recording || inactive || locked.has(postId);
 }
+
+export const useProtectedBoofBlur = (boofId: string): boolean => useProtectedBlur(boofKey(boofId));
 
 const photos = new Map<string, Promise<ProtectedPhotoData | null>>();
 let photosOf = accountGeneration();

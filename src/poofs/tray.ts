@@ -1,33 +1,24 @@
+import { request } from '@/core/api';
 import { onSignOut } from '@/core/signOutTasks';
 import { createStore } from '@/core/store';
+import { createCalls } from '@/core/wanted';
+import { BOOFS, type BoofGroup, type TrayAnswer } from './boof';
 
-/** One author's photos that vanish after a look. */
-export interface BoofGroup {
-  userId: string;
-  /** The viewer's own group. */
-  isOwn: boolean;
-  name: string;
-  totalCount: number;
-  unseenCount: number;
-  /** Another value whenever the group gets a newer photo. */
-  latestAt: string;
+export interface BoofsTray extends TrayAnswer {
+  loaded: boolean;
 }
 
-export interface BoofsTray {
-  canCreate: boolean;
-  authors: readonly BoofGroup[];
-}
-
-const EMPTY: BoofsTray = { canCreate: false, authors: [] };
+const EMPTY: BoofsTray = {
+  canCreate: false,
+  maxActivePerDay: 8,
+  authors: [],
+  activeReplyThreads: [],
+  loaded: false,
+};
 const tray = createStore(EMPTY);
+const calls = createCalls();
 
 export const useBoofsTray = tray.use;
-
-export const clearBoofsForSignOut = (): void => tray.set(EMPTY);
-onSignOut(clearBoofsForSignOut);
-
-/** Until Poofs can be taken and sent, nothing fills the tray: no ring shows and nothing offers the camera. */
-export const refreshBoofsTray = (): Promise<void> => Promise.resolve();
 
 export const authorBoofGroup = (userId: string | null | undefined, held = tray.get()): BoofGroup | null =>
   (userId && held.authors.find((group) => group.userId === userId)) || null;
@@ -36,3 +27,68 @@ export function unseenBoofCount(userId: string | null | undefined, held = tray.g
   const group = userId && held.authors.find((each) => each.userId === userId && !each.isOwn);
   return group ? group.unseenCount : 0;
 }
+
+export const findBoofGroupByBoofId = (boofId: string): BoofGroup | null =>
+  tray.get().authors.find((group) => group.boofs.some(({ id }) => id === boofId)) ?? null;
+
+async function load(): Promise<void> {
+  const wanted = calls.begin();
+  const answer = await request<Partial<TrayAnswer>>(BOOFS);
+  if (!wanted()) return;
+  tray.set({
+    canCreate: Boolean(answer.canCreate),
+    maxActivePerDay: answer.maxActivePerDay || EMPTY.maxActivePerDay,
+    authors: answer.authors ?? [],
+    activeReplyThreads: answer.activeReplyThreads ?? [],
+    loaded: true,
+  });
+}
+
+let running: Promise<void> | undefined;
+
+/** Joins the refresh that is under way. Never rejects: a failure leaves the tray as it was. */
+export function refreshBoofsTray(): Promise<void> {
+  running ??= load()
+    .catch(() => {})
+    .finally(() => {
+      running = undefined;
+    });
+  return running;
+}
+
+/** A refresh that is under way may still answer with what was before the change, so one more follows it. */
+export const refreshAfterChange = (): Promise<void> => running?.then(refreshBoofsTray) ?? refreshBoofsTray();
+
+export interface OpenBoofRequest {
+  boofId: string;
+  /** Asks for this viewer's reply thread in place of the Poof. */
+  viewerId: string | null;
+}
+
+let pending: OpenBoofRequest | null = null;
+const listeners = new Set<(asked: OpenBoofRequest) => void>();
+
+/** Asks the timeline to open a Poof. The request waits until it is taken: the timeline may be yet to come. */
+export function requestOpenBoof(boofId: string, viewerId?: string | null): void {
+  const asked = { boofId, viewerId: viewerId || null };
+  pending = asked;
+  for (const listener of listeners) listener(asked);
+}
+
+export function consumePendingOpenBoof(): OpenBoofRequest | null {
+  const asked = pending;
+  pending = null;
+  return asked;
+}
+
+export function onOpenBoofRequest(listener: (asked: OpenBoofRequest) => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+export function clearBoofsForSignOut(): void {
+  pending = null;
+  calls.drop();
+  tray.set(EMPTY);
+}
+onSignOut(clearBoofsForSignOut);

@@ -15,6 +15,7 @@ import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
 import { PullArea, PullGap, usePull } from '@/platform/touch/pull';
 import { refreshBoofsTray } from '@/poofs/tray';
+import { useOpenedPoofs } from '@/poofs/useOpenedPoofs';
 import { ScrollClock, type ScrollClockHandle } from './clock/ScrollClock';
 import { HeroMarkDecoration } from './cover/HeroDecorations';
 import { playRefreshSound } from './cover/RefreshRim';
@@ -67,6 +68,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   const [searching, setSearching] = useState(false);
   const [enteringPrimes, setEnteringPrimes] = useState(false);
   const [pulled, pullRefresh] = usePullRefresh(refresh);
+  const poofs = useOpenedPoofs();
   const closePicker = useCallback(() => setSelection(null), []);
   const openSearch = useCallback(() => setSearching(true), []);
   const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
@@ -94,7 +96,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
     isReduceMotionOn().then((reduced) => list.current?.scrollToOffset({ offset: 0, animated: !reduced }));
   }, [scrollToTop]);
 
-  const actions = useRowActions(hero?.viewerId ?? null, feed.react, setSelection);
+  const actions = useRowActions(hero?.viewerId ?? null, feed.react, setSelection, poofs.openBoofGroup);
   const firstId = rows[0]?.id;
   const lastId = feed.hasMore ? undefined : rows.at(-1)?.id;
   const renderItem = useCallback(
@@ -142,6 +144,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
                 tourTargets={tourTargets}
                 onSearch={openSearch}
                 onPrimes={enterPrimes}
+                onOwnPoofs={poofs.openBoofGroup}
               />
               <HeroMarkDecoration width={width} />
               <PullGap link={pull} height={G.headerGap}>
@@ -189,7 +192,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
       {searching && (
         <SearchSheet query={query} setQuery={feed.setQuery} onClose={() => setSearching(false)} />
       )}
-      {/* The viewer of vanishing photos and the sheet of their replies stand here. */}
+      {poofs.overlays}
     </View>
   );
 }
@@ -242,7 +245,6 @@ function useReturns(
 
   useFocusEffect(
     useCallback(() => {
-      refreshBoofsTray();
       if (opened.current) refresh();
       opened.current = true;
       const place = left.current;

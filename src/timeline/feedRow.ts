@@ -1,6 +1,6 @@
 import { mediaUrl, posterUrl } from '@/core/mediaUrls';
 import { pixelRatio } from '@/platform/views/pixelRatio';
-import type { BoofGroup } from '@/poofs/tray';
+import type { BoofGroup } from '@/poofs/boof';
 import { ageLabel } from './age';
 import type {
   BookStatus,

@@ -13,6 +13,7 @@ export function useRowActions(
   viewerId: string | null,
   react: RowActions['react'],
   openPicker: (selection: ReactionSelection) => void,
+  openBoofGroup?: RowActions['openBoofGroup'],
 ): RowActions {
   const router = useRouter();
   return useMemo(
@@ -20,10 +21,11 @@ export function useRowActions(
       viewerId,
       openPost: (id) => router.push({ pathname: '/post/[id]', params: { id } }),
       openProfile: (handle) => router.push({ pathname: '/profile-card/[handle]', params: { handle } }),
+      openBoofGroup,
       react,
       openPicker: (row, pill) => openPicker({ row, pill }),
     }),
-    [viewerId, react, openPicker, router],
+    [viewerId, react, openPicker, openBoofGroup, router],
   );
 }
 

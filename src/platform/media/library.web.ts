@@ -82,5 +82,7 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
 export const askForCamera = async (): Promise<boolean> => true;
 
 export async function openCamera(quality: number): Promise<PickedMedia[]> {
+  // Without a tap just before, the browser would neither open it nor say so.
+  if (navigator.userActivation?.isActive === false) return [];
   return readFiles(await chooseFiles({ accept: 'image/*', capture: 'environment' }), { quality });
 }

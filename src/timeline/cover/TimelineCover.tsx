@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
@@ -13,6 +13,9 @@ import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { chosen } from '@/platform/touch/chosen';
 import { TouchMargin } from '@/platform/touch/touchMargin';
+import { BoofRing } from '@/poofs/BoofRing';
+import type { BoofGroup } from '@/poofs/boof';
+import { useBoofsTray } from '@/poofs/tray';
 import type { FeedQuery, FeedState } from '../feed/useFeed';
 import { G } from '../geometry';
 import type { TourTargets } from '../shell/tourTargets';
@@ -27,6 +30,7 @@ export interface TimelineCoverProps extends Pick<FeedState, 'hero' | 'query' | '
   tourTargets?: TourTargets;
   onSearch(): void;
   onPrimes(): void;
+  onOwnPoofs(group: BoofGroup): void;
 }
 
 const BUILT_IN = require('../../../assets/cover.jpg');
@@ -41,6 +45,7 @@ export const TimelineCover = memo(function TimelineCover({
   tourTargets,
   onSearch,
   onPrimes,
+  onOwnPoofs,
 }: TimelineCoverProps) {
   const insets = useSafeAreaInsets();
   const change = (next: Partial<FeedQuery>) => setQuery((held) => ({ ...held, ...next }));
@@ -82,7 +87,12 @@ export const TimelineCover = memo(function TimelineCover({
         {/* The pill that offers a newer app stands here. */}
       </View>
       <View ref={tourTargets?.hero} collapsable={false} style={styles.hero}>
-        <HeroAvatar name={hero?.name} picture={hero?.avatar} refreshing={refreshing} />
+        <HeroAvatar
+          name={hero?.name}
+          picture={hero?.avatar}
+          refreshing={refreshing}
+          onOwnPoofs={onOwnPoofs}
+        />
         <Place city={hero?.city} name={hero?.name} />
         <View style={styles.tab}>
           <TabControl
@@ -102,14 +112,19 @@ interface HeroAvatarProps {
   name?: string;
   picture?: string;
   refreshing: boolean;
+  onOwnPoofs(group: BoofGroup): void;
 }
 
-/** The reader's avatar: a tap opens the profile, a hold the arcade. */
-function HeroAvatar({ name, picture, refreshing }: HeroAvatarProps) {
+const poofsKey = ({ userId, latestAt }: BoofGroup) => `${userId}:${latestAt}`;
+
+/** The reader's avatar: a tap opens their newest Poofs once and else the profile, a hold the arcade. */
+function HeroAvatar({ name, picture, refreshing, onOwnPoofs }: HeroAvatarProps) {
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const router = useRouter();
   const nudge = useArcadeNudge();
+  const [seenKey, setSeenKey] = useState<string>();
+  const poofs = useBoofsTray().authors.find((group) => group.isOwn && poofsKey(group) !== seenKey);
   const size = G.heroAvatar;
   const accent = theme.token('accent');
   return (
@@ -124,7 +139,7 @@ function HeroAvatar({ name, picture, refreshing }: HeroAvatarProps) {
       )}
       <Pressable
         role="button"
-        aria-label={copy('My profile', 'ملفي')}
+        aria-label={poofs ? copy('Your Poof', 'بوفك') : copy('My profile', 'ملفي')}
         accessibilityHint="Hold to open Zemb Arcade"
         accessibilityActions={[{ name: 'longpress', label: 'Zemb Arcade' }]}
         onAccessibilityAction={(event) => event.nativeEvent.actionName === 'longpress' && nudge.open()}
@@ -134,12 +149,15 @@ function HeroAvatar({ name, picture, refreshing }: HeroAvatarProps) {
         delayLongPress={500}
         onPress={() => {
           nudge.letGo();
-          router.push({ pathname: '/profile/[handle]', params: { handle: 'me' } });
+          if (!poofs) return router.push({ pathname: '/profile/[handle]', params: { handle: 'me' } });
+          setSeenKey(poofsKey(poofs));
+          onOwnPoofs(poofs);
         }}
       >
         <Wiggle rotate={nudge.rotate}>
           <ZuiAvatar name={name || 'Zemb'} imageUri={picture} metrics={{ size }} />
           <RefreshRim size={size} refreshing={refreshing} />
+          {poofs && <BoofRing unseenCount={1} totalCount={poofs.totalCount} size={size} />}
         </Wiggle>
       </Pressable>
     </View>

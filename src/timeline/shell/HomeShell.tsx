@@ -1,5 +1,5 @@
 import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
-import { memo, type ReactNode, type RefObject, useCallback, useRef, useState } from 'react';
+import { memo, type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePlayback } from '@/core/audio/playback';
@@ -20,6 +20,8 @@ import { getItem, setItem } from '@/platform/storage/secureStore';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { BlurTarget } from '@/platform/views/blur';
 import { StatusBar } from '@/platform/views/statusBar';
+import { BoofCreatorModal } from '@/poofs/door';
+import { onOpenBoofRequest, useBoofsTray } from '@/poofs/tray';
 import { TimelineScreen } from '../TimelineScreen';
 import { CreateFan } from './CreateFan';
 import type { Point } from './fanLayout';
@@ -57,7 +59,10 @@ export function HomeScreen() {
   const [scrollToTop, setScrollToTop] = useState(0);
   const [anchor, setAnchor] = useState<Point | null>(null);
   const [loungeVisible, setLoungeVisible] = useState(false);
+  const [creatorOpen, setCreatorOpen] = useState(false);
   const [tourVisible, closeTour] = useTour(() => setSelected(TIMELINE));
+  // The timeline opens a Poof for the inbox, and a hidden page can show nothing.
+  useEffect(() => onOpenBoofRequest(() => setSelected(TIMELINE)), []);
 
   function select(tab: number) {
     if (tab === TIMELINE && selected === TIMELINE) {
@@ -104,6 +109,7 @@ export function HomeScreen() {
         onSelect={select}
         onHold={hold}
         onCreate={setAnchor}
+        onPoof={() => setCreatorOpen(true)}
       />
       <CreateFan
         anchor={anchor}
@@ -113,7 +119,7 @@ export function HomeScreen() {
       <Modal visible={loungeVisible} animationType="fade" onRequestClose={() => setLoungeVisible(false)}>
         <Coming title={['Riraz Udidev', 'ريراز أوديديف']} leave={() => setLoungeVisible(false)} />
       </Modal>
-      {/* The camera of vanishing photos stands here; a hold on the create button opens it. */}
+      {creatorOpen && <BoofCreatorModal visible onClose={() => setCreatorOpen(false)} />}
       {tourVisible && <ShellTour targets={targets} shell={shell} close={closeTour} />}
     </View>
   );
@@ -142,9 +148,11 @@ interface DockProps {
   onSelect(tab: number): void;
   onHold(tab: number): void;
   onCreate(anchor: Point): void;
+  onPoof(): void;
 }
 
-function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate }: DockProps) {
+function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate, onPoof }: DockProps) {
+  const { canCreate } = useBoofsTray();
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
   const scale = dockScale(useWindowDimensions().width);
@@ -197,6 +205,8 @@ function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate }:
                 icon={(color, glyphSize) => <Glyph name="plus" size={glyphSize} color={color} />}
                 metrics={{ size, glyphSize: size * dock('createGlyphRatio') }}
                 onPress={openFan}
+                onLongPress={canCreate && !fanOpen ? onPoof : undefined}
+                longPressLabel="Open Poof camera"
               />
             </View>
           );

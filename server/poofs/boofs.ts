@@ -1,0 +1,154 @@
+import type { BoofAudience, BoofAudio } from '@/poofs/boof';
+import { clock, DAY } from '../base/clock';
+import type { House } from '../base/house';
+import { Refusal } from '../base/refusal';
+import { anyOf, type Sql, sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import { type FileKind, keepFiles } from '../files/files';
+import { withdraw } from '../notifications/notify';
+import { blockedBetween } from '../people/blocks';
+import { inAudience, type Reader } from '../timeline/access';
+
+/** `boofView.seenAt` may lie ahead: a fetched photo counts as seen from then on, even if the app never says so. */
+export const tables = `
+  CREATE TABLE boof (
+    id TEXT PRIMARY KEY,
+    authorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    audience TEXT NOT NULL,
+    photo TEXT NOT NULL,
+    caption TEXT,
+    viewSeconds INTEGER NOT NULL,
+    audio TEXT,
+    createdAt TEXT NOT NULL
+  );
+  CREATE INDEX boofsOf ON boof (authorId, createdAt);
+  CREATE TABLE boofRecipient (
+    boofId TEXT NOT NULL REFERENCES boof ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    PRIMARY KEY (boofId, userId)
+  ) WITHOUT ROWID;
+  CREATE TABLE boofView (
+    boofId TEXT NOT NULL REFERENCES boof ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    seenAt TEXT NOT NULL,
+    PRIMARY KEY (boofId, userId)
+  ) WITHOUT ROWID;
+  CREATE TABLE boofReaction (
+    boofId TEXT NOT NULL REFERENCES boof ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    kind TEXT NOT NULL,
+    PRIMARY KEY (boofId, userId)
+  ) WITHOUT ROWID;
+  CREATE TABLE boofCapture (
+    boofId TEXT NOT NULL REFERENCES boof ON DELETE CASCADE,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    kind TEXT NOT NULL,
+    PRIMARY KEY (boofId, userId, kind)
+  );
+  CREATE TABLE boofReply (
+    id TEXT PRIMARY KEY,
+    boofId TEXT NOT NULL REFERENCES boof ON DELETE CASCADE,
+    threadViewerId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    senderId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    text TEXT NOT NULL
+  );
+  CREATE INDEX boofThread ON boofReply (boofId, threadViewerId);
+  CREATE TABLE boofReport (
+    boofId TEXT NOT NULL,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    reportedId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    reason TEXT NOT NULL,
+    caption TEXT,
+    createdAt TEXT NOT NULL,
+    PRIMARY KEY (boofId, userId)
+  );
+`;
+
+export const MOST_ACTIVE = 8;
+
+export interface StoredBoof {
+  id: string;
+  authorId: string;
+  photo: string;
+  caption: string | null;
+}
+
+export const isActive = (): Sql => sql`boof.createdAt > ${new Date(clock.now() - DAY)}`;
+
+export const boofPhotos: FileKind = {
+  name: 'boofPhoto',
+  media: ['photo'],
+  lasts: (id) => sql`EXISTS (SELECT 1 FROM boof WHERE boof.id = ${id} AND ${isActive()})`,
+  seenBy: 'nobody',
+};
+
+/** Whether a Poof is meant for somebody, seen or not, as a condition over `boof`. All its audiences are of friends. */
+export function meantFor(reader: Reader): Sql {
+  const { id } = reader;
+  const isRecipient = sql`EXISTS (SELECT 1 FROM boofRecipient WHERE boofId = boof.id AND userId = ${id})`;
+  return sql`(${isActive()} AND (boof.authorId = ${id} OR (${inAudience(reader, sql`boof`, isRecipient)}
+    AND EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = boof.authorId)
+    AND NOT ${blockedBetween(id, sql`boof.authorId`)}
+    AND NOT (SELECT restricted FROM user WHERE user.id = boof.authorId))))`;
+}
+
+export const seenBy = (userId: string): Sql => sql`EXISTS (SELECT 1 FROM boofView
+  WHERE boofView.boofId = boof.id AND boofView.userId = ${userId} AND seenAt <= ${clock.date()})`;
+
+export const vanished = () => new Refusal(410, 'This Poof has vanished.');
+
+/** A Poof of other people is refused like one that is over, so that nobody learns of it. */
+export async function boofFor(store: Store, reader: Reader, id: string): Promise<StoredBoof> {
+  const boof = await store.get<StoredBoof>(
+    sql`SELECT id, authorId, photo, caption FROM boof WHERE id = ${id} AND ${meantFor(reader)}`,
+  );
+  if (!boof) throw vanished();
+  return boof;
+}
+
+export async function hasSeen(store: Store, userId: string, boofId: string): Promise<boolean> {
+  return (await store.get(sql`SELECT 1 FROM boof WHERE id = ${boofId} AND ${seenBy(userId)}`)) !== undefined;
+}
+
+/** The Poof counts as seen from this time on, unless it does so earlier already. */
+export const markSeen = (store: Store, boofId: string, userId: string, at: Date) =>
+  store.run(sql`INSERT INTO boofView (boofId, userId, seenAt) VALUES (${boofId}, ${userId}, ${at})
+    ON CONFLICT DO UPDATE SET seenAt = min(seenAt, excluded.seenAt)`);
+
+export interface NewBoof {
+  authorId: string;
+  audience: BoofAudience;
+  photo: string;
+  viewSeconds: number;
+  caption?: string;
+  audio?: BoofAudio;
+  recipientIds?: string[];
+  createdAt?: Date;
+}
+
+export function addBoof(store: Store, boof: NewBoof): Promise<string> {
+  const { authorId, photo, audio, recipientIds = [], createdAt = clock.date() } = boof;
+  const id = newId();
+  return store.transaction(async () => {
+    await store.batch([
+      sql`INSERT INTO boof (id, authorId, audience, photo, caption, viewSeconds, audio, createdAt)
+        VALUES (${id}, ${authorId}, ${boof.audience}, ${photo}, ${boof.caption || null}, ${boof.viewSeconds},
+          ${audio && JSON.stringify(audio)}, ${createdAt})`,
+      sql`INSERT OR IGNORE INTO boofRecipient (boofId, userId) SELECT ${id}, value FROM ${anyOf(recipientIds)}`,
+    ]);
+    await keepFiles(store, boofPhotos, { id, ownerId: authorId }, [photo]);
+    return id;
+  });
+}
+
+/** Ends the Poofs that fit a condition. The words of their replies leave the inboxes too; the sweep takes the files. */
+export function removeBoofs({ store }: House, which: Sql): Promise<void> {
+  return store.transaction(async () => {
+    const replied = await store.all<{ about: string; actorId: string }>(
+      sql`SELECT DISTINCT boofId AS about, senderId AS actorId FROM boofReply JOIN boof ON boof.id = boofId
+        WHERE ${which}`,
+    );
+    for (const deed of replied) await withdraw(store, { type: 'boof_reply', ...deed });
+    await store.run(sql`DELETE FROM boof WHERE ${which}`);
+  });
+}

@@ -1,0 +1,26 @@
+import { clock, MINUTE } from '../base/clock';
+import type { Area, House } from '../base/house';
+import { sql } from '../base/sql';
+import { boofPhotos, isActive, removeBoofs, tables } from './boofs';
+import * as demo from './demo';
+import * as posting from './posting';
+import * as replies from './replies';
+import * as viewing from './viewing';
+
+async function tidy(house: House) {
+  await removeBoofs(house, sql`NOT ${isActive()}`);
+  await demo.renewDemo(house);
+}
+
+export const poofs: Area = {
+  tables: tables + demo.tables,
+  routes(app, house) {
+    for (const part of [posting, viewing, replies]) part.routes(app, house);
+  },
+  files: [boofPhotos],
+  demo: demo.seedPoofs,
+  async start(house) {
+    await tidy(house);
+    return clock.every(MINUTE, () => tidy(house));
+  },
+};

@@ -1,0 +1,82 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import {
+  BOOF_AUDIENCES,
+  BOOF_VIEW_SECONDS,
+  BOOFS,
+  DEFAULT_BOOF_VIEW_SECONDS,
+  LONGEST_CAPTION,
+  MOST_RECIPIENTS,
+  UPLOAD_LIMIT,
+} from '@/poofs/boof';
+import type { House } from '../base/house';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { fileAt } from '../files/files';
+import { receiveFile } from '../files/receive';
+import { ownArtwork } from '../outside/artwork';
+import { checkAudience, friendsAmong } from '../timeline/audiences';
+import { addBoof, isActive, MOST_ACTIVE } from './boofs';
+
+function fromJson(text: unknown): unknown {
+  try {
+    return JSON.parse(String(text));
+  } catch {
+    return text;
+  }
+}
+
+const name = z.string().trim().max(300).optional();
+const form = z.object({
+  audience: z.enum(BOOF_AUDIENCES),
+  caption: z.string().trim().max(LONGEST_CAPTION).optional(),
+  viewSeconds: z.coerce.number().pipe(z.literal(BOOF_VIEW_SECONDS)).default(DEFAULT_BOOF_VIEW_SECONDS),
+  audioTitle: name,
+  audioTrackId: name,
+  audioArtist: name,
+  audioArtwork: z.string().max(2000).optional(),
+  recipientIds: z.preprocess(fromJson, z.array(z.string().max(100)).max(MOST_RECIPIENTS)).default([]),
+});
+
+async function post(store: Store, viewer: Viewer, photo: string, given: z.output<typeof form>) {
+  const { audience, caption, viewSeconds, audioTitle } = given;
+  await checkAudience(store, viewer, audience);
+  const active = await store.all(sql`SELECT 1 FROM boof WHERE authorId = ${viewer.id} AND ${isActive()}`);
+  if (active.length >= MOST_ACTIVE) {
+    throw new Refusal(
+      429,
+      `You can have ${MOST_ACTIVE} Poofs a day. Delete one, or wait until one vanishes.`,
+    );
+  }
+  const isPicked = audience === 'lock';
+  const recipientIds = isPicked ? await friendsAmong(store, viewer.id, given.recipientIds) : [];
+  if (isPicked && recipientIds.length === 0)
+    throw new Refusal(422, 'Pick at least one friend for this Poof.');
+  const audio = audioTitle
+    ? {
+        title: audioTitle,
+        trackId: given.audioTrackId ?? null,
+        artist: given.audioArtist ?? null,
+        artworkUrl: ownArtwork(given.audioArtwork) ?? null,
+      }
+    : undefined;
+  return addBoof(store, { authorId: viewer.id, audience, photo, caption, viewSeconds, audio, recipientIds });
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.post(BOOFS, async (request) => {
+    const { url, fields } = await receiveFile(request, house, 'photo', UPLOAD_LIMIT);
+    try {
+      const boofId = await store.transaction(() => post(store, request.viewer, url, read(form, fields)));
+      return { ok: true, boofId };
+    } catch (refusal) {
+      // Other unused uploads wait a week for their post; a photo that was meant to vanish must not.
+      await store.run(sql`DELETE FROM file WHERE name = ${fileAt(url)?.name}`);
+      throw refusal;
+    }
+  });
+}

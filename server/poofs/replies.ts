@@ -1,0 +1,73 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { BOOFS, type BoofReplies, type BoofReply, LONGEST_REPLY } from '@/poofs/boof';
+import type { House } from '../base/house';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { notify } from '../notifications/notify';
+import { isBlocked } from '../people/blocks';
+import { boofFor, hasSeen } from './boofs';
+import type { BoofPath } from './viewing';
+
+const LONGEST_THREAD = 500;
+
+const userId = z.string().min(1).max(100);
+const asked = z.object({ viewerId: userId });
+const written = z.object({ threadViewerId: userId, text: z.string().trim().min(1).max(LONGEST_REPLY) });
+
+interface Thread {
+  boofId: string;
+  authorId: string;
+  viewerId: string;
+}
+
+/** A thread is its viewer's to begin; the author can only answer. */
+async function openThread(store: Store, asker: Viewer, boofId: string, viewerId: string) {
+  const { authorId } = await boofFor(store, asker, boofId);
+  const replies = await store.all<BoofReply>(sql`SELECT id, senderId, text FROM boofReply
+    WHERE boofId = ${boofId} AND threadViewerId = ${viewerId} ORDER BY rowid`);
+  const belongs =
+    asker.id === authorId
+      ? replies.length > 0 && !(await isBlocked(store, authorId, viewerId))
+      : asker.id === viewerId;
+  if (!belongs) throw new Refusal(403, 'These replies are private.');
+  return { thread: { boofId, authorId, viewerId }, replies };
+}
+
+export async function addReply(house: House, thread: Thread, senderId: string, text: string, at?: Date) {
+  const { boofId, authorId, viewerId } = thread;
+  const reply: BoofReply = { id: newId(), senderId, text };
+  await house.store.run(sql`INSERT INTO boofReply (id, boofId, threadViewerId, senderId, text)
+    VALUES (${reply.id}, ${boofId}, ${viewerId}, ${senderId}, ${text})`);
+  await notify(house, {
+    type: 'boof_reply',
+    actorId: senderId,
+    about: boofId,
+    to: senderId === authorId ? viewerId : authorId,
+    content: text,
+    link: `/boofs/${boofId}?viewer=${viewerId}`,
+    at,
+  });
+  return reply;
+}
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get<BoofPath>(`${BOOFS}/:id/replies`, async ({ viewer, params, query }): Promise<BoofReplies> => {
+    const { viewerId } = read(asked, query);
+    const { replies } = await openThread(store, viewer, params.id, viewerId);
+    return { replies, photoVanished: await hasSeen(store, viewerId, params.id) };
+  });
+
+  app.post<BoofPath>(`${BOOFS}/:id/replies`, ({ viewer, params, body }) => {
+    const { threadViewerId, text } = read(written, body);
+    return store.transaction(async () => {
+      const { thread, replies } = await openThread(store, viewer, params.id, threadViewerId);
+      if (replies.length >= LONGEST_THREAD) throw new Refusal(429, 'This Poof can take no more replies.');
+      return { reply: await addReply(house, thread, viewer.id, text) };
+    });
+  });
+}

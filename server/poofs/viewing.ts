@@ -1,0 +1,106 @@
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import { REACTIONS } from '@/design/icons/reactions';
+import { BOOF_REPORT_REASONS, BOOFS, CAPTURE_KINDS } from '@/poofs/boof';
+import { clock, MINUTE } from '../base/clock';
+import type { House } from '../base/house';
+import { Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
+import { sendFile, sendPreview } from '../files/handOut';
+import { notify, withdraw } from '../notifications/notify';
+import { boofFor, hasSeen, markSeen, removeBoofs, type StoredBoof, vanished } from './boofs';
+import { activityOf, trayOf } from './views';
+
+export interface BoofPath {
+  Params: { id: string };
+  Querystring: { variant?: string };
+}
+
+/** So long a download that broke off can be tried again. */
+const SEEN_AFTER = 10 * MINUTE;
+
+const reacted = z.object({ reaction: z.enum([...REACTIONS, '']) });
+const captured = z.object({ kind: z.enum(CAPTURE_KINDS) });
+const reported = z.object({ reason: z.enum(BOOF_REPORT_REASONS) });
+
+export function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get(BOOFS, ({ viewer }) => trayOf(store, viewer));
+
+  app.get<BoofPath>(`${BOOFS}/:id/photo`, async ({ viewer, params, query }, reply) => {
+    const isPreview = query.variant === 'preview';
+    const photo = await store.transaction(async () => {
+      const boof = await boofFor(store, viewer, params.id);
+      if (await hasSeen(store, viewer.id, boof.id)) throw vanished();
+      if (!isPreview && boof.authorId !== viewer.id) {
+        await markSeen(store, boof.id, viewer.id, new Date(clock.now() + SEEN_AFTER));
+      }
+      return boof.photo;
+    });
+    return (isPreview ? sendPreview : sendFile)(reply.header('x-zemb-viewer', viewer.username), house, photo);
+  });
+
+  /** Something that a viewer does with a Poof. Done by its author, it changes nothing. */
+  function viewersDeed(
+    name: string,
+    work: (boof: StoredBoof, userId: string, body: unknown) => Promise<unknown>,
+  ) {
+    app.post<BoofPath>(`${BOOFS}/:id/${name}`, ({ viewer, params, body }) =>
+      store.transaction(async () => {
+        const boof = await boofFor(store, viewer, params.id);
+        if (boof.authorId !== viewer.id) await work(boof, viewer.id, body);
+        return { ok: true };
+      }),
+    );
+  }
+  const toAuthor = ({ id, authorId }: StoredBoof, actorId: string) => ({
+    actorId,
+    about: id,
+    to: authorId,
+    link: `/boofs/${id}`,
+  });
+
+  viewersDeed('consume', ({ id }, userId) => markSeen(store, id, userId, clock.date()));
+
+  viewersDeed('react', async (boof, userId, body) => {
+    const { reaction } = read(reacted, body);
+    const deed = { type: 'boof_reaction', ...toAuthor(boof, userId) } as const;
+    await store.run(sql`DELETE FROM boofReaction WHERE boofId = ${boof.id} AND userId = ${userId}`);
+    if (!reaction) return withdraw(store, deed);
+    await store.run(
+      sql`INSERT INTO boofReaction (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${reaction})`,
+    );
+    await notify(house, { ...deed, content: reaction });
+  });
+
+  viewersDeed('capture', async (boof, userId, body) => {
+    const { kind } = read(captured, body);
+    const isFirst = await store.run(
+      sql`INSERT OR IGNORE INTO boofCapture (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${kind})`,
+    );
+    if (isFirst) await notify(house, { type: 'boof_capture', ...toAuthor(boof, userId) });
+  });
+
+  viewersDeed('report', ({ id, authorId, caption }, userId, body) =>
+    store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
+      VALUES (${id}, ${userId}, ${authorId}, ${read(reported, body).reason}, ${caption}, ${clock.date()})`),
+  );
+
+  async function checkAuthor(viewer: Viewer, boofId: string) {
+    const { authorId } = await boofFor(store, viewer, boofId);
+    if (authorId !== viewer.id) throw new Refusal(403, 'This Poof is not yours.');
+  }
+
+  app.get<BoofPath>(`${BOOFS}/:id/activity`, async ({ viewer, params }) => {
+    await checkAuthor(viewer, params.id);
+    return activityOf(store, params.id, viewer.id);
+  });
+
+  app.delete<BoofPath>(`${BOOFS}/:id`, async ({ viewer, params }) => {
+    await checkAuthor(viewer, params.id);
+    await removeBoofs(house, sql`boof.id = ${params.id}`);
+    return { ok: true };
+  });
+}

@@ -1,0 +1,29 @@
+import { Camera, CameraView } from 'expo-camera';
+import { useImperativeHandle, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+import type { CameraPermission, LiveCameraProps } from './cameraTypes';
+
+export const readCameraPermission = (): Promise<CameraPermission> => Camera.getCameraPermissionsAsync();
+export const requestCameraPermission = (): Promise<CameraPermission> =>
+  Camera.requestCameraPermissionsAsync();
+
+/** The camera's picture, covering its parent. */
+export function LiveCamera({ ref, facing, flash, zoom, onReady, onError }: LiveCameraProps) {
+  const view = useRef<CameraView>(null);
+  useImperativeHandle(ref, () => ({
+    takePicture: async () => (await view.current?.takePictureAsync({ quality: 1 }))?.uri,
+  }));
+  return (
+    <CameraView
+      ref={view}
+      mode="picture"
+      facing={facing}
+      mirror={facing === 'front'}
+      flash={flash ? 'on' : 'off'}
+      zoom={zoom}
+      onCameraReady={onReady}
+      onMountError={onError}
+      style={StyleSheet.absoluteFill}
+    />
+  );
+}

@@ -1,0 +1,160 @@
+import { CLIENT_ID, experimentalHeaders, ORIGIN, request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
+import { uploadAnswer } from '@/core/uploads';
+import type { ReactionKind } from '@/design/icons/reactions';
+import { send, sendForm } from '@/platform/network/http';
+import type { FormPart } from '@/platform/network/httpTypes';
+import { dataUrl } from '@/platform/storage/dataUrl';
+import {
+  BOOFS,
+  type BoofActivity,
+  type BoofAudience,
+  type BoofAudio,
+  type BoofReplies,
+  type BoofReply,
+  type BoofReportReason,
+  type CaptureKind,
+  DEFAULT_BOOF_VIEW_SECONDS,
+} from './boof';
+import { fullPhotoAllowed } from './captureGuard';
+import { refreshAfterChange } from './tray';
+
+export interface BoofUpload {
+  /** The finished JPEG. */
+  uri: string;
+  fileName?: string;
+  audience: BoofAudience;
+  caption?: string;
+  viewSeconds?: number;
+  audio?: BoofAudio;
+  width?: number;
+  height?: number;
+  /** Counts only for the audience "lock". */
+  recipientIds?: readonly string[];
+}
+
+export interface LoadedPhoto {
+  kind: 'loaded';
+  dataUrl: string;
+  /** The viewer's own, for the watermark. */
+  viewerHandle: string | null;
+  isPreview: boolean;
+}
+
+export type BoofPhoto = LoadedPhoto | { kind: 'vanished' } | { kind: 'failed'; message: string };
+
+const NOT_LOADED = 'Could not load this Poof.';
+
+const pathOf = (boofId: string) => `${BOOFS}/${encodeURIComponent(boofId)}`;
+const headers = () => ({ Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...experimentalHeaders() });
+const post = <Answer>(boofId: string, deed: string, body: object) =>
+  request<Answer>(`${pathOf(boofId)}/${deed}`, { method: 'POST', body });
+
+const succeeded = (call: Promise<{ ok?: boolean } | null>) =>
+  call.then(
+    (answer) => answer?.ok === true,
+    () => false,
+  );
+
+function formOf({
+  uri,
+  fileName = 'boof.jpg',
+  audience,
+  audio,
+  recipientIds = [],
+  ...upload
+}: BoofUpload): FormPart[] {
+  const whole = (length?: number) => (length === undefined ? '' : String(Math.round(length)));
+  const texts = {
+    audience,
+    caption: upload.caption?.trim(),
+    viewSeconds: String(upload.viewSeconds ?? DEFAULT_BOOF_VIEW_SECONDS),
+    audioTitle: audio?.title,
+    audioTrackId: audio?.trackId,
+    audioArtist: audio?.artist,
+    audioArtwork: audio?.artworkUrl,
+    width: whole(upload.width),
+    height: whole(upload.height),
+    recipientIds: audience === 'lock' && recipientIds.length > 0 ? JSON.stringify(recipientIds) : '',
+  };
+  const fields = Object.entries(texts).flatMap(([name, value]) => (value ? [{ name, value }] : []));
+  return [{ name: 'file', uri, fileName }, ...fields];
+}
+
+/** Gives the new Poof's id once the tray knows of it. */
+export async function createBoof(upload: BoofUpload): Promise<string> {
+  const answer = await sendForm(ORIGIN + BOOFS, formOf(upload), { headers: headers() });
+  const body: { ok: true; boofId?: string } = await uploadAnswer(answer, 'Could not post this Poof.', 'ok');
+  await refreshAfterChange();
+  return body.boofId ?? '';
+}
+
+function refusalIn(body: string): string {
+  try {
+    return JSON.parse(body).error || NOT_LOADED;
+  } catch {
+    return NOT_LOADED;
+  }
+}
+
+/** The photo, in memory alone. Never rejects. */
+export async function fetchBoofPhoto(boofId: string, preview = false): Promise<BoofPhoto> {
+  const isPreview = preview || !fullPhotoAllowed;
+  const address = `${ORIGIN}${pathOf(boofId)}/photo${isPreview ? '?variant=preview' : ''}`;
+  try {
+    const answer = await send(address, { cache: 'no-store', headers: headers() });
+    if (answer.status === 410) {
+      refreshAfterChange();
+      return { kind: 'vanished' };
+    }
+    if (answer.status < 200 || answer.status > 299) throw new Error(refusalIn(await answer.text()));
+    const data = await dataUrl(await answer.blob()).catch(() => {
+      throw new Error('Could not decode photo.');
+    });
+    const viewerHandle = answer.headers.get('X-Zemb-Viewer') || null;
+    return { kind: 'loaded', dataUrl: data, viewerHandle, isPreview };
+  } catch (failure) {
+    return { kind: 'failed', message: failureMessage(failure, NOT_LOADED) };
+  }
+}
+
+/** Marks a Poof as seen for good. Should the call get lost, the server does so by itself some minutes later. */
+export async function consumeBoof(boofId: string): Promise<void> {
+  await post(boofId, 'consume', {}).catch(() => {});
+  refreshAfterChange();
+}
+
+/** The empty text takes the reaction back. */
+export async function reactBoof(boofId: string, reaction: ReactionKind | ''): Promise<void> {
+  await post(boofId, 'react', { reaction });
+  refreshAfterChange();
+}
+
+export const getBoofReplies = (boofId: string, threadViewerId: string): Promise<BoofReplies> =>
+  request(`${pathOf(boofId)}/replies?viewerId=${encodeURIComponent(threadViewerId)}`);
+
+export async function sendBoofReply(
+  boofId: string,
+  threadViewerId: string,
+  text: string,
+): Promise<BoofReply> {
+  const { reply } = await post<{ reply: BoofReply }>(boofId, 'replies', { threadViewerId, text });
+  refreshAfterChange();
+  return reply;
+}
+
+export const getBoofActivity = (boofId: string): Promise<BoofActivity> =>
+  request(`${pathOf(boofId)}/activity`);
+
+export async function reportBoofCapture(boofId: string, kind: CaptureKind): Promise<void> {
+  await post(boofId, 'capture', { kind }).catch(() => {});
+}
+
+export async function deleteBoof(boofId: string): Promise<boolean> {
+  const deleted = await succeeded(request(pathOf(boofId), { method: 'DELETE' }));
+  refreshAfterChange();
+  return deleted;
+}
+
+export const reportBoof = (boofId: string, reason: BoofReportReason): Promise<boolean> =>
+  succeeded(post(boofId, 'report', { reason }));

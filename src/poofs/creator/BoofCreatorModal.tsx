@@ -1,0 +1,103 @@
+import { useEffect, useRef, useState } from 'react';
+import { Modal, StyleSheet, View } from 'react-native';
+import { storedValue } from '@/core/data/storedValue';
+import { Action } from '@/design/controls/Action';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { useKeyboardShown } from '@/platform/keys/keyboard';
+import { dropScratchFile } from '@/platform/storage/scratch';
+import { StatusBar } from '@/platform/views/statusBar';
+import { DEFAULT_BOOF_VIEW_SECONDS } from '../boof';
+import { PoofCamera } from '../camera/PoofCamera';
+import { PoofRoundButton, TopRow } from '../chrome/controls';
+import { PoofEditor, type PoofEditorHandle } from './PoofEditor';
+
+const introSeen = storedValue('zemb.poof.intro.v1', { fallback: '', parse: (text) => text });
+
+interface BoofCreatorModalProps {
+  visible: boolean;
+  /** Closed or posted. Mount the creator anew for each opening. */
+  onClose(): void;
+}
+
+/** The one way to make a Poof: a word the first time, then the camera, then the editor. */
+export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
+  const seen = introSeen.use() === '1';
+  const known = introSeen.useLoaded();
+  const typing = useKeyboardShown();
+  const editor = useRef<PoofEditorHandle>(null);
+  const [photo, setPhoto] = useState<string | null>(null);
+  const [height, setHeight] = useState(0);
+  // These two outlast a discarded photo; every other edit goes with its editor.
+  const [viewSeconds, setViewSeconds] = useState(DEFAULT_BOOF_VIEW_SECONDS);
+  const [drawColor, setDrawColor] = useState('#FFFFFF');
+
+  // Discarded or posted, a photo that is meant to vanish leaves no original behind.
+  useEffect(() => (photo ? () => dropScratchFile(photo) : undefined), [photo]);
+
+  function stage() {
+    const timing = { viewSeconds, onViewSeconds: setViewSeconds };
+    if (photo) {
+      return (
+        <PoofEditor
+          {...timing}
+          ref={editor}
+          photo={photo}
+          visible={visible}
+          height={height}
+          drawColor={drawColor}
+          onDrawColor={setDrawColor}
+          onDiscard={() => setPhoto(null)}
+          onPosted={onClose}
+        />
+      );
+    }
+    if (!visible || !known) return null;
+    return seen ? (
+      <PoofCamera {...timing} onCapture={setPhoto} onClose={onClose} />
+    ) : (
+      <Intro onClose={onClose} />
+    );
+  }
+
+  return (
+    <Modal
+      visible={visible}
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="slide"
+      onRequestClose={() => (editor.current ? editor.current.closeOrDiscard() : onClose())}
+    >
+      <StatusBar style="light" />
+      <View
+        onLayout={({ nativeEvent }) => typing || setHeight(nativeEvent.layout.height)}
+        style={styles.screen}
+      >
+        {stage()}
+      </View>
+    </Modal>
+  );
+}
+
+function Intro({ onClose }: { onClose(): void }) {
+  const { copy } = useCopy();
+  return (
+    <>
+      <View style={styles.intro}>
+        <Text size={20} weight="bold" style={styles.words}>
+          {copy('Poofs are live camera photos', 'البوفات صور مباشرة من الكاميرا')}
+        </Text>
+        <Action label={copy('Got it', 'فهمت')} onPress={() => introSeen.set('1')} />
+      </View>
+      <TopRow>
+        <PoofRoundButton icon="close" label={copy('Close', 'إغلاق')} onPress={onClose} />
+      </TopRow>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden', backgroundColor: '#000000' },
+  intro: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 16, padding: 26 },
+  words: { color: '#FFFFFF', textAlign: 'center' },
+});

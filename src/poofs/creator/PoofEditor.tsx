@@ -1,0 +1,205 @@
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { inReadersLanguage } from '@/design/appearance';
+import { useCopy } from '@/design/copy';
+import { dismissKeyboard } from '@/platform/keys/keyboard';
+import type { BoofAudience } from '../boof';
+import { PoofNotice, useChromeTop } from '../chrome/controls';
+import { poofTimeTool } from '../chrome/rail';
+import { DrawingMode } from '../overlays/Drawing';
+import { Bin, OverlayLayers, useDragging, usePinch } from '../overlays/OverlayLayers';
+import { LocationSheet, StickersSheet } from '../overlays/OverlaySheets';
+import { NEW_TEXT, NO_OVERLAYS, type TextDraft, without, withText } from '../overlays/overlays';
+import { TextEditor } from '../overlays/TextEditor';
+import { PoofSongs } from '../songs/PoofSongs';
+import type { PoofSong } from '../songs/songLists';
+import { usePoofSongPreview } from '../songs/usePoofSongPreview';
+import { AudienceSheet, PeopleSheet } from './AudienceSheets';
+import { EditorChrome, type EditorTool } from './EditorChrome';
+import { EditorFooter } from './EditorFooter';
+import { LookedPhoto } from './LookedPhoto';
+import { postCanvas } from './postCanvas';
+import { useLook } from './useLook';
+
+export interface PoofEditorHandle {
+  /** One step back: out of the text, out of the drawing, or to the camera. */
+  closeOrDiscard(): void;
+}
+
+interface PoofEditorProps {
+  ref: Ref<PoofEditorHandle>;
+  photo: string;
+  visible: boolean;
+  /** Of the screen without a keyboard: the canvas keeps it, so nothing on the photo moves while typing. */
+  height: number;
+  viewSeconds: number;
+  drawColor: string;
+  onViewSeconds(seconds: number): void;
+  onDrawColor(color: string): void;
+  onDiscard(): void;
+  onPosted(): void;
+}
+
+type Sheet = 'audience' | 'people' | 'sound' | 'sticker' | 'place';
+
+export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor, ...on }: PoofEditorProps) {
+  const { copy } = useCopy();
+  const top = useChromeTop();
+  const canvas = useRef<View>(null);
+  const { busy: posting, error: notice, run, setError: setNotice } = useAction();
+  const look = useLook(photo, setNotice);
+  const [overlays, change] = useState(NO_OVERLAYS);
+  const [draft, setDraft] = useState<TextDraft | null>(null);
+  const [drawing, setDrawing] = useState(false);
+  const [sheet, setSheet] = useState<Sheet | null>(null);
+  const [song, setSong] = useState<PoofSong | null>(null);
+  const [caption, setCaption] = useState('');
+  const [audience, setAudience] = useState<BoofAudience>('friends');
+  const [picked, setPicked] = useState<string[]>([]);
+  const dragging = useDragging(height, (id) => change((held) => without(held, id)));
+  const pinch = usePinch(overlays, change);
+  usePoofSongPreview(song, 'poof-draft', visible && sheet !== 'sound');
+
+  const absorbed = draft !== null || drawing;
+  const closeSheet = () => setSheet(null);
+
+  function editText(text: TextDraft = NEW_TEXT) {
+    setDraft(text);
+  }
+
+  function finishText(written: TextDraft) {
+    dismissKeyboard();
+    change(withText(overlays, written));
+    setDraft(null);
+  }
+
+  function closeOrDiscard() {
+    if (posting) return;
+    if (draft) finishText(draft);
+    else if (drawing) setDrawing(false);
+    else on.onDiscard();
+  }
+  useImperativeHandle(ref, () => ({ closeOrDiscard }));
+
+  function openTool(tool: EditorTool) {
+    if (tool === 'text') editText();
+    else if (tool === 'draw') setDrawing(true);
+    else setSheet(tool);
+  }
+
+  const post = () =>
+    run(
+      async () => {
+        dismissKeyboard();
+        await postCanvas(canvas, {
+          audience,
+          caption,
+          viewSeconds,
+          audio: song ?? undefined,
+          recipientIds: picked,
+        });
+        on.onPosted();
+      },
+      { fallback: copy('Could not send Poof.', 'تعذر إرسال البوف.') },
+    );
+
+  return (
+    <>
+      <View
+        {...pinch}
+        ref={canvas}
+        collapsable={false}
+        style={[
+          styles.canvas,
+          height > 0 ? { height } : styles.filling,
+          (posting || absorbed) && styles.untouched,
+        ]}
+      >
+        <LookedPhoto look={look} />
+        <OverlayLayers
+          overlays={overlays}
+          change={change}
+          dragging={dragging}
+          framed={!posting && !absorbed}
+          hidden={draft?.id}
+          onText={editText}
+          onPlace={() => setSheet('place')}
+        />
+      </View>
+      {!absorbed && (
+        <>
+          <EditorFooter
+            look={look}
+            caption={caption}
+            audience={audience}
+            picked={picked.length}
+            choosing={sheet === 'audience'}
+            posting={posting}
+            onCaption={setCaption}
+            onAudience={() => setSheet('audience')}
+            onPost={post}
+          />
+          <EditorChrome
+            overlays={overlays}
+            look={look}
+            song={song}
+            timeTool={poofTimeTool(viewSeconds, on.onViewSeconds, copy)}
+            disabled={posting}
+            onTool={openTool}
+            onRemove={(id) => change(without(overlays, id))}
+            onRemoveSong={() => setSong(null)}
+            onDiscard={closeOrDiscard}
+          />
+        </>
+      )}
+      {notice !== null && (
+        <View style={[styles.notice, { top: top + 48 }]}>
+          <PoofNotice message={inReadersLanguage(notice)} />
+        </View>
+      )}
+      {draft && <TextEditor draft={draft} onChange={setDraft} onFinish={finishText} />}
+      {drawing && (
+        <DrawingMode
+          color={drawColor}
+          canUndo={overlays.strokes.length > 0}
+          change={change}
+          onColor={on.onDrawColor}
+          onDone={() => setDrawing(false)}
+        />
+      )}
+      <Bin state={dragging.bin} />
+      {sheet === 'audience' && (
+        <AudienceSheet
+          chosen={audience}
+          onChoose={(chosen) => {
+            setAudience(chosen);
+            setSheet(chosen === 'lock' ? 'people' : null);
+          }}
+          onClose={closeSheet}
+        />
+      )}
+      {sheet === 'people' && <PeopleSheet picked={picked} onChange={setPicked} onClose={closeSheet} />}
+      {sheet === 'sound' && (
+        <PoofSongs
+          onSelect={(chosen) => {
+            setSong(chosen);
+            closeSheet();
+          }}
+          onClose={closeSheet}
+        />
+      )}
+      {sheet === 'sticker' && <StickersSheet change={change} onClose={closeSheet} />}
+      {sheet === 'place' && (
+        <LocationSheet place={overlays.place} change={change} onError={setNotice} onClose={closeSheet} />
+      )}
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  canvas: { position: 'absolute', top: 0, left: 0, right: 0, overflow: 'hidden', backgroundColor: '#000000' },
+  filling: { bottom: 0 },
+  untouched: { pointerEvents: 'none' },
+  notice: { position: 'absolute', left: 14, right: 72, pointerEvents: 'none' },
+});

@@ -1,0 +1,25 @@
+import type { RefObject } from 'react';
+import type { View } from 'react-native';
+import { captureCard } from '@/design/capture';
+import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
+import { type BoofUpload, createBoof } from '../boofCalls';
+import { encodePoofCanvas } from './looks';
+
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+
+/** Posts the canvas as it is drawn: whatever was put on the photo travels only as a part of the picture. */
+export async function postCanvas(
+  canvas: RefObject<View | null>,
+  details: Omit<BoofUpload, 'uri'>,
+): Promise<void> {
+  // The selection's frame has to leave the screen first.
+  await nextFrame();
+  await nextFrame();
+  const { bytes, width, height } = await encodePoofCanvas(await captureCard(canvas));
+  const uri = await scratchFile(bytes, 'image/jpeg');
+  try {
+    await createBoof({ ...details, uri, width, height });
+  } finally {
+    dropScratchFile(uri);
+  }
+}

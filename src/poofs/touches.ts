@@ -1,0 +1,34 @@
+import type { GestureResponderEvent, ViewStyle } from 'react-native';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** Where a finger was, and when. */
+export interface Touch extends Point {
+  time: number;
+}
+
+export const distance = (one: Point, other: Point): number => Math.hypot(one.x - other.x, one.y - other.y);
+
+export const touchOf = ({ nativeEvent }: GestureResponderEvent): Touch => ({
+  x: nativeEvent.pageX,
+  y: nativeEvent.pageY,
+  time: nativeEvent.timestamp,
+});
+
+/** How far two fingers are apart; null with fewer. */
+export function spreadOf({ nativeEvent: { touches } }: GestureResponderEvent): number | null {
+  if (touches.length < 2) return null;
+  return Math.hypot(touches[0].pageX - touches[1].pageX, touches[0].pageY - touches[1].pageY);
+}
+
+/** For a view that takes every touch that begins on it, and keeps it to the end. */
+export const TAKES_TOUCHES = {
+  onStartShouldSetResponder: () => true,
+  onResponderTerminationRequest: () => false,
+};
+
+/** Its style: a browser would scroll, zoom or select by the same fingers. */
+export const OWN_GESTURES = { touchAction: 'none', userSelect: 'none' } as ViewStyle;

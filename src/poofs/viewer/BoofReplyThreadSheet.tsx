@@ -1,0 +1,182 @@
+import { useCallback, useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { useSession } from '@/core/session';
+import { Field } from '@/design/controls/Field';
+import { Icon } from '@/design/controls/Icon';
+import { Notice } from '@/design/controls/Notice';
+import { ZuiSheet } from '@/design/controls/Sheet';
+import { useCopy } from '@/design/copy';
+import { Spinner } from '@/design/states/Spinner';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { type BoofReply, type BoofReplyTarget, LONGEST_REPLY } from '../boof';
+import { getBoofReplies, sendBoofReply } from '../boofCalls';
+
+export interface BoofReplyThreadSheetProps {
+  target: BoofReplyTarget | null;
+  onClose(): void;
+}
+
+/** What the author of a Poof and one viewer write to each other. */
+export function BoofReplyThreadSheet({ target, onClose }: BoofReplyThreadSheetProps) {
+  const { copy } = useCopy();
+  if (!target) return null;
+  return (
+    <ZuiSheet visible title={target.title || copy('Poof replies', 'ردود البوف')} onDismiss={onClose}>
+      {/* Each thread has a state of its own, so a late answer can never land in another one. */}
+      <Thread key={`${target.boofId} ${target.threadViewerId}`} {...target} />
+    </ZuiSheet>
+  );
+}
+
+/** A load and a send may cross: whichever ends last adds to what the other brought. */
+const joined = (first: BoofReply[], then: BoofReply[]) => [
+  ...first,
+  ...then.filter((reply) => !first.some(({ id }) => id === reply.id)),
+];
+
+function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
+  const { copy } = useCopy();
+  const [replies, setReplies] = useState<BoofReply[]>([]);
+  const [photoVanished, setPhotoVanished] = useState(false);
+  const [message, setMessage] = useState('');
+  const { busy: loading, run: runLoad } = useAction();
+  const { busy: sending, run: runSend } = useAction();
+
+  const load = useCallback(() => {
+    setMessage('');
+    const work = async () => {
+      const answer = await getBoofReplies(boofId, threadViewerId);
+      setReplies((held) => joined(answer.replies ?? [], held));
+      setPhotoVanished(Boolean(answer.photoVanished));
+    };
+    runLoad(work, { fallback: copy('Could not load replies.', 'تعذر تحميل الردود.'), onError: setMessage });
+  }, [boofId, threadViewerId, runLoad, copy]);
+  useEffect(load, [load]);
+
+  function send(text: string) {
+    const work = async () => {
+      setMessage('');
+      const reply = await sendBoofReply(boofId, threadViewerId, text);
+      setReplies((held) => joined(held, [reply]));
+    };
+    return runSend(work, {
+      fallback: copy('Could not send reply.', 'تعذر إرسال الرد.'),
+      onError: setMessage,
+    });
+  }
+
+  return { replies, photoVanished, message, loading, sending, load, send };
+}
+
+function Thread(target: BoofReplyTarget) {
+  const { copy } = useCopy();
+  const theme = useZuiTheme();
+  const { replies, photoVanished, message, loading, sending, load, send } = useThread(target);
+  const [draft, setDraft] = useState('');
+  const text = draft.trim();
+  const ink = text ? '#FFFFFF' : theme.token('fg3');
+
+  async function submit() {
+    if (text && (await send(text)) === 'done') setDraft('');
+  }
+
+  return (
+    <View style={styles.thread}>
+      {photoVanished && (
+        <View style={[styles.banner, { backgroundColor: theme.alpha('accent', 0.12) }]}>
+          <Icon name="sparkles" size={14} color={theme.token('accent')} />
+          <Text size={13} tone="fg2" style={styles.shrinking}>
+            {copy('Poof vanished · replies stay until 24h', 'اختفى البوف · الردود مستمرة حتى ٢٤ ساعة')}
+          </Text>
+        </View>
+      )}
+      {message !== '' && <Notice message={message} retry={load} />}
+      <ScrollView
+        style={styles.list}
+        contentContainerStyle={styles.bubbles}
+        keyboardShouldPersistTaps="handled"
+      >
+        {replies.map((reply) => (
+          <Bubble key={reply.id} reply={reply} />
+        ))}
+        {replies.length === 0 && (
+          <View style={styles.empty}>
+            {loading ? (
+              <Spinner />
+            ) : (
+              <Text size={14} tone="fg3">
+                {copy('No replies yet.', 'لا توجد ردود بعد.')}
+              </Text>
+            )}
+          </View>
+        )}
+      </ScrollView>
+      <View style={styles.writing}>
+        <Field
+          value={draft}
+          maxLength={LONGEST_REPLY}
+          placeholder={copy('Reply before 24h ends…', 'رد قبل انتهاء ٢٤ ساعة…')}
+          onChangeText={setDraft}
+          onSubmitEditing={submit}
+          style={styles.field}
+        />
+        <Tap
+          role="button"
+          label={copy('Send reply', 'إرسال الرد')}
+          disabled={sending || !text}
+          onPress={submit}
+          style={[styles.send, { backgroundColor: theme.token(text ? 'accent' : 'bg3') }]}
+        >
+          {sending ? <Spinner size="small" color={ink} /> : <Icon name="arrow-up" size={20} color={ink} />}
+        </Tap>
+      </View>
+    </View>
+  );
+}
+
+function Bubble({ reply }: { reply: BoofReply }) {
+  const theme = useZuiTheme();
+  const isOwn = reply.senderId === useSession().userId;
+  const look = isOwn
+    ? ({
+        alignSelf: 'flex-end',
+        backgroundColor: theme.token('accent'),
+        borderColor: theme.token('accent'),
+      } as const)
+    : ({
+        alignSelf: 'flex-start',
+        backgroundColor: theme.token('bg2'),
+        borderColor: theme.token('border'),
+      } as const);
+  return (
+    <View style={[styles.bubble, look]}>
+      <Text size={15} tone="fg" style={isOwn && styles.onAccent}>
+        {reply.text}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  thread: { maxHeight: 460, flexShrink: 1, gap: 10 },
+  banner: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 6,
+    padding: 8,
+    borderRadius: 12,
+  },
+  shrinking: { flexShrink: 1 },
+  list: { maxHeight: 300 },
+  bubbles: { gap: 6 },
+  empty: { minHeight: 72, alignItems: 'center', justifyContent: 'center' },
+  bubble: { maxWidth: '82%', paddingHorizontal: 13, paddingVertical: 8, borderRadius: 18, borderWidth: 1 },
+  onAccent: { color: '#FFFFFF' },
+  writing: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  field: { flex: 1, minWidth: 0, minHeight: 44, paddingVertical: 8, paddingHorizontal: 16, borderRadius: 22 },
+  send: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+});

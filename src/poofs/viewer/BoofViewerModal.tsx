@@ -1,0 +1,138 @@
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { Modal, StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useSession } from '@/core/session';
+import { ask } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
+import { StatusBar } from '@/platform/views/statusBar';
+import type { BoofGroup, BoofReplyTarget, BoofReportReason } from '../boof';
+import { deleteBoof, reportBoof } from '../boofCalls';
+import { ActivitySheet } from './ActivitySheet';
+import { BoofReplyThreadSheet } from './BoofReplyThreadSheet';
+import { ReportSheet } from './ReportSheet';
+import { BACKDROP, Stage } from './Stage';
+import { useShowing } from './useShowing';
+import { ViewerFooter } from './ViewerFooter';
+import { ViewerHeader } from './ViewerHeader';
+import type { Exit } from './viewing';
+
+export interface BoofViewerModalProps {
+  /** Keep the object that was opened: another one starts the shown Poof over. */
+  group: BoofGroup | null;
+  onClose(): void;
+}
+
+/** One author's Poofs, one after the other. There is no way back to an earlier one. */
+export function BoofViewerModal({ group, onClose }: BoofViewerModalProps) {
+  return group?.boofs.length ? <Viewer key={group.userId} group={group} onClose={onClose} /> : null;
+}
+
+interface ShownPoofHandle {
+  leave(exit: Exit): void;
+}
+
+function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
+  const [reached, setReached] = useState(0);
+  const shown = useRef<ShownPoofHandle>(null);
+  const last = group.boofs.length - 1;
+  const position = Math.min(reached, last);
+  return (
+    <Modal
+      visible
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="fade"
+      onRequestClose={() => shown.current?.leave('close')}
+    >
+      <StatusBar style="light" />
+      <ShownPoof
+        key={group.boofs[position].id}
+        ref={shown}
+        group={group}
+        position={position}
+        onLeft={(exit) => (exit === 'next' && position < last ? setReached(position + 1) : onClose())}
+      />
+    </Modal>
+  );
+}
+
+interface ShownPoofProps {
+  ref: Ref<ShownPoofHandle>;
+  group: BoofGroup;
+  position: number;
+  onLeft(exit: Exit): void;
+}
+
+function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
+  const { copy } = useCopy();
+  const { userId } = useSession();
+  const boof = group.boofs[position];
+  const [fingerDown, setFingerDown] = useState(false);
+  const [sheet, setSheet] = useState<'activity' | 'report' | null>(null);
+  const [thread, setThread] = useState<BoofReplyTarget | null>(null);
+  const showing = useShowing(group, boof, fingerDown || sheet !== null || thread !== null, onLeft);
+  const { photo } = showing;
+  const leave = useLatest(showing.leave);
+  useImperativeHandle(ref, () => ({ leave }), [leave]);
+
+  async function remove() {
+    const agreed = await ask({
+      title: copy('Poof this now?', 'تحذف البوف الآن؟'),
+      message: copy(
+        'Removes both the photo and active reply threads immediately.',
+        'سيحذف الصورة والردود النشطة فورًا.',
+      ),
+      yes: copy('Poof now', 'احذف البوف'),
+      no: copy('Cancel', 'إلغاء'),
+      destructive: true,
+    });
+    if (agreed && (await deleteBoof(boof.id))) leave('next');
+  }
+
+  async function report(reason: BoofReportReason) {
+    setSheet(null);
+    if (await reportBoof(boof.id, reason)) leave('close');
+  }
+
+  function openThread(threadViewerId: string, title: string) {
+    setSheet(null);
+    setThread({ boofId: boof.id, threadViewerId, title });
+  }
+
+  return (
+    <View style={styles.screen}>
+      <Stage
+        photo={photo}
+        clear={showing.clear}
+        leaving={showing.leaving}
+        onFinger={setFingerDown}
+        // A tap meant for the Poof before must not skip one that is still on its way.
+        onExit={(exit) => (photo || exit === 'close') && leave(exit)}
+      />
+      <ViewerHeader
+        group={group}
+        position={position}
+        progress={showing.running ? showing.progress : null}
+        error={photo?.kind === 'failed' ? photo.message : ''}
+        onDelete={remove}
+        onReport={() => setSheet('report')}
+        onClose={() => leave('close')}
+      />
+      <ViewerFooter
+        boof={boof}
+        isOwn={group.isOwn}
+        onActivity={() => setSheet('activity')}
+        onReply={() => userId && openThread(userId, group.name)}
+      />
+      {sheet === 'activity' && (
+        <ActivitySheet boofId={boof.id} onThread={openThread} onClose={() => setSheet(null)} />
+      )}
+      {sheet === 'report' && <ReportSheet onReason={report} onClose={() => setSheet(null)} />}
+      <BoofReplyThreadSheet target={thread} onClose={() => setThread(null)} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'space-between', overflow: 'hidden', backgroundColor: BACKDROP },
+});

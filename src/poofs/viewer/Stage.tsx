@@ -1,0 +1,112 @@
+import { useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
+import { Spinner } from '@/design/states/Spinner';
+import { Text } from '@/design/Text';
+import { Glide } from '@/platform/motion/animated';
+import { Picture } from '@/platform/pictures/picture';
+import { SecureSurface } from '@/platform/pictures/secureSurface';
+import type { BoofPhoto } from '../boofCalls';
+import { OWN_GESTURES, TAKES_TOUCHES, type Touch, touchOf } from '../touches';
+import { BoofWatermark } from './BoofWatermark';
+import { LEAVE_TIME } from './useShowing';
+import { type Exit, exitOf } from './viewing';
+
+export const BACKDROP = '#060609';
+
+const SHOWN = { opacity: 1, scale: 1 };
+const GONE = { opacity: 0, scale: 1.07 };
+const QUADRATIC_OUT = [1 / 3, 2 / 3, 2 / 3, 1] as const;
+
+interface StageProps {
+  /** Null while it loads. */
+  photo: BoofPhoto | null;
+  /** Whether the photo may be seen unblurred. */
+  clear: boolean;
+  leaving: boolean;
+  onFinger(down: boolean): void;
+  onExit(exit: Exit): void;
+}
+
+/** The photo or what stands in its place, under a layer that takes the touches. */
+export function Stage({ photo, clear, leaving, onFinger, onExit }: StageProps) {
+  const { copy } = useCopy();
+  const start = useRef<Touch | null>(null);
+  const touch = (down: Touch | null) => {
+    start.current = down;
+    onFinger(down !== null);
+  };
+  return (
+    <>
+      <Glide to={leaving ? GONE : SHOWN} duration={LEAVE_TIME} ease={QUADRATIC_OUT} style={styles.stage}>
+        <Content photo={photo} clear={clear} />
+      </Glide>
+      <View
+        {...TAKES_TOUCHES}
+        accessible
+        role="button"
+        aria-label={copy('Next Poof', 'البوف التالي')}
+        accessibilityActions={[{ name: 'activate' }]}
+        onAccessibilityAction={() => onExit('next')}
+        onResponderGrant={(event) => touch(touchOf(event))}
+        onResponderRelease={(event) => {
+          const exit = start.current && exitOf(start.current, touchOf(event));
+          touch(null);
+          if (exit) onExit(exit);
+        }}
+        onResponderTerminate={() => touch(null)}
+        style={[StyleSheet.absoluteFill, OWN_GESTURES]}
+      />
+    </>
+  );
+}
+
+function Content({ photo, clear }: Pick<StageProps, 'photo' | 'clear'>) {
+  const { copy } = useCopy();
+  if (!photo) return <Spinner size="large" color="#FFFFFF" />;
+  if (photo.kind === 'failed') return null;
+  if (photo.kind === 'vanished') {
+    return (
+      <View style={styles.vanished}>
+        <Icon name="sparkles" size={44} color="#FDE68A" />
+        <Text size={21} weight="bold" style={styles.words}>
+          {copy('Poof! It vanished.', 'بوف! اختفى البوف.')}
+        </Text>
+        <Text size={15} style={[styles.words, styles.faint]}>
+          {copy(
+            'This photo could only be viewed once, though replies stay open until 24h.',
+            'تُعرض هذه الصورة مرة واحدة فقط، وتستمر الردود حتى ٢٤ ساعة.',
+          )}
+        </Text>
+      </View>
+    );
+  }
+  if (clear && SecureSurface) {
+    return (
+      <>
+        <SecureSurface data={photo.dataUrl} fill backdrop={BACKDROP} style={styles.whole} />
+        <BoofWatermark handle={photo.viewerHandle} />
+      </>
+    );
+  }
+  return (
+    <>
+      <Picture uncached uri={photo.dataUrl} blur={18} style={styles.whole} />
+      <View style={styles.chip}>
+        <Text size={15} weight="semibold" style={styles.words}>
+          {copy('Protected Poof', 'بوف محمي')}
+        </Text>
+      </View>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  stage: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', overflow: 'hidden' },
+  whole: { position: 'absolute', top: 0, left: 0, width: '100%', height: '100%' },
+  vanished: { alignItems: 'center', gap: 10, paddingHorizontal: 40 },
+  words: { color: '#FFFFFF', textAlign: 'center' },
+  faint: { opacity: 0.7 },
+  chip: { paddingHorizontal: 16, paddingVertical: 8, borderRadius: 999, backgroundColor: 'rgba(0,0,0,0.45)' },
+});

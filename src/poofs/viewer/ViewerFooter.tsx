@@ -1,0 +1,128 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
+import { ReactionFace } from '@/design/icons/ReactionFace';
+import { REACTIONS, type ReactionKind } from '@/design/icons/reactions';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import type { Boof } from '../boof';
+import { reactBoof } from '../boofCalls';
+
+export const AMBER = '#F59E0B';
+
+interface ViewerFooterProps {
+  boof: Boof;
+  isOwn: boolean;
+  onActivity(): void;
+  onReply(): void;
+}
+
+export function ViewerFooter({ boof, isOwn, onActivity, onReply }: ViewerFooterProps) {
+  const { copy } = useCopy();
+  const insets = useSafeAreaInsets();
+  return (
+    <View style={[styles.band, { paddingBottom: insets.bottom + 14 }]}>
+      {!!boof.caption && (
+        <Text size={16} style={[styles.words, styles.caption]}>
+          {boof.caption}
+        </Text>
+      )}
+      {isOwn ? (
+        <Counts boof={boof} onPress={onActivity} />
+      ) : (
+        <View style={styles.row}>
+          <Faces boof={boof} />
+          <Tap role="button" onPress={onReply} style={styles.pill} pressedStyle={styles.pressed}>
+            <Icon name="chatbubble-outline" size={17} color="#FFFFFF" />
+            <Text size={14} weight="semibold" style={styles.words}>
+              {copy('Reply', 'رد')}
+            </Text>
+          </Tap>
+        </View>
+      )}
+    </View>
+  );
+}
+
+function Counts({ boof: { viewCount, replyCount, captureCount }, onPress }: { boof: Boof; onPress(): void }) {
+  const { copy, ar } = useCopy();
+  return (
+    <Tap
+      role="button"
+      onPress={onPress}
+      style={[styles.pill, styles.counts, ar && styles.fromRight]}
+      pressedStyle={styles.pressed}
+    >
+      <Icon name="eye-outline" size={18} color="#FFFFFF" />
+      <Text size={14} weight="semibold" style={styles.words}>
+        {copy(`${viewCount} views · ${replyCount} replies`, `${viewCount} مشاهدة · ${replyCount} رد`)}
+      </Text>
+      {captureCount > 0 && (
+        <Text size={14} weight="semibold" style={styles.captures}>
+          {`· ${captureCount} ${copy('captures', 'تصوير')}`}
+        </Text>
+      )}
+    </Tap>
+  );
+}
+
+function Faces({ boof }: { boof: Boof }) {
+  const theme = useZuiTheme();
+  const [chosen, setChosen] = useState(boof.myReaction);
+  function react(kind: ReactionKind) {
+    const next = kind === chosen ? null : kind;
+    setChosen(next);
+    reactBoof(boof.id, next ?? '').catch(() => {});
+  }
+  return (
+    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.faces}>
+      {REACTIONS.map((kind) => (
+        <Tap
+          key={kind}
+          role="button"
+          label={kind}
+          selected={kind === chosen}
+          onPress={() => react(kind)}
+          style={[styles.face, kind === chosen && { backgroundColor: theme.token('accent') }]}
+          pressedStyle={styles.pressed}
+        >
+          <ReactionFace kind={kind} size={26} />
+        </Tap>
+      ))}
+    </ScrollView>
+  );
+}
+
+const GLASS = 'rgba(255,255,255,0.16)';
+
+const styles = StyleSheet.create({
+  band: { gap: 12, paddingHorizontal: 14, paddingTop: 14, backgroundColor: 'rgba(0,0,0,0.5)' },
+  words: { color: '#FFFFFF' },
+  caption: { textAlign: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  faces: { gap: 6 },
+  face: {
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: GLASS,
+  },
+  pill: {
+    minHeight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    paddingHorizontal: 16,
+    borderRadius: 22,
+    backgroundColor: GLASS,
+  },
+  counts: { alignSelf: 'center' },
+  fromRight: { flexDirection: 'row-reverse' },
+  captures: { color: AMBER },
+  pressed: { opacity: 0.7 },
+});

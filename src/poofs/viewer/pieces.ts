@@ -1,0 +1,2 @@
+export { BoofReplyThreadSheet } from './BoofReplyThreadSheet';
+export { BoofViewerModal } from './BoofViewerModal';

@@ -1,0 +1,79 @@
+import { useEffect, useRef, useState } from 'react';
+import { useLatest } from '@/core/latest';
+import { createStore, type Store } from '@/core/store';
+import { steadyNow } from '@/core/time/steadyNow';
+import { SecureSurface } from '@/platform/pictures/secureSurface';
+import type { Boof, BoofGroup } from '../boof';
+import { type BoofPhoto, consumeBoof, fetchBoofPhoto, reportBoofCapture } from '../boofCalls';
+import { showProtectedBoof, useProtectedBoofBlur } from '../captureGuard';
+import { usePoofSongPreview } from '../songs/usePoofSongPreview';
+import { type Exit, viewTime } from './viewing';
+
+export const LEAVE_TIME = 320;
+const TICK = 50;
+
+/** How much of a time has been used, from 0 to 1. It is a store so that a tick redraws the bar alone. */
+function useProgress(duration: number, ticking: boolean, onEnd: () => void): Store<number> {
+  const [progress] = useState(() => createStore(0));
+  const end = useLatest(onEnd);
+  useEffect(() => {
+    if (!ticking) return;
+    let last = steadyNow();
+    const timer = setInterval(() => {
+      const now = steadyNow();
+      progress.set(Math.min(1, progress.get() + (now - last) / duration));
+      last = now;
+      if (progress.get() === 1) end();
+    }, TICK);
+    return () => clearInterval(timer);
+  }, [ticking, duration, progress, end]);
+  return progress;
+}
+
+/** The life of one Poof on screen, from its download until it has faded out. `held` stops its time. */
+export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: (exit: Exit) => void) {
+  const { isOwn } = group;
+  const { id } = boof;
+  const [photo, setPhoto] = useState<BoofPhoto | null>(null);
+  const [exit, setExit] = useState<Exit | null>(null);
+  const leaveStarted = useRef(false);
+  const left = useLatest(onLeft);
+
+  const isWhole = photo?.kind === 'loaded' && !photo.isPreview;
+  const clear = !useProtectedBoofBlur(id) && isWhole;
+  const running = clear && !isOwn;
+  const progress = useProgress(viewTime(boof), running && !held && !exit, () => leave('next'));
+  usePoofSongPreview(boof.audio, `poof-${id}`, clear && !exit);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another group starts the Poof over
+  useEffect(() => {
+    let wanted = true;
+    setPhoto(null);
+    progress.set(0);
+    // Where the photo could only be shown blurred, the preview keeps it from being used up unseen.
+    fetchBoofPhoto(id, !SecureSurface).then((answer) => wanted && setPhoto(answer));
+    return () => {
+      wanted = false;
+    };
+  }, [group, id, progress]);
+
+  useEffect(
+    () => showProtectedBoof(id, (kind, active) => active && !isOwn && reportBoofCapture(id, kind)),
+    [id, isOwn],
+  );
+
+  useEffect(() => {
+    if (!exit) return;
+    const timer = setTimeout(() => left(exit), LEAVE_TIME);
+    return () => clearTimeout(timer);
+  }, [exit, left]);
+
+  function leave(to: Exit) {
+    if (leaveStarted.current) return;
+    leaveStarted.current = true;
+    if (isWhole && !isOwn) consumeBoof(id);
+    setExit(to);
+  }
+
+  return { photo, clear, running, progress, leaving: exit !== null, leave };
+}
