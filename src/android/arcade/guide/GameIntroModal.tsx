@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import { CenteredCard, Slanted, useArcadeCopy } from '../ui';
 import { GuideBody } from './GuideBody';
@@ -5,16 +6,22 @@ import { GAME_GUIDES } from './gameGuides';
 import { useFirstTime } from './useFirstTime';
 import type { GameGuide } from './walkthrough';
 
-/** Explains a game over its screen, the first time that it is opened on this phone. */
-export function GameIntroModal({ game }: { game?: string | null }) {
-  const guide = game ? GAME_GUIDES[game] : undefined;
-  return guide?.game ? <Intro guide={guide} /> : null;
+interface IntroProps {
+  /** Is told when the intro comes and goes. */
+  onShown?(shown: boolean): void;
 }
 
-function Intro({ guide }: { guide: GameGuide }) {
+/** Explains a game over its screen, the first time that it is opened on this phone. */
+export function GameIntroModal({ game, onShown }: IntroProps & { game?: string | null }) {
+  const guide = game ? GAME_GUIDES[game] : undefined;
+  return guide?.game ? <Intro guide={guide} onShown={onShown} /> : null;
+}
+
+function Intro({ guide, onShown }: IntroProps & { guide: GameGuide }) {
   const { copy } = useArcadeCopy();
   const { height } = useWindowDimensions();
   const [due, dismiss] = useFirstTime(`zemb.arcade.gameIntro.v1.${guide.game}`);
+  useEffect(() => onShown?.(!!due), [due, onShown]);
   if (!due) return null;
   return (
     <CenteredCard insistent close={dismiss} dim={0.68} style={{ maxHeight: 0.82 * height }}>

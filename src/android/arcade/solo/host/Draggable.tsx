@@ -1,0 +1,70 @@
+import { type ReactNode, useRef } from 'react';
+import { type GestureResponderEvent, type StyleProp, View, type ViewStyle } from 'react-native';
+import { chosen } from '@/platform/touch/chosen';
+import { activatedBy, touchSurface } from '@/platform/touch/surface';
+import { KEEPS_TOUCHES } from './SwipeArea';
+import { DRAG_STARTS, type Point } from './touches';
+
+/** The finger in the window, and where inside the surface it took hold. */
+export interface Drag extends Point {
+  grabX: number;
+  grabY: number;
+}
+
+export interface DraggableProps {
+  label: string;
+  state?: { selected?: boolean };
+  disabled?: boolean;
+  style?: StyleProp<ViewStyle>;
+  testID?: string;
+  onTap(): void;
+  onDrag(drag: Drag): void;
+  onDrop(drag: Drag): void;
+  /** The system took the touch away. */
+  onCancel(): void;
+  children?: ReactNode;
+}
+
+/** One surface that tells a tap from a drag. It must stay mounted for as long as it is dragged. */
+export function Draggable(props: DraggableProps) {
+  const { label, state, disabled = false, style, testID, onTap, onDrag, onDrop, onCancel, children } = props;
+  const touch = useRef({ x: 0, y: 0, grabX: 0, grabY: 0, dragging: false });
+
+  function dragOf({ nativeEvent }: GestureResponderEvent): Drag {
+    const { grabX, grabY } = touch.current;
+    return { x: nativeEvent.pageX, y: nativeEvent.pageY, grabX, grabY };
+  }
+
+  function grab({ nativeEvent: { pageX, pageY, locationX, locationY } }: GestureResponderEvent) {
+    touch.current = { x: pageX, y: pageY, grabX: locationX, grabY: locationY, dragging: false };
+    // Keeps the phone's own scroller from taking the touch.
+    return true;
+  }
+
+  function move(event: GestureResponderEvent) {
+    const drag = dragOf(event);
+    const start = touch.current;
+    start.dragging ||= Math.hypot(drag.x - start.x, drag.y - start.y) >= DRAG_STARTS;
+    if (start.dragging) onDrag(drag);
+  }
+
+  return (
+    <View
+      role="button"
+      aria-label={label}
+      aria-disabled={disabled}
+      testID={testID}
+      {...(state?.selected !== undefined && chosen(state.selected))}
+      {...activatedBy(() => disabled || onTap())}
+      {...KEEPS_TOUCHES}
+      onStartShouldSetResponder={() => !disabled}
+      onResponderGrant={grab}
+      onResponderMove={move}
+      onResponderRelease={(event) => (touch.current.dragging ? onDrop(dragOf(event)) : onTap())}
+      onResponderTerminate={onCancel}
+      style={[touchSurface, style]}
+    >
+      {children}
+    </View>
+  );
+}

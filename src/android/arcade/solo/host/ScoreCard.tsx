@@ -1,0 +1,86 @@
+import { useRef } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import type { Store } from '@/core/store';
+import { captureCard } from '@/design/capture';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { sharePng } from '@/media/share';
+import { files } from '@/platform/storage/files';
+import { Tap } from '@/platform/touch/tap';
+import { GAME_NAMES } from '../../catalogue';
+import { Card, useArcadeCopy } from '../../ui';
+import { type Contest, reportShare, storedBest } from './recordsStore';
+
+const CARD_FILE = 'zemb-arcade-score.png';
+
+export interface ScoreCardProps {
+  contest: Contest;
+  /** A store, so that a point draws this card anew and nothing else. */
+  shownScore: Store<number>;
+  fail(notice: string): void;
+}
+
+/** Score and best, and the way to share them as a picture. */
+export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
+  const { copy, pick } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const { run } = useAction();
+  const card = useRef<View>(null);
+  const score = shownScore.use();
+  const best = storedBest(contest).use();
+
+  async function share() {
+    try {
+      await sharePng(await captureCard(card), CARD_FILE);
+      reportShare(contest, score);
+    } finally {
+      if (files.exists(files.cache + CARD_FILE)) files.remove(files.cache + CARD_FILE);
+    }
+  }
+  const onError = () => fail(copy("Couldn't share the card.", 'ما قدرنا نشارك الكرت.'));
+
+  return (
+    <View>
+      <View ref={card} collapsable={false} style={[styles.picture, { backgroundColor: token('bg') }]}>
+        <Text size={13} weight="bold" tone="fg2" style={styles.centered}>
+          {`${copy('Zemb Arcade', 'أركيد زمب')} · ${pick(GAME_NAMES[contest.game])}`}
+        </Text>
+        <Card style={styles.figures}>
+          <Figure testID="solo-score" label={copy('Score', 'النقاط')} value={score} />
+          <Figure testID="solo-best" label={copy('Best', 'الأفضل')} value={best} />
+        </Card>
+      </View>
+      {/* The room is kept, or the board would jump under the finger at the first point. */}
+      <View style={styles.shareRoom}>
+        {score > 0 && (
+          <Tap role="button" onPress={() => run(share, { onError })} style={styles.share}>
+            <Text size={13} weight="bold" tone="accent">
+              {copy('Share this score', 'شارك نتيجتك')}
+            </Text>
+          </Tap>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const Figure = ({ label, value, testID }: { label: string; value: number; testID: string }) => (
+  <View style={styles.figure}>
+    <Text size={11} weight="bold" tone="fg2">
+      {label}
+    </Text>
+    <Text testID={testID} size={20} weight="bold" tone="fg">
+      {value}
+    </Text>
+  </View>
+);
+
+const styles = StyleSheet.create({
+  picture: { gap: 4 },
+  centered: { textAlign: 'center' },
+  figures: { flexDirection: 'row', paddingVertical: 6 },
+  figure: { flex: 1, alignItems: 'center' },
+  shareRoom: { minHeight: 36, alignItems: 'center' },
+  share: { minHeight: 36, paddingHorizontal: 16, justifyContent: 'center' },
+});

@@ -1,0 +1,135 @@
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { accountGeneration } from '@/core/api';
+import { TabShown } from '@/core/data/refreshWhenShown';
+import { createStore, type Store } from '@/core/store';
+import { useCalls } from '@/core/wanted';
+import { Loading } from '@/design/controls/Loading';
+import { GAME_NAMES } from '../../catalogue';
+import { GameIntroModal } from '../../guide/GameIntroModal';
+import { SettingsButton } from '../../rewards/SettingsButton';
+import { ArcadePage, IconButton, ParticleBurst, sfx, useArcadeCopy } from '../../ui';
+import { clearLevel, LEVELS } from './campaign';
+import { LevelStrip } from './LevelStrip';
+import { type Contest, fetchBest, raiseBest, type SoloRun, storedCampaign, submitRun } from './recordsStore';
+import { ScoreCard } from './ScoreCard';
+import { SOLO_SCREENS, STILL_GAMES } from './screens';
+
+/** All that is the same for every solo game. Another game or difficulty begins afresh. */
+export const SoloScreen = ({ game, difficulty }: Contest) => (
+  <Host key={`${game}.${difficulty}`} game={game} difficulty={difficulty} />
+);
+
+function Host({ game, difficulty }: Contest) {
+  const { copy, pick } = useArcadeCopy();
+  const calls = useCalls();
+  const [contest] = useState({ game, difficulty });
+  const [shownScore] = useState(() => createStore(0));
+  /** Null while the campaign is being read. */
+  const [startLevel, setStartLevel] = useState(LEVELS[game] ? null : 1);
+  const [gameKey, setGameKey] = useState(0);
+  const [wins, setWins] = useState(0);
+  const [notice, setNotice] = useState<string | null>(null);
+  const [explaining, setExplaining] = useState(false);
+
+  useEffect(() => {
+    fetchBest(contest, calls.begin());
+    const length = LEVELS[contest.game];
+    if (!length) return;
+    void storedCampaign(contest.game)
+      .load()
+      .then(({ selected }) => setStartLevel(Math.min(selected, length)));
+  }, [contest, calls]);
+
+  const newGame = () => setGameKey(gameKey + 1);
+  function pickLevel(level: number) {
+    setStartLevel(level);
+    newGame();
+  }
+
+  return (
+    <View style={styles.fill}>
+      <ArcadePage
+        title={pick(GAME_NAMES[game])}
+        notice={notice}
+        still={STILL_GAMES.includes(game)}
+        trailing={
+          <View style={styles.trailing}>
+            <IconButton icon="refresh" label={copy('New game', 'لعبة جديدة')} onPress={newGame} />
+            <SettingsButton />
+          </View>
+        }
+      >
+        <View>
+          <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
+          {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
+          {/* Under its intro a game is out of sight: its clocks and keys rest. */}
+          <TabShown value={!explaining}>
+            {startLevel ? (
+              <Game
+                key={gameKey}
+                contest={contest}
+                startLevel={startLevel}
+                shownScore={shownScore}
+                setWins={setWins}
+              />
+            ) : (
+              <Loading kind="grid" />
+            )}
+          </TabShown>
+        </View>
+      </ArcadePage>
+      <ParticleBurst trigger={wins} count={18} spread={110} />
+      <GameIntroModal game={game} onShown={setExplaining} />
+    </View>
+  );
+}
+
+interface GameProps {
+  contest: Contest;
+  startLevel: number;
+  shownScore: Store<number>;
+  setWins(change: (wins: number) => number): void;
+}
+
+/** One game from its start to its end. Its result is posted at its win, or else when it leaves the screen. */
+function Game({ contest, startLevel, shownScore, setWins }: GameProps) {
+  const { game, difficulty } = contest;
+  const width = Math.min(useWindowDimensions().width - 32, 428);
+  const [run] = useState<SoloRun>(() => ({ score: 0, won: false, submitted: false, started: Date.now() }));
+
+  useEffect(() => {
+    const account = accountGeneration();
+    return () => {
+      if (account === accountGeneration()) submitRun(contest, run);
+    };
+  }, [contest, run]);
+
+  const reports = useMemo(
+    () => ({
+      onScore(score: number) {
+        // Zemb Run has sounds of its own.
+        if (score > run.score && game !== 'jump_run') sfx('softPop');
+        run.score = score;
+        shownScore.set(score);
+        raiseBest(contest, score);
+      },
+      onWin() {
+        run.won = true;
+        sfx('win');
+        submitRun(contest, run);
+        setWins((wins) => wins + 1);
+      },
+      onClear(level: number, stars?: number) {
+        sfx('levelUp');
+        void storedCampaign(game).update((held) => clearLevel(held, game, level, stars));
+      },
+    }),
+    [contest, game, run, shownScore, setWins],
+  );
+
+  const Screen = SOLO_SCREENS[game];
+  return <Screen difficulty={difficulty} width={width} startLevel={startLevel} {...reports} />;
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 }, trailing: { flexDirection: 'row', gap: 8 } });

@@ -1,0 +1,48 @@
+import { useRef } from 'react';
+import { type GestureResponderEvent, View, type ViewProps } from 'react-native';
+import { touchSurface } from '@/platform/touch/surface';
+import type { Direction } from '../directions';
+import { type Point, swipeOf } from './touches';
+import { ARROWS, useKeys } from './useKeys';
+
+/** Takes every touch that starts on the view and keeps it. */
+export const KEEPS_TOUCHES = {
+  onStartShouldSetResponder: () => true,
+  onResponderTerminationRequest: () => false,
+} satisfies ViewProps;
+
+export interface SwipeAreaProps extends ViewProps {
+  /** `at` is where the finger came down inside the area; an arrow key has no such place. */
+  onSwipe(direction: Direction, at?: Point): void;
+  onTap?(at: Point): void;
+  /** An arrow key that is held swipes again and again. */
+  repeats?: boolean;
+}
+
+const ARROW_KEYS = Object.keys(ARROWS);
+
+function useSwipe(onSwipe: SwipeAreaProps['onSwipe'], onTap: SwipeAreaProps['onTap']): ViewProps {
+  const start = useRef({ x: 0, y: 0, pageX: 0, pageY: 0 });
+  return {
+    ...KEEPS_TOUCHES,
+    onResponderGrant({ nativeEvent: { locationX, locationY, pageX, pageY } }: GestureResponderEvent) {
+      start.current = { x: locationX, y: locationY, pageX, pageY };
+      // Keeps the phone's own scroller from taking the touch.
+      return true;
+    },
+    onResponderRelease({ nativeEvent }) {
+      const { pageX, pageY, ...at } = start.current;
+      const direction = swipeOf(nativeEvent.pageX - pageX, nativeEvent.pageY - pageY);
+      if (direction) onSwipe(direction, at);
+      else onTap?.(at);
+    },
+  };
+}
+
+/** A board that reads one swipe or tap per touch, and the arrow keys. Its children get no touches. */
+export function SwipeArea({ onSwipe, onTap, repeats, style, ...view }: SwipeAreaProps) {
+  useKeys(ARROW_KEYS, (key, change) => {
+    if (change === 'down' || (repeats && change === 'repeat')) onSwipe(ARROWS[key]);
+  });
+  return <View {...view} {...useSwipe(onSwipe, onTap)} style={[touchSurface, style]} />;
+}

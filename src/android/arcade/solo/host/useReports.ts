@@ -1,0 +1,31 @@
+import { useEffect, useRef } from 'react';
+import { useLatest } from '@/core/latest';
+import { useCueOn } from '../../ui';
+import type { SoloGameProps } from './game';
+
+export interface Standing {
+  score: number;
+  won?: boolean;
+  /** Plays the cue of a lost game. */
+  lost?: boolean;
+}
+
+/** Keeps the host told. The score goes first: the host posts a win at once, and its bonus belongs to it. */
+export function useReports(host: SoloGameProps, { score, won, lost }: Standing): void {
+  const onScore = useLatest(host.onScore);
+  const onWin = useLatest(host.onWin);
+  useEffect(() => onScore(score), [score, onScore]);
+  useEffect(() => {
+    if (won) onWin();
+  }, [won, onWin]);
+  useCueOn(lost, 'gameOver');
+}
+
+/** For a game whose level rises by itself: reports the level that was left. Call it after `useReports`. */
+export function useCleared(level: number, onClear: (level: number) => void): void {
+  const remembered = useRef(level);
+  useEffect(() => {
+    if (level > remembered.current) onClear(remembered.current);
+    remembered.current = level;
+  }, [level, onClear]);
+}

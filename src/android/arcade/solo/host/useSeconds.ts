@@ -1,0 +1,9 @@
+import { useState } from 'react';
+import { useTicking } from '@/core/time/whileShown';
+
+/** The whole seconds that a game has been running in sight. */
+export function useSeconds(running: boolean): number {
+  const [seconds, setSeconds] = useState(0);
+  useTicking(() => setSeconds((held) => held + 1), running ? 1000 : null);
+  return seconds;
+}

@@ -1,0 +1,11 @@
+import type { ViewProps, ViewStyle } from 'react-native';
+
+/** The style of a view that reads touches itself: its children get none, and nothing scrolls under the finger. */
+export const touchSurface: ViewStyle = { pointerEvents: 'box-only' };
+
+/** The props that let a screen reader or a keyboard press such a view. */
+export const activatedBy = (activate: () => void): ViewProps => ({
+  accessible: true,
+  accessibilityActions: [{ name: 'activate' }],
+  onAccessibilityAction: activate,
+});
