@@ -107,6 +107,9 @@ const DINNER_VOTERS = [
   ['maya_rose'],
 ];
 
+const seenBy = (postId: string, userId: string) => sql`INSERT OR IGNORE INTO seen (postId, userId, at)
+  SELECT id, ${userId}, createdAt FROM post WHERE id = ${postId} AND authorId != ${userId}`;
+
 export async function seedConversations(house: House, ids: DemoIds): Promise<void> {
   const { store } = house;
 
@@ -118,8 +121,7 @@ export async function seedConversations(house: House, ids: DemoIds): Promise<voi
       voters.flatMap((names, choice) =>
         names.flatMap((by) => [
           sql`INSERT INTO pollAnswer VALUES (${postId}, ${ids[by]}, ${choice}, ${clock.date()})`,
-          sql`INSERT OR IGNORE INTO seen (postId, userId, at)
-            SELECT id, ${ids[by]}, createdAt FROM post WHERE id = ${postId} AND authorId != ${ids[by]}`,
+          seenBy(postId, ids[by]),
         ]),
       ),
     );
@@ -152,6 +154,7 @@ export async function seedConversations(house: House, ids: DemoIds): Promise<voi
         { userId, body, answers, sticker, photo, at: new Date(time) },
       );
       await store.batch(likes.map((liker) => sql`INSERT INTO commentLike VALUES (${id}, ${ids[liker]})`));
+      await store.run(seenBy(postId, userId));
       await voteUp(postId, id, said.ups);
       const parentCommentId = answers ? (answers.parentCommentId ?? answers.id) : null;
       for (const answer of said.answers ?? []) await say(answer, { id, userId, parentCommentId });

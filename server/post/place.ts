@@ -76,7 +76,11 @@ export function routes(app: FastifyInstance, house: House) {
     const visitors = byVisitor(visits);
     const [mostFrequent = []] = visitors;
     const arabic = (await localeOf(store, viewer)).startsWith('ar');
-    const dates = new Intl.DateTimeFormat(arabic ? 'ar-u-ca-gregory' : 'en-GB', { dateStyle: 'medium' });
+    const dates = new Intl.DateTimeFormat(arabic ? 'ar-u-ca-gregory' : 'en-GB', {
+      day: 'numeric',
+      month: 'short',
+      year: 'numeric',
+    });
     const unveiled = visits.filter(({ spoiler }) => !spoiler);
 
     return {

@@ -173,7 +173,13 @@ export function PostShareEditor(props: PostShareEditorProps) {
 const cardFileName = () => `zemb-post-card-${Date.now()}.png`;
 
 const styles = StyleSheet.create({
-  card: { alignSelf: 'center' },
+  // The lightest paper is the colour of the page.
+  card: {
+    alignSelf: 'center',
+    marginVertical: 6,
+    borderRadius: 24,
+    boxShadow: '0px 2px 12px rgba(0, 0, 0, 0.14)',
+  },
   // A browser would take the drag for scrolling.
   draggable: { touchAction: 'none', cursor: 'grab' } as object,
 });

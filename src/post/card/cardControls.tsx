@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -87,17 +87,18 @@ export function DesignControls({ design, change, showsPaper }: DesignControlsPro
   const { locale } = useAppearance();
   return (
     <>
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.formats}>
+      <View style={styles.row}>
         {CARD_FORMATS.map(({ label }, size) => (
-          <Action
-            key={label}
-            label={label}
-            quiet={size !== design.size}
-            selected={size === design.size}
-            onPress={() => change({ size })}
-          />
+          <View key={label} style={styles.format}>
+            <Action
+              label={label}
+              quiet={size !== design.size}
+              selected={size === design.size}
+              onPress={() => change({ size })}
+            />
+          </View>
         ))}
-      </ScrollView>
+      </View>
       {showsPaper && (
         <View style={[styles.row, styles.papers]}>
           {CARD_PAPERS.map((color) => (
@@ -141,7 +142,7 @@ export function DesignControls({ design, change, showsPaper }: DesignControlsPro
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
-  formats: { gap: 8 },
+  format: { flexGrow: 1, flexBasis: 130 },
   outlined: { borderWidth: 2, borderColor: 'transparent' },
   thumbnail: { width: 54, height: 54, borderRadius: 12, padding: 1 },
   photo: { width: 48, height: 48, borderRadius: 9 },

@@ -26,11 +26,10 @@ function PurposeLine({ draft, held: { purpose }, row }: PartProps & { row: FeedR
   if (purpose.kind === 'commentEdit')
     return <Action quiet label="Editing your comment · Cancel" onPress={draft.cancel} />;
   if (purpose.kind === 'comment') {
-    return (
-      purpose.replyTo && (
-        <Action quiet label={`Replying to ${shownName(purpose.replyTo)} · Cancel`} onPress={draft.cancel} />
-      )
-    );
+    if (!purpose.replyTo) return null;
+    // An Arabic name must not turn the English around it.
+    const label = `\u2066Replying to ${shownName(purpose.replyTo)} · Cancel\u2069`;
+    return <Action quiet label={label} onPress={draft.cancel} />;
   }
   return (
     <View style={styles.editorHead}>

@@ -2,8 +2,10 @@ import { memo } from 'react';
 import { StyleSheet } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
 import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { ageLong } from '@/timeline/age';
@@ -61,6 +63,7 @@ export const CommentRow = memo(function CommentRow({
   actions,
 }: CommentRowProps) {
   const { token, alpha } = useZuiTheme();
+  const { ar } = useCopy();
   const { comment, indent, replyToName } = entry;
   const name = shownName(comment);
   const title = comment.isTeamReply ? `${name} - Zemb Team` : name;
@@ -91,14 +94,10 @@ export const CommentRow = memo(function CommentRow({
       />
       <Box style={styles.column}>
         {!!replyToName && (
-          <Box style={styles.answered}>
-            <Text translate size={12} tone="fg3" style={styles.ltr}>
-              {'↳ Replying to '}
-            </Text>
-            <Text numberOfLines={1} size={12} tone="fg3" style={styles.shrinking}>
-              {replyToName}
-            </Text>
-          </Box>
+          <Text translate {...directionProps(ar)} numberOfLines={1} size={12} tone="fg3" style={styles.left}>
+            {'↳ Replying to '}
+            <Text size={12}>{replyToName}</Text>
+          </Text>
         )}
         <AuthorLine
           name={title}
@@ -137,8 +136,6 @@ const styles = StyleSheet.create({
   },
   hidden: { opacity: 0.62 },
   column: { flex: 1, gap: 4 },
-  answered: { flexDirection: 'row' },
-  ltr: { writingDirection: 'ltr' },
-  shrinking: { flexShrink: 1 },
+  left: { textAlign: 'left' },
   likes: { flexDirection: 'row', alignItems: 'center', gap: 3, marginLeft: 'auto' },
 });

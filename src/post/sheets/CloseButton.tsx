@@ -4,14 +4,14 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 
 export function CloseButton({ label = 'Close', onPress }: { label?: string; onPress(): void }) {
-  const { token } = useZuiTheme();
+  const { token, alpha } = useZuiTheme();
   return (
     <Tap
       role="button"
       label={label}
       onPress={onPress}
       margin={6}
-      style={[styles.button, { backgroundColor: token('bg3') }]}
+      style={[styles.button, { backgroundColor: alpha('fg', 0.06) }]}
     >
       <Icon name="close" size={18} color={token('fg')} />
     </Tap>

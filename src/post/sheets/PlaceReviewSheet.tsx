@@ -69,7 +69,7 @@ const Heading = ({ text }: { text: string }) => (
 );
 
 function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetProps>) {
-  const { token } = useZuiTheme();
+  const { token, alpha } = useZuiTheme();
   const { height } = useWindowDimensions();
   const { data: detail, loading } = useRemote<PlaceDetail>(
     `/api/mobile/place-detail?name=${encodeURIComponent(placeName)}&postId=${encodeURIComponent(postId)}`,
@@ -107,7 +107,7 @@ function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetPr
         </View>
         {detail && <Visits detail={detail} />}
         <View style={styles.row}>
-          <View style={[styles.pill, { backgroundColor: token('bg3') }]}>
+          <View style={[styles.pill, { backgroundColor: alpha('fg', 0.06) }]}>
             <Icon name="location" size={16} color={token('fg2')} />
             <Text size={15} weight="semibold" tone="fg">{`${visitCount}`}</Text>
           </View>

@@ -162,7 +162,14 @@ export function StickerPackModal({ packId, onClose }: { packId: string; onClose(
                 role="button"
                 label={labelOf(sticker, ar)}
                 onPress={() => setPreviewed(sticker)}
-                style={[styles.tile, { backgroundColor: token('bg3'), opacity: sticker.locked ? 0.55 : 1 }]}
+                style={[
+                  styles.tile,
+                  {
+                    backgroundColor: token('bg3'),
+                    borderColor: token('border'),
+                    opacity: sticker.locked ? 0.55 : 1,
+                  },
+                ]}
               >
                 <Picture
                   uri={pictureOf(sticker)}
@@ -190,5 +197,5 @@ const styles = StyleSheet.create({
   add: { height: 32, paddingHorizontal: 14, borderRadius: 16, justifyContent: 'center' },
   error: { textAlign: 'center' },
   grid: { flexDirection: 'row', flexWrap: 'wrap', gap: GAP },
-  tile: { padding: GAP, borderRadius: 16 },
+  tile: { padding: GAP - 1, borderWidth: 1, borderRadius: 16 },
 });

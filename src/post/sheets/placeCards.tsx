@@ -52,12 +52,12 @@ export function PlacePhotoCard({ photo, placeName, open }: Opens & { photo: Plac
 }
 
 export function PlaceReviewCard({ review, open }: Opens & { review: PlaceReview }) {
-  const { token } = useZuiTheme();
+  const { alpha } = useZuiTheme();
   return (
     <Tap
       role="button"
       onPress={() => open(review.postId)}
-      style={[styles.review, { backgroundColor: token('bg3') }]}
+      style={[styles.review, { backgroundColor: alpha('fg', 0.05) }]}
     >
       <ZuiAvatar name={review.authorName} imageUri={mediaUrl(review.avatarUrl)} metrics={{ size: 32 }} />
       <View style={styles.grown}>

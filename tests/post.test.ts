@@ -1,0 +1,233 @@
+import { readFileSync } from 'node:fs';
+import sharp from 'sharp';
+import { expect, type Page, test } from './app';
+
+const PHOTO = 'server/demo/pictures/posts/sea.webp';
+const PEOPLE = [
+  { username: 'ali_first', displayName: 'Ali' },
+  { username: 'reem_two', displayName: 'Reem' },
+];
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const commentBy = (page: Page, name: string) => page.getByLabel(`Comment by ${name}`);
+const bar = (page: Page) => page.getByRole('textbox', { name: 'Reply' });
+
+async function call(page: Page, path: string, data: object) {
+  const answer = await page.request.post(`/api/${path}`, { data });
+  expect(answer.ok(), await answer.text()).toBe(true);
+  return answer.json();
+}
+
+let keys = 0;
+async function publish(page: Page, fields: object): Promise<string> {
+  const post = { idempotencyKey: `key-${keys++}`, kind: 'post', audience: 'friends', ...fields };
+  return (await call(page, 'mobile/posts', post)).postId;
+}
+
+async function publishPhoto(page: Page, fields: object = {}): Promise<string> {
+  const file = { name: 'sea.webp', mimeType: 'image/webp', buffer: readFileSync(PHOTO) };
+  const { url } = await (await page.request.post('/api/upload', { multipart: { file } })).json();
+  return publish(page, { kind: 'photo', body: 'The sea', imageUrl: url, ...fields });
+}
+
+async function send(page: Page, text: string) {
+  await bar(page).fill(text);
+  await button(page, 'Send').click();
+  await expect(button(page, 'Send')).toBeHidden();
+}
+
+async function fromMenu(page: Page, entry: string) {
+  await button(page, 'Post actions').click();
+  await button(page, entry).click();
+}
+
+const feedOf = async (page: Page): Promise<{ title?: string }[]> =>
+  (await (await page.request.get('/api/mobile/feed')).json()).posts;
+
+test('two friends build a reply tree with a photo, a sticker, an edit and a like', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  await server.people(...PEOPLE);
+  const ali = await openAs('ali_first');
+  const id = await publish(ali, { body: 'Who is coming?', pollOptions: ['Me', 'Not me'] });
+  const reem = await openAs('reem_two');
+  await reem.getByText('Who is coming?').click();
+  await button(reem, 'Me · 0').click();
+  await expect(button(reem, 'Me · 1')).toHaveAttribute('aria-pressed', 'true');
+
+  const choosing = reem.waitForEvent('filechooser');
+  await button(reem, 'Add comment photo').click();
+  await (await choosing).setFiles(PHOTO);
+  await expect(button(reem, 'Remove comment photo')).toBeVisible();
+  await send(reem, 'I am here alredy');
+  await commentBy(reem, 'Reem').click({ button: 'right' });
+  await button(reem, 'Edit').click();
+  await expect(bar(reem)).toBeFocused();
+  await send(reem, 'I am here already');
+
+  await ali.goto(`/post/${id}`);
+  await expect(commentBy(ali, 'Reem')).toContainText(/I am here already.*edited/);
+  await expect(button(ali, 'Open comment photo')).toBeVisible();
+  await send(ali, 'Anybody else?');
+  await commentBy(ali, 'Reem').getByText('edited').dblclick();
+  await expect(commentBy(ali, 'Reem')).toContainText(/1$/);
+  await commentBy(ali, 'Reem').click({ button: 'right' });
+  await button(ali, 'Reply').click();
+  await button(ali, 'Stickers and GIFs').click();
+  await button(ali, 'Coffee').click();
+
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await ali.context().setOffline(true);
+  await bar(ali).fill('On my way');
+  await button(ali, 'Send').click();
+  await expect(button(ali, 'Try again')).toBeVisible();
+  await ali.context().setOffline(false);
+  await button(ali, 'Send').click();
+  await expect(ali.getByLabel(/^Comment by/)).toHaveText([/I am here/, /On my way/, /Anybody else/]);
+
+  await reem.reload();
+  await button(reem, 'View sticker pack').click();
+  await expect(button(reem, 'Added')).toBeDisabled();
+});
+
+test('a changed audience takes the post and its photo from those left out', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  await server.people(...PEOPLE);
+  const ali = await openAs('ali_first');
+  const id = await publishPhoto(ali);
+  const reem = await openAs('reem_two', `/post/${id}`);
+  const photo = await button(reem, 'View photo').locator('img').getAttribute('src');
+  await reem.keyboard.press('PrintScreen');
+  await expect(async () => {
+    await ali.goto(`/post/${id}`);
+    await expect(ali.getByRole('img', { name: 'Took a screenshot' })).toBeVisible({ timeout: 3000 });
+  }).toPass();
+
+  await fromMenu(ali, 'Who can see it');
+  await ali.getByRole('button', { name: 'Only me' }).click();
+  await expect.poll(async () => (await reem.request.get(`${photo}`)).status()).toBe(404);
+  expectedErrors.push('404');
+  await reem.reload();
+  await expect(reem.getByText('This post is no longer available.')).toBeVisible();
+  await expect(button(reem, 'Post actions')).toBeHidden();
+
+  // Now a protected photo, which no card carries out of the app.
+  await fromMenu(ali, 'Share');
+  await expect(ali.getByTestId('share-card')).toContainText('“');
+  await expect(ali.getByTestId('share-card').locator('img[src*="/photos/"]')).toHaveCount(0);
+});
+
+test('a share card is a PNG that looks like its editor', async ({ server, openAs }) => {
+  await server.people(...PEOPLE);
+  const page = await openAs('ali_first');
+  await page.goto(`/post/${await publishPhoto(page)}`);
+  await fromMenu(page, 'Design card');
+  await button(page, 'Paper color #17503A').click();
+  await button(page, 'Zoom in').click();
+  await page.getByLabel('Add text layer').fill('Wish you were here');
+  const card = page.getByTestId('share-card');
+  const layer = card.getByText('Wish you were here');
+  await card.hover({ position: { x: 170, y: 60 } });
+  const before = (await layer.boundingBox())!;
+  await page.mouse.down();
+  await page.mouse.move(200, 800, { steps: 40 });
+  await page.mouse.up();
+  expect((await layer.boundingBox())!.y - before.y).toBeCloseTo(0.42 * 340, 0);
+
+  const shown = await card.screenshot();
+  const downloading = page.waitForEvent('download');
+  await button(page, 'Share / Save PNG').click();
+  const download = await downloading;
+  expect(download.suggestedFilename()).toMatch(/^zemb-post-card-\d+\.png$/);
+  const saved = readFileSync(await download.path());
+  expect((await sharp(saved).metadata()).format).toBe('png');
+
+  const pixels = (png: Buffer) =>
+    sharp(png)
+      .resize(68, 90, { fit: 'fill' })
+      .extract({ left: 3, top: 3, width: 62, height: 84 })
+      .removeAlpha()
+      .raw()
+      .toBuffer();
+  const [one, other] = await Promise.all([pixels(shown), pixels(saved)]);
+  expect(one.filter((value, index) => Math.abs(value - other[index]) > 40).length).toBeLessThan(
+    one.length / 200,
+  );
+});
+
+test('a tap in the timeline shares a card at once; the same address as a link waits for a tap', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...PEOPLE);
+  const id = await publishPhoto(await openAs('ali_first'));
+  const reem = await openAs('reem_two');
+  const cards = async () => (await feedOf(reem)).filter(({ title }) => title === 'rezemb').length;
+  await reem.getByRole('button', { name: /^React or reply/ }).click();
+  await button(reem, 'Share to timeline').click();
+  await expect.poll(cards).toBe(1);
+
+  await reem.goto(`/post/${id}?share=timeline`);
+  await expect(button(reem, 'Share to timeline')).toBeEnabled();
+  await button(reem, 'Close').click();
+  await expect(reem.getByTestId('share-card')).toBeHidden();
+  expect(await cards()).toBe(1);
+});
+
+test('a later part of a chain opens at its place, a link at its comment, and a long thread reads to its end', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...PEOPLE);
+  const page = await openAs('ali_first');
+  const first = await publish(page, { body: 'The beginning' });
+  const second = await publish(page, { body: 'The sequel', continuesPostId: first });
+  const ids: string[] = [];
+  for (let number = 0; number < 70; number++) {
+    ids.push((await call(page, `mobile/posts/${second}/comments`, { body: `Number ${number}.` })).commentId);
+  }
+  await page.goto(`/post/${second}`);
+  await expect(page.getByText('The sequel')).toBeInViewport();
+  await expect(page.getByText('The beginning')).not.toBeInViewport();
+  await page.mouse.move(200, 400);
+  await expect(async () => {
+    await page.mouse.wheel(0, 2000);
+    await expect(page.getByText('Number 69.')).toBeInViewport({ timeout: 200 });
+  }).toPass({ intervals: [0] });
+
+  await page.goto(`/post/${second}?comment=${ids[50]}`);
+  await expect(page.getByText('Number 50.')).toBeInViewport();
+
+  await fromMenu(page, 'Delete');
+  await button(page, 'Whole thread').click();
+  await expect(page).toHaveURL('/');
+  expect(await feedOf(page)).toEqual([]);
+});
+
+test('a post is passed on, taken back and sent into a conversation', async ({ server, openAs }) => {
+  await server.people(...PEOPLE);
+  await server.conversation({
+    members: ['ali_first', 'reem_two'],
+    lines: [{ by: 'ali_first', text: 'Hello' }],
+  });
+  const id = await publish(await openAs('ali_first'), { body: 'Worth repeating' });
+  const reem = await openAs('reem_two', `/post/${id}`, { messages: true });
+  await fromMenu(reem, 'Share to timeline');
+  await fromMenu(reem, 'Undo re-zemb');
+  await expect(reem.getByText('Re-zemb undone')).toBeVisible();
+  expect(await feedOf(reem)).toHaveLength(1);
+
+  // The engine starts by itself, some moments after the app.
+  await expect(async () => {
+    await fromMenu(reem, 'Send to chat');
+    await reem.getByRole('dialog').getByRole('button', { name: 'Ali' }).click();
+    await expect(reem.getByText('Sent', { exact: true })).toBeVisible({ timeout: 2000 });
+  }).toPass();
+  await reem.goto('/messages');
+  await expect(reem.getByText('↻ Ali: Worth repeating')).toBeVisible();
+});
