@@ -213,7 +213,7 @@ test('a post is passed on, taken back and sent into a conversation', async ({ se
   await server.people(...PEOPLE);
   await server.conversation({
     members: ['ali_first', 'reem_two'],
-    lines: [{ by: 'ali_first', text: 'Hello' }],
+    lines: [{ by: 'ali_first', body: 'Hello' }],
   });
   const id = await publish(await openAs('ali_first'), { body: 'Worth repeating' });
   const reem = await openAs('reem_two', `/post/${id}`, { messages: true });
