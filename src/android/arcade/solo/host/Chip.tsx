@@ -20,7 +20,7 @@ export function Chip({ label, on = false, disabled = false, onPress }: ChipProps
     disabled && styles.disabled,
   ];
   const text = (
-    <Text size={13} weight="bold" tone={on ? 'on-accent' : 'fg'} style={styles.label}>
+    <Text numberOfLines={1} size={13} weight="bold" tone={on ? 'on-accent' : 'fg'} style={styles.label}>
       {label}
     </Text>
   );
@@ -39,13 +39,33 @@ export function Chip({ label, on = false, disabled = false, onPress }: ChipProps
   );
 }
 
+export interface ChipRowProps {
+  gap?: number;
+  /** For chips over a board that come and go: a second line would move the board under the finger. */
+  oneLine?: boolean;
+  /** At the row's two ends. */
+  apart?: boolean;
+  children: ReactNode;
+}
+
 /** Chips side by side, in the middle. */
-export const ChipRow = ({ children }: { children: ReactNode }) => <View style={styles.row}>{children}</View>;
+export const ChipRow = ({ gap = 8, oneLine, apart, children }: ChipRowProps) => (
+  <View style={[styles.row, { gap }, !oneLine && styles.wrapping, apart && styles.apart]}>{children}</View>
+);
 
 const styles = StyleSheet.create({
-  chip: { minHeight: 40, paddingHorizontal: 14, borderRadius: 20, borderWidth: 1, justifyContent: 'center' },
+  chip: {
+    flexShrink: 1,
+    minHeight: 40,
+    paddingHorizontal: 14,
+    borderRadius: 20,
+    borderWidth: 1,
+    justifyContent: 'center',
+  },
   label: { textAlign: 'center' },
   disabled: { opacity: 0.45 },
   pressed: { opacity: 0.7 },
-  row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', alignItems: 'center', gap: 8 },
+  row: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center' },
+  wrapping: { flexWrap: 'wrap' },
+  apart: { justifyContent: 'space-between' },
 });

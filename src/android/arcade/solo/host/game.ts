@@ -15,3 +15,11 @@ export interface SoloGameProps {
 /** Seconds as "m:ss". */
 export const clock = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+
+/** What a page that does not scroll needs of the window's height besides its board. */
+const AROUND_BOARD = 440;
+const SMALLEST_CELL = 4;
+
+/** The largest cell with which so many rows fit such a page. However short the window, there is a board. */
+export const fittedCell = (windowHeight: number, rows: number): number =>
+  Math.max(SMALLEST_CELL, (windowHeight - AROUND_BOARD) / rows);

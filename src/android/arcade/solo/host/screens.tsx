@@ -16,13 +16,13 @@ export function lazyGame<Name extends string>(
 }
 
 export const SOLO_SCREENS: Record<SoloGame, Screen> = {
-  solitaire: UnknownGame,
-  sudoku: UnknownGame,
-  snake: UnknownGame,
-  tetris: UnknownGame,
-  minesweeper: UnknownGame,
-  triple: UnknownGame,
-  loop: UnknownGame,
+  solitaire: lazyGame('Solitaire', () => import('../solitaire/Solitaire')),
+  sudoku: lazyGame('SudokuGame', () => import('../sudoku/SudokuGame')),
+  snake: lazyGame('SnakeGame', () => import('../snake/SnakeGame')),
+  tetris: lazyGame('StackGame', () => import('../stackDrop/StackGame')),
+  minesweeper: lazyGame('Minefield', () => import('../minefield/Minefield')),
+  triple: lazyGame('TrioGame', () => import('../trioMatch/TrioGame')),
+  loop: lazyGame('LoopGame', () => import('../loopSort/LoopGame')),
 
   game2048: UnknownGame,
   candy: UnknownGame,

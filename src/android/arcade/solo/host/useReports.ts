@@ -29,3 +29,11 @@ export function useCleared(level: number, onClear: (level: number) => void): voi
     remembered.current = level;
   }, [level, onClear]);
 }
+
+/** For a game that notes each cleared level with its stars: reports every new note once. Call it after `useReports`. */
+export function useStars(host: SoloGameProps, cleared: { level: number; stars: number } | undefined): void {
+  const onClear = useLatest(host.onClear);
+  useEffect(() => {
+    if (cleared) onClear(cleared.level, cleared.stars);
+  }, [cleared, onClear]);
+}

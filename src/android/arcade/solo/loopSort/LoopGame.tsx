@@ -1,0 +1,68 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useArcadeCopy } from '../../ui';
+import { Chip, ChipRow, type SoloGameProps, useReports, useStars, Verdict } from '../host';
+import { beltSpeed, loopLevel, startLoop, tapShuttle, valve } from './rules';
+import { ShuttleColumn } from './ShuttleColumn';
+import { Track } from './Track';
+
+const GAP = 8;
+const WIDEST_SHUTTLE = 64;
+
+const wallSeconds = () => Date.now() / 1000;
+
+export function LoopGame(host: SoloGameProps) {
+  const { difficulty, width } = host;
+  const { copy } = useArcadeCopy();
+  const [game, setGame] = useState(() => startLoop(difficulty, Math.random, host.startLevel));
+  const [double, setDouble] = useState(false);
+  const { level, belt, limit, shuttles, valves, score, over } = game;
+  useReports(host, { score, lost: over });
+  useStars(host, game.cleared);
+
+  const { title, reverse } = loopLevel(level);
+  const speed = beltSpeed(level, difficulty) * (double ? 2 : 1) * (reverse ? -1 : 1);
+  const shuttleWidth = Math.min(WIDEST_SHUTTLE, (width - GAP * (shuttles.length - 1)) / shuttles.length);
+  return (
+    <View style={styles.game}>
+      <ChipRow oneLine>
+        <Chip label={copy(`Level ${level} · ${title}`, `المستوى ${level}`)} />
+        <Chip
+          label={copy(`Belt ${belt.length}/${limit}`, `السير ${belt.length}/${limit}`)}
+          on={belt.length > limit - 4}
+        />
+      </ChipRow>
+      <Track belt={belt} width={width} speed={speed} running={!over} />
+      <View style={styles.shuttles}>
+        {shuttles.map((shuttle, index) => (
+          <ShuttleColumn
+            key={index}
+            shuttle={shuttle}
+            number={index + 1}
+            capacity={game.capacity}
+            width={shuttleWidth}
+            disabled={over}
+            onPress={() => setGame((now) => tapShuttle(now, index, wallSeconds(), difficulty))}
+          />
+        ))}
+      </View>
+      {over ? (
+        <Verdict text={copy('The belt overflowed.', 'طفح السير.')} />
+      ) : (
+        <ChipRow>
+          <Chip label={copy('2× speed', 'سرعة ×٢')} on={double} onPress={() => setDouble(!double)} />
+          <Chip
+            label={copy(`Valve ${valves}`, `الصمام ${valves}`)}
+            disabled={valves === 0}
+            onPress={() => setGame((now) => valve(now, wallSeconds(), difficulty))}
+          />
+        </ChipRow>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  game: { gap: 10 },
+  shuttles: { flexDirection: 'row', justifyContent: 'center', gap: GAP },
+});

@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useArcadeCopy } from '../../ui';
+import { Chip, ChipRow, clock, type SoloGameProps, useReports, useSeconds, Verdict } from '../host';
+import { Field } from './Field';
+import { dig, flag, hint, mineColumns, startMines } from './rules';
+
+/** What the page needs of the window's height besides the field. */
+const AROUND_FIELD = 330;
+
+export function Minefield(host: SoloGameProps) {
+  const { difficulty, width } = host;
+  const { copy } = useArcadeCopy();
+  const { height } = useWindowDimensions();
+  const [game, setGame] = useState(() => {
+    const cell = Math.floor(width / mineColumns(difficulty));
+    return startMines(difficulty, Math.floor((height - AROUND_FIELD) / cell));
+  });
+  const [flagging, setFlagging] = useState(false);
+  const { status, score, hints } = game;
+  const seconds = useSeconds(status === 'playing' && game.planted);
+  useReports(host, { score, won: status === 'won', lost: status === 'lost' });
+
+  const onPress = useLatest((cell: number) =>
+    setGame((now) =>
+      flagging && !now.cells[cell].open ? flag(now, cell) : dig(now, cell, difficulty, seconds),
+    ),
+  );
+  const onLongPress = useLatest((cell: number) => setGame((now) => flag(now, cell)));
+
+  const mines = game.count - game.cells.filter((cell) => cell.flag).length;
+  return (
+    <View style={styles.game}>
+      <ChipRow oneLine>
+        <Chip label={copy(`Mines ${mines}`, `الألغام ${mines}`)} />
+        {game.shields > 0 && <Chip label={copy('Shield on', 'الدرع شغال')} />}
+        <Chip label={clock(seconds)} />
+      </ChipRow>
+      <Field game={game} width={width} onPress={onPress} onLongPress={onLongPress} />
+      {status === 'playing' && (
+        <ChipRow>
+          <Chip label={copy('Dig', 'احفر')} on={!flagging} onPress={() => setFlagging(false)} />
+          <Chip label={copy('Flag', 'علّم')} on={flagging} onPress={() => setFlagging(true)} />
+          <Chip
+            label={copy(`Hint (${hints})`, `تلميح (${hints})`)}
+            disabled={hints === 0}
+            onPress={() => setGame((now) => hint(now))}
+          />
+        </ChipRow>
+      )}
+      {status === 'won' && <Verdict text={copy('Field cleared!', 'نظّفت الأرض!')} />}
+      {status === 'lost' && <Verdict text={copy('Boom. You hit a mine.', 'بووم. دست على لغم.')} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ game: { gap: 10 } });

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useArcadeCopy, usePanel } from '../../ui';
+import type { Direction } from '../directions';
+import {
+  Chip,
+  ChipRow,
+  fittedCell,
+  type SoloGameProps,
+  SwipeArea,
+  useCleared,
+  useReports,
+  useRunning,
+  useWait,
+  Verdict,
+} from '../host';
+import { Arena } from './Arena';
+import { STAGES, stageTarget, startSnake, steer, stepMs, stepSnake } from './rules';
+
+const COLUMNS = 16;
+const ROWS = 22;
+
+export function SnakeGame(host: SoloGameProps) {
+  const { copy, pick } = useArcadeCopy();
+  const panel = usePanel();
+  const cell = Math.min(host.width / COLUMNS, fittedCell(useWindowDimensions().height, ROWS));
+  const [game, setGame] = useState(() => startSnake(COLUMNS, ROWS, Date.now(), Math.random, host.startLevel));
+  const [running, setRunning] = useRunning();
+  const { level, eaten, score, shield, combo, over } = game;
+
+  useReports(host, { score, lost: over });
+  useCleared(level, host.onClear);
+  useWait(
+    () => setGame((now) => stepSnake(now, Date.now())),
+    running && !over ? stepMs(game, host.difficulty) : null,
+    game,
+  );
+
+  function swipe(direction: Direction) {
+    setRunning(true);
+    setGame((now) => steer(now, direction));
+  }
+
+  const stage = pick(STAGES[(level - 1) % STAGES.length]);
+  const invitation = running
+    ? copy('Tap to pause', 'اضغط للإيقاف')
+    : copy('Swipe to start', 'اسحب عشان تبدأ');
+  return (
+    <View style={styles.game}>
+      {/* In one line, or the board would jump when a chip comes. */}
+      <ChipRow gap={5} oneLine>
+        <Chip label={copy(`Stage ${level} · ${stage}`, `المرحلة ${level} · ${stage}`)} />
+        <Chip label={`${eaten}/${stageTarget(level)}`} />
+        {shield && <Chip label={copy('Shield on', 'الدرع شغال')} />}
+        {combo > 1 && <Chip on label={`×${combo}`} />}
+      </ChipRow>
+      <SwipeArea
+        accessible
+        role="img"
+        aria-label={copy('Snake board, swipe to steer', 'لوحة الثعبان، اسحب للتوجيه')}
+        onSwipe={swipe}
+        onTap={() => setRunning((was) => !was)}
+        style={[panel, styles.board, { width: COLUMNS * cell, height: ROWS * cell }]}
+      >
+        <Arena game={game} />
+      </SwipeArea>
+      <Verdict size={14} text={over ? copy('Crashed.', 'صدمت.') : invitation} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  game: { gap: 10 },
+  board: { alignSelf: 'center', borderRadius: 14, overflow: 'hidden' },
+});

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useArcadeCopy, usePanel } from '../../ui';
+import type { Direction } from '../directions';
+import {
+  Chip,
+  ChipRow,
+  fittedCell,
+  type SoloGameProps,
+  SwipeArea,
+  useKeys,
+  useReports,
+  useRunning,
+  useWait,
+  Verdict,
+} from '../host';
+import { Buttons, MOVES, type Move } from './Buttons';
+import { afterWait, waitOf } from './pace';
+import { Stack } from './pieces';
+import { COLS, ROWS, startStack } from './rules';
+import { SideColumn } from './SideColumn';
+
+const SWIPES: Record<Direction, Move> = { left: 'left', right: 'right', down: 'hardDrop', up: 'hold' };
+/** The space bar stands for the tap. Of the arrows, which swipe, only these two go on while they are held. */
+const KEYS = [' ', 'ArrowLeft', 'ArrowRight'];
+
+const LARGEST_CELL = 30;
+const BESIDE_WELL = 90;
+
+export function StackGame(host: SoloGameProps) {
+  const { copy } = useArcadeCopy();
+  const panel = usePanel();
+  const fitted = fittedCell(useWindowDimensions().height, ROWS);
+  const cell = Math.floor(Math.min((host.width - BESIDE_WELL) / COLS, LARGEST_CELL, fitted));
+  const [game, setGame] = useState(() => startStack());
+  const [running, setRunning] = useRunning();
+  const { score, over, next, held, lines, level } = game;
+  useReports(host, { score, lost: over });
+
+  const { ms, since } = waitOf(game, host.difficulty);
+  useWait(() => setGame(afterWait), running && !over ? ms : null, since);
+
+  const play = useLatest((move: Move) => {
+    setRunning(true);
+    setGame(MOVES[move].play);
+  });
+  useKeys(KEYS, (key, change) => {
+    if (key === ' ' && change === 'down') play('rotate');
+    if (key !== ' ' && change === 'repeat') play(key === 'ArrowLeft' ? 'left' : 'right');
+  });
+
+  return (
+    <View style={styles.game}>
+      <View style={styles.row}>
+        <SwipeArea
+          accessible
+          role="img"
+          aria-label={copy(
+            'Well: tap to rotate, swipe to move or drop',
+            'اللوحة: اضغط للتدوير واسحب للتحريك',
+          )}
+          onSwipe={(direction) => play(SWIPES[direction])}
+          onTap={() => play('rotate')}
+          style={[panel, styles.well, { width: COLS * cell, height: ROWS * cell }]}
+        >
+          <Stack game={game} />
+        </SwipeArea>
+        <SideColumn next={next} held={held} lines={lines} level={level} height={ROWS * cell} />
+      </View>
+      <Buttons disabled={over} onMove={play} />
+      {over ? (
+        <Verdict text={copy('Stack reached the top.', 'وصلت القمة.')} />
+      ) : (
+        <ChipRow>
+          <Chip
+            label={running ? copy('Pause', 'وقّف') : copy('Start', 'ابدأ')}
+            onPress={() => setRunning(!running)}
+          />
+        </ChipRow>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  game: { gap: 10 },
+  row: { flexDirection: 'row', justifyContent: 'center', gap: 10 },
+  well: { borderRadius: 10, overflow: 'hidden' },
+});

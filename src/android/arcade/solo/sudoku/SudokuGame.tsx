@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useArcadeCopy } from '../../ui';
+import { Chip, ChipRow, clock, type SoloGameProps, useReports, useSeconds, useWait, Verdict } from '../host';
+import { type Flash, Grid } from './Grid';
+import { Pad } from './Pad';
+import { autoNotes, erase, note, place, startSudoku, takeHint, undo } from './rules';
+
+const FLASH_MS = 550;
+
+export function SudokuGame(host: SoloGameProps) {
+  const { difficulty, width } = host;
+  const { copy } = useArcadeCopy();
+  const [game, setGame] = useState(() => startSudoku(difficulty));
+  const [selected, setSelected] = useState(() => Math.max(0, game.board.indexOf(0)));
+  const [noting, setNoting] = useState(false);
+  const [flash, setFlash] = useState<Flash | null>(null);
+  const { status, score, mistakes, maxMistakes, hints } = game;
+  const seconds = useSeconds(status === 'playing');
+  useReports(host, { score, won: status === 'won', lost: status === 'lost' });
+  useWait(() => setFlash(null), flash && FLASH_MS, flash);
+
+  const onDigit = useLatest((digit: number) => {
+    const next = noting ? note(game, selected, digit) : place(game, selected, digit, difficulty, seconds);
+    if (next.mistakes > mistakes) setFlash({ cell: selected, digit });
+    setGame(next);
+  });
+
+  function onHint() {
+    const { state, cell } = takeHint(game, selected);
+    setGame(state);
+    setSelected(cell);
+  }
+
+  return (
+    <View style={styles.game}>
+      <ChipRow oneLine apart>
+        <Chip label={copy(`Mistakes ${mistakes}/${maxMistakes}`, `الأخطاء ${mistakes}/${maxMistakes}`)} />
+        <Chip label={clock(seconds)} />
+      </ChipRow>
+      <Grid game={game} selected={selected} flash={flash} width={width} onSelect={setSelected} />
+      {status === 'playing' && (
+        <>
+          <Pad board={game.board} onDigit={onDigit} />
+          <ChipRow gap={6}>
+            <Chip label={copy('Notes', 'ملاحظات')} on={noting} onPress={() => setNoting(!noting)} />
+            <Chip label={copy('Erase', 'امسح')} onPress={() => setGame((now) => erase(now, selected))} />
+            <Chip
+              label={copy('Undo', 'تراجع')}
+              disabled={game.past.length === 0}
+              onPress={() => setGame(undo)}
+            />
+            <Chip label={copy('Auto', 'تلقائي')} onPress={() => setGame(autoNotes)} />
+            <Chip
+              label={copy(`Hint (${hints})`, `تلميح (${hints})`)}
+              disabled={hints === 0}
+              onPress={onHint}
+            />
+          </ChipRow>
+        </>
+      )}
+      {status === 'won' && <Verdict text={copy('Solved!', 'حلّيتها!')} />}
+      {status === 'lost' && <Verdict text={copy('Out of mistakes.', 'خلصت محاولاتك.')} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ game: { gap: 10 } });

@@ -1,0 +1,67 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Lively, useMotion, usePanel } from '../../ui';
+import { DOCK_HEIGHT, dockSlot, placesOf, type TokenPlace, tokenSize } from './places';
+import { DOCK, TOKEN_KINDS, type TrioState } from './rules';
+import { Token } from './Token';
+
+export interface PileProps extends Pick<TrioState, 'pile' | 'dock' | 'over'> {
+  width: number;
+  height: number;
+  onPick(id: number): void;
+}
+
+/** The board with its layers of tokens, and the dock under it. */
+export const Pile = memo(function Pile({ pile, dock, over, width, height, onPick }: PileProps) {
+  const { token } = useZuiTheme();
+  const panel = usePanel();
+  const borderColor = token(dock.length >= DOCK - 1 ? 'accent' : 'border');
+  return (
+    <View style={{ width, height: dockSlot(0, width, height).top + DOCK_HEIGHT }}>
+      <View style={[panel, styles.board, { height }]} />
+      {Array.from({ length: DOCK }, (_, slot) => (
+        <View key={slot} style={[panel, styles.slot, dockSlot(slot, width, height), { borderColor }]} />
+      ))}
+      {placesOf({ pile, dock }, width, height).map((place) => (
+        <LaidToken key={place.id} {...place} box={tokenSize(width)} over={over} onPick={onPick} />
+      ))}
+    </View>
+  );
+});
+
+interface LaidTokenProps extends TokenPlace, Pick<PileProps, 'over' | 'onPick'> {
+  /** The view keeps its size in the dock, so that it only has to move. */
+  box: number;
+}
+
+const LaidToken = memo(function LaidToken(props: LaidTokenProps) {
+  const { id, kind, x, y, size, order, lies, box, over, onPick } = props;
+  const { pop, unfold, burst } = useMotion();
+  return (
+    <Lively
+      entering={pop}
+      layout={unfold}
+      exiting={burst}
+      style={[styles.token, { left: x - box / 2, top: y - box / 2, width: box, height: box, zIndex: order }]}
+    >
+      <Tap
+        role={lies === 'docked' ? undefined : 'button'}
+        label={TOKEN_KINDS[kind].icon}
+        disabled={lies !== 'free' || over}
+        onPress={() => onPick(id)}
+        style={styles.centered}
+      >
+        <Token kind={kind} size={size} dim={lies === 'covered'} />
+      </Tap>
+    </Lively>
+  );
+});
+
+const styles = StyleSheet.create({
+  board: { borderRadius: 16 },
+  slot: { position: 'absolute', borderRadius: 12 },
+  token: { position: 'absolute' },
+  centered: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useTicking } from '@/core/time/whileShown';
+import { Text } from '@/design/Text';
+import { useArcadeCopy } from '../../ui';
+import { Chip, ChipRow, clock, type SoloGameProps, useReports, useStars, Verdict } from '../host';
+import { Pile } from './Pile';
+import { boardHeight } from './places';
+import {
+  freezeTrio,
+  levelOf,
+  magnetTrio,
+  pickToken,
+  secondTrio,
+  shuffleTrio,
+  startTrio,
+  type TrioState,
+  undoTrio,
+} from './rules';
+import { Token } from './Token';
+
+const URGENT_SECONDS = 10;
+
+export function TrioGame(host: SoloGameProps) {
+  const { difficulty, width } = host;
+  const { copy } = useArcadeCopy();
+  const height = boardHeight(width, useWindowDimensions().height);
+  const aspect = height / width;
+  const [game, setGame] = useState(() => startTrio(difficulty, Math.random, host.startLevel));
+  const { level, pile, dock, score, timeLeft, over, undos, shuffles, magnets, freezes } = game;
+  useReports(host, { score, lost: over });
+  useStars(host, game.cleared);
+  useTicking(() => setGame(secondTrio), over ? null : 1000);
+
+  const onPick = useLatest((id: number) => setGame((now) => pickToken(now, id, aspect, difficulty)));
+  const tool = (label: string, usable: boolean, apply: (game: TrioState) => TrioState) => (
+    <Chip label={label} disabled={!usable} onPress={() => setGame(apply)} />
+  );
+
+  const fever = game.time < game.fever;
+  const time = clock(timeLeft);
+  return (
+    <View style={styles.game}>
+      <ChipRow oneLine apart>
+        <Chip label={copy(`Level ${level} · ${levelOf(level).title}`, `المستوى ${level}`)} />
+        <Chip
+          label={fever ? copy(`Fever ×2 · ${time}`, `حماس ×٢ · ${time}`) : time}
+          on={fever || timeLeft < URGENT_SECONDS}
+        />
+      </ChipRow>
+      <Goals level={level} goals={game.goals} />
+      <Pile pile={pile} dock={dock} over={over} width={width} height={height} onPick={onPick} />
+      {over ? (
+        <Verdict
+          text={timeLeft > 0 ? copy('The dock is full.', 'امتلت الخانات.') : copy("Time's up.", 'خلص الوقت.')}
+        />
+      ) : (
+        <ChipRow gap={6}>
+          {tool(copy(`Undo ${undos}`, `تراجع ${undos}`), undos > 0 && dock.length > 0, undoTrio)}
+          {tool(copy(`Shuffle ${shuffles}`, `خلط ${shuffles}`), shuffles > 0, shuffleTrio)}
+          {tool(copy(`Magnet ${magnets}`, `مغناطيس ${magnets}`), magnets > 0, (now) =>
+            magnetTrio(now, aspect, difficulty),
+          )}
+          {tool(copy(`Freeze ${freezes}`, `تجميد ${freezes}`), freezes > 0, freezeTrio)}
+        </ChipRow>
+      )}
+    </View>
+  );
+}
+
+const Goals = ({ level, goals }: Pick<TrioState, 'level' | 'goals'>) => (
+  <View style={styles.goals}>
+    {levelOf(level).goals.map(([kind]) => (
+      <View key={kind} style={styles.goal}>
+        <Token kind={kind} size={30} dim={goals[kind] === 0} />
+        <Text size={11} weight="bold" tone="fg" style={styles.left}>
+          {goals[kind] || '✓'}
+        </Text>
+      </View>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  game: { gap: 10 },
+  goals: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 10 },
+  goal: { alignItems: 'center' },
+  left: { lineHeight: 16 },
+});

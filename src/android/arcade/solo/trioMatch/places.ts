@@ -1,0 +1,60 @@
+// Where the tokens of pile and dock are drawn. Both share one plane, so that a picked token flies down.
+import { covered, DOCK, RADIUS, type TrioState } from './rules';
+
+/** What the page needs of the window's height besides the board. */
+const AROUND_BOARD = 570;
+/** On a flatter board the outermost tokens would stick out of it. */
+const LEAST_ASPECT = 0.57;
+
+export const DOCK_HEIGHT = 48;
+const DOCK_GAP = 10;
+const SLOT_GAP = 4;
+const DOCKED_SIZE = 36;
+
+export const boardHeight = (width: number, windowHeight: number): number =>
+  Math.round(Math.max(LEAST_ASPECT * width, Math.min(1.2 * width, windowHeight - AROUND_BOARD)));
+
+export const tokenSize = (width: number): number => 2 * RADIUS * width;
+
+export function dockSlot(slot: number, width: number, height: number) {
+  const slotWidth = (width - SLOT_GAP * (DOCK - 1)) / DOCK;
+  return {
+    left: slot * (slotWidth + SLOT_GAP),
+    top: height + DOCK_GAP,
+    width: slotWidth,
+    height: DOCK_HEIGHT,
+  };
+}
+
+export interface TokenPlace {
+  id: number;
+  kind: number;
+  /** Its middle. */
+  x: number;
+  y: number;
+  size: number;
+  /** A higher one is drawn over a lower one. */
+  order: number;
+  lies: 'free' | 'covered' | 'docked';
+}
+
+/** In the order of their ids, so that each token keeps its view. */
+export function placesOf(
+  { pile, dock }: Pick<TrioState, 'pile' | 'dock'>,
+  width: number,
+  height: number,
+): TokenPlace[] {
+  const piled = [...pile]
+    .sort((one, other) => one.layer - other.layer)
+    .map((token, order): TokenPlace => {
+      const lies = covered(pile, token, height / width) ? 'covered' : 'free';
+      const { id, kind, x, y } = token;
+      return { id, kind, x: x * width, y: y * height, size: tokenSize(width), order, lies };
+    });
+  const docked = dock.map(({ id, kind }, slot): TokenPlace => {
+    const { left, top, ...box } = dockSlot(slot, width, height);
+    const [x, y] = [left + box.width / 2, top + box.height / 2];
+    return { id, kind, x, y, size: DOCKED_SIZE, order: pile.length + slot, lies: 'docked' };
+  });
+  return [...piled, ...docked].sort((one, other) => one.id - other.id);
+}
