@@ -9,3 +9,6 @@ export const activatedBy = (activate: () => void): ViewProps => ({
   accessibilityActions: [{ name: 'activate' }],
   onAccessibilityAction: activate,
 });
+
+/** The props that let a mouse wheel stand in for two fingers; `pinch` is told how many times wider they went. */
+export const pinchedByWheel = (_pinch: (factor: number) => void): ViewProps => ({});

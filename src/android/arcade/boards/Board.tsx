@@ -18,6 +18,7 @@ function lazyBoard<Name extends string, Props = BoardProps>(
 }
 
 const GridBoard = lazyBoard('GridBoard', () => import('./GridBoard'));
+const ChessBoard = lazyBoard('ChessBoard', () => import('../duels/board/ChessBoard'));
 
 const BOARDS: Record<ArcadeGame, ComponentType<BoardProps>> = {
   baloot: UnknownGame,
@@ -25,18 +26,21 @@ const BOARDS: Record<ArcadeGame, ComponentType<BoardProps>> = {
   connect_four: GridBoard,
   zemb_one: UnknownGame,
   dominoes: UnknownGame,
-  ludo: UnknownGame,
+  ludo: lazyBoard('LudoBoard', () => import('../ludo/board/LudoBoard')),
   tictactoe: GridBoard,
-  chess: UnknownGame,
-  wizards_chess: UnknownGame,
-  dots: UnknownGame,
+  chess: ChessBoard,
+  wizards_chess: ChessBoard,
+  dots: lazyBoard('DotsBoard', () => import('../duels/board/DotsBoard')),
   tile_run: lazyBoard('TileRunScores', () => import('./TileRunScores')),
-  mafia: UnknownGame,
-  watertower: UnknownGame,
+  mafia: lazyBoard('MafiaBoard', () => import('../social/board/MafiaBoard')),
+  watertower: lazyBoard('TowerBoard', () => import('../social/board/TowerBoard')),
 };
 
 /** A running match of Tile Run, which takes the whole screen. */
-export const TileRunBoard: ComponentType<FullScreenBoardProps> = UnknownGame;
+export const TileRunBoard = lazyBoard<'TileRunBoard', FullScreenBoardProps>(
+  'TileRunBoard',
+  () => import('../tileRun/board/TileRunBoard'),
+);
 
 export function UnknownGame() {
   const { copy } = useArcadeCopy();

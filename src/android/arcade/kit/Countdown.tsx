@@ -9,15 +9,16 @@ export interface CountdownProps {
   deadline: number;
   /** The room's `serverNowMs`. */
   serverNow?: number;
+  size?: number;
 }
 
 /** The seconds left of a turn; the last five are heard. */
-export function Countdown({ deadline, serverNow }: CountdownProps) {
+export function Countdown({ deadline, serverNow, size = 10 }: CountdownProps) {
   const [skew] = useState(() => clockSkew(serverNow));
   const seconds = Math.max(0, Math.ceil((deadline - useNow(1000) - skew) / 1000));
   useCueOn(seconds <= 5 && seconds, seconds <= 3 ? 'countdownUrgent' : 'countdown');
   return (
-    <Text size={10} weight="bold" tone="fg2">
+    <Text size={size} weight="bold" tone="fg2">
       {`· ${seconds}s`}
     </Text>
   );

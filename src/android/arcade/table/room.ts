@@ -48,6 +48,7 @@ export interface TableState {
   phase: string;
   /** In a lobby, the rules that the host chose. */
   mode?: string | null;
+  turnDeadlineAt?: number | null;
   autoPlaySeats?: Seat[];
   forfeitedSeats?: Seat[];
 }

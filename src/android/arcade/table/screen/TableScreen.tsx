@@ -173,7 +173,11 @@ function Match({ source, table, say, onPlayer }: MatchProps) {
   return (
     <>
       {!isOnlineOnly(game) && !(playing && hasOwnLines(game)) && (
-        <Status text={pick(statusLine(table, offline))} />
+        <Status
+          text={pick(statusLine(table, offline))}
+          deadline={playing ? state.turnDeadlineAt : null}
+          serverNow={table.serverNowMs}
+        />
       )}
       {playing && mySeat !== null && state.autoPlaySeats?.includes(mySeat) && (
         <Slanted

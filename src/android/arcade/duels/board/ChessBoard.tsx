@@ -1,0 +1,91 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { Text } from '@/design/Text';
+import type { BoardProps } from '../../table/room';
+import type { DuelState } from '../duelState';
+import { afterTap, NO_CHOICE, piecesOf, squaresFor, targetsOf, threatenedKing } from './chessSquares';
+import { Spells } from './Spells';
+import { Square } from './Square';
+
+/** The pieces of this position and of the one seen before it. A choice lasts as long as its position. */
+function usePosition(fen: string | null) {
+  const [choice, choose] = useState(NO_CHOICE);
+  const [seen, setSeen] = useState(() => ({ fen, pieces: piecesOf(fen), before: piecesOf(fen) }));
+  if (seen.fen !== fen) {
+    setSeen({ fen, pieces: piecesOf(fen), before: seen.pieces });
+    choose(NO_CHOICE);
+  }
+  return { ...seen, choice, choose };
+}
+
+/** Chess, and wizard chess with its spells. */
+export function ChessBoard({ table, width, enabled, play }: BoardProps<DuelState>) {
+  const { state } = table;
+  const { magic } = state;
+  const { pieces, before, choice, choose } = usePosition(state.fen);
+  const size = Math.floor(width / 8);
+  const targets = enabled ? targetsOf(state, choice) : [];
+  const king = threatenedKing(state);
+
+  const onTap = useLatest((square: number) => {
+    if (!enabled) return;
+    const next = afterTap(state, choice, square);
+    choose(next.choice);
+    if (next.move) play(next.move);
+  });
+
+  return (
+    <View style={styles.column}>
+      {magic && (
+        <View style={styles.log}>
+          <Text
+            aria-live="polite"
+            numberOfLines={2}
+            size={12}
+            weight="bold"
+            tone="fg2"
+            style={styles.centered}
+          >
+            {magic.log}
+          </Text>
+        </View>
+      )}
+      <View style={[styles.board, { width: size * 8 }]}>
+        {squaresFor(table).map((square, place) => (
+          <Square
+            key={square}
+            square={square}
+            place={place}
+            size={size}
+            piece={pieces[square]}
+            chosen={square === choice.square}
+            target={targets.includes(square) ? (choice.spell ?? 'move') : null}
+            changed={pieces[square] !== before[square]}
+            threatened={king !== null && pieces[square] === king}
+            rune={magic?.runes.includes(square) ?? false}
+            warded={magic?.ward?.square === square}
+            onTap={onTap}
+          />
+        ))}
+      </View>
+      {magic && (
+        <Spells
+          magic={magic}
+          seat={table.mySeat ?? 0}
+          enabled={enabled}
+          chosen={choice.spell}
+          choose={(spell) => choose({ spell, square: null })}
+        />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { gap: 10 },
+  // As high as its two lines, so that a long one does not move the board.
+  log: { minHeight: 34, justifyContent: 'center' },
+  centered: { textAlign: 'center' },
+  board: { flexDirection: 'row', flexWrap: 'wrap', alignSelf: 'center', borderRadius: 6, overflow: 'hidden' },
+});

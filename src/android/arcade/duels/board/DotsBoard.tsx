@@ -1,0 +1,144 @@
+import { memo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Path, Svg } from '@/platform/views/svg';
+import type { Seat } from '../../seats';
+import { type BoardProps, seatAt } from '../../table/room';
+import { Caption, ComboBanner, Lively, seatColor, useArcadeCopy, useMotion } from '../../ui';
+import { type DotsEdge, type DotsState, edgesOf, gridSizeOf } from '../dots';
+import { chainAfter, chainTitle, noChain } from './boxChain';
+
+const DOT = 14;
+/** How far a line's touch area reaches into the boxes beside it. */
+const REACH = 12;
+
+function useChain(state: DotsState) {
+  const [seen, setSeen] = useState(() => ({ state, chain: noChain(state) }));
+  if (seen.state !== state) setSeen({ state, chain: chainAfter(seen.chain, state) });
+  return seen.chain;
+}
+
+/** Dots and boxes. */
+export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>) {
+  const { state } = table;
+  const { pick } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const { pop } = useMotion();
+  const chain = useChain(state);
+  const claim = useLatest((edge: DotsEdge) => play({ action: 'claim_edge', ...edge }));
+
+  const boxes = gridSizeOf(state);
+  const cell = Math.floor((width - DOT * (boxes + 1)) / boxes);
+  const step = cell + DOT;
+  const side = step * boxes + DOT;
+  const centres = Array.from({ length: boxes + 1 }, (_, at) => at * step + DOT / 2);
+  const dots = centres.flatMap((y) => centres.map((x) => `M${x} ${y}h0.01`)).join('');
+
+  return (
+    <View style={styles.column}>
+      <View style={styles.scores}>
+        {state.activeSeats.map((seat) => (
+          <View key={seat} style={styles.score}>
+            <View style={[styles.seatDot, { backgroundColor: seatColor(seat) }]} />
+            <Caption text={`${seatAt(table, seat)?.name ?? ''} ${state.scores[seat] ?? 0}`} />
+          </View>
+        ))}
+      </View>
+      <View style={{ width: side, height: side }}>
+        {state.boxes.map((owner, box) => {
+          if (owner < 0) return null;
+          const place = { left: (box % boxes) * step + DOT, top: Math.floor(box / boxes) * step + DOT };
+          return (
+            <Lively key={box} entering={pop} style={[styles.placed, place]}>
+              <View style={[styles.box, { width: cell, height: cell, backgroundColor: seatColor(owner) }]} />
+            </Lively>
+          );
+        })}
+        {(['h', 'v'] as const).map((kind) =>
+          edgesOf(state, kind).map((owner, index) => (
+            <Line
+              key={kind + index}
+              kind={kind}
+              index={index}
+              boxes={boxes}
+              cell={cell}
+              owner={owner}
+              newest={state.lastEdge?.kind === kind && state.lastEdge.index === index}
+              open={enabled && owner < 0}
+              claim={claim}
+            />
+          )),
+        )}
+        <View style={styles.dots}>
+          <Svg width={side} height={side}>
+            <Path d={dots} stroke={token('fg')} strokeWidth={DOT} strokeLinecap="round" />
+          </Svg>
+        </View>
+      </View>
+      {chain.length >= 2 && (
+        <ComboBanner key={chain.total} step={chain.length} title={pick(chainTitle(chain.length))} />
+      )}
+    </View>
+  );
+}
+
+interface LineProps extends DotsEdge {
+  boxes: number;
+  cell: number;
+  /** -1 while it is free. */
+  owner: Seat;
+  newest: boolean;
+  open: boolean;
+  claim(edge: DotsEdge): void;
+}
+
+const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open, claim }: LineProps) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const { pop } = useMotion();
+  const flat = kind === 'h';
+  const perRow = flat ? boxes : boxes + 1;
+  const left = (index % perRow) * (cell + DOT);
+  const top = Math.floor(index / perRow) * (cell + DOT);
+  const across = DOT + 2 * REACH;
+  const area = flat
+    ? { left: left + DOT, top: top - REACH, width: cell, height: across }
+    : { left: left - REACH, top: top + DOT, width: across, height: cell };
+  const bar = (thick: number, backgroundColor: string) => [
+    styles.bar,
+    { backgroundColor, borderRadius: thick / 2, width: flat ? cell : thick, height: flat ? thick : cell },
+  ];
+  const n = index + 1;
+  return (
+    <Tap
+      role="button"
+      label={flat ? copy(`Flat line ${n}`, `خط ${n}`) : copy(`Upright line ${n}`, `خط ${n}`)}
+      disabled={!open}
+      onPress={() => claim({ kind, index })}
+      style={[styles.line, area]}
+      pressedStyle={styles.pressed}
+    >
+      {newest && <View style={bar(12, `${seatColor(owner)}55`)} />}
+      {owner < 0 ? (
+        <View style={bar(6, token('bg3'))} />
+      ) : (
+        <Lively entering={pop} style={bar(6, seatColor(owner))} />
+      )}
+    </Tap>
+  );
+});
+
+const styles = StyleSheet.create({
+  column: { alignItems: 'center', gap: 12 },
+  scores: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 14 },
+  score: { flexDirection: 'row', alignItems: 'center', gap: 5 },
+  seatDot: { width: 10, height: 10, borderRadius: 5 },
+  placed: { position: 'absolute' },
+  box: { borderRadius: 6, opacity: 0.55 },
+  line: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
+  pressed: { opacity: 0.5 },
+  bar: { position: 'absolute', pointerEvents: 'none' },
+  dots: { position: 'absolute', pointerEvents: 'none' },
+});

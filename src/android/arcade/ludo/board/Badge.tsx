@@ -1,0 +1,95 @@
+import { StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/api';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import type { Seat } from '../../seats';
+import { type BoardProps, seatAt } from '../../table/room';
+import { RED, useArcadeCopy } from '../../ui';
+import type { LudoState } from '../rules';
+import { piecesHome } from './scene';
+import { useLudoColors } from './useLudoColors';
+
+const AVATAR = { size: 18 };
+
+/** Who plays the yard beside it, and how far they are. */
+export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoState> & { seat: Seat }) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const color = useLudoColors()[seat];
+  const sitter = seatAt(table, seat);
+  if (!sitter) return <View style={styles.badge} />;
+
+  const { state } = table;
+  const playing = table.status === 'playing';
+  const own = seat === table.mySeat;
+  const onTurn = playing && seat === state.turnSeat;
+  const out = state.forfeitedSeats.includes(seat);
+  const auto = state.autoPlaySeats.includes(seat);
+  const style = [
+    styles.badge,
+    onTurn && { borderColor: color, backgroundColor: token('bg2') },
+    out && styles.out,
+  ];
+  const content = (
+    <>
+      <ZuiAvatar name={sitter.name} imageUri={mediaUrl(sitter.avatarUrl)} metrics={AVATAR} />
+      <View style={[styles.dot, { backgroundColor: color }]} />
+      <Text
+        numberOfLines={1}
+        size={12}
+        weight={onTurn ? 'bold' : 'semibold'}
+        tone={onTurn ? 'fg' : 'fg2'}
+        style={[styles.name, out && styles.struck]}
+      >
+        {sitter.name}
+      </Text>
+      {own && playing && !offline && !out ? (
+        <Tap
+          role="button"
+          label={auto ? copy('Stop auto-play', 'أوقف اللعب التلقائي') : copy('Auto-play', 'لعب تلقائي')}
+          margin={10}
+          onPress={() => play({ action: 'toggle_auto' })}
+          style={[styles.auto, { backgroundColor: auto ? RED : token('bg3') }]}
+        >
+          <Icon name="flash" size={11} color={auto ? '#FFFFFF' : RED} />
+        </Tap>
+      ) : (
+        (auto || sitter.isBot) && (
+          <Icon name={auto ? 'flash' : 'hardware-chip-outline'} size={12} color={auto ? RED : token('fg2')} />
+        )
+      )}
+      <Text size={12} weight="bold" style={{ color }}>
+        {out ? copy('Out', 'طلع') : piecesHome(state, seat)}
+      </Text>
+    </>
+  );
+  return onPlayer && sitter.userId && !own ? (
+    <Tap role="button" onPress={() => onPlayer(sitter)} style={style}>
+      {content}
+    </Tap>
+  ) : (
+    <View style={style}>{content}</View>
+  );
+}
+
+const styles = StyleSheet.create({
+  badge: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    height: 30,
+    maxWidth: '49%',
+    paddingHorizontal: 6,
+    borderRadius: 15,
+    borderWidth: 2,
+    borderColor: 'transparent',
+  },
+  out: { opacity: 0.6 },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+  name: { flexShrink: 1 },
+  struck: { textDecorationLine: 'line-through' },
+  auto: { width: 18, height: 18, borderRadius: 9, alignItems: 'center', justifyContent: 'center' },
+});

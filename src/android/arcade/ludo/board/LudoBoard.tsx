@@ -1,0 +1,161 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import type { Seat } from '../../seats';
+import { type BoardProps, isPassAndPlay, seatAt } from '../../table/room';
+import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy } from '../../ui';
+import type { LudoEvent, LudoState } from '../rules';
+import { Badge } from './Badge';
+import { Die } from './Die';
+import { Grid } from './Grid';
+import { piecesHome, sixesOf, turnOf } from './scene';
+import { useLudoColors } from './useLudoColors';
+
+export function LudoBoard(props: BoardProps<LudoState>) {
+  const { table, width, enabled, busy, offline, play } = props;
+  const { state, status, mySeat } = table;
+  const { copy } = useArcadeCopy();
+  const colors = useLudoColors();
+  const [logOpen, setLogOpen] = useState(false);
+  const playing = status === 'playing';
+  const { mine, canRoll, legal, movingSeat } = turnOf(table, enabled && !busy);
+
+  function hint() {
+    if (canRoll) return copy('Tap the die to roll', 'اضغط الزهر وارمِ');
+    if (legal.length > 0) return copy('Tap a piece to move', 'اضغط على القطعة اللي تبغى تحركها');
+    if (mine && !isPassAndPlay(table, offline)) return copy('Your turn', 'دورك');
+    const name = seatAt(table, state.turnSeat)?.name ?? '';
+    return copy(`${name}'s turn`, `الدور على ${name}`);
+  }
+
+  const badges = (left: Seat, right: Seat) => (
+    <View style={styles.badges}>
+      <Badge {...props} seat={left} />
+      <Badge {...props} seat={right} />
+    </View>
+  );
+
+  return (
+    <View style={[styles.column, { width }]}>
+      {badges(0, 1)}
+      <Grid
+        state={state}
+        width={width}
+        movingSeat={movingSeat}
+        legal={legal}
+        move={(tokenIndex) => play({ action: 'move', tokenIndex })}
+      />
+      {badges(3, 2)}
+      <View style={styles.row}>
+        <Die
+          value={state.dice}
+          rolls={state.turnCount}
+          color={colors[playing ? state.turnSeat : 0]}
+          canRoll={canRoll}
+          roll={() => play({ action: 'roll' })}
+        />
+        <View style={styles.words}>
+          {playing && (
+            <View style={styles.hint}>
+              <Text
+                aria-live="polite"
+                size={15}
+                weight="bold"
+                tone={mine ? 'accent' : 'fg'}
+                style={styles.line}
+              >
+                {hint()}
+              </Text>
+              {!!state.turnDeadlineAt && (
+                <Countdown
+                  key={state.turnDeadlineAt}
+                  deadline={state.turnDeadlineAt}
+                  serverNow={table.serverNowMs}
+                  size={13}
+                />
+              )}
+            </View>
+          )}
+          <Text numberOfLines={2} size={13} tone="fg2" style={styles.line}>
+            {state.events.at(-1)?.text ?? ' '}
+          </Text>
+          {playing && state.consecutiveSixes === 2 && (
+            <Text size={12} weight="semibold" style={[styles.line, { color: RED }]}>
+              {copy('Two sixes! A third forfeits the turn.', 'ستّتين! الثالثة تضيّع دورك.')}
+            </Text>
+          )}
+        </View>
+        <IconButton icon="list" label={copy('Play-by-play', 'سجل اللعب')} onPress={() => setLogOpen(true)} />
+      </View>
+      {status === 'finished' && mySeat !== null && <Recap state={state} seat={mySeat} />}
+      {logOpen && <Log events={state.events} close={() => setLogOpen(false)} />}
+    </View>
+  );
+}
+
+function Recap({ state, seat }: { state: LudoState; seat: Seat }) {
+  const { copy } = useArcadeCopy();
+  const figures = [
+    [copy('Captures', 'الأكلات'), String(state.captures[seat] ?? 0)],
+    [copy('Sixes', 'الستّات'), sixesOf(state, seat)],
+    [copy('Home', 'وصلت'), piecesHome(state, seat)],
+  ];
+  return (
+    <View style={styles.recap}>
+      {figures.map(([label, value]) => (
+        <Card key={label} style={styles.figure}>
+          <Text size={22} weight="bold" tone="fg">
+            {value}
+          </Text>
+          <Text numberOfLines={1} size={12} weight="semibold" tone="fg2">
+            {label}
+          </Text>
+        </Card>
+      ))}
+    </View>
+  );
+}
+
+function Log({ events, close }: { events: LudoEvent[]; close(): void }) {
+  const { copy } = useArcadeCopy();
+  const colors = useLudoColors();
+  return (
+    <Dialog title={copy('Play-by-play', 'سجل اللعب')} close={close}>
+      {events.length === 0 && (
+        <Text size={14} tone="fg2">
+          {copy('No plays yet.', 'ما فيه لعب لسا.')}
+        </Text>
+      )}
+      {[...events].reverse().map(({ seq, seat, kind, text, dice }) => (
+        <View key={seq} style={styles.row}>
+          <View style={[styles.dot, { backgroundColor: colors[seat] }]} />
+          <Text
+            size={13}
+            weight={kind === 'capture' || kind === 'win' ? 'bold' : 'regular'}
+            tone="fg"
+            style={[styles.words, styles.line, kind === 'capture' && { color: RED }]}
+          >
+            {text}
+          </Text>
+          {!!dice && (
+            <Text size={13} weight="bold" style={{ color: colors[seat] }}>
+              {String(dice)}
+            </Text>
+          )}
+        </View>
+      ))}
+    </Dialog>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { alignSelf: 'center', gap: 6 },
+  badges: { flexDirection: 'row', justifyContent: 'space-between' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
+  words: { flex: 1 },
+  hint: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  line: { flexShrink: 1, textAlign: 'left' },
+  recap: { flexDirection: 'row', gap: 8, marginTop: 6 },
+  figure: { flex: 1, alignItems: 'center', gap: 0, padding: 10 },
+  dot: { width: 8, height: 8, borderRadius: 4 },
+});

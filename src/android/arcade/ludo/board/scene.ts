@@ -1,0 +1,88 @@
+// What the board shows of a match: who may act, where the pieces stand, and where they would land.
+import { areTeammates, type Seat } from '../../seats';
+import type { ArcadeRoom } from '../../table/room';
+import type { LudoState } from '../rules';
+import { globalTrackIndex, LUDO_HOME_PROGRESS, LUDO_SAFE_GLOBAL, progressAfter } from '../track';
+import { chipPoint, type Point } from './geometry';
+
+export type LudoRoom = ArcadeRoom<LudoState>;
+type Tokens = LudoState['tokens'];
+
+/** `free`: the table takes a move from the viewer now. */
+export function turnOf(
+  { status, mySeat, state, legalTokens = [], controllingSeat }: LudoRoom,
+  free: boolean,
+) {
+  const mine = status === 'playing' && state.turnSeat === mySeat && !state.forfeitedSeats.includes(mySeat);
+  return {
+    mine,
+    canRoll: mine && free && state.phase === 'roll',
+    legal: mine && free && state.phase === 'move' ? legalTokens : [],
+    movingSeat: controllingSeat ?? mySeat,
+  };
+}
+
+/** One step of the walk. Whoever leaves the yard or is sent back to it jumps. */
+export const stepToward = (shown: Tokens, tokens: Tokens): Tokens =>
+  Object.fromEntries(
+    Object.entries(tokens).map(([seat, targets]) => [
+      seat,
+      targets.map((target, piece) => {
+        const at = shown[Number(seat)]?.[piece] ?? target;
+        return at >= 0 && at < target ? at + 1 : target;
+      }),
+    ]),
+  );
+
+export interface Chip extends Point {
+  seat: Seat;
+  piece: number;
+  home: boolean;
+}
+
+/** Pieces that share a square stand a little apart. */
+export function chipsOf(seats: Seat[], tokens: Tokens): Chip[] {
+  const taken: Point[] = [];
+  return seats.flatMap((seat) =>
+    tokens[seat].map((progress, piece) => {
+      const point = chipPoint(seat, piece, progress);
+      const earlier = taken.filter(({ x, y }) => x === point.x && y === point.y).length;
+      taken.push(point);
+      const [dx, dy] = earlier === 0 ? [0, 0] : [earlier % 2 ? -0.16 : 0.16, earlier === 1 ? 0.14 : -0.14];
+      return { seat, piece, home: progress === LUDO_HOME_PROGRESS, x: point.x + dx, y: point.y + dy };
+    }),
+  );
+}
+
+export type Landing = 'home' | 'capture' | 'safe' | 'plain';
+
+function landingAt(state: LudoState, seat: Seat, progress: number): Landing {
+  if (progress === LUDO_HOME_PROGRESS) return 'home';
+  const square = globalTrackIndex(seat, progress);
+  if (square === null) return 'plain';
+  if (LUDO_SAFE_GLOBAL.has(square)) return 'safe';
+  // Two pieces of one seat guard each other.
+  const standsAlone = (other: Seat) =>
+    state.tokens[other].filter((at) => globalTrackIndex(other, at) === square).length === 1;
+  const rivals = state.activeSeats.filter((other) => other !== seat && !areTeammates(state, seat, other));
+  return rivals.some(standsAlone) ? 'capture' : 'plain';
+}
+
+/** Where the die would take each of these pieces, and what it would find there. */
+export function markersOf(state: LudoState, seat: Seat | null, pieces: number[]) {
+  const { dice } = state;
+  if (seat === null || dice === null) return [];
+  return pieces.map((piece) => {
+    const to = progressAfter(state.tokens[seat][piece], dice);
+    return { piece, landing: landingAt(state, seat, to), ...chipPoint(seat, piece, to) };
+  });
+}
+
+export const piecesHome = ({ tokens }: LudoState, seat: Seat): string =>
+  `${tokens[seat]?.filter((progress) => progress === LUDO_HOME_PROGRESS).length ?? 0}/4`;
+
+/** The log forgets its oldest entries, and then knows only a lower bound. */
+export function sixesOf({ events }: LudoState, seat: Seat): string {
+  const sixes = events.filter((event) => event.seat === seat && event.kind === 'roll' && event.dice === 6);
+  return `${events[0]?.seq > 1 ? '≥' : ''}${sixes.length}`;
+}

@@ -1,0 +1,191 @@
+import { StyleSheet } from 'react-native';
+import { useSession } from '@/core/session';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import type { Seat } from '../../seats';
+import type { ArcadeRoom, BoardProps } from '../../table/room';
+import { Card, Slanted, useArcadeCopy } from '../../ui';
+import type { MafiaPhase, MafiaRole } from '../mafia';
+import type { MafiaView } from '../mafiaView';
+import { History, Line, Phase, RoleName, Secret, type Sky, Town } from './cards';
+import { MAFIA_PHASES, MAFIA_ROLES, mafiaRoster, mafiaTurnOf } from './mafiaTurn';
+import { Roster } from './Roster';
+import { BAD, CHOOSE_A_PLAYER, GOOD, listOf, seatName } from './town';
+import { usePhasePick } from './usePhasePick';
+import { tagOf, useReads } from './useReads';
+
+const SKY: Record<MafiaPhase, Sky> = {
+  lobby: 'rest',
+  night: 'night',
+  day: 'day',
+  vote: 'vote',
+  finished: 'rest',
+};
+
+export function MafiaBoard(props: BoardProps<MafiaView>) {
+  const { table, width, busy, onPlayer } = props;
+  const { state, mySeat } = table;
+  const { copy, pick } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const [target, setTarget] = usePhasePick<Seat | null>(`${state.phase}-${state.round}`, null);
+  const [reads, nextRead] = useReads(table.id, useSession().userId);
+  const playing = table.status === 'playing';
+  const picked = target ?? state.myNightTarget ?? state.myDayVote;
+  const phaseName = pick(MAFIA_PHASES[state.phase]);
+
+  function tag(seat: Seat) {
+    if (mySeat === null || seat === mySeat) return null;
+    const { label, color } = tagOf(reads[seat]);
+    const name = seatName(table, seat);
+    return (
+      <Tap
+        role="button"
+        label={copy(`Private tag for ${name}: ${label[0]}`, `علامتك الخاصة على ${name}: ${label[1]}`)}
+        margin={4}
+        onPress={() => nextRead(seat)}
+        style={[styles.tag, { borderColor: color ?? token('border') }]}
+      >
+        <Text size={11} weight="bold" style={{ color: color ?? token('fg2') }}>
+          {pick(label)}
+        </Text>
+      </Tap>
+    );
+  }
+
+  return (
+    <Town width={width}>
+      <Phase
+        title={state.round ? `${phaseName} ${state.round}` : phaseName}
+        sky={SKY[state.phase]}
+        headline={state.headline}
+        deadline={playing ? state.phaseDeadlineAt : null}
+        serverNow={table.serverNowMs}
+      />
+      {state.winnerTeam === 'town' && (
+        <Line size={18} color={GOOD} text={copy('The town wins.', 'فازت المدينة.')} />
+      )}
+      {state.winnerTeam === 'mafia' && (
+        <Line size={18} color={BAD} text={copy('The Mafia win.', 'فازت المافيا.')} />
+      )}
+      {state.myRole && <Role table={table} role={state.myRole} />}
+      {state.myRole && !state.myAlive && playing && (
+        <Line text={copy('You were eliminated. Watch it play out.', 'طلعت من اللعبة. تابع بس.')} />
+      )}
+      <Roster
+        table={table}
+        entries={mafiaRoster(table, pick)}
+        pickable={busy ? [] : mafiaTurnOf(table).pickable}
+        picked={picked === null ? [] : [picked]}
+        onPick={setTarget}
+        onPlayer={onPlayer}
+        footer={tag}
+      />
+      <Moves {...props} target={target} />
+      {state.phase === 'lobby' && (
+        <Card>
+          <Line text={state.headline} />
+        </Card>
+      )}
+      <History title={copy('What happened', 'اللي صار')} lines={state.events.map(({ text }) => text)} />
+    </Town>
+  );
+}
+
+function Role({ table, role }: { table: ArcadeRoom<MafiaView>; role: MafiaRole }) {
+  const { copy, pick } = useArcadeCopy();
+  const { mafiaSeats, investigations } = table.state;
+  const partners = role === 'mafia' ? mafiaSeats.filter((seat) => seat !== table.mySeat) : [];
+  const [en, ar] = listOf(partners.map((seat) => seatName(table, seat)));
+  return (
+    <Secret>
+      <RoleName
+        name={pick(MAFIA_ROLES[role].name)}
+        evil={role === 'mafia'}
+        duty={pick(MAFIA_ROLES[role].duty)}
+      />
+      {partners.length > 0 && <Line color={BAD} text={copy(`With you: ${en}`, `معك: ${ar}`)} />}
+      {investigations.map(({ round, targetSeat, isMafia }) => {
+        const name = seatName(table, targetSeat);
+        const text = isMafia
+          ? copy(`Night ${round}: ${name} is Mafia`, `ليلة ${round}: ${name} من المافيا`)
+          : copy(`Night ${round}: ${name} is not Mafia`, `ليلة ${round}: ${name} مو من المافيا`);
+        return <Line key={round} color={isMafia ? BAD : GOOD} text={text} />;
+      })}
+    </Secret>
+  );
+}
+
+/** The buttons of the phase, for a player who is still in. */
+function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: Seat | null }) {
+  const { copy, pick } = useArcadeCopy();
+  const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats } = table.state;
+  const { phase, nightAction } = mafiaTurnOf(table);
+  const name = (seat: Seat) => seatName(table, seat);
+
+  if (nightAction) {
+    return (
+      <>
+        {myNightTarget !== null && (
+          <Line text={copy(`Locked on ${name(myNightTarget)}`, `اخترت ${name(myNightTarget)}`)} />
+        )}
+        <Slanted
+          icon="moon"
+          label={target === null ? pick(CHOOSE_A_PLAYER) : `${pick(nightAction.verb)} ${name(target)}`}
+          disabled={busy || target === null}
+          onPress={() => play({ action: nightAction.action, targetSeat: target })}
+        />
+      </>
+    );
+  }
+  if (phase === 'night') return <Line text={copy('The town sleeps…', 'المدينة نايمة…')} />;
+  if (phase === 'day') {
+    const n = readyToVoteSeats.length;
+    return (
+      <Slanted
+        icon="hand-left"
+        label={
+          readyToVoteSeats.some((seat) => seat === table.mySeat)
+            ? copy(`Not ready yet (${n})`, `لسا (${n})`)
+            : copy(`Ready to vote (${n})`, `جاهز للتصويت (${n})`)
+        }
+        disabled={busy}
+        onPress={() => play({ action: 'ready_vote' })}
+      />
+    );
+  }
+  if (phase !== 'vote') return null;
+  const voted =
+    myDayVote === null || myDayVote < 0
+      ? copy('You skipped.', 'ما صوّت على أحد.')
+      : copy(`You voted for ${name(myDayVote)}.`, `صوّت على ${name(myDayVote)}.`);
+  return (
+    <>
+      {myHasVoted && <Line text={voted} />}
+      <Slanted
+        icon="checkmark"
+        label={
+          target === null ? pick(CHOOSE_A_PLAYER) : copy(`Vote ${name(target)}`, `صوّت على ${name(target)}`)
+        }
+        disabled={busy || target === null}
+        onPress={() => play({ action: 'cast_vote', targetSeat: target })}
+      />
+      <Slanted
+        icon="play-skip-forward"
+        label={copy('Skip vote', 'ما أصوّت')}
+        disabled={busy}
+        onPress={() => play({ action: 'cast_vote', targetSeat: null })}
+      />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  tag: {
+    alignSelf: 'flex-start',
+    paddingHorizontal: 10,
+    paddingVertical: 2,
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+});

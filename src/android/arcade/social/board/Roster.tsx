@@ -1,0 +1,132 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/api';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import type { Seat } from '../../seats';
+import { type ArcadeRoom, type ArcadeSeat, seatAt } from '../../table/room';
+import { type RosterEntry, seatName } from './town';
+
+const AVATAR = { size: 32 };
+
+interface RosterProps {
+  table: ArcadeRoom;
+  entries: RosterEntry[];
+  pickable: Seat[];
+  picked: Seat[];
+  /** For a game whose log speaks of "Seat 3". */
+  numbered?: boolean;
+  onPick(seat: Seat): void;
+  onPlayer?(seat: ArcadeSeat): void;
+  footer?(seat: Seat): ReactNode;
+}
+
+/** The players in two columns. A tap picks one who can be picked and opens any other; a long press always opens. */
+export function Roster({
+  table,
+  entries,
+  pickable,
+  picked,
+  numbered,
+  onPick,
+  onPlayer,
+  footer,
+}: RosterProps) {
+  const { token, alpha } = useZuiTheme();
+  return (
+    <View style={styles.grid}>
+      {entries.map(({ seat, alive, note, tone }) => {
+        const sitter = seatAt(table, seat);
+        const name = seatName(table, seat);
+        const open = onPlayer && sitter?.userId && seat !== table.mySeat ? () => onPlayer(sitter) : undefined;
+        const canPick = pickable.includes(seat);
+        const chosen = picked.includes(seat);
+        return (
+          <View key={seat} style={styles.place}>
+            <Tap
+              role="button"
+              label={note ? `${name}, ${note}` : name}
+              disabled={!canPick && !open}
+              selected={chosen}
+              onPress={canPick ? () => onPick(seat) : open}
+              onLongPress={open}
+              style={[
+                styles.cell,
+                chosen && styles.chosen,
+                {
+                  backgroundColor: chosen ? alpha('accent', 0.12) : token('bg2'),
+                  borderColor: token(chosen || canPick ? 'accent' : 'border'),
+                },
+                !alive && styles.dead,
+              ]}
+            >
+              <View>
+                <ZuiAvatar name={name} imageUri={mediaUrl(sitter?.avatarUrl)} metrics={AVATAR} />
+                {numbered && (
+                  <View style={[styles.number, { backgroundColor: token('fg') }]}>
+                    <Text allowFontScaling={false} size={10} weight="bold" tone="bg">
+                      {String(seat + 1)}
+                    </Text>
+                  </View>
+                )}
+              </View>
+              <View style={styles.words}>
+                <Text
+                  numberOfLines={1}
+                  size={13}
+                  weight="bold"
+                  tone="fg"
+                  style={[styles.line, !alive && styles.struck]}
+                >
+                  {name}
+                </Text>
+                {!!note && (
+                  <Text
+                    numberOfLines={1}
+                    size={11}
+                    weight="semibold"
+                    style={[styles.line, { color: tone ?? token('fg2') }]}
+                  >
+                    {note}
+                  </Text>
+                )}
+              </View>
+            </Tap>
+            {footer?.(seat)}
+          </View>
+        );
+      })}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: 8 },
+  place: { width: '48.5%', gap: 4 },
+  cell: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 54,
+    paddingHorizontal: 8,
+    borderRadius: 12,
+    borderWidth: 1,
+  },
+  chosen: { borderWidth: 2.5, paddingHorizontal: 6.5 },
+  dead: { opacity: 0.5 },
+  number: {
+    position: 'absolute',
+    right: -4,
+    bottom: -4,
+    minWidth: 16,
+    height: 16,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  words: { flex: 1 },
+  line: { textAlign: 'left' },
+  struck: { textDecorationLine: 'line-through' },
+});

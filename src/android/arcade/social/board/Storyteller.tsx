@@ -1,0 +1,183 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Field } from '@/design/controls/Field';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import type { Pair } from '../../catalogue';
+import type { Seat } from '../../seats';
+import type { ArcadeRoom } from '../../table/room';
+import { Caption, Card, Dialog, Slanted, useArcadeCopy } from '../../ui';
+import type { WaterTowerMove } from '../waterTower';
+import type { WaterTowerNightItemView, WaterTowerView } from '../waterTowerView';
+import { Chip, Chips } from './Chips';
+import { GOOD, listOf, seatName } from './town';
+
+const REMINDER_TOKENS: [token: string, label: Pair][] = [
+  ['poisoned', ['Poisoned', 'مسموم']],
+  ['deluded', ['Deluded', 'متوهّم']],
+  ['protected', ['Protected', 'محمي']],
+  ['red_herring', ['Red herring', 'طُعم']],
+];
+
+interface ConsoleProps {
+  table: ArcadeRoom;
+  busy: boolean;
+  play(move: WaterTowerMove): void;
+}
+
+interface StorytellerProps extends ConsoleProps {
+  state: WaterTowerView;
+  /** The player whose reminders are open. */
+  tokenSeat: Seat | null;
+  closeTokens(): void;
+}
+
+/** The console of the person who runs a Water Tower match. */
+export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: StorytellerProps) {
+  const { table, busy, play } = desk;
+  const { copy, pick } = useArcadeCopy();
+  if (!state.grimoireQueue) return null;
+  const reviewing = state.phase === 'night_review';
+  const tokens = state.grimoire?.find(({ seatIndex }) => seatIndex === tokenSeat)?.tokens ?? [];
+
+  return (
+    <Card>
+      <View>
+        <Text size={15} weight="bold" tone="fg">
+          {copy('Storyteller', 'الراوي')}
+        </Text>
+        <Text size={12} tone="fg2">
+          {copy('Tap a player above for their reminders.', 'اضغط على لاعب فوق عشان تذكيراته.')}
+        </Text>
+      </View>
+      {reviewing && (
+        <Slanted
+          icon="flash"
+          label={copy('Break dawn', 'طلّع الفجر')}
+          disabled={busy}
+          onPress={() => play({ action: 'break_dawn' })}
+        />
+      )}
+      <Slanted
+        icon="play-skip-forward"
+        label={copy('Next phase', 'المرحلة الجاية')}
+        disabled={busy}
+        onPress={() => play({ action: 'advance_phase' })}
+      />
+      <Caption text={copy('Night voice booth', 'غرفة الصوت بالليل')} />
+      <ScrollView horizontal contentContainerStyle={styles.booth}>
+        <Chip
+          label={copy('Town', 'البلدة')}
+          selected={state.stBoothSeat === null}
+          disabled={busy}
+          onPress={() => play({ action: 'st_voice_booth', enabled: false })}
+        />
+        {state.players.map(({ seatIndex }) => (
+          <Chip
+            key={seatIndex}
+            label={seatName(table, seatIndex)}
+            selected={state.stBoothSeat === seatIndex}
+            disabled={busy}
+            onPress={() => play({ action: 'st_voice_booth', targetSeat: seatIndex, enabled: true })}
+          />
+        ))}
+      </ScrollView>
+      {reviewing && state.grimoireQueue.map((item) => <NightItem key={item.id} item={item} {...desk} />)}
+      {tokenSeat !== null && (
+        <Dialog
+          title={copy(`Reminders · ${seatName(table, tokenSeat)}`, `تذكيرات · ${seatName(table, tokenSeat)}`)}
+          close={closeTokens}
+        >
+          <Chips>
+            {REMINDER_TOKENS.map(([token, label]) => (
+              <Chip
+                key={token}
+                label={pick(label)}
+                selected={tokens.includes(token)}
+                disabled={busy}
+                onPress={() =>
+                  play({
+                    action: 'set_reminder_token',
+                    targetSeat: tokenSeat,
+                    token,
+                    enabled: !tokens.includes(token),
+                  })
+                }
+              />
+            ))}
+          </Chips>
+        </Dialog>
+      )}
+    </Card>
+  );
+}
+
+/** What one player is about to learn, to approve or to replace. */
+function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowerNightItemView }) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  /** The override, while it is being written. */
+  const [text, setText] = useState<string | null>(null);
+  const [en, ar] = listOf(item.playerChoiceSeats.map((seat) => seatName(table, seat)));
+
+  return (
+    <View style={[styles.item, { borderColor: token('border') }]}>
+      <Text size={14} weight="bold" tone="fg">
+        {`${item.roleName} · ${seatName(table, item.seatIndex)}`}
+      </Text>
+      {!!en && (
+        <Text size={12} tone="fg2">
+          {copy(`Chose: ${en}`, `اختار: ${ar}`)}
+        </Text>
+      )}
+      <Text size={13} tone="fg">
+        {item.overrideText ?? item.suggestedText}
+      </Text>
+      {item.approved ? (
+        <Text size={13} weight="bold" style={{ color: GOOD }}>
+          {copy('Approved', 'معتمد')}
+        </Text>
+      ) : (
+        <Chips>
+          <Chip
+            main
+            label={copy('Approve', 'اعتمد')}
+            disabled={busy}
+            onPress={() => play({ action: 'approve_night_item', itemId: item.id })}
+          />
+          <Chip label={copy('Override', 'غيّر')} disabled={busy} onPress={() => setText(item.suggestedText)} />
+        </Chips>
+      )}
+      {text !== null && (
+        <Dialog title={copy('Override night info', 'غيّر معلومة الليل')} close={() => setText(null)}>
+          <Text size={12} tone="fg2">
+            {item.suggestedText}
+          </Text>
+          <Field
+            multiline
+            maxLength={500}
+            value={text}
+            onChangeText={setText}
+            aria-label={copy('What this player learns', 'وش يعرف هذا اللاعب')}
+            style={styles.input}
+          />
+          <Slanted
+            icon="send"
+            label={copy('Send override', 'أرسل التغيير')}
+            disabled={busy || !text.trim()}
+            onPress={() => {
+              play({ action: 'override_night_item', itemId: item.id, text: text.trim() });
+              setText(null);
+            }}
+          />
+        </Dialog>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  booth: { gap: 6 },
+  item: { gap: 6, paddingTop: 12, borderTopWidth: 1 },
+  input: { minHeight: 96, textAlignVertical: 'top' },
+});

@@ -1,0 +1,167 @@
+import { useState } from 'react';
+import type { IconName } from '@/design/controls/Icon';
+import type { Seat } from '../../seats';
+import type { ArcadeRoom, BoardProps } from '../../table/room';
+import { Slanted, useArcadeCopy } from '../../ui';
+import type { WaterTowerMove } from '../waterTower';
+import type { WaterTowerPhase } from '../waterTowerState';
+import type { WaterTowerView } from '../waterTowerView';
+import { History, Line, Phase, RoleName, Secret, type Sky, Town } from './cards';
+import { Roster } from './Roster';
+import { Storyteller } from './Storyteller';
+import { TownNotes } from './TownNotes';
+import { afterPick, TOWER_PHASES, towerRoster, towerTurnOf } from './towerTurn';
+import { BAD, CHOOSE_A_PLAYER, GOOD, listOf, noteOf, seatName } from './town';
+import { usePhasePick } from './usePhasePick';
+
+const SKY: Record<WaterTowerPhase, Sky> = {
+  lobby: 'rest',
+  night: 'night',
+  night_review: 'night',
+  dawn: 'day',
+  day: 'day',
+  nomination_vote: 'vote',
+  dusk: 'night',
+  finished: 'rest',
+};
+
+export function TowerBoard(props: BoardProps<WaterTowerView>) {
+  const { table, width, busy, play, onPlayer } = props;
+  const { state, mySeat } = table;
+  const { phase, dayNumber, nomination } = state;
+  const { copy, pick } = useArcadeCopy();
+  const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}`, []);
+  const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
+  const { live, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
+  const phaseName = pick(TOWER_PHASES[phase]);
+  const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
+  const condemned = nomination?.onTheBlockSeat ?? -1;
+  const onTheBlock = `${seatName(table, condemned)} (${nomination?.onTheBlockVotes})`;
+
+  return (
+    <Town width={width}>
+      <Phase
+        title={dayNumber ? `${phaseName} ${dayNumber}` : phaseName}
+        sky={SKY[phase]}
+        headline={state.winnerReason}
+        deadline={live ? state.phaseDeadlineAt : null}
+        serverNow={table.serverNowMs}
+      />
+      {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
+      {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}
+      <Role table={table} />
+      {!!nominee && <Line size={16} text={copy(`${nominee} is nominated`, `${nominee} مرشّح للإعدام`)} />}
+      {condemned >= 0 && (
+        <Line color={BAD} text={copy(`On the block: ${onTheBlock}`, `على المقصلة: ${onTheBlock}`)} />
+      )}
+      <Roster
+        numbered
+        table={table}
+        entries={towerRoster(table, pick)}
+        pickable={busy ? [] : pickable}
+        picked={picks}
+        onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
+        onPlayer={onPlayer}
+      />
+      <Moves {...props} picks={picks} />
+      {tellsTheStory && (
+        <Storyteller
+          table={table}
+          state={state}
+          busy={busy}
+          play={play}
+          tokenSeat={tokenSeat}
+          closeTokens={() => setTokenSeat(null)}
+        />
+      )}
+      {mySeat !== null && mySeat >= 0 && (
+        <TownNotes table={table} seats={state.players.map(({ seatIndex }) => seatIndex)} />
+      )}
+      <History title={copy('Town log', 'سجل البلدة')} lines={state.publicLog.map(({ text }) => text)} />
+    </Town>
+  );
+}
+
+function Role({ table }: { table: ArcadeRoom<WaterTowerView> }) {
+  const { copy } = useArcadeCopy();
+  const { myRole, evilInfo, myNightInbox } = table.state;
+  if (!myRole) return null;
+  const team = evilInfo?.evilTeam.map(
+    ({ seatIndex, roleName }) => `${seatName(table, seatIndex)}: ${roleName}`,
+  );
+  const [en, ar] = listOf(evilInfo?.bluffs ?? []);
+  return (
+    <Secret>
+      <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
+      {!!team?.length && <Line color={BAD} text={noteOf(...team)} />}
+      {!!en && <Line text={copy(`Safe bluffs: ${en}`, `تقدر تدّعي: ${ar}`)} />}
+      {myNightInbox.map(({ id, title, body }) => (
+        <Line key={id} text={`${title}: ${body}`} />
+      ))}
+    </Secret>
+  );
+}
+
+/** A player's buttons in this phase. */
+function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { picks: Seat[] }) {
+  const { copy, pick } = useArcadeCopy();
+  const { players, myRole } = table.state;
+  const { prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
+  const [targetSeat] = picks;
+  const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
+  const name = target && seatName(table, targetSeat);
+  const partner = whisperPartner !== null && seatName(table, whisperPartner);
+  const progress = `${picks.length}/${prompt?.targetCount}`;
+  const button = (icon: IconName, label: string, move: WaterTowerMove, ready = true) => (
+    <Slanted icon={icon} label={label} disabled={busy || !ready} onPress={() => play(move)} />
+  );
+
+  return (
+    <>
+      {prompt && (
+        <>
+          <Line text={prompt.prompt} />
+          {button(
+            'moon',
+            prompt.targetCount > 0
+              ? copy(`Confirm (${progress})`, `أكّد (${progress})`)
+              : copy('Acknowledge', 'تمام'),
+            { action: 'submit_night_action', targetSeats: picks },
+            picks.length === prompt.targetCount,
+          )}
+        </>
+      )}
+      {actsByDay && (
+        <>
+          {button('checkmark', copy('Ready for nominations', 'جاهز للترشيح'), {
+            action: 'ready_for_nominations',
+          })}
+          {button(
+            'megaphone',
+            target ? copy(`Nominate ${name}`, `رشّح ${name}`) : pick(CHOOSE_A_PLAYER),
+            { action: 'nominate', targetSeat },
+            target?.alive === true,
+          )}
+        </>
+      )}
+      {target?.alive &&
+        myRole?.id === 'marksman' &&
+        button('flash', copy(`Shoot ${name}`, `ارمِ ${name}`), { action: 'marksman_shot', targetSeat })}
+      {partner === false
+        ? target &&
+          button('chatbubbles', copy(`Whisper with ${name}`, `اهمس لـ ${name}`), {
+            action: 'start_whisper',
+            targetSeat,
+          })
+        : button('exit', copy(`Leave the whisper with ${partner}`, `اترك الهمس مع ${partner}`), {
+            action: 'leave_whisper',
+          })}
+      {mayVote && (
+        <>
+          {button('checkmark', copy('Vote yes', 'صوّت نعم'), { action: 'cast_vote', vote: true })}
+          {button('close', copy('Vote no', 'صوّت لا'), { action: 'cast_vote', vote: false })}
+        </>
+      )}
+    </>
+  );
+}

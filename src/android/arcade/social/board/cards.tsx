@@ -1,0 +1,126 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Icon, type IconName } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Card, Countdown, GOLD, useArcadeCopy } from '../../ui';
+import { BAD } from './town';
+
+const NIGHT = '#7C83F2';
+const LINES_SHOWN = 8;
+
+const SKIES = {
+  night: ['moon', NIGHT],
+  day: ['sunny', GOLD],
+  vote: ['hand-left', BAD],
+  rest: ['flag', undefined],
+} satisfies Record<string, [IconName, string | undefined]>;
+
+export type Sky = keyof typeof SKIES;
+
+interface PhaseProps {
+  title: string;
+  sky: Sky;
+  headline?: string | null;
+  deadline?: number | null;
+  serverNow?: number;
+}
+
+/** What time of day it is in the town, and for how much longer. */
+export function Phase({ title, sky, headline, deadline, serverNow }: PhaseProps) {
+  const { token } = useZuiTheme();
+  const [icon, tint] = SKIES[sky];
+  return (
+    <Card style={[styles.close, !!tint && { borderColor: tint, backgroundColor: `${tint}1F` }]}>
+      <View style={styles.row}>
+        <Icon name={icon} size={20} color={tint ?? token('fg2')} />
+        <Text role="heading" aria-live="polite" size={20} weight="bold" tone="fg">
+          {title}
+        </Text>
+        {!!deadline && <Countdown key={deadline} deadline={deadline} serverNow={serverNow} size={14} />}
+      </View>
+      {!!headline && (
+        <Text size={13} tone="fg2" style={styles.centered}>
+          {headline}
+        </Text>
+      )}
+    </Card>
+  );
+}
+
+/** Hides what it holds from a neighbour's glance until it is tapped. */
+export function Secret({ children }: { children: ReactNode }) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const [shown, setShown] = useState(false);
+  return (
+    <Tap role="button" expanded={shown} onPress={() => setShown(!shown)}>
+      <Card style={[styles.close, styles.untouched]}>
+        {shown ? (
+          children
+        ) : (
+          <View style={styles.row}>
+            <Icon name="eye-off" size={16} color={token('fg2')} />
+            <Text size={14} weight="bold" tone="fg2">
+              {copy('Tap to see your role', 'اضغط تشوف دورك')}
+            </Text>
+          </View>
+        )}
+      </Card>
+    </Tap>
+  );
+}
+
+/** One centred sentence, in the colour of its side if it has one. */
+export const Line = ({ text, color, size = 14 }: { text: string; color?: string; size?: number }) => (
+  <Text
+    size={size}
+    weight={size > 14 ? 'bold' : 'semibold'}
+    tone="fg"
+    style={[styles.centered, !!color && { color }]}
+  >
+    {text}
+  </Text>
+);
+
+export const RoleName = ({ name, evil, duty }: { name: string; evil: boolean; duty: string }) => (
+  <>
+    <Line text={name} size={18} color={evil ? BAD : undefined} />
+    <Text size={13} tone="fg2" style={styles.centered}>
+      {duty}
+    </Text>
+  </>
+);
+
+/** The last lines of the match's log, the newest on top. */
+export function History({ title, lines }: { title: string; lines: string[] }) {
+  if (lines.length === 0) return null;
+  return (
+    <Card style={styles.close}>
+      <Text size={12} weight="bold" tone="fg2">
+        {title}
+      </Text>
+      {lines
+        .slice(-LINES_SHOWN)
+        .reverse()
+        .map((line, age) => (
+          <Text key={age} size={13} tone={age === 0 ? 'fg' : 'fg2'}>
+            {line}
+          </Text>
+        ))}
+    </Card>
+  );
+}
+
+export const Town = ({ width, children }: { width: number; children: ReactNode }) => (
+  <View style={[styles.town, { width }]}>{children}</View>
+);
+
+const styles = StyleSheet.create({
+  town: { alignSelf: 'center', gap: 10 },
+  close: { gap: 6 },
+  untouched: { pointerEvents: 'none' },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  centered: { textAlign: 'center' },
+});

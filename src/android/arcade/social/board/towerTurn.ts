@@ -1,0 +1,64 @@
+// What a viewer of a Water Tower match can do now, and what the roster says of each player.
+import type { Pair } from '../../catalogue';
+import type { Seat } from '../../seats';
+import type { ArcadeRoom } from '../../table/room';
+import { STORYTELLER_SEAT } from '../waterTower';
+import type { WaterTowerPhase } from '../waterTowerState';
+import type { WaterTowerView } from '../waterTowerView';
+import { BAD, noteOf, type Picker, type RosterEntry, YOU } from './town';
+
+export type TowerRoom = Pick<ArcadeRoom<WaterTowerView>, 'state' | 'status' | 'mySeat'>;
+
+export const TOWER_PHASES: Record<WaterTowerPhase, Pair> = {
+  lobby: ['Lobby', 'الانتظار'],
+  night: ['Night', 'الليل'],
+  night_review: ['Night review', 'مراجعة الليل'],
+  dawn: ['Dawn', 'الفجر'],
+  day: ['Day', 'النهار'],
+  nomination_vote: ['Vote', 'التصويت'],
+  dusk: ['Dusk', 'المغرب'],
+  finished: ['Game over', 'خلصت اللعبة'],
+};
+
+export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
+  const { phase, players, nomination } = state;
+  const live = status === 'playing' && phase !== 'lobby';
+  const me = live ? players.find(({ seatIndex }) => seatIndex === mySeat) : undefined;
+  const tellsTheStory = live && mySeat === STORYTELLER_SEAT && state.storytellerMode === 'human';
+  const prompt = live && state.myNeedsNightAction ? state.myNightPrompt : null;
+  const actsByDay = phase === 'day' && me?.alive === true;
+  const others = players.map(({ seatIndex }) => seatIndex).filter((seat) => seat !== mySeat);
+  const hasVote = me !== undefined && (me.alive || !me.ghostVoteUsed);
+  return {
+    live,
+    tellsTheStory,
+    prompt,
+    actsByDay,
+    pickCount: prompt?.targetCount ?? (actsByDay ? 1 : 0),
+    pickable: prompt?.targetCount ? prompt.eligibleSeats : actsByDay || tellsTheStory ? others : [],
+    /** Nightfall ends every whisper. */
+    whisperPartner: me?.activeWhisperWith ?? null,
+    mayVote: phase === 'nomination_vote' && hasVote && nomination?.votes[me.seatIndex] === undefined,
+  };
+}
+
+/** A tap drops a picked seat, or adds one in place of the oldest that is too many. */
+export const afterPick = (picks: Seat[], seat: Seat, count: number): Seat[] =>
+  picks.includes(seat) ? picks.filter((other) => other !== seat) : [...picks, seat].slice(-count);
+
+export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker): RosterEntry[] {
+  return state.players.map(
+    ({ seatIndex: seat, alive, ghostVoteUsed, activeWhisperWith, hasSubmittedNight }) => {
+      const truth = state.grimoire?.find(({ seatIndex }) => seatIndex === seat);
+      const note = noteOf(
+        truth?.trueRoleName,
+        ...(truth?.tokens ?? []),
+        !alive && pick(ghostVoteUsed ? ['dead', 'ميت'] : ['dead · one vote', 'ميت · له صوت']),
+        activeWhisperWith !== null && pick(['whispering', 'يتهامس']),
+        state.phase === 'night' && hasSubmittedNight && pick(['acted', 'خلّص']),
+        seat === mySeat && pick(YOU),
+      );
+      return { seat, alive, note, tone: truth?.team === 'evil' ? BAD : undefined };
+    },
+  );
+}

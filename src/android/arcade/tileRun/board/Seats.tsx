@@ -1,0 +1,67 @@
+import { useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/api';
+import { useNow } from '@/core/time/whileShown';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Text } from '@/design/Text';
+import { Tap } from '@/platform/touch/tap';
+import type { ArcadeSeat, FullScreenBoardProps } from '../../table/room';
+import { clockSkew } from '../../table/serverClock';
+import { useArcadeCopy } from '../../ui';
+import type { TileRunView } from '../view';
+
+const COLORS = ['#0589B8', '#CC8508', '#7A3DCC', '#0F9457'];
+const AVATAR = { size: 30 };
+/** With so few tiles a player is about to win. */
+const FEW = 3;
+
+type SeatsProps = Pick<FullScreenBoardProps<TileRunView>, 'table' | 'offline' | 'onPlayer'>;
+
+/** The players with the sizes of their racks, the viewer last. */
+export function Seats({ table, offline, onPlayer }: SeatsProps) {
+  const { copy } = useArcadeCopy();
+  const { state, turnDeadlineAt, serverNowMs } = table;
+  const isOwn = ({ seatIndex }: ArcadeSeat) => seatIndex === table.mySeat;
+  const skew = useMemo(() => clockSkew(serverNowMs), [serverNowMs]);
+  // The tick only asks for a drawing: a turn that has just begun must not be counted from the tick before it.
+  useNow(turnDeadlineAt ? 500 : null);
+  const clock = turnDeadlineAt
+    ? ` · ${Math.max(0, Math.ceil((turnDeadlineAt - Date.now() - skew) / 1000))}s`
+    : '';
+
+  return [...table.seats.filter((seat) => !isOwn(seat)), ...table.seats.filter(isOwn)].map((seat) => {
+    const { seatIndex } = seat;
+    const onTurn = seatIndex === state.turnSeat;
+    const tiles = state.rackCounts[seatIndex] ?? 0;
+    const open = onPlayer && seat.userId && !isOwn(seat) ? () => onPlayer(seat) : undefined;
+    return (
+      <Tap
+        key={seatIndex}
+        role={open && 'button'}
+        disabled={!open}
+        onPress={open}
+        style={[styles.seat, state.forfeitedSeats.includes(seatIndex) && styles.gone]}
+      >
+        <View
+          style={[styles.ring, { borderColor: COLORS[seatIndex % COLORS.length] }, onTurn && styles.onTurn]}
+        >
+          <ZuiAvatar name={seat.name} imageUri={mediaUrl(seat.avatarUrl)} metrics={AVATAR} />
+        </View>
+        <Text numberOfLines={1} size={11} weight="bold" tone={onTurn ? 'fg' : 'fg2'} style={styles.name}>
+          {isOwn(seat) && !offline ? copy('You', 'أنت') : seat.name}
+        </Text>
+        <Text numberOfLines={1} size={11} weight="semibold" tone={tiles <= FEW ? 'accent' : 'fg2'}>
+          {`▮ ${tiles}${onTurn ? clock : ''}`}
+        </Text>
+      </Tap>
+    );
+  });
+}
+
+const styles = StyleSheet.create({
+  seat: { width: 70, alignItems: 'center' },
+  gone: { opacity: 0.5 },
+  ring: { padding: 3, borderRadius: 19, borderWidth: 1 },
+  onTurn: { padding: 1, borderWidth: 3 },
+  name: { maxWidth: 62 },
+});

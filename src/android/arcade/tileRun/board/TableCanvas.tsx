@@ -1,0 +1,163 @@
+import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { touchSurface } from '@/platform/touch/surface';
+import { TAKES_TOUCHES, touchOf } from '@/poofs/touches';
+import { useArcadeCopy, usePanel } from '../../ui';
+import type { TileRunSet } from '../rules';
+import { idsOf } from './draft';
+import { type PendingDrop, packed, place, setHeight } from './setLayout';
+import { Viewport } from './Viewport';
+import { HOME, type Point, WORLD } from './world';
+
+export interface Canvas {
+  /** The set that this tile is about to begin goes to this point of the canvas. */
+  dropAt(tileId: string, at: Point): void;
+}
+
+interface TableCanvasProps {
+  ref: Ref<Canvas>;
+  sets: TileRunSet[];
+  /** A tile's width. */
+  tile: number;
+  /** In rows, instead of wherever each set was put. */
+  organized: boolean;
+  /** For an empty table. */
+  hint: string;
+  floorRef: Ref<View>;
+  render(set: TileRunSet): ReactNode;
+}
+
+export function TableCanvas({ ref, sets, tile, organized, hint, floorRef, render }: TableCanvasProps) {
+  const { copy } = useArcadeCopy();
+  const panel = usePanel();
+  const view = useRef(HOME);
+  const [size, setSize] = useState({ width: 0, height: 0 });
+  const [drop, setDrop] = useState<PendingDrop | null>(null);
+  const [layout, setLayout] = useState({
+    signature: '',
+    ...place({ positions: {}, tiles: {} }, [], tile, 0),
+  });
+  const room = size.width - 14;
+
+  const signature = [tile, size.width, sets.map(({ id, tiles }) => `${id}=${idsOf(tiles)}`).join(';')].join(
+    ':',
+  );
+  if (size.width > 0 && signature !== layout.signature) {
+    setLayout({ signature, ...place(layout, sets, tile, room, drop) });
+    setDrop(null);
+  }
+  const positions = organized ? packed(sets, tile, room) : layout.positions;
+
+  useImperativeHandle(ref, () => ({
+    dropAt(tileId, at) {
+      const { x, y, scale } = view.current;
+      setDrop({ tileId, point: { x: (at.x - x) / scale - tile / 2, y: (at.y - y) / scale - tile } });
+    },
+  }));
+
+  function put(id: string, to: Point) {
+    const wished = { ...layout, positions: { ...layout.positions, [id]: to } };
+    setLayout({ signature, ...place(wished, sets, tile, room, null, id) });
+  }
+
+  return (
+    <View
+      ref={floorRef}
+      testID="floor"
+      onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
+      style={[styles.canvas, panel]}
+    >
+      {size.width > 0 && (
+        <Viewport ref={view} size={size}>
+          {sets.map(
+            (set) =>
+              positions[set.id] && (
+                <PlacedSet
+                  key={set.id}
+                  at={positions[set.id]}
+                  height={setHeight(tile)}
+                  zoom={() => view.current.scale}
+                  put={organized ? undefined : (to) => put(set.id, to)}
+                >
+                  {render(set)}
+                </PlacedSet>
+              ),
+          )}
+        </Viewport>
+      )}
+      {sets.length === 0 && (
+        <View style={styles.hint}>
+          <Text size={15} weight="bold" tone="fg2">
+            {hint}
+          </Text>
+          <Text size={12} tone="fg2">
+            {copy('Drag the table to pan · pinch to zoom', 'اسحب الطاولة تتحرك · قرّب بإصبعين')}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
+
+interface PlacedSetProps {
+  at: Point;
+  height: number;
+  zoom(): number;
+  /** Without it the set has no handle. */
+  put?(to: Point): void;
+  children: ReactNode;
+}
+
+function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const start = useRef(at);
+  const [carried, carry] = useState<Point | null>(null);
+
+  function placeUnder(event: GestureResponderEvent): Point {
+    const { x, y } = touchOf(event);
+    return { x: at.x + (x - start.current.x) / zoom(), y: at.y + (y - start.current.y) / zoom() };
+  }
+
+  const { x, y } = carried ?? at;
+  // The place for one more tile reaches over the handle of the set to its right.
+  const zIndex = carried ? WORLD.width : Math.round(WORLD.width - x);
+  return (
+    <View style={[styles.set, { left: x, top: y, height, zIndex }]}>
+      {put && (
+        <View
+          {...TAKES_TOUCHES}
+          accessible
+          role="img"
+          aria-label={copy('Move this set', 'حرّك هذي المجموعة')}
+          onResponderGrant={(event) => {
+            start.current = touchOf(event);
+          }}
+          onResponderMove={(event) => carry(placeUnder(event))}
+          onResponderRelease={(event) => {
+            put(placeUnder(event));
+            carry(null);
+          }}
+          onResponderTerminate={() => carry(null)}
+          style={[touchSurface, styles.handle, { height: height + 2 * REACH }]}
+        >
+          <View style={[styles.grip, { backgroundColor: token(carried ? 'accent' : 'fg3') }]} />
+        </View>
+      )}
+      {children}
+    </View>
+  );
+}
+
+/** How far a handle's touch area sticks out. */
+const REACH = 8;
+
+const styles = StyleSheet.create({
+  canvas: { flex: 1, borderRadius: 14, overflow: 'hidden' },
+  hint: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  set: { position: 'absolute', flexDirection: 'row', alignItems: 'center' },
+  handle: { width: 10 + 2 * REACH, marginHorizontal: -REACH, alignItems: 'center', justifyContent: 'center' },
+  grip: { width: 3, height: 16, borderRadius: 2 },
+});

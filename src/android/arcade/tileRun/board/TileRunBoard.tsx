@@ -1,0 +1,213 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { storedValue } from '@/core/data/storedValue';
+import { useLatest } from '@/core/latest';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { StatusBar } from '@/platform/views/statusBar';
+import { useLandscape } from '@/platform/window/landscape';
+import type { FullScreenBoardProps, TileRunMenuEntry } from '../../table/room';
+import { Banner, useArcadeCopy } from '../../ui';
+import type { TileRunTile } from '../sets';
+import type { TileRunView } from '../view';
+import { Controls, Menu, Pills } from './Controls';
+import { canJoin, canReturn, hintedTiles, holds, onlySetFor } from './draft';
+import { rackColumns } from './rackSlots';
+import { Seats } from './Seats';
+import { type Canvas, TableCanvas } from './TableCanvas';
+import { CarriedTile, type Ghost, type TileHand } from './Tile';
+import { Rack, SetRow } from './tileRows';
+import { useDropTargets } from './useDropTargets';
+import { useRack } from './useRack';
+import { useTurnDraft } from './useTurnDraft';
+import { type Point, tileWidths } from './world';
+
+const SIDE = 70;
+
+const organizedRows = storedValue('zemb.arcade.tilerun.organized', {
+  fallback: false,
+  parse: (text) => text === '1',
+  format: (organized) => (organized ? '1' : '0'),
+});
+
+/** A running match, over the whole screen: the seats, the table with the rack under it, and the controls. */
+export function TileRunBoard({
+  table,
+  busy,
+  offline,
+  notice,
+  menu,
+  play,
+  onPlayer,
+}: FullScreenBoardProps<TileRunView>) {
+  useLandscape();
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const organized = organizedRows.use();
+  const turn = useTurnDraft(table);
+  const { draft, selected } = turn;
+  const rack = useRack(draft.rack);
+  const { register, under } = useDropTargets();
+  const canvas = useRef<Canvas>(null);
+  const ghost = useRef<Ghost>(null);
+  const [menuOpen, setMenuOpen] = useState(false);
+  /** The turn in which the hint found nothing. */
+  const [hopeless, setHopeless] = useState<string | null>(null);
+
+  const { state, mySeat } = table;
+  const auto = mySeat !== null && (table.autoPlaySeats?.includes(mySeat) ?? false);
+  const enabled = table.isMyTurn && mySeat !== null && !busy && !auto;
+  const melded = mySeat !== null && state.hasMelded[mySeat] === true;
+  const isOwn = (id: string) => canReturn(state, id);
+  const inRack = (id: string) => holds(draft.rack, id);
+  /** Before the first meld only the player's own tiles move. */
+  const mayMove = (id: string) => enabled && (melded || isOwn(id));
+
+  const tap = useLatest((tile: TileRunTile) => {
+    if (!mayMove(tile.id)) return;
+    const taker = inRack(tile.id) && selected.length === 0 && onlySetFor(draft, tile, state, melded);
+    if (taker) turn.move([tile.id], { set: taker.id });
+    else turn.flip(tile.id);
+  });
+
+  const drop = useLatest(async (tile: TileRunTile, at: Point) => {
+    const { id } = tile;
+    const target = await under(at);
+    if (!target) return;
+    if ('slot' in target && inRack(id)) return rack.put(id, target.slot);
+    if (!mayMove(id)) return;
+    if ('floor' in target) {
+      canvas.current?.dropAt(id, target.floor);
+      turn.move([id], 'new');
+    } else if ('set' in target) {
+      if (canJoin(draft, target.set, tile, state, melded)) turn.move([id], target);
+    } else if (isOwn(id)) turn.move([id], 'rack');
+  });
+
+  const [hand] = useState<TileHand>({
+    tap,
+    drop,
+    carry: (tile, at) => ghost.current?.follow(tile, at),
+    letGo: () => ghost.current?.hide(),
+  });
+
+  function hint() {
+    const tiles = mySeat === null ? [] : hintedTiles(state, mySeat);
+    turn.restart(tiles);
+    setHopeless(tiles.length === 0 ? turn.key : null);
+  }
+
+  const offer = (when: boolean, label: string, run: () => void): TileRunMenuEntry[] =>
+    when ? [{ label, run }] : [];
+  const pills = [
+    ...offer(selected.every(mayMove), copy('New set', 'مجموعة جديدة'), () => turn.move(selected, 'new')),
+    ...offer(selected.every(isOwn) && !selected.some(inRack), copy('Back to rack', 'رجّعها للرف'), () =>
+      turn.move(selected, 'rack'),
+    ),
+    { label: copy('Cancel', 'إلغاء'), run: turn.deselect },
+  ];
+  const ownMenu = [
+    ...offer(enabled, copy('Hint', 'تلميح'), hint),
+    {
+      label: organized ? copy('Free placement', 'رتّب على كيفك') : copy('Organized rows', 'صفوف مرتبة'),
+      run: () => void organizedRows.set(!organized),
+    },
+  ];
+
+  // A window that cannot be turned has the seats above the table, and the controls below the rack.
+  const upright = window.height > window.width;
+  const middle = window.width - insets.left - insets.right - (upright ? 8 : 2 * SIDE + 16);
+  const widths = tileWidths({ width: middle, height: window.height }, rackColumns(rack.slots));
+  const safe = {
+    marginTop: insets.top,
+    marginRight: insets.right,
+    marginBottom: insets.bottom,
+    marginLeft: insets.left,
+  };
+  const rows = { selected, enabled, hand, register };
+
+  return (
+    <View style={[styles.fill, { backgroundColor: token('bg') }]}>
+      <StatusBar hidden />
+      <View style={[styles.fill, safe, upright ? styles.stacked : styles.sideBySide]}>
+        <View style={[styles.seats, upright ? styles.across : styles.side]}>
+          <Seats table={table} offline={offline} onPlayer={onPlayer} />
+        </View>
+        <View style={styles.middle}>
+          {hopeless === turn.key && (
+            <Banner text={copy('Nothing to put down: draw.', 'ما عندك شي تنزله: اسحب.')} />
+          )}
+          {notice ? (
+            <Banner text={notice} />
+          ) : (
+            <View aria-live="polite" style={styles.status}>
+              {table.isMyTurn && (
+                <Text size={13} weight="bold" tone="accent">
+                  {copy('Your turn', 'دورك')}
+                </Text>
+              )}
+              <Text numberOfLines={1} size={12} weight="semibold" tone="fg2" style={styles.event}>
+                {state.events.at(-1)?.text ?? copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
+              </Text>
+            </View>
+          )}
+          <TableCanvas
+            ref={canvas}
+            floorRef={register('floor')}
+            sets={draft.table}
+            tile={widths.table}
+            organized={organized}
+            hint={
+              melded
+                ? copy('Drag tiles or a run here', 'اسحب الأحجار هنا')
+                : copy('Open with 30+ points', 'افتح بـ٣٠ نقطة أو أكثر')
+            }
+            render={(set) => (
+              <SetRow
+                {...rows}
+                set={set}
+                width={widths.table}
+                played={state.lastModifiedTileIds}
+                addSelection={() => turn.move(selected, { set: set.id })}
+              />
+            )}
+          />
+          {enabled && selected.length > 0 && <Pills entries={pills} />}
+          <Rack {...rows} tiles={draft.rack} slots={rack.slots} width={widths.rack} />
+        </View>
+        <View style={[styles.keys, upright ? styles.keyRow : styles.keyColumn]}>
+          <Controls
+            table={table}
+            turn={turn}
+            enabled={enabled}
+            auto={offline || mySeat === null ? undefined : auto}
+            order={rack.order}
+            sort={rack.sort}
+            openMenu={() => setMenuOpen(true)}
+            play={play}
+          />
+        </View>
+      </View>
+      <CarriedTile ref={ghost} width={widths.rack} />
+      {menuOpen && <Menu entries={[...ownMenu, ...menu]} close={() => setMenuOpen(false)} />}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1, overflow: 'hidden' },
+  sideBySide: { flexDirection: 'row', gap: 8, paddingVertical: 6 },
+  stacked: { gap: 8, paddingHorizontal: 4, paddingVertical: 8 },
+  seats: { justifyContent: 'space-evenly' },
+  side: { width: SIDE },
+  across: { flexDirection: 'row' },
+  middle: { flex: 1, gap: 4 },
+  status: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 20 },
+  event: { flexShrink: 1 },
+  keys: { gap: 5 },
+  keyColumn: { width: SIDE, paddingRight: 8 },
+  keyRow: { flexDirection: 'row', height: 52 },
+});
