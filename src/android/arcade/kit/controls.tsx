@@ -137,10 +137,12 @@ export interface SlantedProps {
   icon: IconName;
   onPress(): void;
   disabled?: boolean;
+  /** For the lesser of several. */
+  quiet?: boolean;
 }
 
 /** The main button of a screen. */
-export function Slanted({ label, icon, onPress, disabled = false }: SlantedProps) {
+export function Slanted({ label, icon, onPress, disabled = false, quiet = false }: SlantedProps) {
   const { token } = useZuiTheme();
   const { ar } = useCopy();
   return (
@@ -151,12 +153,18 @@ export function Slanted({ label, icon, onPress, disabled = false }: SlantedProps
       style={[
         styles.slanted,
         ar && styles.reversed,
-        { backgroundColor: token('accent') },
+        { backgroundColor: token(quiet ? 'bg3' : 'accent') },
         disabled && styles.disabled,
       ]}
       pressedStyle={disabled ? undefined : styles.pressed}
     >
-      <Text numberOfLines={1} size={15} weight="bold" tone="on-accent" style={styles.slantedLabel}>
+      <Text
+        numberOfLines={1}
+        size={15}
+        weight="bold"
+        tone={quiet ? 'fg' : 'on-accent'}
+        style={styles.slantedLabel}
+      >
         {label}
       </Text>
       <Slant width={68} height={48} color={token('fg')}>

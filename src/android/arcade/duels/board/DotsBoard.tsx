@@ -122,7 +122,7 @@ const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open,
     >
       {newest && <View style={bar(12, `${seatColor(owner)}55`)} />}
       {owner < 0 ? (
-        <View style={bar(6, token('bg3'))} />
+        <View style={[bar(6, token('bg3')), { borderWidth: 1, borderColor: token('border') }]} />
       ) : (
         <Lively entering={pop} style={bar(6, seatColor(owner))} />
       )}

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -32,7 +33,8 @@ export function Chip({ label, selected, edge, main, disabled, onPress }: ChipPro
         disabled && styles.disabled,
       ]}
     >
-      <Text numberOfLines={1} size={13} weight="bold" tone={filled ? 'on-accent' : 'fg'}>
+      {selected && !filled && <Icon name="checkmark" size={14} color={token('fg')} />}
+      <Text style={styles.label} numberOfLines={1} size={13} weight="bold" tone={filled ? 'on-accent' : 'fg'}>
         {label}
       </Text>
     </Tap>
@@ -49,8 +51,11 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
     borderRadius: 18,
     borderWidth: 1,
-    justifyContent: 'center',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 3,
   },
+  label: { flexShrink: 1 },
   selected: { borderWidth: 2.5, paddingHorizontal: 10.5 },
   disabled: { opacity: 0.6 },
 });

@@ -171,6 +171,7 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
         onPress={() => play({ action: 'cast_vote', targetSeat: target })}
       />
       <Slanted
+        quiet
         icon="play-skip-forward"
         label={copy('Skip vote', 'ما أصوّت')}
         disabled={busy}

@@ -84,7 +84,7 @@ export function Roster({
                 </Text>
                 {!!note && (
                   <Text
-                    numberOfLines={1}
+                    numberOfLines={2}
                     size={11}
                     weight="semibold"
                     style={[styles.line, { color: tone ?? token('fg2') }]}
@@ -109,7 +109,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,
-    minHeight: 54,
+    minHeight: 56,
     paddingHorizontal: 8,
     borderRadius: 12,
     borderWidth: 1,

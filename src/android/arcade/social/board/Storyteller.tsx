@@ -59,6 +59,7 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
         />
       )}
       <Slanted
+        quiet={reviewing}
         icon="play-skip-forward"
         label={copy('Next phase', 'المرحلة الجاية')}
         disabled={busy}

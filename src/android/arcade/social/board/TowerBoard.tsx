@@ -102,6 +102,9 @@ function Role({ table }: { table: ArcadeRoom<WaterTowerView> }) {
   );
 }
 
+/** The moves that decide nothing. */
+const ASIDES: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whisper', 'leave_whisper'];
+
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { picks: Seat[] }) {
   const { copy, pick } = useArcadeCopy();
@@ -113,7 +116,13 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
   const partner = whisperPartner !== null && seatName(table, whisperPartner);
   const progress = `${picks.length}/${prompt?.targetCount}`;
   const button = (icon: IconName, label: string, move: WaterTowerMove, ready = true) => (
-    <Slanted icon={icon} label={label} disabled={busy || !ready} onPress={() => play(move)} />
+    <Slanted
+      quiet={ASIDES.includes(move.action)}
+      icon={icon}
+      label={label}
+      disabled={busy || !ready}
+      onPress={() => play(move)}
+    />
   );
 
   return (

@@ -78,7 +78,7 @@ export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }
 
   return (
     <>
-      <Slanted icon="pencil-outline" label={title} onPress={() => setPage('overview')} />
+      <Slanted quiet icon="pencil-outline" label={title} onPress={() => setPage('overview')} />
       {page !== null && (
         <Dialog
           title={page === 'overview' ? title : seatName(table, page)}

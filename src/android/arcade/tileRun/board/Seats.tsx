@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { useNow } from '@/core/time/whileShown';
 import { ZuiAvatar } from '@/design/controls/Avatar';
@@ -11,7 +11,7 @@ import { useArcadeCopy } from '../../ui';
 import type { TileRunView } from '../view';
 
 const COLORS = ['#0589B8', '#CC8508', '#7A3DCC', '#0F9457'];
-const AVATAR = { size: 30 };
+
 /** With so few tiles a player is about to win. */
 const FEW = 3;
 
@@ -42,11 +42,12 @@ export function Seats({ table, offline, onPlayer }: SeatsProps) {
         onPress={open}
         style={[styles.seat, state.forfeitedSeats.includes(seatIndex) && styles.gone]}
       >
-        <View
-          style={[styles.ring, { borderColor: COLORS[seatIndex % COLORS.length] }, onTurn && styles.onTurn]}
-        >
-          <ZuiAvatar name={seat.name} imageUri={mediaUrl(seat.avatarUrl)} metrics={AVATAR} />
-        </View>
+        <ZuiAvatar
+          name={seat.name}
+          imageUri={mediaUrl(seat.avatarUrl)}
+          ring={COLORS[seatIndex % COLORS.length]}
+          metrics={{ size: 30, ringWidth: onTurn ? 3 : 1 }}
+        />
         <Text numberOfLines={1} size={11} weight="bold" tone={onTurn ? 'fg' : 'fg2'} style={styles.name}>
           {isOwn(seat) && !offline ? copy('You', 'أنت') : seat.name}
         </Text>
@@ -61,7 +62,6 @@ export function Seats({ table, offline, onPlayer }: SeatsProps) {
 const styles = StyleSheet.create({
   seat: { width: 70, alignItems: 'center' },
   gone: { opacity: 0.5 },
-  ring: { padding: 3, borderRadius: 19, borderWidth: 1 },
-  onTurn: { padding: 1, borderWidth: 3 },
-  name: { maxWidth: 62 },
+
+  name: { maxWidth: 62, marginTop: 3 },
 });

@@ -1,10 +1,10 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
-import { useZuiTheme } from '@/design/theme';
+
 import { touchSurface } from '@/platform/touch/surface';
 import { TAKES_TOUCHES, touchOf } from '@/poofs/touches';
-import { useArcadeCopy, usePanel } from '../../ui';
+import { useArcadeCopy } from '../../ui';
 import type { TileRunSet } from '../rules';
 import { idsOf } from './draft';
 import { type PendingDrop, packed, place, setHeight } from './setLayout';
@@ -31,7 +31,7 @@ interface TableCanvasProps {
 
 export function TableCanvas({ ref, sets, tile, organized, hint, floorRef, render }: TableCanvasProps) {
   const { copy } = useArcadeCopy();
-  const panel = usePanel();
+
   const view = useRef(HOME);
   const [size, setSize] = useState({ width: 0, height: 0 });
   const [drop, setDrop] = useState<PendingDrop | null>(null);
@@ -67,7 +67,7 @@ export function TableCanvas({ ref, sets, tile, organized, hint, floorRef, render
       ref={floorRef}
       testID="floor"
       onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
-      style={[styles.canvas, panel]}
+      style={styles.canvas}
     >
       {size.width > 0 && (
         <Viewport ref={view} size={size}>
@@ -89,10 +89,10 @@ export function TableCanvas({ ref, sets, tile, organized, hint, floorRef, render
       )}
       {sets.length === 0 && (
         <View style={styles.hint}>
-          <Text size={15} weight="bold" tone="fg2">
+          <Text size={15} weight="bold" style={styles.chalk}>
             {hint}
           </Text>
-          <Text size={12} tone="fg2">
+          <Text size={12} style={styles.chalk}>
             {copy('Drag the table to pan · pinch to zoom', 'اسحب الطاولة تتحرك · قرّب بإصبعين')}
           </Text>
         </View>
@@ -112,7 +112,7 @@ interface PlacedSetProps {
 
 function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
   const { copy } = useArcadeCopy();
-  const { token } = useZuiTheme();
+
   const start = useRef(at);
   const [carried, carry] = useState<Point | null>(null);
 
@@ -143,7 +143,7 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
           onResponderTerminate={() => carry(null)}
           style={[touchSurface, styles.handle, { height: height + 2 * REACH }]}
         >
-          <View style={[styles.grip, { backgroundColor: token(carried ? 'accent' : 'fg3') }]} />
+          <View style={[styles.grip, !carried && styles.resting]} />
         </View>
       )}
       {children}
@@ -155,9 +155,11 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
 const REACH = 8;
 
 const styles = StyleSheet.create({
-  canvas: { flex: 1, borderRadius: 14, overflow: 'hidden' },
+  canvas: { flex: 1, borderRadius: 14, overflow: 'hidden', backgroundColor: '#16493D' },
+  chalk: { color: 'rgba(255,255,255,0.78)' },
   hint: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
   set: { position: 'absolute', flexDirection: 'row', alignItems: 'center' },
   handle: { width: 10 + 2 * REACH, marginHorizontal: -REACH, alignItems: 'center', justifyContent: 'center' },
-  grip: { width: 3, height: 16, borderRadius: 2 },
+  grip: { width: 3, height: 16, borderRadius: 2, backgroundColor: '#FFFFFF' },
+  resting: { opacity: 0.35 },
 });

@@ -155,6 +155,8 @@ export function TileRunBoard({
             </View>
           )}
           <TableCanvas
+            // The phone turns a moment after the board has opened, and its sets were laid out for the narrow side.
+            key={String(upright)}
             ref={canvas}
             floorRef={register('floor')}
             sets={draft.table}

@@ -31,11 +31,11 @@ interface SetRowProps extends RowProps {
 /** One set on the table. Its edge tells whether it is unfinished, or new. */
 export function SetRow({ set, played, addSelection, selected, register, ...tiles }: SetRowProps) {
   const { copy } = useArcadeCopy();
-  const accent = useZuiTheme().token('accent');
+  const { token, alpha } = useZuiTheme();
   const hasAnyOf = (ids: string[]) => set.tiles.some(({ id }) => ids.includes(id));
   const edge = validateTileSet(set.tiles).valid
     ? { borderColor: hasAnyOf(played) ? JUST_PLAYED : 'transparent' }
-    : { borderColor: accent, borderStyle: 'dashed' as const };
+    : { borderColor: token('accent'), borderStyle: 'dashed' as const, backgroundColor: alpha('accent', 0.4) };
   return (
     <View ref={register(`set:${set.id}`)} collapsable={false} testID="set" style={[styles.set, edge]}>
       {set.tiles.map((tile) => (
@@ -46,9 +46,9 @@ export function SetRow({ set, played, addSelection, selected, register, ...tiles
           role="button"
           label={copy('Add to this set', 'أضف لهذي المجموعة')}
           onPress={addSelection}
-          style={[styles.place, { height: TILE_SHAPE * tiles.width, borderColor: accent }]}
+          style={[styles.place, { height: TILE_SHAPE * tiles.width }]}
         >
-          <Icon name="add" size={14} color={accent} />
+          <Icon name="add" size={14} color="#FFFFFF" />
         </Tap>
       )}
     </View>
@@ -68,7 +68,7 @@ export function Rack({ tiles, slots, width, selected, enabled, hand, register }:
   return (
     <View testID="rack" style={[styles.rack, { borderColor: token(enabled ? 'accent' : 'border') }]}>
       {[0, 1].map((row) => (
-        <View key={row} style={[styles.ledge, { borderColor: token('border') }]}>
+        <View key={row} style={styles.ledge}>
           {columns.map((column) => {
             const number = 2 * column + row;
             const tile = tiles.find(({ id }) => id === slots[number]);
@@ -113,10 +113,19 @@ const styles = StyleSheet.create({
     borderRadius: 4,
     borderWidth: 1,
     borderStyle: 'dashed',
+    borderColor: 'rgba(255,255,255,0.7)',
     alignItems: 'center',
     justifyContent: 'center',
   },
   rack: { alignItems: 'center', paddingTop: 4, borderTopWidth: 2 },
-  ledge: { flexDirection: 'row', paddingHorizontal: 4, borderBottomWidth: 3 },
+  ledge: {
+    flexDirection: 'row',
+    paddingHorizontal: 4,
+    borderBottomWidth: 4,
+    borderColor: '#A9784A',
+    borderTopLeftRadius: 4,
+    borderTopRightRadius: 4,
+    backgroundColor: 'rgba(169,120,74,0.22)',
+  },
   slot: { alignItems: 'center', justifyContent: 'flex-end' },
 });
