@@ -7,7 +7,7 @@ export default defineConfig({
   testIgnore: '**/tests/phone/**',
   outputDir: 'test-results/browser',
   // Every worker starts a server of its own on an empty store, so files run side by side.
-  workers: process.env.CI ? 4 : 3,
+  workers: '60%',
   fullyParallel: false,
   timeout: 60_000,
   expect: { timeout: 10_000 },
@@ -26,6 +26,7 @@ export default defineConfig({
         '--allow-loopback-in-peer-connection',
       ],
     },
-    trace: 'retain-on-failure',
+    // A trace costs a third of a test's time: ask for one with `--trace on`.
+    screenshot: 'only-on-failure',
   },
 });

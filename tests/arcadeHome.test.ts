@@ -103,7 +103,8 @@ test.describe('new tables', () => {
     await expect(friend).toHaveURL(`/arcade/table/${room.code}`);
     await friend.goto('about:blank');
 
-    await host.goBack();
+    await button(host, "Got it, let's play").click();
+    await button(host, 'Back').click();
     for (const name of ['Delete table', 'Cancel', 'Delete table', 'Confirm'])
       await button(host, name).click();
     await expect(host.getByText('No open tables right now.')).toBeVisible();

@@ -3,12 +3,13 @@ import { DEFAULT_REMOTE_CONFIG } from '@/design/publication/schema';
 import { comeBack, expect, signIn, test } from './app';
 
 test('a new design changes the running app', async ({ page, server }) => {
-  await server.people({ username: 'noura' });
+  await server.door('people', { strangers: true, people: [{ username: 'noura' }, { username: 'sami' }] });
+  await server.callAs('sami', 'profiles/noura', { action: 'friend' });
   await signIn(page, 'noura');
   const create = page.getByRole('button', { name: 'Create a post' });
   await expect(create).toBeVisible();
   await page.getByRole('tab', { name: 'Inbox' }).click();
-  await expect(page.getByText('This screen is on its way.')).toBeVisible();
+  await expect(page.getByText('Accept', { exact: true })).toBeVisible();
   const before = await create.boundingBox();
   await page.evaluate(() => Object.assign(window, { sameRun: true }));
 
@@ -24,7 +25,7 @@ test('a new design changes the running app', async ({ page, server }) => {
     appearance: { ...DEFAULT_REMOTE_CONFIG.appearance, defaultLookSlug: 'test-look', looks: [look] },
     ios: {
       ...DEFAULT_REMOTE_CONFIG.ios,
-      copy: { [keyFor('This screen is on its way.')]: 'Patience, dear reader.' },
+      copy: { [keyFor('Accept')]: 'Gladly' },
       screenPacks: { shared: { elements: { dock: { bottomPadding: 24 } } } },
     },
   });
@@ -32,7 +33,7 @@ test('a new design changes the running app', async ({ page, server }) => {
   await page.clock.fastForward(31_000);
   await comeBack(page);
 
-  await expect(page.getByText('Patience, dear reader.')).toBeVisible();
+  await expect(page.getByText('Gladly')).toBeVisible();
   await expect.poll(async () => (await create.boundingBox())?.y).toBe((before?.y ?? 0) - 16);
   await expect(page.locator('body')).toBeVisible();
   expect(await page.evaluate(() => 'sameRun' in window)).toBe(true);

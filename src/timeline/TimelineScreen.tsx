@@ -59,7 +59,7 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   const insets = useSafeAreaInsets();
   const { width } = useWindowDimensions();
   const feed = useFeed();
-  const { rows, hero, query, refresh, error } = feed;
+  const { rows, hero, query, refresh, refreshIfStale, error } = feed;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
@@ -85,9 +85,10 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   useReturns(list, refresh, feed.setQuery, closePicker);
   const shown = useContext(TabShown);
   useEffect(() => {
+    if (shown) refreshIfStale();
     // The dock stays within reach beside the picker.
-    if (!shown) closePicker();
-  }, [shown, closePicker]);
+    else closePicker();
+  }, [shown, refreshIfStale, closePicker]);
   useEffect(() => {
     if (revision > 0) refresh();
   }, [revision, refresh]);

@@ -294,6 +294,10 @@ export function createFeed(reader: string | null = null) {
       };
     },
     operations: {
+      /** Loads anew if a friendship, a block or a mute has changed what the reader may see. */
+      refreshIfStale(): void {
+        if (stale) refresh();
+      },
       setQuery(next: FeedQuery | ((held: FeedQuery) => FeedQuery)): void {
         const held = get().query;
         const query = typeof next === 'function' ? next(held) : next;
