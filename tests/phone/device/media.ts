@@ -116,6 +116,6 @@ const Canvas = ({ style }: { style?: object }) => createElement(View, { style })
 
 // Skia is native through and through: here its canvas is an empty view, and its drawings draw nothing.
 jest.doMock('@shopify/react-native-skia', () => {
-  const given: Record<string | symbol, unknown> = { __esModule: true, Canvas };
+  const given: Record<string | symbol, unknown> = { __esModule: true, Canvas, SkiaPictureView: Canvas };
   return new Proxy(given, { get: (_held, name) => (name in given || name === 'then' ? given[name] : blank) });
 });

@@ -15,7 +15,7 @@ const LIVES = 3;
 /** A slow frame slows the game down instead of making it jump. */
 const LONGEST_STEP = 0.05;
 const START = { x: 9, y: 15 };
-const FRUIT = { x: 9, y: 11 };
+export const FRUIT = { x: 9, y: 11 };
 /** Dots eaten when the maze's first and second fruit show. */
 const FRUIT_DOTS = [55, 120];
 

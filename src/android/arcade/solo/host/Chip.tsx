@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -12,7 +12,7 @@ export interface ChipProps {
   onPress?(): void;
 }
 
-export function Chip({ label, on = false, disabled = false, onPress }: ChipProps) {
+export const Chip = memo(function Chip({ label, on = false, disabled = false, onPress }: ChipProps) {
   const { token } = useZuiTheme();
   const style = [
     styles.chip,
@@ -37,7 +37,7 @@ export function Chip({ label, on = false, disabled = false, onPress }: ChipProps
       {text}
     </Tap>
   );
-}
+});
 
 export interface ChipRowProps {
   gap?: number;

@@ -1,5 +1,5 @@
-import { useEffect, useMemo, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { type ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { accountGeneration } from '@/core/api';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { createStore, type Store } from '@/core/store';
@@ -14,6 +14,9 @@ import { LevelStrip } from './LevelStrip';
 import { type Contest, fetchBest, raiseBest, type SoloRun, storedCampaign, submitRun } from './recordsStore';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
+
+/** In a lower window a game may not fit, and even a still page has to scroll. */
+const ROOMY_WINDOW = 760;
 
 /** All that is the same for every solo game. Another game or difficulty begins afresh. */
 export const SoloScreen = ({ game, difficulty }: Contest) => (
@@ -31,6 +34,11 @@ function Host({ game, difficulty }: Contest) {
   const [wins, setWins] = useState(0);
   const [notice, setNotice] = useState<string | null>(null);
   const [explaining, setExplaining] = useState(false);
+
+  const page = useRef<ScrollView>(null);
+  const roomy = useWindowDimensions().height >= ROOMY_WINDOW;
+  const still = STILL_GAMES.includes(game);
+  const showControls = () => still && !roomy && page.current?.scrollToEnd({ animated: false });
 
   useEffect(() => {
     fetchBest(contest, calls.begin());
@@ -52,7 +60,8 @@ function Host({ game, difficulty }: Contest) {
       <ArcadePage
         title={pick(GAME_NAMES[game])}
         notice={notice}
-        still={STILL_GAMES.includes(game)}
+        still={still && roomy}
+        scrollRef={page}
         trailing={
           <View style={styles.trailing}>
             <IconButton icon="refresh" label={copy('New game', 'لعبة جديدة')} onPress={newGame} />
@@ -60,7 +69,7 @@ function Host({ game, difficulty }: Contest) {
           </View>
         }
       >
-        <View>
+        <View onLayout={showControls}>
           <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
           {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
           {/* Under its intro a game is out of sight: its clocks and keys rest. */}

@@ -1,17 +1,13 @@
 import type { ComponentType } from 'react';
 import { lazyDoor } from '@/core/shell/lazyDoor';
 import { Loading } from '@/design/controls/Loading';
-import { UnknownGame } from '../../boards/Board';
 import type { SoloGame } from '../../catalogue';
 import type { SoloGameProps } from './game';
 
 type Screen = ComponentType<SoloGameProps>;
 
 /** A game is fetched when it is opened. */
-export function lazyGame<Name extends string>(
-  name: Name,
-  load: () => Promise<Record<NoInfer<Name>, Screen>>,
-) {
+function lazyGame<Name extends string>(name: Name, load: () => Promise<Record<NoInfer<Name>, Screen>>) {
   return lazyDoor(load).piece(name, <Loading kind="grid" />) as Screen;
 }
 
@@ -23,13 +19,12 @@ export const SOLO_SCREENS: Record<SoloGame, Screen> = {
   minesweeper: lazyGame('Minefield', () => import('../minefield/Minefield')),
   triple: lazyGame('TrioGame', () => import('../trioMatch/TrioGame')),
   loop: lazyGame('LoopGame', () => import('../loopSort/LoopGame')),
-
-  game2048: UnknownGame,
-  candy: UnknownGame,
-  blockblast: UnknownGame,
-  pacman: UnknownGame,
-  flow: UnknownGame,
-  jump_run: UnknownGame,
+  game2048: lazyGame('Game2048', () => import('../game2048/Game2048')),
+  candy: lazyGame('GemGame', () => import('../gemPop/GemGame')),
+  blockblast: lazyGame('BlockGame', () => import('../gridFit/BlockGame')),
+  pacman: lazyGame('ChompGame', () => import('../dotChomp/ChompGame')),
+  flow: lazyGame('FlowGame', () => import('../pixelFlow/FlowGame')),
+  jump_run: lazyGame('JumpRunGame', () => import('../zembRun/JumpRunGame')),
 };
 
 /** These are played by swipes or a pad, so their page does not scroll. */

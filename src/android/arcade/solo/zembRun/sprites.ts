@@ -163,15 +163,19 @@ const SUPER_HEROES = heroes(STRETCHED_BODY);
 export const heroSprite = (pose: HeroPose, isSuper: boolean, skin: JumpRunSkin): Sprite =>
   (isSuper ? SUPER_HEROES : SMALL_HEROES)[skin][pose];
 
-export const LIFE_ICON = sprite(
-  art(`
-    owwwwo
-    wffefw
-    wffefw
-    wwwwww
-    owwwwo
-  `),
-  { o: 0x1b1020, w: 0xf4f0e4, f: 0x3a2a24, e: 0xffffff },
+/** The hero's head: hood, visor, eye and scarf. */
+export const LIFE_ICONS = inSkins((skin) =>
+  sprite(
+    art(`
+      .wwww.
+      wfffff
+      wffeef
+      wwffff
+      rrrrrr
+      rr....
+    `),
+    HERO_COLORS[skin],
+  ),
 );
 
 // The enemies. Their two frames differ in the feet or the wings.

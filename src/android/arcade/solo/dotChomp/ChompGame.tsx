@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useFrames } from '@/core/time/whileShown';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { useArcadeCopy } from '../../ui';
+import type { Direction } from '../directions';
+import {
+  Chip,
+  ChipRow,
+  fittedCell,
+  type SoloGameProps,
+  SwipeArea,
+  useCleared,
+  useReports,
+  useRunning,
+} from '../host';
+import { Maze } from './Maze';
+import { COLS, ROWS, startChomp, tickChomp } from './rules';
+
+export function ChompGame(host: SoloGameProps) {
+  const { difficulty, width, startLevel } = host;
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const { height } = useWindowDimensions();
+  const [state, setState] = useState(() => startChomp(difficulty, startLevel));
+  const [running, setRunning] = useRunning();
+  const { score, level, lives, over } = state;
+  useReports(host, { score, lost: over });
+  useCleared(level, host.onClear);
+  useFrames((seconds) => setState((held) => tickChomp(held, seconds, difficulty)), running && !over);
+
+  function steer(queued: Direction) {
+    setState((held) => ({ ...held, queued }));
+    setRunning(true);
+  }
+
+  const size = Math.min(width / COLS, fittedCell(height, ROWS));
+  const frightened = state.frightUntil > state.time;
+
+  function status() {
+    if (over) return copy('Caught.', 'مسكوك.');
+    if (frightened) return copy('Chase them!', 'الحقهم!');
+    return running ? copy('Tap to pause', 'اضغط للإيقاف') : copy('Swipe to start', 'اسحب عشان تبدأ');
+  }
+
+  return (
+    <View style={[styles.column, { width }]}>
+      <ChipRow apart oneLine>
+        <Chip label={copy(`Stage ${level}`, `المرحلة ${level}`)} />
+        <Chip label={copy(`Lives ${lives}`, `المحاولات ${lives}`)} />
+      </ChipRow>
+      <SwipeArea
+        accessible
+        role="img"
+        aria-label={copy('Maze, swipe to turn', 'المتاهة، اسحب للتوجيه')}
+        onSwipe={steer}
+        onTap={() => setRunning(!running)}
+        style={[styles.maze, { width: COLS * size, height: ROWS * size, backgroundColor: token('bg2') }]}
+      >
+        <Maze state={state} size={size} />
+      </SwipeArea>
+      <Text
+        aria-live="polite"
+        size={14}
+        weight="bold"
+        tone={frightened ? 'accent' : 'fg2'}
+        style={styles.status}
+      >
+        {status()}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { alignSelf: 'center', gap: 12 },
+  maze: { alignSelf: 'center', borderRadius: 10, overflow: 'hidden' },
+  status: { textAlign: 'center' },
+});

@@ -1,0 +1,152 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useZuiTheme } from '@/design/theme';
+import { useArcadeCopy } from '../../ui';
+import {
+  Chip,
+  ChipRow,
+  Draggable,
+  type Point,
+  type SoloGameProps,
+  useCleared,
+  useReports,
+  Verdict,
+} from '../host';
+import { Grid, Piece } from './Blocks';
+import {
+  activeSlot,
+  type DragPlace,
+  dragPlace,
+  fits,
+  place,
+  reroll,
+  SIZE,
+  stageTarget,
+  startBlocks,
+} from './rules';
+
+export function BlockGame(host: SoloGameProps) {
+  const { difficulty, width, startLevel } = host;
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const [state, setState] = useState(() => startBlocks(difficulty, Math.random, startLevel));
+  const [chosen, setChosen] = useState(0);
+  /** Where the active piece floats, from the grid's corner. */
+  const [dragged, setDragged] = useState<DragPlace | null>(null);
+  const board = useRef<View>(null);
+  const { grid, tray, score, level, stageLines, combo, rerolls, over } = state;
+  useReports(host, { score, lost: over });
+  useCleared(level, host.onClear);
+
+  const step = Math.floor(width / SIZE);
+  const active = activeSlot(tray, chosen);
+  const lines = `${stageLines}/${stageTarget(level)}`;
+
+  const put = (slot: number, column: number, row: number) =>
+    setState((held) => place(held, slot, column, row, difficulty));
+  const putActive = useLatest((column: number, row: number) => put(active, column, row));
+
+  /** The page may have been scrolled, so the grid is measured at every step. */
+  const locate = (slot: number, finger: Point, then: (at: DragPlace) => void) =>
+    board.current?.measureInWindow((x, y) =>
+      then(dragPlace(tray[slot], { x: finger.x - x, y: finger.y - y }, { x: 0, y: 0 }, step)),
+    );
+
+  function drag(slot: number, finger: Point) {
+    setChosen(slot);
+    locate(slot, finger, setDragged);
+  }
+
+  const drop = (slot: number, finger: Point) =>
+    locate(slot, finger, ({ column, row }) => {
+      setDragged(null);
+      put(slot, column, row);
+    });
+
+  return (
+    <View style={[styles.column, { width }]}>
+      <ChipRow apart oneLine>
+        <Chip label={copy(`Stage ${level}`, `المرحلة ${level}`)} />
+        <Chip label={copy(`Lines ${lines}`, `الخطوط ${lines}`)} />
+        {combo > 1 && <Chip on label={`×${combo}`} />}
+      </ChipRow>
+      <View
+        ref={board}
+        collapsable={false}
+        style={[styles.board, { width: SIZE * step, height: SIZE * step }]}
+      >
+        <Grid grid={grid} piece={over ? undefined : tray[active]} step={step} onPlace={putActive} />
+        {dragged && fits(grid, tray[active], dragged.column, dragged.row) && (
+          <Piece
+            piece={tray[active]}
+            step={step}
+            style={{
+              position: 'absolute',
+              left: dragged.column * step,
+              top: dragged.row * step,
+              opacity: 0.55,
+            }}
+          />
+        )}
+        {dragged && (
+          <Piece
+            piece={tray[active]}
+            step={step}
+            style={{
+              position: 'absolute',
+              transform: [{ translateX: dragged.left }, { translateY: dragged.top }],
+            }}
+          />
+        )}
+      </View>
+      <View style={styles.tray}>
+        {tray.map((piece, slot) => (
+          <Draggable
+            key={slot}
+            label={copy(`Piece ${slot + 1}, ${piece.width} by ${piece.height}`, `القطعة ${slot + 1}`)}
+            state={{ selected: slot === active }}
+            disabled={piece.placed || over}
+            onTap={() => setChosen(slot)}
+            onDrag={(finger) => drag(slot, finger)}
+            onDrop={(finger) => drop(slot, finger)}
+            // After the measurements that are still under way.
+            onCancel={() => board.current?.measureInWindow(() => setDragged(null))}
+            style={[
+              styles.box,
+              { backgroundColor: token('bg2'), borderColor: token('border') },
+              slot === active && { borderWidth: 2.5, borderColor: token('accent') },
+            ]}
+          >
+            {!piece.placed && !(dragged && slot === active) && <Piece small piece={piece} step={13} />}
+          </Draggable>
+        ))}
+      </View>
+      {over ? (
+        <Verdict text={copy('No space left.', 'ما بقى مكان.')} />
+      ) : (
+        <ChipRow>
+          <Chip
+            label={copy(`New pieces (${rerolls})`, `قطع جديدة (${rerolls})`)}
+            disabled={rerolls === 0}
+            onPress={() => setState((held) => reroll(held, difficulty))}
+          />
+        </ChipRow>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { alignSelf: 'center', gap: 12 },
+  board: { alignSelf: 'center', zIndex: 1 },
+  tray: { flexDirection: 'row', gap: 8 },
+  box: {
+    flex: 1,
+    height: 88,
+    borderRadius: 14,
+    borderWidth: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

@@ -1,0 +1,130 @@
+import { memo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useTicking } from '@/core/time/whileShown';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Lively, useArcadeCopy, useMotion } from '../../ui';
+import { Chip, ChipRow, type SoloGameProps, useReports, useStars, Verdict } from '../host';
+import { BEAT, FLOW_PALETTE, FlowBoard } from './FlowBoard';
+import {
+  DOCK,
+  FULL_CHARGE,
+  flowLevel,
+  launch,
+  MOST_RUNNING,
+  READY,
+  runFlow,
+  runSpeed,
+  type Shooter,
+  startFlow,
+} from './rules';
+
+export function FlowGame(host: SoloGameProps) {
+  const { difficulty, width, startLevel } = host;
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const [state, setState] = useState(() => startFlow(difficulty, Math.random, startLevel));
+  const [doubled, setDoubled] = useState(false);
+  const { level, score, queue, dock, running, charge, charged, cleared, over } = state;
+
+  useReports(host, { score, lost: over });
+  useStars(host, cleared);
+
+  const advance = (runSpeed(difficulty) * (doubled ? 2 : 1) * BEAT) / 1000;
+  useTicking(
+    () => setState((held) => runFlow(held, advance, difficulty)),
+    running.length > 0 && !over ? BEAT : null,
+  );
+
+  const onLaunch = useLatest((id: number) => setState((held) => launch(held, id)));
+  const disabled = over || running.length >= MOST_RUNNING;
+  const button = (shooter: Shooter) => (
+    <ShooterButton key={shooter.id} {...shooter} disabled={disabled} onLaunch={onLaunch} />
+  );
+
+  return (
+    <View style={[styles.column, { width }]}>
+      <ChipRow apart oneLine>
+        <Chip label={copy(`Level ${level} · ${flowLevel(level).title}`, `المستوى ${level}`)} />
+        <Chip
+          on={charged}
+          label={
+            charged
+              ? copy('Overcharged', 'مشحون')
+              : copy(`Charge ${charge}/${FULL_CHARGE}`, `الشحن ${charge}/${FULL_CHARGE}`)
+          }
+        />
+      </ChipRow>
+      <FlowBoard state={state} side={Math.min(width, 340)} />
+      <RowTitle text={copy('Waiting', 'ينتظرون')} />
+      <View style={styles.row}>
+        {dock.map(button)}
+        {Array.from({ length: DOCK - dock.length }, (_, place) => (
+          <View
+            key={`free${place}`}
+            style={[styles.shooter, styles.free, { borderColor: token('border') }]}
+          />
+        ))}
+      </View>
+      <RowTitle text={copy(`Queue · ${queue.length}`, `الطابور · ${queue.length}`)} />
+      <View style={styles.row}>{queue.slice(0, READY).map(button)}</View>
+      {over ? (
+        <Verdict text={copy('Stuck: the dock is full.', 'علقت: امتلى الانتظار.')} />
+      ) : (
+        <ChipRow>
+          <Chip on={doubled} label={copy('2× speed', 'سرعة ×٢')} onPress={() => setDoubled(!doubled)} />
+        </ChipRow>
+      )}
+    </View>
+  );
+}
+
+const RowTitle = ({ text }: { text: string }) => (
+  <Text size={12} weight="bold" tone="fg2" style={styles.title}>
+    {text}
+  </Text>
+);
+
+interface ShooterButtonProps extends Shooter {
+  disabled: boolean;
+  onLaunch(id: number): void;
+}
+
+const ShooterButton = memo(function ShooterButton({
+  id,
+  color,
+  ammo,
+  disabled,
+  onLaunch,
+}: ShooterButtonProps) {
+  const { copy } = useArcadeCopy();
+  const { pop, slide } = useMotion();
+  return (
+    <Lively entering={pop} layout={slide}>
+      <Tap
+        role="button"
+        label={copy(`Shooter, ${ammo} shots`, `قاذف، ${ammo} طلقة`)}
+        disabled={disabled}
+        onPress={() => onLaunch(id)}
+        style={[styles.shooter, { backgroundColor: FLOW_PALETTE[color] }, disabled && styles.dimmed]}
+        pressedStyle={styles.dimmed}
+      >
+        <Text size={18} weight="bold" style={styles.ammo}>
+          {ammo}
+        </Text>
+      </Tap>
+    </Lively>
+  );
+});
+
+const styles = StyleSheet.create({
+  column: { alignSelf: 'center', gap: 5 },
+  title: { textAlign: 'center' },
+  row: { flexDirection: 'row', justifyContent: 'center', gap: 4, height: 54 },
+  shooter: { width: 54, height: 54, borderRadius: 16, alignItems: 'center', justifyContent: 'center' },
+  free: { borderWidth: 2, borderStyle: 'dashed' },
+  dimmed: { opacity: 0.6 },
+  ammo: { color: '#FFFFFF' },
+});
