@@ -7,21 +7,21 @@ import { useFirstTime } from './useFirstTime';
 import type { GameGuide } from './walkthrough';
 
 interface IntroProps {
-  /** Is told when the intro comes and goes. */
-  onShown?(shown: boolean): void;
+  /** Is told whether the game has to wait: while the intro shows, or may yet come. */
+  onHold?(held: boolean): void;
 }
 
 /** Explains a game over its screen, the first time that it is opened on this phone. */
-export function GameIntroModal({ game, onShown }: IntroProps & { game?: string | null }) {
+export function GameIntroModal({ game, onHold }: IntroProps & { game?: string | null }) {
   const guide = game ? GAME_GUIDES[game] : undefined;
-  return guide?.game ? <Intro guide={guide} onShown={onShown} /> : null;
+  return guide?.game ? <Intro guide={guide} onHold={onHold} /> : null;
 }
 
-function Intro({ guide, onShown }: IntroProps & { guide: GameGuide }) {
+function Intro({ guide, onHold }: IntroProps & { guide: GameGuide }) {
   const { copy } = useArcadeCopy();
   const { height } = useWindowDimensions();
   const [due, dismiss] = useFirstTime(`zemb.arcade.gameIntro.v1.${guide.game}`);
-  useEffect(() => onShown?.(!!due), [due, onShown]);
+  useEffect(() => onHold?.(due !== false), [due, onHold]);
   if (!due) return null;
   return (
     <CenteredCard insistent close={dismiss} dim={0.68} style={{ maxHeight: 0.82 * height }}>

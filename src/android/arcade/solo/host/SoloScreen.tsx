@@ -33,7 +33,7 @@ function Host({ game, difficulty }: Contest) {
   const [gameKey, setGameKey] = useState(0);
   const [wins, setWins] = useState(0);
   const [notice, setNotice] = useState<string | null>(null);
-  const [explaining, setExplaining] = useState(false);
+  const [explaining, setExplaining] = useState(true);
 
   const page = useRef<ScrollView>(null);
   const roomy = useWindowDimensions().height >= ROOMY_WINDOW;
@@ -89,7 +89,7 @@ function Host({ game, difficulty }: Contest) {
         </View>
       </ArcadePage>
       <ParticleBurst trigger={wins} count={18} spread={110} />
-      <GameIntroModal game={game} onShown={setExplaining} />
+      <GameIntroModal game={game} onHold={setExplaining} />
     </View>
   );
 }

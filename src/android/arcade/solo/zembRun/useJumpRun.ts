@@ -57,6 +57,10 @@ export function useJumpRun(host: SoloGameProps, pad: PadState, look: JumpRunLook
     else commit(togglePauseJumpRun(state));
   });
 
+  // Whoever comes back gets the time to find the buttons.
+  const pause = useLatest(() => newest.current.phase === 'playing' && pressStart());
+  useWhileShown(useCallback(() => pause, [pause]));
+
   useMusic(frame.state, look.music);
   return { ...frame, pressStart, newRun };
 }
