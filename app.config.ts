@@ -17,7 +17,7 @@ const config: ExpoConfig = {
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],
   android: {
-    package: 'app.zemb.android',
+    package: 'app.zemb.kdl',
     versionCode: 1,
     // Keys and sign-ins stay on the phone they were made for.
     allowBackup: false,
@@ -37,6 +37,7 @@ const config: ExpoConfig = {
       'FOREGROUND_SERVICE_REMOTE_MESSAGING',
       'POST_NOTIFICATIONS',
       'RECORD_AUDIO',
+      'REQUEST_INSTALL_PACKAGES',
       'VIBRATE',
       'WAKE_LOCK',
     ],

@@ -21,6 +21,8 @@ export interface ServerOptions {
   dataDir: string;
   /** A remote libSQL database in place of the file in `dataDir`. */
   databaseUrl?: string;
+  /** The app's own packages and their manifests; "releases" in `dataDir` unless it is given. */
+  releasesDir?: string;
   /** The exported web app. */
   webDir?: string;
   /** Opens the door that tests use. Never in a normal start. */
@@ -46,12 +48,13 @@ const OUR_FAULT = 'Something went wrong on our side. Please try again in a momen
 
 async function openHouse(options: ServerOptions): Promise<House> {
   const { dataDir, publicOrigin, ice, unlimitedTries } = options;
+  const releasesDir = path.resolve(options.releasesDir ?? path.join(dataDir, 'releases'));
   const store = new Store(openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
   const auth = await createAuth(store, outbox, { secret, publicOrigin, unlimitedTries });
   await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
-  return { store, auth, outbox, areas, dataDir, secret, publicOrigin, ice };
+  return { store, auth, outbox, areas, dataDir, releasesDir, secret, publicOrigin, ice };
 }
 
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {

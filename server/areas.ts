@@ -3,6 +3,7 @@ import { arcade } from './arcade';
 import type { Area } from './base/house';
 import { design } from './design';
 import { files } from './files';
+import { lounge } from './lounge';
 import { messages } from './messages';
 import { notices } from './notices';
 import { notifications } from './notifications';
@@ -13,9 +14,13 @@ import { poofs } from './poofs';
 import { post } from './post';
 import { profiles } from './profiles';
 import { push } from './push';
+import { releases } from './releases';
 import { settings } from './settings';
 import { site } from './site';
+import { status } from './status';
 import { stickers } from './stickers';
+import { support } from './support';
+import { team } from './team';
 import { timeline } from './timeline';
 
 /** Everything the server does. The demo is filled in this order. */
@@ -35,12 +40,17 @@ export const areas: Area[] = [
   arcade,
   messages,
   profiles,
+  lounge,
   poofs,
   notifications,
 
   // What stands around the app.
   design,
   notices,
+  support,
+  team,
+  status,
+  releases,
   site,
   outside,
 ];

@@ -15,6 +15,7 @@ const {
   PUBLIC_ORIGIN,
   DATA_DIR = '.data',
   DATABASE_URL,
+  RELEASES_DIR,
   SMTP_URL,
   MAIL_FROM = `Zemb <no-reply@${new URL(PUBLIC_ORIGIN ?? 'http://localhost').hostname}>`,
   STUN_URLS,
@@ -28,6 +29,7 @@ const {
 const app = await createServer({
   dataDir: path.resolve(DATA_DIR),
   databaseUrl: DATABASE_URL,
+  releasesDir: RELEASES_DIR,
   webDir: path.resolve(WEB_DIR),
   publicOrigin: PUBLIC_ORIGIN,
   ice: { stunUrls: STUN_URLS, turnUrls: TURN_URLS, turnSecret: TURN_SECRET },

@@ -144,7 +144,7 @@ test('while nobody is signed in, every closed address leads to the sign-in', asy
     await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
   }
   await page.goto('/updates');
-  await expect(page.getByRole('heading', { name: 'Updates' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'App updates' })).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page).toHaveURL('/auth');
 });

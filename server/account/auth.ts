@@ -14,6 +14,7 @@ import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { RESTRICTED, SESSION_COOKIE } from '../base/viewer';
+import { TRIES_A_MINUTE } from './password';
 import { checkSignup } from './signup';
 
 const CODE_LIFETIME = 10 * 60;
@@ -92,7 +93,7 @@ export async function createAuth(
       customRules: {
         '/get-session': false as const,
         '/token': false as const,
-        '/**': { window: 60, max: 20 },
+        '/**': { window: 60, max: TRIES_A_MINUTE },
       },
     },
     advanced: {

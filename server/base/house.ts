@@ -12,6 +12,7 @@ export interface House {
   outbox: Outbox;
   areas: Area[];
   dataDir: string;
+  releasesDir: string;
   /** Signs sessions, and whatever else must come back unchanged. */
   secret: string;
   publicOrigin?: string;

@@ -12,14 +12,22 @@ export type Deliver = (letter: Letter) => unknown;
 /** Hands letters on, and keeps the latest for tests to read. */
 export class Outbox {
   letters: Letter[] = [];
+  /** Whether the last letter found no way out. One that a mail server refused by its address does not count. */
+  isFailing = false;
 
   constructor(private readonly deliver: Deliver = () => {}) {}
 
   /** Nobody waits for the delivery: its time or its failure would tell who has an account. */
   send(letter: Letter) {
     this.letters = [...this.letters.slice(-99), letter];
-    Promise.resolve(this.deliver(letter)).catch((error: Error) =>
-      console.error(`A letter could not be sent: ${error.message}`),
+    Promise.resolve(this.deliver(letter)).then(
+      () => {
+        this.isFailing = false;
+      },
+      (error: Error & { code?: string }) => {
+        this.isFailing = error.code !== 'EENVELOPE';
+        console.error(`A letter could not be sent: ${error.message}`);
+      },
     );
   }
 }

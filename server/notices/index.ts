@@ -1,10 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { PlatformNotices } from '@/core/notices/platformNotices';
+import type { ContentFeed } from '@/support/content';
 import { clock } from '../base/clock';
 import { PUBLIC } from '../base/gate';
-import type { Area } from '../base/house';
+import type { Area, House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { localeOf } from '../settings/settings';
+import { contentOf } from './content';
 
 const report = z.object({
   platform: z.string().max(20),
@@ -17,8 +20,13 @@ const report = z.object({
 
 const REPORTS_PER_MINUTE = 30;
 
-function routes(app: FastifyInstance) {
+function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/app-update', PUBLIC, async (): Promise<PlatformNotices> => ({ targetedBanners: [] }));
+
+  app.get('/api/mobile/content', async ({ viewer, query }): Promise<ContentFeed> => {
+    const { section } = read(z.object({ section: z.enum(['announcements', 'roadmap']) }), query);
+    return { entries: contentOf(section, (await localeOf(store, viewer)).startsWith('ar')) };
+  });
 
   // Anybody may write here, so the door is narrow: small reports, a few a minute, on the console only.
   let minute = 0;

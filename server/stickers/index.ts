@@ -5,6 +5,7 @@ import type { Area, House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { STICKER_PACKS, type StickerArt, stickerCalled, stickerPath } from '../titles/catalogue';
+import { demoIdeas, ideaPictures, ideaRoutes, ideaTable } from './ideas';
 
 /** Sticker packs, and which of them an account has taken. Everybody begins with the first. */
 const tables = `
@@ -29,6 +30,7 @@ const shown = ({ id, label, labelAr }: StickerArt) => ({
 
 function routes(app: FastifyInstance, house: House) {
   const { store } = house;
+  ideaRoutes(app, house);
 
   app.get('/api/stickers/catalog', async (request): Promise<StickerCatalog> => {
     const { id } = request.viewer;
@@ -67,4 +69,4 @@ function routes(app: FastifyInstance, house: House) {
   });
 }
 
-export const stickers: Area = { tables, routes };
+export const stickers: Area = { tables: tables + ideaTable, routes, files: [ideaPictures], demo: demoIdeas };

@@ -21,6 +21,8 @@ export function destinationOf({ linkHref, actorUsername }: Linked): Destination 
   if (postId) return { path: `/post/${postId}` };
   const [, threadId] = /\/messages\/([^/?#]+)/.exec(link) ?? [];
   if (threadId) return { path: `/chat/${threadId}` };
+  const [, supportId] = /^\/support\/([\w-]+)$/.exec(link) ?? [];
+  if (supportId) return { path: `/support/${supportId}` };
   if (link.startsWith('/leaderboard')) return { path: '/leaderboard' };
   const [, tableId] = /^\/arcade\/room\/([\w-]+)$/.exec(link) ?? [];
   if (tableId) return { path: `/arcade/table/${tableId}` };

@@ -29,6 +29,8 @@ const NOTIFICATION_BADGES: Record<string, [glyph: IconName, fill: string] | unde
   post_alert: ['notifications', '#6366F1'],
   profile_visit: ['search', '#64748B'],
   memorial: ['moon', '#3F3F46'],
+  support_request: ['help-buoy', '#0EA5E9'],
+  support_reply: ['help-buoy', '#0EA5E9'],
   boof_reply: ['chatbubble-ellipses', '#A855F7'],
   boof_reaction: ['sparkles', '#EC4899'],
   boof_capture: ['camera', '#F97316'],

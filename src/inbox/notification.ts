@@ -18,6 +18,8 @@ export type NotificationType =
   | 'post_alert'
   | 'profile_visit'
   | 'memorial'
+  | 'support_request'
+  | 'support_reply'
   | 'boof_reply'
   | 'boof_reaction'
   | 'boof_capture';

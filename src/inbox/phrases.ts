@@ -20,6 +20,8 @@ export const NOTIFICATION_PHRASES: Record<string, Phrase | undefined> = {
   post_alert: ['shared a new moment'],
   profile_visit: ['visited your profile'],
   memorial: ['has passed away. May Allah have mercy on them'],
+  support_request: ['wrote to Support', 'كتب للدعم', 'كتبت للدعم'],
+  support_reply: ['answered you in Support', 'ردّ عليك في الدعم', 'ردّت عليك في الدعم'],
   boof_reply: ['replied to your Poof', 'ردّ على بوفك', 'ردّت على بوفك'],
   boof_reaction: ['reacted to your Poof', 'تفاعل مع بوفك', 'تفاعلت مع بوفك'],
   boof_capture: ['took a screenshot of your Poof', 'صوّر شاشة بوفك', 'صوّرت شاشة بوفك'],

@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function SupportEntry() {
-  return <NotBuiltYet title={['Support', 'الدعم']} />;
-}
+export { SupportEntry as default } from '@/support/threads/SupportEntry';

@@ -1,5 +1,8 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { WEB_PORT } from '@/core/shell/webPort';
+import { AppUpdates, DesktopVersion } from '@/updates/AppUpdates';
 
-export default function AppUpdates() {
-  return <NotBuiltYet title={['Updates', 'التحديثات']} />;
+export default function UpdatesRoute() {
+  const { channel } = useLocalSearchParams<{ channel?: string }>();
+  return WEB_PORT ? <DesktopVersion /> : <AppUpdates firstChannel={channel === 'beta' ? 'beta' : 'stable'} />;
 }

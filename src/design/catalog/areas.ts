@@ -9,5 +9,6 @@ export { post } from './post';
 export { shared } from './shared';
 export { shellTour } from './shellTour';
 export { sleep } from './sleep';
+export { support } from './support';
 export { timelineRows } from './timelineRows';
 export { timelineSearch } from './timelineSearch';

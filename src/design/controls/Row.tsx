@@ -1,4 +1,5 @@
 import { Pressable, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import { chosen } from '@/platform/touch/chosen';
 import { useZuiTheme, zuiAlpha, zuiPress, zuiStatus } from '../theme';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
@@ -12,6 +13,8 @@ export interface ZuiListRowProps {
   icon?: GlyphOf;
   showsChevron?: boolean;
   destructive?: boolean;
+  /** Of a row that is a choice. */
+  selected?: boolean;
   metrics?: Partial<ZuiMetrics<'list-row'>>;
   titleStyle?: StyleProp<TextStyle>;
 }
@@ -24,6 +27,7 @@ export function ZuiListRow({
   icon,
   showsChevron = true,
   destructive = false,
+  selected,
   metrics,
   titleStyle,
 }: ZuiListRowProps) {
@@ -34,6 +38,7 @@ export function ZuiListRow({
     <Pressable
       role="button"
       aria-label={detail ? `${label}, ${detail}` : label}
+      {...(selected !== undefined && chosen(selected))}
       onPress={onPress}
       style={({ pressed }) => zuiPress(pressed)}
     >

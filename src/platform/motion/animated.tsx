@@ -21,6 +21,7 @@ export function Keyframes({
   duration,
   ease = 'linear',
   repeat,
+  skip = 0,
   running,
   style,
   children,
@@ -29,11 +30,12 @@ export function Keyframes({
     () => ({
       animationName: Object.fromEntries(frames.map((frame) => [`${frame.at * 100}%`, styleOf(frame)])),
       animationDuration: duration,
+      animationDelay: -skip,
       animationTimingFunction: easing(ease),
       animationIterationCount: repeat ? ('infinite' as const) : 1,
       animationFillMode: 'both' as const,
     }),
-    [frames, duration, ease, repeat],
+    [frames, duration, ease, repeat, skip],
   );
   return <Animated.View style={[style, running && (animation as object)]}>{children}</Animated.View>;
 }

@@ -19,6 +19,7 @@ export function Keyframes({
   duration,
   ease = 'linear',
   repeat,
+  skip = 0,
   running,
   style,
   children,
@@ -29,10 +30,10 @@ export function Keyframes({
     const element = view.current as unknown as HTMLElement;
     const animation = element.animate(
       frames.map((frame) => ({ ...styleOf(frame), offset: frame.at, easing: easing(ease) })),
-      { duration, iterations: repeat ? Number.POSITIVE_INFINITY : 1, fill: 'both' },
+      { duration, delay: -skip, iterations: repeat ? Number.POSITIVE_INFINITY : 1, fill: 'both' },
     );
     return () => animation.cancel();
-  }, [frames, duration, ease, repeat, running]);
+  }, [frames, duration, ease, repeat, skip, running]);
   return (
     <View ref={view} style={style}>
       {children}

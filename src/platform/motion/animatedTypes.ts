@@ -25,6 +25,8 @@ export interface KeyframesProps {
   /** Between one frame and the next. */
   ease?: Ease;
   repeat?: boolean;
+  /** Begins this many milliseconds into the frames. */
+  skip?: number;
   /** While false the view stands as its style says. */
   running: boolean;
   style?: StyleProp<ViewStyle>;

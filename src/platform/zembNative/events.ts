@@ -18,6 +18,8 @@ export interface NativeEvents {
   nearby: NearbyEvent;
   /** Once for each key that is being watched. */
   screenshot: { key: string };
+  /** At 100 all has arrived and is being checked. */
+  appUpdateProgress: { percent: number };
   dmRichMedia: { items: { uri: string; mime: string }[] };
 }
 

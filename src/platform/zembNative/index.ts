@@ -1,6 +1,5 @@
 import { files } from '../storage/files';
 import { deleteItem, setItem } from '../storage/secureStore';
-import { appBuild, appVersion } from '../system/deviceInfo';
 import { protectedUnwatch, protectedWatch } from './captures';
 import { attachRichMediaPaste, detachRichMediaPaste, screenshotUnwatch, screenshotWatch } from './chatEvents';
 import { takeNewClipboardText } from './clipboard';
@@ -10,6 +9,7 @@ import { fcmToken, pushBatterySettings } from './messaging';
 import { compressPhoto } from './photos';
 import { pushResume, pushStart, pushState, pushStop } from './push';
 import { sessionFingerprint } from './sessionMark';
+import { appUpdateInfo, downloadAppUpdate, installAppUpdate } from './updates/appUpdates';
 
 const OWNER = 'zemb.native.owner';
 
@@ -20,8 +20,9 @@ export const ZembNative = {
   fcmToken,
   /** Records whose account token pushes belong to; null clears it. */
   fcmOwner: (owner: string | null): Promise<void> => (owner ? setItem(OWNER, owner) : deleteItem(OWNER)),
-  appUpdateInfo: async (): Promise<string> =>
-    JSON.stringify({ versionName: appVersion, versionCode: appBuild }),
+  appUpdateInfo,
+  downloadAppUpdate,
+  installAppUpdate,
   pushStart,
   pushState,
   pushResume,

@@ -1,5 +1,6 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { StatusScreen } from '@/support/status/StatusScreen';
 
-export default function Incident() {
-  return <NotBuiltYet title={['Service status', 'حالة الخدمة']} />;
+export default function IncidentRoute() {
+  return <StatusScreen id={useLocalSearchParams<{ id: string }>().id} />;
 }

@@ -1,5 +1,6 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { StatusScreen } from '@/support/status/StatusScreen';
 
-export default function Status() {
-  return <NotBuiltYet title={['Service status', 'حالة الخدمة']} />;
+export default function StatusRoute() {
+  return <StatusScreen history={useLocalSearchParams<{ history?: string }>().history === 'true'} />;
 }

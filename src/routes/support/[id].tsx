@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { SupportThread } from '@/support/threads/SupportThread';
 
-export default function SupportThread() {
-  return <NotBuiltYet title={['Support', 'الدعم']} />;
+export default function SupportThreadRoute() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <SupportThread key={id} id={id} />;
 }

@@ -16,6 +16,7 @@ import { TouchMargin } from '@/platform/touch/touchMargin';
 import { BoofRing } from '@/poofs/BoofRing';
 import type { BoofGroup } from '@/poofs/boof';
 import { useBoofsTray } from '@/poofs/tray';
+import { TimelineUpdatePill } from '@/updates/door';
 import type { FeedQuery, FeedState } from '../feed/useFeed';
 import { G } from '../geometry';
 import type { TourTargets } from '../shell/tourTargets';
@@ -84,7 +85,7 @@ export const TimelineCover = memo(function TimelineCover({
             </Pressable>
           )}
         </Pressable>
-        {/* The pill that offers a newer app stands here. */}
+        <TimelineUpdatePill />
       </View>
       <View ref={tourTargets?.hero} collapsable={false} style={styles.hero}>
         <HeroAvatar

@@ -1,11 +1,10 @@
 import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { memo, type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
-import { Modal, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePlayback } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
 import { TabShown } from '@/core/data/refreshWhenShown';
-import { Action } from '@/design/controls/Action';
 import { ZuiFab } from '@/design/controls/Fab';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiTabBar } from '@/design/controls/TabBar';
@@ -16,6 +15,7 @@ import { screenValue, useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { InboxTab } from '@/inbox/door';
+import { GeeksLoungeModal } from '@/lounge/door';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { BlurTarget } from '@/platform/views/blur';
@@ -116,9 +116,7 @@ export function HomeScreen() {
         onClose={() => setAnchor(null)}
         onChanged={() => setRevision((times) => times + 1)}
       />
-      <Modal visible={loungeVisible} animationType="fade" onRequestClose={() => setLoungeVisible(false)}>
-        <Coming title={['Riraz Udidev', 'ريراز أوديديف']} leave={() => setLoungeVisible(false)} />
-      </Modal>
+      <GeeksLoungeModal visible={loungeVisible} onExit={() => setLoungeVisible(false)} />
       {creatorOpen && <BoofCreatorModal visible onClose={() => setCreatorOpen(false)} />}
       {tourVisible && <ShellTour targets={targets} shell={shell} close={closeTour} />}
     </View>
@@ -126,7 +124,7 @@ export function HomeScreen() {
 }
 
 /** Holds the place of a page that a later release brings. */
-function Coming({ title, leave }: { title: [string, string]; leave?(): void }) {
+function Coming({ title }: { title: [string, string] }) {
   const theme = useZuiTheme();
   const { copy, pick } = useCopy();
   return (
@@ -135,7 +133,6 @@ function Coming({ title, leave }: { title: [string, string]; leave?(): void }) {
         {pick(title)}
       </Text>
       <Notice message={copy('This screen is on its way.', 'هذه الشاشة في الطريق.')} />
-      {leave && <Action quiet label="Close" onPress={leave} />}
     </View>
   );
 }

@@ -1,0 +1,107 @@
+/** Pictures that members would like as stickers. Whoever reviews them sets their status. */
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import {
+  LONGEST_CAPTION,
+  STICKER_IDEAS,
+  type StickerIdea,
+  type StickerIdeaList,
+} from '@/support/stickerIdeas';
+import { clock } from '../base/clock';
+import type { DemoIds, House } from '../base/house';
+import { notFound, Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import { type FileKind, keepFiles } from '../files/files';
+import { receiveFile } from '../files/receive';
+
+export const ideaTable = `
+  CREATE TABLE stickerIdea (
+    id TEXT PRIMARY KEY,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    url TEXT NOT NULL,
+    caption TEXT,
+    status TEXT NOT NULL DEFAULT 'pending',
+    createdAt TEXT NOT NULL
+  );
+  CREATE INDEX stickerIdeasOf ON stickerIdea (userId, id);
+`;
+
+export const ideaPictures: FileKind = {
+  name: 'stickerIdea',
+  media: ['photo'],
+  lasts: (id) => sql`EXISTS (SELECT 1 FROM stickerIdea WHERE stickerIdea.id = ${id})`,
+  seenBy: (viewer, id) => sql`${viewer.isAdmin}
+    OR EXISTS (SELECT 1 FROM stickerIdea WHERE stickerIdea.id = ${id} AND stickerIdea.userId = ${viewer.id})`,
+};
+
+const MOST_WAITING = 3;
+const MOST_LISTED = 50;
+
+const form = z.object({
+  caption: z.string().trim().max(LONGEST_CAPTION, 'This caption is too long.').default(''),
+});
+
+async function hasRoom(store: Store, userId: string): Promise<boolean> {
+  const waiting = await store.all(
+    sql`SELECT 1 FROM stickerIdea WHERE userId = ${userId} AND status = 'pending'`,
+  );
+  return waiting.length < MOST_WAITING;
+}
+
+async function needRoom(store: Store, userId: string) {
+  if (await hasRoom(store, userId)) return;
+  throw new Refusal(409, `You have ${MOST_WAITING} suggestions waiting. Withdraw one to send another.`);
+}
+
+export function ideaRoutes(app: FastifyInstance, house: House) {
+  const { store } = house;
+
+  app.get(STICKER_IDEAS, async ({ viewer }): Promise<StickerIdeaList> => {
+    const canSend = await hasRoom(store, viewer.id);
+    const items = await store.all<StickerIdea>(sql`SELECT id, caption, status FROM stickerIdea
+      WHERE userId = ${viewer.id} ORDER BY status != 'pending', id DESC LIMIT ${MOST_LISTED}`);
+    return { canSend, reason: canSend ? '' : 'limit', limit: MOST_WAITING, items };
+  });
+
+  app.post(STICKER_IDEAS, async (request) => {
+    const ownerId = request.viewer.id;
+    await needRoom(store, ownerId);
+    const { url, fields } = await receiveFile(request, house, 'photo');
+    const { caption } = read(form, fields);
+    const id = newId();
+    await store.transaction(async () => {
+      // Another picture may have arrived while this one was on its way.
+      await needRoom(store, ownerId);
+      await store.run(sql`INSERT INTO stickerIdea (id, userId, url, caption, createdAt)
+        VALUES (${id}, ${ownerId}, ${url}, ${caption || null}, ${clock.date()})`);
+      await keepFiles(store, ideaPictures, { id, ownerId }, [url]);
+    });
+    return { ok: true };
+  });
+
+  app.delete(STICKER_IDEAS, async (request) => {
+    const { id } = read(z.object({ id: z.string() }), request.query);
+    const withdrawn = await store.run(
+      sql`DELETE FROM stickerIdea WHERE id = ${id} AND userId = ${request.viewer.id} AND status = 'pending'`,
+    );
+    if (!withdrawn) throw notFound('This suggestion is no longer waiting.');
+    return { ok: true };
+  });
+}
+
+export function demoIdeas({ store }: House, ids: DemoIds) {
+  const ideas = [
+    ['layla_n', 'camel', 'A camel that has had enough', 'accepted'],
+    ['layla_n', 'rain', null, 'declined'],
+    ['layla_n', 'coffee', 'First coffee, then talk', 'pending'],
+    ['noura_k', 'tent', 'كشتة', 'pending'],
+  ] as const;
+  return store.batch(
+    ideas.map(
+      ([username, picture, caption, status]) =>
+        sql`INSERT INTO stickerIdea (id, userId, url, caption, status, createdAt) VALUES (${newId()},
+          ${ids[username]}, ${`/uploads/demo/stickers/${picture}.webp`}, ${caption}, ${status}, ${clock.date()})`,
+    ),
+  );
+}

@@ -1,0 +1,127 @@
+/** Each member has one thread with the support. The admins are the staff; either side hears of the other in the inbox. */
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import {
+  SUPPORT,
+  SUPPORT_NAME,
+  type SupportConversation,
+  type SupportMessage,
+} from '@/support/threads/conversation';
+import { clock, HOUR } from '../base/clock';
+import type { Area, DemoIds, House } from '../base/house';
+import { notFound, Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { notify } from '../notifications/notify';
+
+const tables = `
+  CREATE TABLE supportThread (
+    id TEXT PRIMARY KEY,
+    userId TEXT NOT NULL UNIQUE REFERENCES user ON DELETE CASCADE,
+    status TEXT NOT NULL DEFAULT 'open'
+  );
+  CREATE TABLE supportMessage (
+    id TEXT PRIMARY KEY,
+    threadId TEXT NOT NULL REFERENCES supportThread ON DELETE CASCADE,
+    senderId TEXT REFERENCES user ON DELETE SET NULL,
+    body TEXT NOT NULL,
+    createdAt TEXT NOT NULL
+  );
+  CREATE INDEX supportMessagesOf ON supportMessage (threadId, id);
+`;
+
+const MOST_SHOWN = 200;
+const MESSAGES_AN_HOUR = 60;
+
+interface Thread {
+  id: string;
+  userId: string;
+  status: SupportConversation['status'];
+}
+
+const change = z.discriminatedUnion('action', [
+  z.object({
+    action: z.literal('send'),
+    body: z.string().trim().min(1, 'Write something first.').max(4000, 'This message is too long.'),
+  }),
+  z.object({ action: z.literal('status'), status: z.enum(['open', 'resolved']) }),
+]);
+
+async function threadOf(store: Store, userId: string): Promise<Thread> {
+  await store.run(sql`INSERT OR IGNORE INTO supportThread (id, userId) VALUES (${newId()}, ${userId})`);
+  return (await store.get<Thread>(sql`SELECT * FROM supportThread WHERE userId = ${userId}`))!;
+}
+
+async function threadFor(store: Store, viewer: Viewer, id: string): Promise<Thread> {
+  const thread = await store.get<Thread>(sql`SELECT * FROM supportThread WHERE id = ${id}`);
+  if (thread && (thread.userId === viewer.id || viewer.isAdmin)) return thread;
+  throw notFound('This conversation is not available.');
+}
+
+/** A member's message reopens the thread. */
+async function write(house: House, thread: Thread, senderId: string, body: string) {
+  const { store } = house;
+  const fromMember = senderId === thread.userId;
+  await store.run(sql`INSERT INTO supportMessage (id, threadId, senderId, body, createdAt)
+    VALUES (${newId()}, ${thread.id}, ${senderId}, ${body}, ${clock.date()})`);
+  if (fromMember) await store.run(sql`UPDATE supportThread SET status = 'open' WHERE id = ${thread.id}`);
+  const staff = await store.all<{ id: string }>(sql`SELECT id FROM user WHERE isAdmin`);
+  await notify(house, {
+    type: fromMember ? 'support_request' : 'support_reply',
+    actorId: senderId,
+    to: fromMember ? staff.map(({ id }) => id) : thread.userId,
+    about: thread.id,
+    link: `/support/${thread.id}`,
+  });
+}
+
+async function refuseFlood(store: Store, threadId: string, senderId: string) {
+  const lately = await store.all(sql`SELECT 1 FROM supportMessage
+    WHERE threadId = ${threadId} AND senderId = ${senderId} AND createdAt > ${new Date(clock.now() - HOUR)}`);
+  if (lately.length >= MESSAGES_AN_HOUR) throw new Refusal(429, 'That is a lot at once. Wait a moment.');
+}
+
+function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
+  type OfThread = { Params: { id: string } };
+
+  app.post(SUPPORT, async ({ viewer, body }) => {
+    read(z.object({ action: z.literal('open') }), body);
+    return { threadId: (await threadOf(store, viewer.id)).id };
+  });
+
+  app.get<OfThread>(`${SUPPORT}/:id`, async ({ viewer, params }): Promise<SupportConversation> => {
+    const thread = await threadFor(store, viewer, params.id);
+    const name = sql`coalesce(nullif(user.displayName, ''), user.name)`;
+    const newest = await store.all<SupportMessage>(sql`SELECT supportMessage.id, body,
+        CASE WHEN senderId IS NULL THEN '' WHEN senderId = ${thread.userId} THEN ${name}
+          ELSE ${`${SUPPORT_NAME} · `} || ${name} END AS senderName
+      FROM supportMessage LEFT JOIN user ON user.id = senderId
+      WHERE threadId = ${thread.id} ORDER BY supportMessage.id DESC LIMIT ${MOST_SHOWN}`);
+    return { messages: newest.reverse(), isStaffView: viewer.isAdmin, status: thread.status };
+  });
+
+  app.post<OfThread>(`${SUPPORT}/:id`, async ({ viewer, params, body }) => {
+    const asked = read(change, body);
+    await store.transaction(async () => {
+      const thread = await threadFor(store, viewer, params.id);
+      if (asked.action === 'send') {
+        await refuseFlood(store, thread.id, viewer.id);
+        return write(house, thread, viewer.id, asked.body);
+      }
+      if (!viewer.isAdmin) throw new Refusal(403, 'Only the staff can resolve or reopen a conversation.');
+      await store.run(sql`UPDATE supportThread SET status = ${asked.status} WHERE id = ${thread.id}`);
+    });
+    return { ok: true };
+  });
+}
+
+async function demo(house: House, ids: DemoIds) {
+  const answered = await threadOf(house.store, ids.maya_rose);
+  await write(house, answered, ids.maya_rose, 'Can I keep my city off my profile?');
+  await write(house, answered, ids.zemb_house, 'You can: zemb://settings/privacy has a switch for it.');
+  await write(house, await threadOf(house.store, ids.hind_s), ids.hind_s, 'كيف أغيّر اسم المستخدم؟');
+}
+
+export const support: Area = { tables, routes, demo };

@@ -1,0 +1,140 @@
+/** Applications to the volunteer team. Whoever reviews them sets their status to "accepted" or "declined". */
+import type { FastifyInstance } from 'fastify';
+import { z } from 'zod';
+import {
+  closedText,
+  formProblem,
+  formToSend,
+  idsOf,
+  LONGEST_LINK,
+  LONGEST_REASON,
+  TEAM_APPLICATIONS,
+  TEAM_HOURS,
+  TEAM_LANGUAGES,
+  TEAM_ROLES,
+  TEAM_SKILLS,
+  TEAM_TRACKS,
+  TEAM_YEARS,
+  type TeamApplication,
+  type TeamApplicationForm,
+  type TeamApplicationState,
+} from '@/support/team/application';
+import { clock } from '../base/clock';
+import type { Area, DemoIds, House } from '../base/house';
+import { notFound, Refusal, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import { newId, type Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
+import { OATH } from './oath';
+
+const tables = `
+  CREATE TABLE teamApplication (
+    id TEXT PRIMARY KEY,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    role TEXT NOT NULL,
+    answers TEXT NOT NULL,
+    status TEXT NOT NULL,
+    oathAcceptedAt TEXT NOT NULL DEFAULT '',
+    createdAt TEXT NOT NULL
+  );
+  CREATE INDEX teamApplicationsOf ON teamApplication (userId, id);
+`;
+
+const oneOf = <Id extends string>(table: Record<Id, unknown>) => z.enum(idsOf(table));
+const someOf = <Id extends string>(table: Record<Id, unknown>) =>
+  z.array(oneOf(table)).max(idsOf(table).length);
+
+const application = z.object({
+  role: oneOf(TEAM_ROLES),
+  track: oneOf(TEAM_TRACKS).nullable(),
+  experience: someOf(TEAM_SKILLS),
+  experienceYears: oneOf(TEAM_YEARS),
+  hours: oneOf(TEAM_HOURS),
+  languages: someOf(TEAM_LANGUAGES),
+  reason: z.string().max(LONGEST_REASON),
+  link: z.string().max(LONGEST_LINK),
+});
+const swearing = z.object({ action: z.literal('acceptOath'), applicationId: z.string() });
+
+function closedFor(viewer: Viewer, latest?: TeamApplication): string | undefined {
+  if (viewer.isAdmin || latest?.status === 'accepted') return 'already_team';
+  if (latest?.status === 'pending') return 'pending';
+  // Nobody too young has an account, so only an unknown age stands in the way.
+  return viewer.birthDate ? undefined : 'under_age';
+}
+
+async function stateOf(store: Store, viewer: Viewer): Promise<TeamApplicationState> {
+  const latest = await store.get<TeamApplication>(sql`SELECT id, status, role, oathAcceptedAt
+    FROM teamApplication WHERE userId = ${viewer.id} ORDER BY id DESC LIMIT 1`);
+  const reason = closedFor(viewer, latest);
+  return {
+    application: latest ?? null,
+    oath: latest?.status === 'accepted' ? OATH : null,
+    canApply: !reason,
+    reason,
+  };
+}
+
+const insertion = (userId: string, { role, ...answers }: TeamApplicationForm, status: string) =>
+  sql`INSERT INTO teamApplication (id, userId, role, answers, status, createdAt)
+    VALUES (${newId()}, ${userId}, ${role}, ${JSON.stringify(answers)}, ${status}, ${clock.date()})`;
+
+async function apply(store: Store, viewer: Viewer, form: TeamApplicationForm) {
+  const problem = form.role === 'staff' && !form.track ? 'Choose a track.' : formProblem(form)?.[0];
+  if (problem) throw new Refusal(400, problem);
+  await store.transaction(async () => {
+    const { reason } = await stateOf(store, viewer);
+    if (reason === 'pending') throw new Refusal(409, 'Your application is already with us.');
+    if (reason) throw new Refusal(403, closedText(reason)[0]);
+    await store.batch([
+      sql`DELETE FROM teamApplication WHERE userId = ${viewer.id} AND status = 'withdrawn'`,
+      insertion(viewer.id, formToSend(form), 'pending'),
+    ]);
+  });
+}
+
+async function acceptOath(store: Store, viewer: Viewer, id: string) {
+  const found = await store.run(sql`UPDATE teamApplication
+    SET oathAcceptedAt = coalesce(nullif(oathAcceptedAt, ''), ${clock.date()})
+    WHERE id = ${id} AND userId = ${viewer.id} AND status = 'accepted'`);
+  if (!found) throw notFound('There is no oath waiting for you.');
+}
+
+function routes(app: FastifyInstance, { store }: House) {
+  app.get(TEAM_APPLICATIONS, ({ viewer }) => stateOf(store, viewer));
+
+  app.post(TEAM_APPLICATIONS, async ({ viewer, body }) => {
+    const sent = read(z.union([swearing, application]), body);
+    if ('action' in sent) await acceptOath(store, viewer, sent.applicationId);
+    else await apply(store, viewer, sent);
+    return { ok: true };
+  });
+
+  app.delete(TEAM_APPLICATIONS, async ({ viewer }) => {
+    const withdrawn = await store.run(
+      sql`UPDATE teamApplication SET status = 'withdrawn' WHERE userId = ${viewer.id} AND status = 'pending'`,
+    );
+    if (!withdrawn) throw notFound('You have no application waiting.');
+    return { ok: true };
+  });
+}
+
+function demo({ store }: House, ids: DemoIds) {
+  const form: TeamApplicationForm = {
+    role: 'cs',
+    track: null,
+    experience: ['it'],
+    experienceYears: '1_3',
+    hours: '4_7',
+    languages: ['ar', 'en'],
+    reason: 'My friends are here, and I like helping.',
+    link: '',
+  };
+  return store.batch([
+    insertion(ids.omar_dunes, form, 'accepted'),
+    insertion(ids.sami_waves, { ...form, role: 'dev' }, 'pending'),
+    insertion(ids.yousef_q, form, 'declined'),
+  ]);
+}
+
+export const team: Area = { tables, routes, demo };

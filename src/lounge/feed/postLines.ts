@@ -1,0 +1,31 @@
+import { HOUR } from '@/core/time/dates';
+import { type LoungePost, PROOF } from '../loungeTypes';
+import { promptFor } from '../shell/texts';
+
+/** The marks keep an Arabic name from pulling the rest of the prompt to its left. */
+export const nameLine = ({ username, name, rank }: LoungePost) =>
+  promptFor(`\u200e\u2068${username || name}\u2069`, rank);
+
+export function metaLine(
+  { expiresAt, vote, stake = 0 }: Pick<LoungePost, 'expiresAt' | 'vote' | 'stake'>,
+  now: number,
+) {
+  const parts: string[] = [];
+  if (expiresAt) {
+    const hours = Math.ceil((Date.parse(expiresAt) - now) / HOUR);
+    const need = Math.max(1, PROOF - (vote?.score ?? 0));
+    parts.push(hours <= 1 ? `vanishes in <1h · needs +${need}` : `vanishes in ${hours}h · needs +${need}`);
+  }
+  if (stake > 0) parts.push(`staked ${stake} pts`);
+  return parts.join(' · ');
+}
+
+export const threadLabel = (replyCount?: number) =>
+  replyCount === undefined ? 'Thread' : replyCount === 1 ? '1 reply' : `${replyCount} replies`;
+
+/** A body cut at its fences. A fence without a partner makes the rest code. */
+export const blocksOf = (body: string): { text: string; isCode: boolean }[] =>
+  body
+    .split('```')
+    .map((piece, place) => ({ text: piece.replace(/^\n+|\n+$/g, ''), isCode: place % 2 === 1 }))
+    .filter(({ text, isCode }) => isCode || text !== '');

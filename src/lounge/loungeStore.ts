@@ -1,0 +1,242 @@
+import { createAction } from '@/core/action';
+import { ApiError, request } from '@/core/api';
+import { createStore } from '@/core/store';
+import {
+  LOG_IN_FIRST,
+  LOUNGE,
+  type LoungeAction,
+  type LoungeFeed,
+  type LoungeFieldPrompt,
+  type LoungePost,
+  type LoungeViewer,
+  type LoungeViews,
+  type LoungeVote,
+  type VoteValue,
+} from './loungeTypes';
+import { promptOf } from './shell/texts';
+
+const MOST_ENTRIES = 80;
+const STAKES = [0, 1, 3, 5, 10];
+
+export interface LoungeScreenState {
+  loggedIn: boolean;
+  /** What the login prompt asks for while it stands in the command row's place. */
+  loginStep: 'name' | 'password' | null;
+  loginName: string;
+  password: string;
+  terminalShown: boolean;
+  command: string;
+  entries: string[];
+  fieldPrompt: LoungeFieldPrompt | null;
+  matrixShown: boolean;
+  /** The main feed, or the open thread. */
+  posts: LoungePost[];
+  nextCursor?: string;
+  threadId?: string;
+  viewer?: LoungeViewer;
+  composerOpen: boolean;
+  draft: string;
+  stake: number;
+}
+
+const NO_DRAFT = { composerOpen: false, draft: '', stake: 0 };
+
+/** What ends with the lounge's login. */
+const LOGGED_OUT = {
+  loggedIn: false,
+  terminalShown: true,
+  posts: [],
+  threadId: undefined,
+  viewer: undefined,
+  composerOpen: false,
+  draft: '',
+  fieldPrompt: null,
+};
+
+const AS_NEW: LoungeScreenState = {
+  ...LOGGED_OUT,
+  loginStep: null,
+  loginName: '',
+  password: '',
+  command: '',
+  entries: [],
+  matrixShown: false,
+  stake: 0,
+};
+
+/** What the lounge asks of the screen around it. */
+export interface LoungeHost {
+  hide(): void;
+  /** Both hide the lounge first, and leave it as it is. */
+  openUpdater(): void;
+  openProfile(handle: string): void;
+}
+
+export const tell = <Answer>(body: LoungeAction) => request<Answer>(LOUNGE, { method: 'POST', body });
+export const readView = <View extends keyof LoungeViews>(view: View) =>
+  request<LoungeViews[View]>(`${LOUNGE}?view=${view}`);
+
+const endsLogin = (failure: unknown) =>
+  failure instanceof ApiError &&
+  (failure.status === 401 || (failure.status === 403 && failure.message === LOG_IN_FIRST));
+
+export type Lounge = ReturnType<typeof createLounge>;
+
+/** The lounge's state and its requests, for the shell and the feed alike. Nothing of it is kept on the device. */
+export function createLounge(host: LoungeHost) {
+  const store = createStore(AS_NEW);
+  const action = createAction();
+  const { get } = store;
+  const set = (change: Partial<LoungeScreenState>) => store.set((held) => ({ ...held, ...change }));
+  const isBusy = () => action.store.get().busy;
+
+  /** Runs every step that talks to the server, one at a time. False when it failed or another one was running. */
+  async function perform(work: () => Promise<unknown>, fallback: string): Promise<boolean> {
+    const onError = (message: string, failure: unknown) => {
+      if (endsLogin(failure)) set(LOGGED_OUT);
+      action.setError(message);
+    };
+    return (await action.run(work, { fallback, onError })) === 'done';
+  }
+
+  function append(text: string, echo?: string) {
+    const added = echo === undefined ? [text] : [`${promptOf(get())} ${echo}`, text];
+    set({ entries: [...get().entries, ...added].slice(-MOST_ENTRIES) });
+  }
+
+  async function readFeed(threadId?: string) {
+    const feed = await request<LoungeFeed>(
+      threadId ? `${LOUNGE}?id=${encodeURIComponent(threadId)}` : LOUNGE,
+    );
+    const posts = threadId
+      ? [
+          ...feed.posts.filter(({ id }) => id === threadId),
+          ...feed.posts.filter(({ parentId }) => parentId === threadId).reverse(),
+        ]
+      : feed.posts;
+    set({
+      ...(threadId !== get().threadId && NO_DRAFT),
+      posts,
+      threadId,
+      // A cursor leads into the main feed, whose posts have no place in a thread.
+      nextCursor: threadId ? undefined : feed.nextCursor,
+      viewer: feed.viewer ?? get().viewer,
+    });
+  }
+
+  const reread = () => readFeed(get().threadId);
+
+  async function readOlder() {
+    const older = await request<LoungeFeed>(`${LOUNGE}?before=${encodeURIComponent(get().nextCursor ?? '')}`);
+    const { posts } = get();
+    const fresh = older.posts.filter(({ id }) => !posts.some((held) => held.id === id));
+    set({ posts: [...posts, ...fresh], nextCursor: older.nextCursor });
+  }
+
+  async function castVote(id: string, value: VoteValue) {
+    const { vote } = await tell<{ vote: LoungeVote }>({ action: 'vote', id, value });
+    set({ posts: get().posts.map((post) => (post.id === id ? { ...post, vote } : post)) });
+  }
+
+  async function setPinned(id: string, pinned: boolean) {
+    await tell({ action: 'pin', id, pinned });
+    await reread();
+  }
+
+  async function deletePost(id: string) {
+    await tell({ action: 'delete', id });
+    await (id === get().threadId ? readFeed() : reread());
+  }
+
+  const sendPublish = (body: string, parentId?: string, stake?: number) =>
+    tell({ action: 'publish', body, parentId, stake: stake || undefined });
+
+  async function sendDraft() {
+    const { draft, threadId, stake } = get();
+    if (!draft.trim()) return;
+    await sendPublish(draft.trim(), threadId, threadId ? 0 : stake);
+    set(NO_DRAFT);
+    await reread();
+  }
+
+  const nextStake = () => set({ stake: STAKES[(STAKES.indexOf(get().stake) + 1) % STAKES.length] });
+
+  function openLogin() {
+    action.setError(null);
+    set({ loginStep: 'name', loginName: '', password: '' });
+  }
+
+  function closeLogin() {
+    action.setError(null);
+    set({ loginStep: null, password: '' });
+  }
+
+  function submitName() {
+    const name = get().loginName.trim();
+    if (!name) return;
+    append(`zemb login: ${name}`);
+    set({ loginStep: 'password' });
+  }
+
+  async function login() {
+    const username = get().loginName.trim();
+    const { password } = get();
+    if (!username || !password) return;
+    set({ password: '' });
+    await perform(async () => {
+      try {
+        await tell({ action: 'login', username, password });
+      } catch (failure) {
+        append('Login incorrect');
+        set({ loginStep: 'name', loginName: '' });
+        throw failure;
+      }
+      set({ loginStep: null, loggedIn: true, terminalShown: false });
+      await readFeed();
+    }, 'Login failed.');
+  }
+
+  async function exit() {
+    const logOut = () => request(LOUNGE, { method: 'DELETE' });
+    if (get().loggedIn && !(await perform(logOut, 'Could not exit. Try again.'))) return;
+    action.setError(null);
+    store.set(AS_NEW);
+    host.hide();
+  }
+
+  /** Undoes one step. It never closes the lounge: the way out is "exit". */
+  function back() {
+    const { matrixShown, fieldPrompt, loginStep } = get();
+    if (isBusy()) return;
+    if (matrixShown) set({ matrixShown: false });
+    else if (fieldPrompt) set({ fieldPrompt: null });
+    else if (loginStep) closeLogin();
+    else set({ terminalShown: true });
+  }
+
+  return {
+    host,
+    get,
+    set,
+    useState: store.use,
+    useStep: action.store.use,
+    step: action.store.get,
+    perform,
+    append,
+    readFeed,
+    reread,
+    readOlder,
+    castVote,
+    setPinned,
+    deletePost,
+    sendPublish,
+    sendDraft,
+    nextStake,
+    openLogin,
+    closeLogin,
+    submitName,
+    login,
+    exit,
+    back,
+  };
+}

@@ -1,0 +1,39 @@
+import Constants from 'expo-constants';
+import { isSideLoadingEnabledAsync } from 'expo-device';
+import { File } from 'expo-file-system';
+import { ActivityAction, type IntentLauncherParams, startActivityAsync } from 'expo-intent-launcher';
+import BlobUtil from 'react-native-blob-util';
+import { PACKAGE_TYPE, type Packages } from './updateTypes';
+
+const GRANT_READ_PERMISSION = 1;
+const TIME_TO_REFUSE = 500;
+
+/** The system answers only when its screen closes again, but refuses at once. */
+const open = (action: string, params: IntentLauncherParams) =>
+  new Promise<void>((resolve, reject) => {
+    startActivityAsync(action, params).then(() => resolve(), reject);
+    setTimeout(resolve, TIME_TO_REFUSE);
+  });
+
+export const packages: Packages = {
+  async download(url, to, onBytes, signal) {
+    const onProgress = ({ bytesWritten }: { bytesWritten: number }) => onBytes(bytesWritten);
+    await File.createDownloadTask(url, new File(to), { onProgress, signal }).downloadAsync();
+  },
+  measure: async (uri) => ({
+    bytes: new File(uri).size,
+    // On another thread, and without the file in memory: in script this would take many seconds.
+    sha256: await BlobUtil.fs.hash(decodeURI(uri.replace('file://', '')), 'sha256'),
+  }),
+  canInstall: () => isSideLoadingEnabledAsync().catch(() => false),
+  askToInstall: () =>
+    open(ActivityAction.MANAGE_UNKNOWN_APP_SOURCES, {
+      data: `package:${Constants.expoConfig?.android?.package}`,
+    }),
+  install: (uri) =>
+    open('android.intent.action.VIEW', {
+      data: new File(uri).contentUri,
+      type: PACKAGE_TYPE,
+      flags: GRANT_READ_PERMISSION,
+    }),
+};

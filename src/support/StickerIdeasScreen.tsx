@@ -1,0 +1,158 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { useRemote } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { sendStickerIdea } from '@/core/uploads';
+import { Action } from '@/design/controls/Action';
+import { ZuiCard } from '@/design/controls/Card';
+import { Field } from '@/design/controls/Field';
+import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { type PickedMedia, pickMedia } from '@/media/pickMedia';
+import { Picture } from '@/platform/pictures/picture';
+import { FormPage } from './FormPage';
+import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList } from './stickerIdeas';
+
+/** A member suggests a picture as a sticker, and sees what became of the earlier ones. */
+export function StickerIdeasScreen() {
+  const { copy } = useCopy();
+  const list = useRemote<StickerIdeaList>(STICKER_IDEAS);
+  const { busy, error, run, setError } = useAction();
+  const [picture, setPicture] = useState<PickedMedia | null>(null);
+  const [caption, setCaption] = useState('');
+
+  async function choose() {
+    setError(null);
+    try {
+      const [picked] = await pickMedia();
+      if (picked) setPicture(picked);
+    } catch (failure) {
+      setError(failureMessage(failure));
+    }
+  }
+
+  function send() {
+    if (!picture) return setError(copy('Choose a picture first.', 'اختر صورة أول.'));
+    return run(
+      async () => {
+        await sendStickerIdea(picture, caption.trim());
+        setPicture(null);
+        setCaption('');
+        await list.reload();
+      },
+      { fallback: copy("Couldn't send it.", 'ما قدرنا نرسله.') },
+    );
+  }
+
+  const withdraw = (id: string) =>
+    run(
+      async () => {
+        await request(`${STICKER_IDEAS}?id=${encodeURIComponent(id)}`, { method: 'DELETE' });
+        await list.reload();
+      },
+      { fallback: copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.') },
+    );
+
+  const message = error && <Notice message={error} />;
+  return (
+    <FormPage
+      title={copy('Suggest a sticker', 'اقترح ستكر')}
+      introduction={copy(
+        "Send a picture you'd like as a sticker. We review every one; the ones we like may become stickers.",
+        'أرسل صورة تبيها ستكر. نراجع كل صورة، والي تعجبنا ممكن تصير ستكر.',
+      )}
+      remote={list}
+    >
+      {({ canSend, reason, limit, items }) => (
+        <>
+          {canSend ? (
+            <ZuiCard title={copy('New suggestion', 'اقتراح جديد')}>
+              {picture && (
+                <Picture
+                  uri={picture.uri}
+                  fit="contain"
+                  label={copy('Your picture', 'صورتك')}
+                  style={styles.picture}
+                />
+              )}
+              <Action
+                quiet
+                label={picture ? copy('Choose another', 'اختر غيرها') : copy('Choose a picture', 'اختر صورة')}
+                disabled={busy}
+                onPress={choose}
+              />
+              <Field
+                value={caption}
+                onChangeText={setCaption}
+                maxLength={LONGEST_CAPTION}
+                placeholder={copy('Caption (optional)', 'وصف (اختياري)')}
+                aria-label={copy('Caption (optional)', 'وصف (اختياري)')}
+              />
+              {message}
+              <Action
+                label={copy('Send suggestion', 'أرسل الاقتراح')}
+                disabled={busy || !picture}
+                onPress={send}
+              />
+            </ZuiCard>
+          ) : (
+            <ZuiCard>
+              <Text size={15} tone="fg">
+                {reason === 'limit'
+                  ? copy(
+                      `You have ${limit} waiting. We'll review them, or withdraw one to send another.`,
+                      `عندك ${limit} تنتظر المراجعة. نراجعها، أو اسحب وحدة عشان ترسل غيرها.`,
+                    )
+                  : copy('Sticker suggestions are closed right now.', 'اقتراح الستكرز مقفل حالياً.')}
+              </Text>
+              {message}
+            </ZuiCard>
+          )}
+          {items.length > 0 && (
+            <ZuiCard title={copy('Your suggestions', 'اقتراحاتك')}>
+              {items.map((idea) => (
+                <IdeaLine key={idea.id} idea={idea} busy={busy} onWithdraw={() => withdraw(idea.id)} />
+              ))}
+            </ZuiCard>
+          )}
+        </>
+      )}
+    </FormPage>
+  );
+}
+
+interface IdeaLineProps {
+  idea: StickerIdea;
+  busy: boolean;
+  onWithdraw(): void;
+}
+
+function IdeaLine({ idea: { caption, status }, busy, onWithdraw }: IdeaLineProps) {
+  const { copy } = useCopy();
+  return (
+    <View style={styles.line}>
+      <Text size={15} tone="fg" numberOfLines={1} style={styles.caption}>
+        {caption ?? copy('Sticker idea', 'فكرة ستكر')}
+      </Text>
+      <Text size={13} tone="fg3">
+        {status === 'accepted'
+          ? copy('Liked', 'عجبتنا')
+          : status === 'declined'
+            ? copy('Not this time', 'مو هالمرة')
+            : copy('Reviewing', 'تحت المراجعة')}
+      </Text>
+      {status === 'pending' && (
+        <Action quiet label={copy('Withdraw', 'سحب')} disabled={busy} onPress={onWithdraw} />
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  picture: { width: '100%', height: 200 },
+  line: { minHeight: 44, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  caption: { flex: 1, textAlign: 'left' },
+});

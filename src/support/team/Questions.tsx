@@ -1,0 +1,136 @@
+import { StyleSheet, View } from 'react-native';
+import { ZuiCard } from '@/design/controls/Card';
+import { ZuiChip } from '@/design/controls/Chip';
+import { Field } from '@/design/controls/Field';
+import { Icon } from '@/design/controls/Icon';
+import { ZuiListRow } from '@/design/controls/Row';
+import { useCopy } from '@/design/copy';
+import {
+  idsOf,
+  LONGEST_LINK,
+  LONGEST_REASON,
+  type Pair,
+  TEAM_HOURS,
+  TEAM_LANGUAGES,
+  TEAM_ROLES,
+  TEAM_SKILLS,
+  TEAM_TRACKS,
+  TEAM_YEARS,
+  type TeamApplicationForm,
+} from './application';
+
+const toggled = <Id,>(ids: Id[], id: Id) =>
+  ids.includes(id) ? ids.filter((each) => each !== id) : [...ids, id];
+
+interface QuestionsProps {
+  form: TeamApplicationForm;
+  change(answers: Partial<TeamApplicationForm>): void;
+}
+
+/** The seven questions of an application. */
+export function Questions({ form, change }: QuestionsProps) {
+  const { copy, pick } = useCopy();
+  const why = copy('6. Why Zemb? (one line)', '٦. ليش زمب؟ (سطر واحد)');
+  const link = copy('7. CV or LinkedIn (optional)', '٧. السيرة أو لينكدإن (اختياري)');
+  return (
+    <>
+      <ZuiCard variant="list" title={copy('1. Which team?', '١. أي فريق؟')}>
+        {idsOf(TEAM_ROLES).map((role) => (
+          <ZuiListRow
+            key={role}
+            label={pick(TEAM_ROLES[role].title)}
+            detail={pick(TEAM_ROLES[role].detail)}
+            icon={(color, size) => (
+              <Icon
+                name={role === form.role ? 'checkmark-circle' : 'ellipse-outline'}
+                size={size}
+                color={color}
+              />
+            )}
+            selected={role === form.role}
+            showsChevron={false}
+            onPress={() => change({ role })}
+          />
+        ))}
+      </ZuiCard>
+      {form.role === 'staff' && (
+        <Chips
+          title={copy('Track', 'المسار')}
+          choices={TEAM_TRACKS}
+          chosen={[form.track]}
+          onPress={(track) => change({ track })}
+        />
+      )}
+      <Chips
+        title={copy('2. What do you know? (pick any)', '٢. وش خبرتك؟ (اختر أي شي)')}
+        choices={TEAM_SKILLS}
+        chosen={form.experience}
+        onPress={(skill) => change({ experience: toggled(form.experience, skill) })}
+      />
+      <Chips
+        title={copy('3. Years of experience', '٣. سنوات الخبرة')}
+        choices={TEAM_YEARS}
+        chosen={[form.experienceYears]}
+        onPress={(experienceYears) => change({ experienceYears })}
+      />
+      <Chips
+        title={copy('4. Hours you can give a week', '٤. كم ساعة تقدر تعطينا بالأسبوع')}
+        choices={TEAM_HOURS}
+        chosen={[form.hours]}
+        onPress={(hours) => change({ hours })}
+      />
+      <Chips
+        title={copy('5. Languages', '٥. اللغات')}
+        choices={TEAM_LANGUAGES}
+        chosen={form.languages}
+        onPress={(language) => change({ languages: toggled(form.languages, language) })}
+      />
+      <ZuiCard title={why}>
+        <Field
+          aria-label={why}
+          value={form.reason}
+          onChangeText={(reason) => change({ reason })}
+          maxLength={LONGEST_REASON}
+        />
+      </ZuiCard>
+      <ZuiCard title={link}>
+        <Field
+          aria-label={link}
+          value={form.link}
+          onChangeText={(typed) => change({ link: typed })}
+          maxLength={LONGEST_LINK}
+          placeholder="https://"
+          autoCapitalize="none"
+          keyboardType="url"
+        />
+      </ZuiCard>
+    </>
+  );
+}
+
+interface ChipsProps<Id extends string> {
+  title: string;
+  choices: Record<Id, Pair>;
+  chosen: (Id | null)[];
+  onPress(id: Id): void;
+}
+
+function Chips<Id extends string>({ title, choices, chosen, onPress }: ChipsProps<Id>) {
+  const { pick } = useCopy();
+  return (
+    <ZuiCard title={title}>
+      <View style={styles.chips}>
+        {idsOf(choices).map((id) => (
+          <ZuiChip
+            key={id}
+            label={pick(choices[id])}
+            selected={chosen.includes(id)}
+            onPress={() => onPress(id)}
+          />
+        ))}
+      </View>
+    </ZuiCard>
+  );
+}
+
+const styles = StyleSheet.create({ chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 } });

@@ -1,0 +1,161 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useAction } from '@/core/action';
+import { type RequestOptions, request } from '@/core/api';
+import { useRemote } from '@/core/data/remote';
+import { Action } from '@/design/controls/Action';
+import { ZuiCard } from '@/design/controls/Card';
+import { Icon } from '@/design/controls/Icon';
+import { Notice } from '@/design/controls/Notice';
+import { ZuiListRow } from '@/design/controls/Row';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
+import { FormPage } from '../FormPage';
+import {
+  BLANK_FORM,
+  closedText,
+  formProblem,
+  formToSend,
+  type Oath,
+  type Pair,
+  TEAM_APPLICATIONS,
+  TEAM_ROLES,
+  type TeamApplicationState,
+} from './application';
+import { Questions } from './Questions';
+
+const teamOf = (role: string): Pair => TEAM_ROLES[role as keyof typeof TEAM_ROLES]?.title ?? [role, role];
+
+/** Applying to the volunteer team, waiting for the answer, and swearing the oath. */
+export function TeamApplicationScreen() {
+  const { copy, pick } = useCopy();
+  const state = useRemote<TeamApplicationState>(TEAM_APPLICATIONS);
+  const { busy, error, run, setError } = useAction();
+  const [form, setForm] = useState(BLANK_FORM);
+
+  const tell = (options: RequestOptions, fallback: string) =>
+    run(
+      async () => {
+        await request(TEAM_APPLICATIONS, options);
+        await state.reload();
+      },
+      { fallback },
+    );
+
+  function submit() {
+    const problem = formProblem(form);
+    if (problem) return setError(pick(problem));
+    return tell({ method: 'POST', body: formToSend(form) }, copy("Couldn't send it.", 'ما قدرنا نرسله.'));
+  }
+  const withdraw = () => tell({ method: 'DELETE' }, copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.'));
+  const acceptOath = (applicationId: string) =>
+    tell(
+      { method: 'POST', body: { action: 'acceptOath', applicationId } },
+      copy("Couldn't record the oath.", 'ما قدرنا نوثّق القسم.'),
+    );
+
+  const message = error && <Notice message={error} />;
+
+  function stage({ application, oath, canApply, reason }: TeamApplicationState) {
+    if (application?.status === 'accepted' && oath && !application.oathAcceptedAt) {
+      return (
+        <OathCard oath={oath} message={message} busy={busy} onSwear={() => acceptOath(application.id)} />
+      );
+    }
+    if (application?.status === 'pending') {
+      const [team, teamAr] = teamOf(application.role);
+      return (
+        <ZuiCard title={copy('Your application', 'طلبك')}>
+          <Text size={15} tone="fg">
+            {copy(`Thanks! We're reviewing your application for ${team}.`, `شكراً! نراجع طلبك لـ${teamAr}.`)}
+          </Text>
+          {message}
+          <Action
+            quiet
+            label={copy('Withdraw application', 'اسحب الطلب')}
+            disabled={busy}
+            onPress={withdraw}
+          />
+        </ZuiCard>
+      );
+    }
+    if (!canApply) {
+      return (
+        <ZuiCard>
+          <Text size={15} tone="fg">
+            {pick(closedText(reason))}
+          </Text>
+        </ZuiCard>
+      );
+    }
+    return (
+      <>
+        {application && application.status !== 'withdrawn' && (
+          <Text size={13} tone="fg2">
+            {application.status === 'accepted'
+              ? copy(
+                  "Your last application was accepted. We'll be in touch.",
+                  'طلبك السابق انقبل. بنتواصل معك.',
+                )
+              : copy(
+                  "Your last application wasn't accepted. You're welcome to apply again.",
+                  'طلبك السابق ما انقبل. تقدر تقدّم مرة ثانية.',
+                )}
+          </Text>
+        )}
+        <Questions form={form} change={(answers) => setForm((held) => ({ ...held, ...answers }))} />
+        {message}
+        <Action label={copy('Send application', 'أرسل الطلب')} disabled={busy} onPress={submit} />
+      </>
+    );
+  }
+
+  return (
+    <FormPage
+      title={copy('Join the Zemb team', 'انضم لفريق زمب')}
+      introduction={copy(
+        "Volunteer with the people building Zemb. This program is voluntary for now while we bootstrap Zemb and aren't liquid or profitable yet — every role starts at Grade 1.",
+        'تطوّع مع الناس اللي يبنون زمب. البرنامج تطوعي حالياً بدون مقابل لأننا لسه نبني زمب بتمويل ذاتي وما وصلنا للربحية بعد — وكل دور يبدأ من الدرجة الأولى.',
+      )}
+      remote={state}
+    >
+      {stage}
+    </FormPage>
+  );
+}
+
+interface OathCardProps {
+  oath: Oath;
+  message: ReactNode;
+  busy: boolean;
+  onSwear(): void;
+}
+
+function OathCard({ oath, message, busy, onSwear }: OathCardProps) {
+  const { ar, copy } = useCopy();
+  const [ticked, setTicked] = useState(false);
+  return (
+    <ZuiCard title={ar ? oath.titleAr : oath.titleEn}>
+      <Text size={14} tone="fg2" style={styles.oath}>
+        {ar ? oath.bodyAr : oath.bodyEn}
+      </Text>
+      <ZuiListRow
+        label={copy(
+          'I have read and solemnly swear to uphold this obligation.',
+          'قرأت القسم وأقسم بالله على الالتزام بكل ما ورد فيه.',
+        )}
+        icon={(color, size) => (
+          <Icon name={ticked ? 'checkbox' : 'square-outline'} size={size} color={color} />
+        )}
+        selected={ticked}
+        showsChevron={false}
+        metrics={{ paddingH: 0, lineWidth: 0 }}
+        onPress={() => setTicked(!ticked)}
+      />
+      {message}
+      <Action label={copy('Swear & Accept', 'أقسم وأوافق')} disabled={busy || !ticked} onPress={onSwear} />
+    </ZuiCard>
+  );
+}
+
+const styles = StyleSheet.create({ oath: { lineHeight: 22 } });

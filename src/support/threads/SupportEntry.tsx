@@ -1,0 +1,35 @@
+import { useRouter } from 'expo-router';
+import { useCallback, useEffect, useState } from 'react';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { SUPPORT, SUPPORT_NAME, type SupportAction } from './conversation';
+
+const OPEN: SupportAction = { action: 'open' };
+
+/** Asks for the member's thread and gives way to it, so that going back skips this page. */
+export function SupportEntry() {
+  const router = useRouter();
+  const { run } = useAction();
+  // The action's own error would vanish while the next try runs.
+  const [failure, setFailure] = useState<string | null>(null);
+
+  const open = useCallback(
+    () =>
+      run(
+        async (wanted) => {
+          const { threadId } = await request<{ threadId: string }>(SUPPORT, { method: 'POST', body: OPEN });
+          if (wanted()) router.replace({ pathname: '/support/[id]', params: { id: threadId } });
+        },
+        { fallback: 'Could not open Support.', onError: setFailure },
+      ),
+    [run, router],
+  );
+  useEffect(() => void open(), [open]);
+
+  return (
+    <Page title={SUPPORT_NAME}>{failure ? <Notice message={failure} retry={open} /> : <Loading />}</Page>
+  );
+}

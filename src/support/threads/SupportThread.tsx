@@ -1,0 +1,123 @@
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { useRemote } from '@/core/data/remote';
+import { Action } from '@/design/controls/Action';
+import { Field } from '@/design/controls/Field';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { Refresh } from '@/design/controls/Refresh';
+import { isRightToLeft } from '@/design/scripts';
+import { Text } from '@/design/Text';
+import { MessageText } from '@/messages/MessageText';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { growsWithText } from '@/platform/text/growing';
+import { directionProps } from '@/platform/text/textDirection';
+import {
+  SUPPORT,
+  SUPPORT_NAME,
+  type SupportAction,
+  type SupportConversation,
+  type SupportMessage,
+} from './conversation';
+
+/** A member's conversation with the support. The staff answer on the same screen. */
+export function SupportThread({ id }: { id: string }) {
+  const address = `${SUPPORT}/${encodeURIComponent(id)}`;
+  const { data, error, loading, reload } = useRemote<SupportConversation>(address);
+  const { busy, error: sendError, run } = useAction();
+  const [draft, setDraft] = useState('');
+  const list = useRef<ScrollView>(null);
+
+  const change = (body: SupportAction) =>
+    run(
+      async () => {
+        await request(address, { method: 'POST', body });
+        setDraft('');
+        await reload();
+      },
+      { fallback: 'Could not send.' },
+    );
+
+  const failure = error ?? sendError;
+  const resolved = data?.status === 'resolved';
+  return (
+    <Page title={SUPPORT_NAME}>
+      <KeyboardAvoider style={styles.fill}>
+        {failure && <Notice message={failure} retry={reload} />}
+        <ScrollView
+          ref={list}
+          style={styles.fill}
+          contentContainerStyle={styles.messages}
+          onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
+          refreshControl={<Refresh refreshing={loading && !!data && !busy} onRefresh={reload} />}
+        >
+          {data?.messages.map((message) => (
+            <Message key={message.id} message={message} />
+          ))}
+          {!data?.messages.length && (loading ? <Loading /> : data && <Notice message="How can we help?" />)}
+        </ScrollView>
+        <View style={styles.foot}>
+          {data?.isStaffView && (
+            <Action
+              quiet
+              label={resolved ? 'Reopen' : 'Resolve'}
+              disabled={busy}
+              onPress={() => change({ action: 'status', status: resolved ? 'open' : 'resolved' })}
+            />
+          )}
+          <View style={styles.composer}>
+            <Field
+              multiline
+              placeholder="Reply to Support"
+              aria-label="Reply to Support"
+              value={draft}
+              onChangeText={setDraft}
+              editable={!busy}
+              style={[growsWithText, styles.field]}
+            />
+            <Action
+              label="Send"
+              disabled={busy || !draft.trim()}
+              onPress={() => change({ action: 'send', body: draft.trim() })}
+            />
+          </View>
+        </View>
+      </KeyboardAvoider>
+    </Page>
+  );
+}
+
+function Message({ message: { senderName, body } }: { message: SupportMessage }) {
+  const rtl = isRightToLeft(body);
+  const side = { textAlign: rtl ? 'right' : 'left' } as const;
+  return (
+    <View style={styles.message}>
+      <Text size={13} weight="bold" tone="fg2" style={side}>
+        {senderName || SUPPORT_NAME}
+      </Text>
+      <Text {...directionProps(rtl)} size={16} tone="fg" style={[styles.body, side]}>
+        <MessageText text={body} />
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  messages: { padding: 20, gap: 16 },
+  message: { gap: 4 },
+  body: { lineHeight: 24 },
+  foot: { padding: 12, gap: 8 },
+  composer: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
+  field: {
+    flex: 1,
+    minHeight: 44,
+    maxHeight: 140,
+    paddingVertical: 11,
+    borderRadius: 22,
+    textAlignVertical: 'center',
+  },
+});
