@@ -25,6 +25,7 @@ test.each([
   ['🇸🇦🇰🇼', ['', '🇸🇦', '', '🇰🇼', '']],
   ['I ❤️ صقر', ['I ', '❤️', ' صقر']],
   ['“quoted” — 和', null],
+  ['10♠\ufe0e', null],
 ])('emoji runs of %j', (text, pieces) => {
   expect(splitEmoji(text)).toEqual(pieces);
 });

@@ -5,7 +5,7 @@ export { ArcadePage } from './kit/ArcadePage';
 export { Coin } from './kit/Coin';
 export { Countdown } from './kit/Countdown';
 export { ComboBanner, ParticleBurst } from './kit/celebrations';
-export { GOLD, GREEN, RED, SEAT_COLORS, seatColor } from './kit/colors';
+export { GOLD, GREEN, RED, SEAT_COLORS, seatColor, TEAL } from './kit/colors';
 export {
   Banner,
   Caption,

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useLatest } from '../latest';
 
 /** The value once it has stood still for `delay` milliseconds: a search text, for one. Compared by identity. */
 export function useDebounced<T>(value: T, delay: number): T {
@@ -32,4 +33,14 @@ export function askAfterPause<T>(
     clearTimeout(timer);
     asking.abort();
   };
+}
+
+/** Runs `work` a while after it first shows, and again that long after each change of `subject`. */
+export function useAfter(subject: unknown, delay: number, work: () => void): void {
+  const run = useLatest(work);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new subject begins the wait anew
+  useEffect(() => {
+    const timer = setTimeout(run, delay);
+    return () => clearTimeout(timer);
+  }, [subject, run]);
 }

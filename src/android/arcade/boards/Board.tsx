@@ -21,12 +21,12 @@ const GridBoard = lazyBoard('GridBoard', () => import('./GridBoard'));
 const ChessBoard = lazyBoard('ChessBoard', () => import('../duels/board/ChessBoard'));
 
 const BOARDS: Record<ArcadeGame, ComponentType<BoardProps>> = {
-  baloot: UnknownGame,
-  whist: UnknownGame,
+  baloot: lazyBoard('BalootBoard', () => import('../baloot/board/BalootBoard')),
+  whist: lazyBoard('WhistBoard', () => import('../whist/board/WhistBoard')),
   connect_four: GridBoard,
-  zemb_one: UnknownGame,
-  dominoes: UnknownGame,
   ludo: lazyBoard('LudoBoard', () => import('../ludo/board/LudoBoard')),
+  zemb_one: lazyBoard('ZembOneBoard', () => import('../zembOne/board/ZembOneBoard')),
+  dominoes: lazyBoard('DominoesBoard', () => import('../dominoes/board/DominoesBoard')),
   tictactoe: GridBoard,
   chess: ChessBoard,
   wizards_chess: ChessBoard,

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Lively, useMotion } from '../ui';
-import { CARD_RATIO, inkOf, type SuitCode } from './faces';
+import { CARD_FACE, CARD_RATIO, inkOf, type SuitCode } from './faces';
 import { Suit } from './Suit';
 
 export interface PlayingCardProps {
@@ -25,7 +25,7 @@ export const PlayingCard = memo(function PlayingCard({
   const { token } = useZuiTheme();
   const { deal } = useMotion();
   const borderRadius = 0.14 * width;
-  const face = { width, height: CARD_RATIO * width, backgroundColor: dimmed ? '#C7C7C7' : '#F7F7F5' };
+  const face = { width, height: CARD_RATIO * width, backgroundColor: dimmed ? '#C7C7C7' : CARD_FACE };
   return (
     <Lively entering={deal} style={[styles.card, face, { borderRadius }]}>
       <View style={[styles.corner, { top: 0.04 * width, left: 0.08 * width }]}>

@@ -1,5 +1,6 @@
 export type SuitCode = 'S' | 'H' | 'D' | 'C';
 
+export const CARD_FACE = '#F7F7F5';
 export const RED_INK = '#CC1F1A';
 const BLACK_INK = '#141414';
 

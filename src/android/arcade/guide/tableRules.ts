@@ -1,6 +1,6 @@
 import type { ArcadeGame, Pair } from '../catalogue';
 
-export type RulesSection = readonly [title: Pair, body: Pair];
+export type RulesSection = readonly [title: Pair, ...paragraphs: Pair[]];
 
 /** The rules that a table offers in its header; other games explain theirs on the board. */
 export const TABLE_RULES: Partial<Record<ArcadeGame, RulesSection[]>> = {

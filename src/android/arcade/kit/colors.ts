@@ -4,6 +4,7 @@
 export const GOLD = '#D9A520';
 export const GREEN = '#2F9E6B';
 export const RED = '#E5484D';
+export const TEAL = '#22A6B3';
 
 /** A seat has the colour at its index modulo 4. */
 export const SEAT_COLORS = [RED, '#E9A100', GREEN, '#3B82F6'] as const;

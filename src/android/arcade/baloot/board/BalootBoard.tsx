@@ -1,0 +1,151 @@
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAfter } from '@/core/time/debounce';
+import { Text } from '@/design/Text';
+import { HandRow } from '../../cards/HandRow';
+import { EventLine, TurnClock, TurnText } from '../../cards/lines';
+import { NextHand } from '../../cards/NextHand';
+import { useSeating } from '../../cards/useSeating';
+import type { BoardProps } from '../../table/room';
+import { RED, useArcadeCopy } from '../../ui';
+import type { BalootView } from '../view';
+import { Bidding, Doubling, Projects } from './calls';
+import { Felt } from './Felt';
+import { Recap } from './Recap';
+import { Rules } from './Rules';
+import { isBidding, isHandOver, openProjects, orderedHand, refusalOf } from './reading';
+import { Score } from './Score';
+
+const NOTICE_MS = 1600;
+/** Long enough to see the last trick taken. */
+const RECAP_MS = 2200;
+
+export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: BoardProps<BalootView>) {
+  const { copy, pick } = useArcadeCopy();
+  const { viewer, seated, playing, myTeam, name } = useSeating(table);
+  const { state } = table;
+  const { phase } = state;
+  const over = isHandOver(state);
+  const mayAct = seated && playing && enabled && !busy && state.turnSeat === viewer;
+  const awaitsCard = mayAct && phase === 'play';
+  const betweenHands = playing && phase === 'hand_end';
+  const projects = seated && playing ? openProjects(state, viewer) : [];
+
+  const [notice, setNotice] = useState<string | null>(null);
+  useAfter(notice, NOTICE_MS, () => setNotice(null));
+
+  const [dialog, setDialog] = useState<'recap' | 'rules' | null>(null);
+  const close = () => setDialog(null);
+  const sawPlay = useRef(false);
+  sawPlay.current ||= !over;
+  useAfter(over && state.handNumber, sawPlay.current ? RECAP_MS : 0, () => over && setDialog('recap'));
+
+  function refuse(cardId: string) {
+    if (phase !== 'play') return;
+    if (!mayAct) return setNotice(copy('Wait for your turn', 'انتظر دورك'));
+    const refusal = refusalOf(state, viewer, cardId);
+    setNotice(refusal && pick(refusal));
+  }
+
+  const nextHand = (
+    <NextHand
+      disabled={!seated || busy}
+      onPress={() => {
+        close();
+        play({ action: 'next_hand' });
+      }}
+    />
+  );
+
+  function controls() {
+    if (mayAct && isBidding(state)) return <Bidding state={state} play={play} />;
+    if (mayAct && phase === 'double') return <Doubling play={play} />;
+    if (betweenHands) return nextHand;
+    return playing && !over && <TurnLine table={table} />;
+  }
+
+  return (
+    <View style={[styles.board, { width }]}>
+      <Score
+        state={state}
+        myTeam={myTeam}
+        onRules={() => setDialog('rules')}
+        onRecap={state.lastHandResult ? () => setDialog('recap') : undefined}
+      />
+      <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
+      <EventLine events={state.events} />
+      <View style={playing && styles.controls}>{controls()}</View>
+      {projects.length > 0 && (
+        <Projects projects={projects} declared={state.myProjectDeclaration} busy={busy} play={play} />
+      )}
+      {seated && (
+        <HandRow
+          cards={orderedHand(state)}
+          width={width}
+          cardWidth={54}
+          legal={new Set(awaitsCard ? state.legalCardIds : [])}
+          waiting={awaitsCard}
+          onPlay={(cardId) => play({ action: 'play_card', cardId })}
+          onBlocked={refuse}
+        />
+      )}
+      {!!notice && (
+        <View style={styles.notice}>
+          <Text aria-live="assertive" size={13} weight="bold" style={styles.white}>
+            {notice}
+          </Text>
+        </View>
+      )}
+      {dialog === 'rules' && <Rules close={close} />}
+      {dialog === 'recap' && (
+        <Recap state={state} myTeam={myTeam} close={close}>
+          {betweenHands && seated && nextHand}
+        </Recap>
+      )}
+    </View>
+  );
+}
+
+function TurnLine({ table }: Pick<BoardProps<BalootView>, 'table'>) {
+  const { copy } = useArcadeCopy();
+  const { viewer, seated, name } = useSeating(table);
+  const { phase, turnSeat, trickNumber } = table.state;
+  const mine = seated && turnSeat === viewer;
+
+  function text() {
+    const [who, trick] = [name(turnSeat), trickNumber + 1];
+    if (phase === 'play') {
+      return mine
+        ? copy(`Your turn · trick ${trick}/8`, `دورك · الأكلة ${trick}/٨`)
+        : copy(`${who}'s turn`, `الدور على ${who}`);
+    }
+    if (phase === 'double')
+      return mine ? copy('Your call', 'قرارك') : copy(`${who} may double…`, `${who} يقدر يدبّل…`);
+    return mine ? copy('Your bid', 'دورك تشتري') : copy(`${who} is bidding…`, `${who} يقرر…`);
+  }
+
+  return (
+    <View style={styles.turn}>
+      <TurnText text={text()} mine={mine} />
+      <TurnClock table={table} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  board: { alignSelf: 'center', gap: 8 },
+  // As high as a row of calls, so that the hand stays where it is.
+  controls: { minHeight: 42, justifyContent: 'center', gap: 8 },
+  turn: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },
+  notice: {
+    position: 'absolute',
+    top: 0,
+    alignSelf: 'center',
+    paddingHorizontal: 16,
+    paddingVertical: 8,
+    borderRadius: 18,
+    backgroundColor: RED,
+    pointerEvents: 'none',
+  },
+  white: { color: '#FFFFFF' },
+});

@@ -1,0 +1,120 @@
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import type { Seat } from '../../seats';
+import { GOLD, GREEN, Lively, RED, TEAL, useArcadeCopy, useMotion } from '../../ui';
+import type { BalootView } from '../view';
+import { BALOOT_PURPLE, CALL_LABELS, PROJECT_LABELS, shownCall } from './reading';
+
+const DARK = '#17171A';
+
+interface PlateProps {
+  state: BalootView;
+  seat: Seat;
+  name: string;
+  ours: boolean;
+  onTurn: boolean;
+  /** The viewer's own cards lie under the felt. */
+  showsCards: boolean;
+}
+
+/** One seat: its name, the backs of its cards, and what it has called. */
+export function Plate({ state, seat, name, ours, onTurn, showsCards }: PlateProps) {
+  const { token } = useZuiTheme();
+  const backs = Math.min(state.handCounts[seat] ?? 0, 8);
+  const pill = { borderColor: ours ? GREEN : RED, backgroundColor: token(onTurn ? 'accent' : 'bg2') };
+  return (
+    <>
+      <View style={[styles.pill, pill]}>
+        {seat === state.dealer && (
+          <View style={styles.dealer}>
+            <Text allowFontScaling={false} size={9} weight="bold" style={{ color: DARK }}>
+              D
+            </Text>
+          </View>
+        )}
+        <Text
+          numberOfLines={1}
+          size={12}
+          weight="bold"
+          tone={onTurn ? 'on-accent' : 'fg'}
+          style={styles.name}
+        >
+          {name}
+        </Text>
+      </View>
+      {showsCards && (
+        <View style={styles.backs}>
+          {Array.from({ length: backs }, (_, index) => (
+            <View key={index} style={[styles.back, { backgroundColor: token('accent') }]} />
+          ))}
+        </View>
+      )}
+      <Tags state={state} seat={seat} />
+    </>
+  );
+}
+
+function Tags({ state, seat }: Pick<PlateProps, 'state' | 'seat'>) {
+  const { copy, pick } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const call = shownCall(state, seat);
+  const projects = state.declaredProjects.filter((project) => project.seat === seat);
+  return (
+    <View style={styles.tags}>
+      {call && <Tag key={call} text={pick(CALL_LABELS[call])} fill={token('bg3')} ink={token('fg2')} />}
+      {projects.map(({ type }, index) => (
+        <Tag key={index} text={`${pick(PROJECT_LABELS[type])}!`} fill={GOLD} ink={DARK} />
+      ))}
+      {seat === state.balootSeat && <Tag text={copy('BALOOT!', 'بلوت!')} fill={BALOOT_PURPLE} />}
+      {state.autoPlaySeats.includes(seat) && <Tag text={copy('AUTO', 'تلقائي')} fill={TEAL} />}
+      {seat === state.buyerSeat && (
+        <Tag text={copy('BUYER', 'المشتري')} fill={token('accent')} ink={token('on-accent')} />
+      )}
+    </View>
+  );
+}
+
+/** Filled, for it lies on the cloth or beside it. */
+function Tag({ text, fill, ink = '#FFFFFF' }: { text: string; fill: string; ink?: string }) {
+  return (
+    <Lively entering={useMotion().pop} style={[styles.tag, { backgroundColor: fill }]}>
+      <Text size={9} weight="bold" style={{ color: ink }}>
+        {text}
+      </Text>
+    </Lively>
+  );
+}
+
+const styles = StyleSheet.create({
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    maxWidth: '100%',
+    minHeight: 26,
+    paddingHorizontal: 8,
+    borderRadius: 13,
+    borderWidth: 1.5,
+  },
+  name: { flexShrink: 1 },
+  dealer: {
+    width: 15,
+    height: 15,
+    borderRadius: 8,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: GOLD,
+  },
+  backs: { flexDirection: 'row', height: 23, paddingLeft: 9 },
+  back: {
+    width: 16,
+    height: 23,
+    marginLeft: -9,
+    borderRadius: 3,
+    borderWidth: 1,
+    borderColor: 'rgba(255,255,255,0.5)',
+  },
+  tags: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 3 },
+  tag: { borderRadius: 6, paddingHorizontal: 5, paddingVertical: 1.5 },
+});

@@ -1,0 +1,50 @@
+// The lines of text around a card table.
+import type { ReactNode } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Text } from '@/design/Text';
+import type { GameEvent } from '../seats';
+import type { ArcadeRoom } from '../table/room';
+import { Countdown, useArcadeCopy } from '../ui';
+
+/** The latest event. The rules tell it in English, whatever the names in it. */
+export function EventLine({ events }: { events: GameEvent[] }) {
+  // Without the selector a phone draws the suits as emoji.
+  const text = events.at(-1)?.text.replace(/[♠♥♦♣]/g, '$&\ufe0e') ?? ' ';
+  return (
+    <Text numberOfLines={1} size={12} tone="fg2" style={styles.event}>
+      {text}
+    </Text>
+  );
+}
+
+export const TurnText = ({ text, mine, size = 14 }: { text: string; mine: boolean; size?: number }) => (
+  <Text
+    aria-live="polite"
+    numberOfLines={1}
+    size={size}
+    weight="bold"
+    tone={mine ? 'accent' : 'fg2'}
+    style={styles.turn}
+  >
+    {text}
+  </Text>
+);
+
+/** The seconds left of the turn, where a clock runs. */
+export function TurnClock({ table }: { table: ArcadeRoom<{ turnDeadlineAt: number | null }> }) {
+  const deadline = table.state.turnDeadlineAt;
+  return deadline ? <Countdown deadline={deadline} serverNow={table.serverNowMs} /> : null;
+}
+
+/** Words and pips that are read as one sentence, in the reader's direction. */
+export function Phrase({ children, style }: { children: ReactNode; style?: StyleProp<ViewStyle> }) {
+  const { ar } = useArcadeCopy();
+  return <View style={[styles.phrase, ar && styles.reversed, style]}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  event: { textAlign: 'center', writingDirection: 'ltr' },
+  turn: { flexShrink: 1 },
+  phrase: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },
+  reversed: { flexDirection: 'row-reverse' },
+});

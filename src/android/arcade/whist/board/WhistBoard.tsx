@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useAfter } from '@/core/time/debounce';
+import { HandRow } from '../../cards/HandRow';
+import { EventLine, TurnText } from '../../cards/lines';
+import { NextHand } from '../../cards/NextHand';
+import { useSeating } from '../../cards/useSeating';
+import type { BoardProps } from '../../table/room';
+import { Dialog, IconButton, useArcadeCopy } from '../../ui';
+import type { WhistView } from '../view';
+import { BidPanel } from './BidPanel';
+import { Felt } from './Felt';
+import { LastTrick } from './LastTrick';
+import { printedHand } from './printed';
+import { Recap } from './Recap';
+import { Rules } from './Rules';
+import { Scoreboard } from './Scoreboard';
+import { Trump } from './Trump';
+
+/** Long enough to see the last trick taken. */
+const RECAP_MS = 2200;
+
+export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: BoardProps<WhistView>) {
+  const { copy } = useArcadeCopy();
+  const { viewer, seated, playing, myTeam, name } = useSeating(table);
+  const { state } = table;
+  const { phase, lastTrick } = state;
+  const awaitsCard = enabled && phase === 'play';
+  const mayDeal = seated && playing && phase === 'hand_over';
+
+  const [dialog, setDialog] = useState<'trick' | 'recap' | 'rules' | null>(null);
+  const close = () => setDialog(null);
+  const scored = state.handRecap?.handNumber ?? 0;
+  // A hand that had ended before the table was opened is no news.
+  const [scoredBefore] = useState(scored);
+  useAfter(scored, RECAP_MS, () => scored > scoredBefore && setDialog('recap'));
+
+  const nextHand = (
+    <NextHand
+      disabled={busy}
+      onPress={() => {
+        close();
+        play({ action: 'next_hand' });
+      }}
+    />
+  );
+
+  function controls() {
+    if (phase === 'bid' && enabled) {
+      return (
+        <BidPanel
+          highBid={state.highBid}
+          busy={busy}
+          onBid={(choice) => play({ action: 'bid', ...choice })}
+        />
+      );
+    }
+    if (mayDeal) return nextHand;
+    if (!playing || (phase !== 'play' && phase !== 'bid')) return null;
+    const mine = seated && state.turnSeat === viewer;
+    const who = name(state.turnSeat);
+    return (
+      <View style={styles.turn}>
+        <TurnText
+          mine={mine}
+          text={mine ? copy('Your turn', 'دورك') : copy(`${who}'s turn`, `الدور على ${who}`)}
+        />
+      </View>
+    );
+  }
+
+  return (
+    <View style={[styles.board, { width }]}>
+      <Scoreboard state={state} myTeam={myTeam} seated={seated} />
+      <View style={styles.bar}>
+        <Trump state={state} name={name} />
+        <View style={styles.buttons}>
+          {lastTrick && (
+            <IconButton
+              icon="time-outline"
+              label={copy('Last trick', 'آخر أكلة')}
+              onPress={() => setDialog('trick')}
+            />
+          )}
+          {scored > 0 && (
+            <IconButton
+              icon="list"
+              label={copy('Hand recap', 'ملخص الجولة')}
+              onPress={() => setDialog('recap')}
+            />
+          )}
+          <IconButton
+            icon="help-circle-outline"
+            label={copy('Rules', 'القوانين')}
+            onPress={() => setDialog('rules')}
+          />
+        </View>
+      </View>
+      <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
+      <EventLine events={state.events} />
+      {controls()}
+      {seated && (
+        <HandRow
+          cards={printedHand(state.myHand)}
+          width={width}
+          legal={new Set(awaitsCard ? state.legalCardIds : [])}
+          waiting={awaitsCard}
+          onPlay={(cardId) => play({ action: 'play_card', cardId })}
+        />
+      )}
+      {dialog === 'rules' && <Rules close={close} />}
+      {dialog === 'trick' && lastTrick && <LastTrick trick={lastTrick} name={name} close={close} />}
+      {dialog === 'recap' && scored > 0 && (
+        <Dialog
+          title={copy(`Hand ${scored} recap`, `ملخص الجولة ${scored}`)}
+          close={close}
+          footer={mayDeal && !busy && nextHand}
+        >
+          <Recap state={state} myTeam={myTeam} seated={seated} />
+        </Dialog>
+      )}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  board: { alignSelf: 'center', gap: 10 },
+  bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 6 },
+  buttons: { flexDirection: 'row', gap: 6 },
+  turn: { flexDirection: 'row', justifyContent: 'center' },
+});

@@ -1,0 +1,104 @@
+import { memo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { mediaUrl } from '@/core/api';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { SeatArea } from '../../cards/SeatArea';
+import { teamIndexOf } from '../../seats';
+import type { ArcadeSeat, BoardProps } from '../../table/room';
+import { Lively, RED, seatColor, useArcadeCopy, useMotion, usePanel } from '../../ui';
+import type { ZembOneView } from '../view';
+import { alongFan } from './looks';
+import { OneBack } from './OneCard';
+
+const AVATAR = { size: 20 };
+
+interface OpponentProps extends Pick<BoardProps<ZembOneView>, 'table' | 'onPlayer'> {
+  player: ArcadeSeat;
+}
+
+export function Opponent({ table, player, onPlayer }: OpponentProps) {
+  const { copy } = useArcadeCopy();
+  const { token } = useZuiTheme();
+  const { pop } = useMotion();
+  const { state } = table;
+  const { seatIndex: seat, name } = player;
+  const color = seatColor(seat);
+  const count = state.handCounts[seat] ?? 0;
+  const out = state.forfeitedSeats.includes(seat);
+  const onTurn = table.status === 'playing' && seat === state.turnSeat;
+  const inTeam = teamIndexOf(seat) === 0 ? copy(`A·${name}`, `أ·${name}`) : copy(`B·${name}`, `ب·${name}`);
+  const countColor = count === 1 ? token('accent') : color;
+
+  return (
+    <SeatArea
+      table={table}
+      seat={seat}
+      onPlayer={onPlayer}
+      style={[styles.card, usePanel(), onTurn && [styles.onTurn, { borderColor: color }], out && styles.out]}
+    >
+      <Backs count={Math.min(count, 7)} tint={color} />
+      <View style={styles.line}>
+        <ZuiAvatar name={name} imageUri={mediaUrl(player.avatarUrl)} metrics={AVATAR} />
+        {state.autoPlaySeats.includes(seat) && <Icon name="flash" size={11} color={color} />}
+        <Text
+          numberOfLines={1}
+          size={12}
+          weight={onTurn ? 'bold' : 'regular'}
+          tone={onTurn ? 'fg' : 'fg2'}
+          style={[styles.name, out && styles.struck]}
+        >
+          {state.teamMode ? inTeam : name}
+        </Text>
+      </View>
+      <Text size={12} weight="bold" style={{ color: out ? RED : countColor }}>
+        {out ? copy('Out', 'طلع') : String(count)}
+      </Text>
+      {count === 1 && !out && state.calledOneSeats.includes(seat) && (
+        <Lively entering={pop} style={[styles.call, { backgroundColor: token('accent') }]}>
+          <Text size={10} weight="bold" tone="on-accent">
+            {copy('ONE!', 'وان!')}
+          </Text>
+        </Lively>
+      )}
+    </SeatArea>
+  );
+}
+
+const Backs = memo(function Backs({ count, tint }: { count: number; tint: string }) {
+  return (
+    <View style={styles.fan}>
+      {Array.from({ length: count }, (_, index) => {
+        const along = alongFan(index, count) / 2;
+        const place = { left: along * count * 6.5, top: Math.abs(along) * 5 + 3 };
+        return (
+          <View key={index} style={[styles.back, place, { transform: [{ rotate: `${along * 44}deg` }] }]}>
+            <OneBack width={20} height={30} tint={tint} />
+          </View>
+        );
+      })}
+    </View>
+  );
+});
+
+const styles = StyleSheet.create({
+  // The same basis and the same outer size on turn and off it, so that the row never moves.
+  card: { flex: 1, maxWidth: 160, alignItems: 'center', gap: 2, padding: 5, borderRadius: 14 },
+  onTurn: { borderWidth: 2, padding: 4 },
+  out: { opacity: 0.55 },
+  fan: { width: 20, height: 40 },
+  back: { position: 'absolute' },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
+  name: { flexShrink: 1 },
+  struck: { textDecorationLine: 'line-through' },
+  call: {
+    position: 'absolute',
+    top: -6,
+    right: -4,
+    paddingHorizontal: 7,
+    paddingVertical: 2,
+    borderRadius: 10,
+  },
+});
