@@ -25,6 +25,8 @@ export const PlayingCard = memo(function PlayingCard({
   const { token } = useZuiTheme();
   const { deal } = useMotion();
   const borderRadius = 0.14 * width;
+  // A ten is set close, to stay readable in a tight fan.
+  const letterSpacing = rank.length > 1 ? -0.05 * width : 0;
   const face = { width, height: CARD_RATIO * width, backgroundColor: dimmed ? '#C7C7C7' : CARD_FACE };
   return (
     <Lively entering={deal} style={[styles.card, face, { borderRadius }]}>
@@ -33,7 +35,7 @@ export const PlayingCard = memo(function PlayingCard({
           allowFontScaling={false}
           size={0.36 * width}
           weight="bold"
-          style={{ color: inkOf(suit), lineHeight: 0.42 * width }}
+          style={{ color: inkOf(suit), lineHeight: 0.42 * width, letterSpacing }}
         >
           {rank}
         </Text>

@@ -8,6 +8,8 @@ const OUTLINES: Record<SuitCode, string> = {
   C: 'M38 42a21 21 0 1 1 24 0 21 21 0 1 1-8 26c1 12 5 22 13 29H33c8-7 12-17 13-29a21 21 0 1 1-8-26z',
 };
 
+const WHOLE = { flexShrink: 0 };
+
 export interface SuitProps {
   suit: SuitCode;
   size: number;
@@ -16,7 +18,7 @@ export interface SuitProps {
 }
 
 export const Suit = ({ suit, size, color }: SuitProps) => (
-  <Svg width={size} height={size} viewBox="0 0 100 100">
+  <Svg width={size} height={size} viewBox="0 0 100 100" style={WHOLE}>
     <Path d={OUTLINES[suit]} fill={color ?? inkOf(suit)} />
   </Svg>
 );

@@ -56,6 +56,24 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
       <View style={styles.cloth}>
         <View style={styles.seam} />
       </View>
+      {state.activeSeats.map((seat) => (
+        <SeatArea
+          key={seat}
+          table={table}
+          seat={seat}
+          onPlayer={onPlayer}
+          style={[styles.plate, places[sideOf(seat)]]}
+        >
+          <Plate
+            state={state}
+            seat={seat}
+            name={name(seat)}
+            ours={balootTeamOf(seat) === balootTeamOf(viewer)}
+            onTurn={seat === onTurn}
+            side={sideOf(seat)}
+          />
+        </SeatArea>
+      ))}
       {isBidding(state) && floorCard ? (
         <View style={styles.floor}>
           <Text numberOfLines={1} size={10} weight="bold" style={styles.gold}>
@@ -75,24 +93,6 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
           outline="rgba(255,255,255,0.35)"
         />
       )}
-      {state.activeSeats.map((seat) => (
-        <SeatArea
-          key={seat}
-          table={table}
-          seat={seat}
-          onPlayer={onPlayer}
-          style={[styles.plate, places[sideOf(seat)]]}
-        >
-          <Plate
-            state={state}
-            seat={seat}
-            name={name(seat)}
-            ours={balootTeamOf(seat) === balootTeamOf(viewer)}
-            onTurn={seat === onTurn}
-            showsCards={seat !== viewer}
-          />
-        </SeatArea>
-      ))}
       {taken && (
         <Lively entering={pop} style={styles.badge}>
           <Text numberOfLines={1} size={12} weight="bold" style={styles.gold}>

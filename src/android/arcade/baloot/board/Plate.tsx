@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import type { Side } from '../../cards/Trick';
 import type { Seat } from '../../seats';
 import { GOLD, GREEN, Lively, RED, TEAL, useArcadeCopy, useMotion } from '../../ui';
 import type { BalootView } from '../view';
@@ -14,12 +15,11 @@ interface PlateProps {
   name: string;
   ours: boolean;
   onTurn: boolean;
-  /** The viewer's own cards lie under the felt. */
-  showsCards: boolean;
+  side: Side;
 }
 
 /** One seat: its name, the backs of its cards, and what it has called. */
-export function Plate({ state, seat, name, ours, onTurn, showsCards }: PlateProps) {
+export function Plate({ state, seat, name, ours, onTurn, side }: PlateProps) {
   const { token } = useZuiTheme();
   const backs = Math.min(state.handCounts[seat] ?? 0, 8);
   const pill = { borderColor: ours ? GREEN : RED, backgroundColor: token(onTurn ? 'accent' : 'bg2') };
@@ -43,25 +43,25 @@ export function Plate({ state, seat, name, ours, onTurn, showsCards }: PlateProp
           {name}
         </Text>
       </View>
-      {showsCards && (
+      {side !== 'bottom' && (
         <View style={styles.backs}>
           {Array.from({ length: backs }, (_, index) => (
             <View key={index} style={[styles.back, { backgroundColor: token('accent') }]} />
           ))}
         </View>
       )}
-      <Tags state={state} seat={seat} />
+      <Tags state={state} seat={seat} side={side} />
     </>
   );
 }
 
-function Tags({ state, seat }: Pick<PlateProps, 'state' | 'seat'>) {
+function Tags({ state, seat, side }: Pick<PlateProps, 'state' | 'seat' | 'side'>) {
   const { copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
   const call = shownCall(state, seat);
   const projects = state.declaredProjects.filter((project) => project.seat === seat);
   return (
-    <View style={styles.tags}>
+    <View style={[styles.tags, (side === 'top' || side === 'bottom') && styles.wide]}>
       {call && <Tag key={call} text={pick(CALL_LABELS[call])} fill={token('bg3')} ink={token('fg2')} />}
       {projects.map(({ type }, index) => (
         <Tag key={index} text={`${pick(PROJECT_LABELS[type])}!`} fill={GOLD} ink={DARK} />
@@ -116,5 +116,7 @@ const styles = StyleSheet.create({
     borderColor: 'rgba(255,255,255,0.5)',
   },
   tags: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 3 },
+  // A second line would lie under the trick.
+  wide: { width: 260 },
   tag: { borderRadius: 6, paddingHorizontal: 5, paddingVertical: 1.5 },
 });

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { MAT } from '../../cards/faces';
 import { ComboBanner, Lively, useArcadeCopy, useMotion } from '../../ui';
 import type { DominoEnd } from '../chain';
 import type { DominoesView } from '../view';
@@ -34,16 +35,7 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
 
   return (
     <View testID="chain" style={[styles.area, { width, height, backgroundColor: token('bg2') }]}>
-      {layout.nodes.map((node) => (
-        <LaidTile
-          key={node.id}
-          {...node}
-          x={width / 2 + node.x * scale}
-          y={height / 2 + node.y * scale}
-          unit={UNIT * scale}
-          marked={node.id === newest}
-        />
-      ))}
+      <View style={styles.mat} />
       {layout.badges.map(({ end, value, x, y }) => {
         const lit = litEnds.includes(end);
         const place = { left: inside(x, width, BADGE.width), top: inside(y, height, BADGE.height) };
@@ -63,6 +55,17 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
           </Tap>
         );
       })}
+      {/* Over the badges, which do not shrink with the chain. */}
+      {layout.nodes.map((node) => (
+        <LaidTile
+          key={node.id}
+          {...node}
+          x={width / 2 + node.x * scale}
+          y={height / 2 + node.y * scale}
+          unit={UNIT * scale}
+          marked={node.id === newest}
+        />
+      ))}
       {!state.spinner && (
         <Text size={13} weight="bold" tone="fg2" style={styles.hint}>
           {state.openingTileId
@@ -101,6 +104,7 @@ const LaidTile = memo(function LaidTile({
 
 const styles = StyleSheet.create({
   area: { justifyContent: 'center', borderRadius: 16, overflow: 'hidden' },
+  mat: { position: 'absolute', inset: 5, borderRadius: 12, backgroundColor: MAT },
   centred: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
   tile: { width: 56, height: 56, margin: -28, pointerEvents: 'none' },
   badge: { ...BADGE, borderRadius: 12 },

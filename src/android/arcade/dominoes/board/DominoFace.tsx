@@ -37,8 +37,8 @@ export const DominoFace = memo(function DominoFace({
   const outline = marked
     ? { stroke: token('accent'), strokeWidth: Math.max(1.8, 0.1 * unit) }
     : { stroke: INK, strokeOpacity: 0.35, strokeWidth: 0.8 };
-  // A thick outline must not be cut off at the drawing's edge.
-  const inset = Math.max(1, outline.strokeWidth / 2);
+  // A tiny tile needs the room for its pips, and a thick outline must not be cut off.
+  const inset = Math.max(Math.min(1, unit / 20), outline.strokeWidth / 2);
   return (
     <View accessible role="img" aria-label={`${first} ${second}`}>
       <Svg width={width} height={height}>

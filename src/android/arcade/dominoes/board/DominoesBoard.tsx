@@ -4,13 +4,13 @@ import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { HandStrip } from '../../cards/HandStrip';
 import { useSeatName } from '../../cards/useSeating';
-import type { Seat } from '../../seats';
 import type { BoardProps } from '../../table/room';
-import { Caption, Lively, Slanted, useArcadeCopy, useMotion } from '../../ui';
+import { Lively, Slanted, useArcadeCopy, useMotion } from '../../ui';
 import type { DominoEnd } from '../chain';
 import type { DominoesView } from '../view';
 import { Chain } from './Chain';
 import { DominoFace } from './DominoFace';
+import { Scores } from './Scores';
 
 type Props = BoardProps<DominoesView>;
 
@@ -70,31 +70,6 @@ export function DominoesBoard({ table, width, enabled, play }: Props) {
   );
 }
 
-function Scores({ table }: Pick<Props, 'table'>) {
-  const { copy } = useArcadeCopy();
-  const name = useSeatName(table);
-  const { teamMode, activeSeats, scores, handCounts, mode, targetScore, poolCount } = table.state;
-  const ofSeat = (seat: Seat) => `${name(seat)} ${scores[seat] ?? 0} · ▮${handCounts[seat] ?? 0}`;
-  const captions = teamMode
-    ? [copy('Team A', 'الفريق أ'), copy('Team B', 'الفريق ب')].map(
-        (team, unit) => `${team} ${scores[unit] ?? 0}`,
-      )
-    : activeSeats.map(ofSeat);
-  const rules = mode === 'all_fives' ? copy('American', 'أمريكي') : copy('Regular', 'عادي');
-  return (
-    <>
-      <View style={styles.scores}>
-        {captions.map((text, unit) => (
-          <Caption key={unit} text={text} />
-        ))}
-      </View>
-      <Text size={12} tone="fg2" style={styles.centered}>
-        {`${rules}${copy(' · to ', ' · لين ')}${targetScore}${copy(' · boneyard ', ' · السحب ')}${poolCount}`}
-      </Text>
-    </>
-  );
-}
-
 function RoundEnd({ table, play }: Pick<Props, 'table' | 'play'>) {
   const { copy } = useArcadeCopy();
   const name = useSeatName(table);
@@ -120,7 +95,6 @@ function RoundEnd({ table, play }: Pick<Props, 'table' | 'play'>) {
 
 const styles = StyleSheet.create({
   board: { alignSelf: 'center', gap: 12 },
-  scores: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', columnGap: 14, rowGap: 2 },
   centered: { textAlign: 'center' },
   hand: { height: 76, gap: 6, alignItems: 'flex-start' },
   lowered: { marginTop: 8 },

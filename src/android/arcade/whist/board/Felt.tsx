@@ -2,6 +2,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { MAT } from '../../cards/faces';
 import { TurnClock } from '../../cards/lines';
 import { PlayingCard } from '../../cards/PlayingCard';
 import { SeatArea } from '../../cards/SeatArea';
@@ -42,7 +43,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
   return (
     <View style={{ width, height: 250 }}>
       <View style={[styles.cloth, usePanel()]}>
-        <View style={[styles.oval, { borderColor: token('border'), backgroundColor: token('bg3') }]} />
+        <View style={styles.oval} />
       </View>
       {state.activeSeats.map((seat) => (
         <SeatArea
@@ -115,7 +116,7 @@ function Standing({ state, seat }: { state: WhistView; seat: Seat }) {
 
 const styles = StyleSheet.create({
   cloth: { position: 'absolute', inset: 0, borderRadius: 28, paddingHorizontal: 46, paddingVertical: 25 },
-  oval: { flex: 1, borderRadius: 100, borderWidth: 1 },
+  oval: { flex: 1, borderRadius: 100, borderWidth: 5, borderColor: MAT, backgroundColor: MAT },
   plate: { ...PLATE, position: 'absolute', alignItems: 'center', justifyContent: 'center', borderRadius: 12 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 2, maxWidth: 74 },
   name: { flexShrink: 1 },

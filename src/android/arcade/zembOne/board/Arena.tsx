@@ -88,7 +88,7 @@ const Ring = memo(function Ring({ color, direction }: { color: string; direction
         {[0, 120, 240].map((degrees) => (
           <Path
             key={degrees}
-            d="M-4 -102L4 -96L-4 -90"
+            d="M90 -4L96 4L102 -4"
             transform={`rotate(${degrees})`}
             strokeWidth={2.5}
             strokeLinecap="round"
