@@ -43,7 +43,7 @@ test('Baloot online: round 2, the double, hidden projects, a refused card, and a
 }) => {
   const card = (id: string) => ({ id, rank: id[0], suit: id[1] });
   const players = ['noura', 'sami', 'hind', 'omar'];
-  const hands = { 0: ['7S', '8S', '9S', 'AD', 'KC'].map(card), 1: [], 2: [], 3: [] };
+  const hands = { 0: ['7S', '8S', '9S', 'AD', 'QC'].map(card), 1: [], 2: [], 3: [] };
   const state = { phase: 'bid_r2', turnSeat: 0, floorCard: card('JD'), hands };
   const table = await onlineTable({ game: 'baloot', players, allowSpectators: true, turnTimeSec: 60, state });
   const page = await table.open('noura');
@@ -58,6 +58,8 @@ test('Baloot online: round 2, the double, hidden projects, a refused card, and a
   await expect(button(page, /^Declare (SIRA|50|100)/)).toBeVisible();
   await button(page, 'Hide').click();
   await expect(page.getByText('Projects hidden')).toBeVisible();
+  // The card is announced as disabled but answers, and a forced click waits for nothing.
+  await live(page, '8 S').hover(CORNER);
   await button(page, 'A D').click({ ...CORNER, force: true });
   await expect(page.getByText('Follow suit')).toBeVisible();
   await button(page, '8 S').click(CORNER);
