@@ -25,6 +25,12 @@ function areaMark(margin: number | undefined): { tap: string } {
 const isOwn = ({ target, currentTarget }: SyntheticEvent) =>
   (target as Element).closest('[data-tap]') === currentTarget;
 
+/** Given `aria-disabled` as a prop, the web library would also switch the button off. */
+function markUnavailable(element: HTMLElement) {
+  element.setAttribute('aria-disabled', 'true');
+  return () => element.removeAttribute('aria-disabled');
+}
+
 const HOLD = 500;
 /** A mouse button that is down on an area with a long press. There is one mouse, so one for all areas. */
 let hold: { done: boolean } | undefined;
@@ -132,7 +138,8 @@ export function Tap({
     role,
     'aria-label': label,
     'aria-description': hint,
-    'aria-disabled': unavailable || disabled,
+    'aria-disabled': disabled,
+    ref: unavailable && !disabled ? markUnavailable : undefined,
     // In a page only a tab can be selected; a button is pressed.
     [role === 'tab' ? 'aria-selected' : 'aria-pressed']: selected,
     'aria-checked': checked,

@@ -49,6 +49,7 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
     if (phase === 'bid' && enabled) {
       return (
         <BidPanel
+          key={state.turnSeat}
           highBid={state.highBid}
           busy={busy}
           onBid={(choice) => play({ action: 'bid', ...choice })}
