@@ -6,16 +6,14 @@ import { sql } from '../base/sql';
 /** Wherever a password is asked for: guessing takes thousands. */
 export const TRIES_A_MINUTE = 20;
 
-const triesOf = perHouse(() => ({ minute: 0, byUser: new Map<string, number>() }));
+/** When each person last tried. */
+const triesOf = perHouse(() => new Map<string, number[]>());
 
 /** For who is signed in and is asked for their password once more. Not for inside a transaction. */
 export async function isOwnPassword(house: House, userId: string, password: string): Promise<boolean> {
-  const tries = triesOf(house);
-  const minute = Math.floor(clock.now() / MINUTE);
-  if (tries.minute !== minute) Object.assign(tries, { minute, byUser: new Map() });
-  const tried = (tries.byUser.get(userId) ?? 0) + 1;
-  tries.byUser.set(userId, tried);
-  if (tried > TRIES_A_MINUTE) throw new Refusal(429, 'Too many tries. Please wait a minute.');
+  const lately = (triesOf(house).get(userId) ?? []).filter((time) => time > clock.now() - MINUTE);
+  if (lately.length >= TRIES_A_MINUTE) throw new Refusal(429, 'Too many tries. Please wait a minute.');
+  triesOf(house).set(userId, [...lately, clock.now()]);
 
   const account = await house.store.get<{ password: string }>(
     sql`SELECT password FROM account WHERE userId = ${userId} AND providerId = 'credential'`,

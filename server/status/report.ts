@@ -82,7 +82,7 @@ export function overviewOf({ watch, outages, now }: Records, page: number, words
   /** Nothing is claimed for the time before the first check. */
   const watched = (from: number, length: number): Span => [
     Math.max(from, watch.since),
-    Math.min(from + length, now),
+    Math.min(from + length - 1, now),
   ];
   const shown = watched(first, DAYS_A_PAGE * DAY);
   // Without the server nothing else works either.

@@ -23,6 +23,10 @@ const asNew = () => ({
   secured: false,
   /** The rights that were asked for; all are given. */
   asked: [] as string[],
+  /** Whether the app may install packages. */
+  installs: false,
+  /** The system's screens that were opened, by their actions. */
+  activities: [] as string[],
   /** What stands in the system's shade. Emitting "notificationTap" with one of them taps it. */
   notifications: [] as Shown[],
   /** Each sound that was started, and whether other apps' music had to pause for it. */

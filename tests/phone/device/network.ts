@@ -122,3 +122,14 @@ const expoGlobals = { URL, URLSearchParams };
 // biome-ignore lint/suspicious/noReactNativeDeepImports: the part of the app's start that Jest's preset leaves out.
 require('react-native/Libraries/Core/setUpXHR');
 Object.assign(globalThis, expoGlobals);
+
+// The preset's download fetches nothing.
+require('expo-file-system/mocks/FileSystem').FileSystemDownloadTask.prototype.start = async (
+  url: string,
+  to: { uri: string; write(bytes: Uint8Array): void },
+) => {
+  const { status, bytes } = await call(url, { method: 'GET', headers: [] }, false);
+  if (status !== 200) throw new Error(`Unable to download a file: HTTP ${status}`);
+  to.write(new Uint8Array(bytes));
+  return to.uri;
+};

@@ -70,7 +70,16 @@ NativeModules.PermissionsAndroid = nativeModule({
 });
 
 expo.modules.ExpoLightSensor = { isAvailableAsync: async () => false };
-expo.modules.ExpoIntentLauncher = { startActivity: async () => ({ resultCode: 0 }) };
+expo.modules.ExpoIntentLauncher = {
+  async startActivity(action: string) {
+    device.activities.push(action);
+    return { resultCode: 0 };
+  },
+};
+jest.doMock('expo-device', () => ({
+  ...jest.requireActual('expo-device'),
+  isSideLoadingEnabledAsync: async () => device.installs,
+}));
 expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };
 expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
 expo.modules.ExpoSharing = {
@@ -79,7 +88,14 @@ expo.modules.ExpoSharing = {
   clearSharedPayloads() {},
 };
 
-for (const name of ['ReactNativeBlobUtil', 'RNBackgroundActions', 'ScreenGuard']) {
+NativeModules.ReactNativeBlobUtil = nativeModule({
+  async hash(path: string, algorithm: string) {
+    const { File } = await import('expo-file-system');
+    const content = await new File(`file://${path}`).bytes();
+    return createHash(algorithm).update(content).digest('hex');
+  },
+});
+for (const name of ['RNBackgroundActions', 'ScreenGuard']) {
   NativeModules[name] = nativeModule();
 }
 jest.doMock('react-native-nitro-modules', () => ({

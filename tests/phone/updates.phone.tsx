@@ -1,0 +1,25 @@
+import { DeviceEventEmitter } from 'react-native';
+import { PACKAGE, publish } from '../releases';
+import { device, openAs, press, see, server } from './phone';
+
+test('from the timeline’s pill over a refused package and the permission to the installer', async () => {
+  publish(server, 2, Buffer.alloc(PACKAGE.length));
+  await openAs('layla_n');
+  await press('Update app');
+  await press('Check for updates');
+  await press('Download update');
+  await see(/is not the published update/);
+
+  publish(server, 2);
+  await press('Download update');
+  await press('Allow Zemb to install updates');
+  await see(/then return here/);
+  device.installs = true;
+  for (const state of ['background', 'active']) DeviceEventEmitter.emit('app-change', state);
+  await press('Install update');
+  await see(/Confirm the update/);
+  expect(device.activities).toEqual([
+    'android.settings.MANAGE_UNKNOWN_APP_SOURCES',
+    'android.intent.action.VIEW',
+  ]);
+});
