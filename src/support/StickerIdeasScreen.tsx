@@ -7,13 +7,12 @@ import { failureMessage } from '@/core/failure';
 import { sendStickerIdea } from '@/core/uploads';
 import { Action } from '@/design/controls/Action';
 import { ZuiCard } from '@/design/controls/Card';
-import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { type PickedMedia, pickMedia } from '@/media/pickMedia';
 import { Picture } from '@/platform/pictures/picture';
-import { FormPage } from './FormPage';
+import { CardField, FormPage } from './FormPage';
 import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList } from './stickerIdeas';
 
 /** A member suggests a picture as a sticker, and sees what became of the earlier ones. */
@@ -84,7 +83,7 @@ export function StickerIdeasScreen() {
                 disabled={busy}
                 onPress={choose}
               />
-              <Field
+              <CardField
                 value={caption}
                 onChangeText={setCaption}
                 maxLength={LONGEST_CAPTION}

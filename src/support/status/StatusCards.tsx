@@ -2,13 +2,14 @@ import { StyleSheet, View } from 'react-native';
 import { formatDate } from '@/core/time/dates';
 import { PlainText } from '@/design/controls/PlainText';
 import { screenValue } from '@/design/publication/store';
+import { isRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { type Incident, type StatusComponent, type StatusOverview, stateColor, withUptime } from './report';
 
-// The mark keeps a date in Latin letters in its order behind an Arabic word.
 const moment = (time: string) => formatDate(time, undefined, { dateStyle: 'medium', timeStyle: 'short' });
+// The mark keeps a date in Latin letters in its order behind an Arabic word.
 const since = (status: string, time: string) => `${status} · \u200e${moment(time)}`;
 
 interface HeroProps extends Pick<StatusOverview, 'overall' | 'lastCheckedAt'> {
@@ -31,7 +32,7 @@ export function Hero({ overall: { state, headline, detail }, available, lastChec
           {available === false ? 'Status data is currently unavailable.' : detail}
         </Text>
         {!!lastCheckedAt && (
-          <Text size={12} tone="fg2">
+          <Text size={12} tone="fg2" style={isRightToLeft(headline) && styles.right}>
             {moment(lastCheckedAt)}
           </Text>
         )}
@@ -100,6 +101,7 @@ const styles = StyleSheet.create({
   badge: { alignItems: 'center', justifyContent: 'center' },
   sign: { fontSize: 26, fontWeight: '700', color: '#FFFFFF' },
   headline: { flex: 1, gap: 2 },
+  right: { textAlign: 'right' },
   component: { padding: 12, gap: 8, borderRadius: 12 },
   bar: { height: 28, flexDirection: 'row', gap: 2 },
   cell: { flex: 1, borderRadius: 2 },

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native';
 import { ZuiCard } from '@/design/controls/Card';
 import { ZuiChip } from '@/design/controls/Chip';
-import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { ZuiListRow } from '@/design/controls/Row';
 import { useCopy } from '@/design/copy';
+import { CardField } from '../FormPage';
 import {
   idsOf,
   LONGEST_LINK,
@@ -86,7 +86,7 @@ export function Questions({ form, change }: QuestionsProps) {
         onPress={(language) => change({ languages: toggled(form.languages, language) })}
       />
       <ZuiCard title={why}>
-        <Field
+        <CardField
           aria-label={why}
           value={form.reason}
           onChangeText={(reason) => change({ reason })}
@@ -94,7 +94,7 @@ export function Questions({ form, change }: QuestionsProps) {
         />
       </ZuiCard>
       <ZuiCard title={link}>
-        <Field
+        <CardField
           aria-label={link}
           value={form.link}
           onChangeText={(typed) => change({ link: typed })}

@@ -124,12 +124,10 @@ require('react-native/Libraries/Core/setUpXHR');
 Object.assign(globalThis, expoGlobals);
 
 // The preset's download fetches nothing.
-require('expo-file-system/mocks/FileSystem').FileSystemDownloadTask.prototype.start = async (
-  url: string,
-  to: { uri: string; write(bytes: Uint8Array): void },
-) => {
-  const { status, bytes } = await call(url, { method: 'GET', headers: [] }, false);
-  if (status !== 200) throw new Error(`Unable to download a file: HTTP ${status}`);
-  to.write(new Uint8Array(bytes));
-  return to.uri;
-};
+require('../../../node_modules/expo-file-system/mocks/FileSystem').FileSystemDownloadTask.prototype.start =
+  async (url: string, to: { uri: string; write(bytes: Uint8Array): void }) => {
+    const { status, bytes } = await call(url, { method: 'GET', headers: [] }, false);
+    if (status !== 200) throw new Error(`Unable to download a file: HTTP ${status}`);
+    to.write(new Uint8Array(bytes));
+    return to.uri;
+  };
