@@ -22,6 +22,8 @@ import { stickers } from './stickers';
 import { support } from './support';
 import { team } from './team';
 import { timeline } from './timeline';
+import { titles } from './titles';
+import { watching } from './watching';
 
 /** Everything the server does. The demo is filled in this order. */
 export const areas: Area[] = [
@@ -42,6 +44,7 @@ export const areas: Area[] = [
   profiles,
   lounge,
   poofs,
+  watching,
   notifications,
 
   // What stands around the app.
@@ -53,4 +56,5 @@ export const areas: Area[] = [
   releases,
   site,
   outside,
+  titles,
 ];

@@ -2,10 +2,14 @@ import { existsSync } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import path from 'node:path';
 import files from '@fastify/static';
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyReply } from 'fastify';
 import { publicRoutes } from './gate';
 
 const FOREVER = 'public, max-age=31536000, immutable';
+
+/** For a picture that never changes under its name. Captures of a view lose those that no other origin may read. */
+export const keptForever = (reply: FastifyReply) =>
+  reply.header('cache-control', FOREVER).header('access-control-allow-origin', '*');
 
 /** Serves a folder whose files never change under their name. */
 export function serveFolder(app: FastifyInstance, prefix: string, folder: string) {
@@ -16,11 +20,7 @@ export function serveFolder(app: FastifyInstance, prefix: string, folder: string
       decorateReply: false,
       index: false,
       cacheControl: false,
-      setHeaders: (reply) => {
-        reply.header('cache-control', FOREVER);
-        // Captures of a view lose pictures that do not say so.
-        reply.header('access-control-allow-origin', '*');
-      },
+      setHeaders: keptForever,
     }),
   );
 }

@@ -10,3 +10,5 @@ export function ownArtwork(address: string | undefined): string | undefined {
   const { pathname, search } = new URL(address, base);
   return ARTWORK.test(pathname + search) ? pathname + search : undefined;
 }
+
+export const artworkPath = (kind: 'songs' | 'books', id: string) => `/uploads/demo/${kind}/${id}.webp`;

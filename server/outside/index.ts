@@ -7,15 +7,15 @@ import { notFound, read } from '../base/refusal';
 import { serveFolder } from '../base/web';
 import { DEMO_PICTURES } from '../files/files';
 import { fits } from '../timeline/searchText';
-import { artworkPath } from '../titles/catalogue';
+import { artworkPath } from './artwork';
 import { BOOKS, type Book } from './books';
 import { findGifs } from './gifs';
 import { resolveShared } from './sharedLinks';
 import { findSongs } from './songs';
 
 /**
- * Stand-ins for services that the app calls on the open internet, in the form in which they answer: film
- * pictures, songs, books and GIFs.
+ * Stand-ins for services that the app calls on the open internet, in the form in which they answer:
+ * songs, books and GIFs.
  */
 
 const words = z.string().max(300).default('');
@@ -33,8 +33,6 @@ function volume({ id, title, authors, year, pages }: Book, origin: string) {
 }
 
 function routes(app: FastifyInstance) {
-  // The film picture service names a width first; ours are small enough for every width.
-  serveFolder(app, '/t/p/:width/', path.join(DEMO_PICTURES, 'posters'));
   serveFolder(app, '/gifs/', path.join(DEMO_PICTURES, 'gifs'));
 
   app.get('/search', PUBLIC, async (request) => ({

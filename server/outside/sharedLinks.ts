@@ -2,7 +2,8 @@ import type { MusicProvider, ShareResolution } from '@/composer/share/shareTypes
 import { withoutLink } from '@/composer/typing/captionEdits';
 import { extractMusicUrl } from '@/core/links/musicLinks';
 import { sharedTitle } from '@/core/links/shareParams';
-import { artworkPath, MOVIES, posterPath, SHOWS } from '../titles/catalogue';
+import { catalogue } from '../titles/catalogue';
+import { artworkPath } from './artwork';
 import { BOOKS } from './books';
 import { TRACKS } from './songs';
 
@@ -25,11 +26,10 @@ const idsIn = ({ pathname, searchParams }: URL) => [...pathname.split('/'), ...s
 
 function titleAt(url: string): ShareResolution | undefined {
   const named = sharedTitle(url);
-  const shelf = named?.targetType === 'show' ? SHOWS : MOVIES;
-  const title = named && shelf.find(({ id }) => id === String(named.targetId));
+  const title = named && catalogue.find(named.targetType, String(named.targetId));
   if (!title) return undefined;
-  const { id } = title;
-  return { kind: 'watching', media: { id, title: title.title, artworkUrl: posterPath(id), sourceUrl: url } };
+  const { id, posterPath } = title;
+  return { kind: 'watching', media: { id, title: title.title, artworkUrl: posterPath, sourceUrl: url } };
 }
 
 function songAt(url: string, origin: string): ShareResolution | undefined {

@@ -12,10 +12,10 @@ import { receiveFile } from '../files/receive';
 import { notifyMentioned } from '../notifications/mentions';
 import { withdraw } from '../notifications/notify';
 import { ownGif } from '../outside/gifs';
+import { stickerCalled, stickerPath } from '../stickers/packs';
 import { LIMITS } from '../timeline/compose';
 import type { PostPath } from '../timeline/postActions';
 import { type PostRow, visiblePost } from '../timeline/posts';
-import { stickerCalled, stickerPath } from '../titles/catalogue';
 import { addComment, type CommentRow, moderates, type NewComment, visibleComment } from './comments';
 import { checkFeature, isTeam, report } from './rights';
 

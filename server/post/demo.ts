@@ -1,8 +1,8 @@
 import { clock, HOUR, MINUTE } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
 import { sql } from '../base/sql';
+import { stickerPath } from '../stickers/packs';
 import { addPost, type NewPost } from '../timeline/posts';
-import { stickerPath } from '../titles/catalogue';
 import { addComment, type NewComment } from './comments';
 
 interface Said extends Pick<NewComment, 'sticker' | 'photo'> {

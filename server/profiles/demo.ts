@@ -4,13 +4,13 @@ import { sql } from '../base/sql';
 import { notify } from '../notifications/notify';
 import { befriend } from '../people/friends';
 import { addPost } from '../timeline/posts';
-import { MOVIES, SHOWS } from '../titles/catalogue';
+import { catalogue } from '../titles/catalogue';
 import { sendRequest } from './relationships';
 import { changeProfile, type ProfileSettings, writeProfile } from './settings';
 
 export const DEMO_FRIEND_CODE = 'ZEMB-SONG-2468';
 
-const favorite = ({ id, title }: { id: string; title: string }) => ({ id, title });
+const favorite = (kind: 'movie' | 'show', id: string) => ({ id, title: catalogue.find(kind, id)!.title });
 
 const SETTINGS: Record<string, Partial<ProfileSettings>> = {
   layla_n: {
@@ -19,8 +19,8 @@ const SETTINGS: Record<string, Partial<ProfileSettings>> = {
     flairColor: '#0E7490',
     hogwartsHouse: 'ravenclaw',
     soccerTeams: ['Najd Falcons'],
-    favoriteShow: favorite(SHOWS[0]),
-    favoriteMovie: favorite(MOVIES[0]),
+    favoriteShow: favorite('show', '201'),
+    favoriteMovie: favorite('movie', '101'),
     showCircleAdds: true,
   },
   sami_waves: {
@@ -30,18 +30,18 @@ const SETTINGS: Record<string, Partial<ProfileSettings>> = {
     soccerTeams: ['Red Sea United'],
     nbaTeams: ['Bay Comets'],
     favoriteCharacter: 'The lighthouse keeper',
-    favoriteCharacterMedia: MOVIES[1].title,
+    favoriteCharacterMedia: 'Nine Lemons',
   },
   noura_k: {
     bio: 'أحب البر والكتب والقهوة المرّة.',
     flair: 'قارئة',
     hogwartsHouse: 'hufflepuff',
     hideAge: true,
-    favoriteShow: favorite(SHOWS[1]),
+    favoriteShow: favorite('show', '202'),
     showCircleAdds: true,
   },
   tariq_b: { bio: 'أصلّح الأشياء، وأحيانًا أخرّبها.', consoles: ['Xbox', 'PC'], hogwartsHouse: 'slytherin' },
-  maya_rose: { bio: 'Plants, paper and long walks.', favoriteMovie: favorite(MOVIES[2]) },
+  maya_rose: { bio: 'Plants, paper and long walks.', favoriteMovie: favorite('movie', '103') },
   omar_dunes: { bio: 'Probably camping.', soccerTeams: ['Oasis Rovers'] },
   reem_sings: { bio: 'Singer. New songs on Thursdays.', flair: 'On tour', flairColor: '#BE185D' },
   lina_park: { bio: 'Only for those who know me.' },

@@ -5,7 +5,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { hiddenFrom } from '../people/blocks';
 import { localeOf } from '../settings/settings';
-import { visibleTo } from '../timeline/access';
+import { watchingOf } from '../watching/lists';
 import { activityOf, statsOf } from './deeds';
 import type { Person } from './person';
 import { isOn } from './settings';
@@ -22,16 +22,6 @@ async function listed(store: Store, viewer: Viewer, ids: Sql, isShown = sql`1`):
     ORDER BY username LIMIT ${LISTED}`);
   const all = await store.get<{ count: number }>(sql`SELECT count(*) AS count FROM (${ids})`);
   return { people, hidden: (all?.count ?? 0) - people.length };
-}
-
-/** The films and shows of those posts that the viewer may see, the latest first. */
-async function watchingOf(store: Store, viewer: Viewer, person: Person): Promise<ProfileSectionPage> {
-  return {
-    watching: await store.all(sql`SELECT iif(details ->> 'targetType' = 'movie', 'movie', 'show') AS kind,
-        coalesce(details ->> 'showId', details ->> 'targetId') AS targetId, details ->> 'targetTitle' AS title
-      FROM post WHERE authorId = ${person.id} AND details ->> 'targetType' IN ('movie', 'show') AND ${visibleTo(viewer)}
-      GROUP BY 1, 2 ORDER BY max(createdAt) DESC LIMIT ${LISTED}`),
-  };
 }
 
 export async function sectionOf(
@@ -53,7 +43,7 @@ export async function sectionOf(
       return isOwn ? listed(store, viewer, keepers, isOn(sql`user.id`, 'showCircleAdds')) : LOCKED;
     }
     case 'watching':
-      return isOwn || settings.showWatchingButton ? watchingOf(store, viewer, person) : LOCKED;
+      return isOwn || settings.showWatchingButton ? { watching: await watchingOf(store, id) } : LOCKED;
     case 'badges':
       return isOwn || settings.showStatsButton ? statsOf(store, id, arabic) : LOCKED;
     case 'activity':

@@ -4,8 +4,8 @@ import type { StickerCatalog } from '@/media/stickers/stickerTypes';
 import type { Area, House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { sql } from '../base/sql';
-import { STICKER_PACKS, type StickerArt, stickerCalled, stickerPath } from '../titles/catalogue';
 import { demoIdeas, ideaPictures, ideaRoutes, ideaTable } from './ideas';
+import { STICKER_PACKS, type StickerArt, stickerCalled, stickerPath } from './packs';
 
 /** Sticker packs, and which of them an account has taken. Everybody begins with the first. */
 const tables = `

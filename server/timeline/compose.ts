@@ -12,12 +12,13 @@ import type { Viewer } from '../base/viewer';
 import { ownArtwork } from '../outside/artwork';
 import { TRACKS } from '../outside/songs';
 import { shownCity } from '../profiles/settings';
-import { GAMES, MOVIES, posterPath, SHOWS, stickerCalled, stickerPath } from '../titles/catalogue';
+import { stickerCalled, stickerPath } from '../stickers/packs';
 import { publishPost } from './announce';
 import { authorsAmong, checkAudience, friendsAmong } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
 import type { NewPost, PostDetails } from './posts';
+import { findTarget } from './targets';
 
 export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
 const CHAIN_PARTS = 25;
@@ -127,15 +128,14 @@ function targetDetails(post: NewPostBody): PostDetails {
     };
   }
   if (!targetType) return {};
-  const shelf = { movie: MOVIES, show: SHOWS, game: GAMES, track: [], book: [] }[targetType];
-  const known = shelf.find((title) => title.id === targetId);
+  const known = findTarget(targetType, targetId);
   if (!known) throw new Refusal(422, 'We could not find this title. Please choose it again.');
   return {
     targetType,
     targetId,
     targetTitle: known.title,
     targetReleaseDate: known.year,
-    targetPosterPath: posterPath(known.id),
+    targetPosterPath: known.posterPath,
     ...(targetType === 'show' && { showId: known.id, seasonNumber: post.seasonNumber }),
     ...(targetType === 'game' && { playSessionActive: post.kind === 'post' }),
   };

@@ -1,8 +1,10 @@
 import type { PostAudience, PostKind, ReactionKind } from '@/timeline/post';
+import { artworkPath } from '../outside/artwork';
 import { BOOKS } from '../outside/books';
 import { TRACKS } from '../outside/songs';
-import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, stickerPath } from '../titles/catalogue';
+import { stickerPath } from '../stickers/packs';
 import type { PostDetails } from './posts';
+import { findTarget } from './targets';
 
 export interface DemoComment {
   by: string;
@@ -50,15 +52,15 @@ const song = (id: string): PostDetails => {
   };
 };
 
-const titled = (targetType: 'movie' | 'show' | 'game', id: string): PostDetails => {
-  const known = { movie: MOVIES, show: SHOWS, game: GAMES }[targetType].find((each) => each.id === id)!;
+export const titled = (targetType: 'movie' | 'show' | 'game', id: string): PostDetails => {
+  const known = findTarget(targetType, id)!;
   return {
     targetType,
     targetId: id,
     ...(targetType === 'show' && { showId: id }),
     targetTitle: known.title,
     targetReleaseDate: known.year,
-    targetPosterPath: posterPath(id),
+    targetPosterPath: known.posterPath,
   };
 };
 

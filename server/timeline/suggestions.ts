@@ -3,10 +3,12 @@ import { z } from 'zod';
 import type { FriendChoice } from '@/media/friendChoice';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
-import { notFound, read } from '../base/refusal';
+import { read } from '../base/refusal';
 import { sql } from '../base/sql';
+import { artworkPath } from '../outside/artwork';
+import { GAMES } from '../outside/games';
 import { findSongs } from '../outside/songs';
-import { artworkPath, GAMES, MOVIES, posterPath, SHOWS, type Title } from '../titles/catalogue';
+import { catalogue } from '../titles/catalogue';
 import { fits } from './searchText';
 
 /** What the composer offers while somebody types: titles, songs, games, characters and friends. */
@@ -20,8 +22,11 @@ const asked = z.object({
 const typed = asked.pick({ q: true });
 
 const SONGS_SHOWN = 12;
+const TITLES_SHOWN = 20;
 
-const shelves = { movie: MOVIES, show: SHOWS };
+function candidate(targetType: string, { id, title, year, posterPath }: (typeof GAMES)[number]) {
+  return { targetType, targetId: id, title, year, posterPath };
+}
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
@@ -41,30 +46,18 @@ export function routes(app: FastifyInstance, house: House) {
           posterPath: origin + artworkPath('songs', id),
         }));
     }
-    const candidate = (targetType: string) => (title: { id: string; title: string; year: string }) => ({
-      targetType,
-      targetId: title.id,
-      title: title.title,
-      year: title.year,
-      posterPath: posterPath(title.id),
-    });
-    if (kind === 'playing') return GAMES.filter(({ title }) => fits(q, title)).map(candidate('game'));
-    const sources = kind === 'watching' && source ? [source] : (['show', 'movie'] as const);
-    return sources.flatMap((each) =>
-      (shelves[each] as Title[]).filter(({ title, titleAr }) => fits(q, title, titleAr)).map(candidate(each)),
-    );
+    if (kind === 'playing') {
+      return GAMES.filter(({ title }) => fits(q, title)).map((game) => candidate('game', game));
+    }
+    return catalogue
+      .search({ text: q, kind: kind === 'watching' ? source : undefined })
+      .slice(0, TITLES_SHOWN)
+      .map((title) => candidate(title.kind, title));
   });
 
   app.get<{ Querystring: { type?: string; id?: string } }>('/api/mobile/compose/cast', async (request) => {
-    const { type, id } = request.query;
-    const shelf: Title[] = type === 'show' ? SHOWS : MOVIES;
-    return shelf.find((title) => title.id === id)?.cast ?? [];
-  });
-
-  app.get<{ Params: { id: string } }>('/api/mobile/titles/show/:id', async (request) => {
-    const title = SHOWS.find(({ id }) => id === request.params.id);
-    if (!title) throw notFound('We could not find this show.');
-    return { title };
+    const { type, id = '' } = request.query;
+    return catalogue.find(type === 'show' ? 'show' : 'movie', id)?.cast ?? [];
   });
 
   app.get('/api/mobile/compose/friends', async (request) => {

@@ -430,7 +430,7 @@ test('the composer finds titles, places and stickers', async () => {
   expect(await get('mobile/compose/candidates?kind=watching&source=show&q=kites')).toMatchObject([
     { targetType: 'show', targetId: '201', posterPath: '/201.webp' },
   ]);
-  expect(await get('mobile/compose/candidates?kind=quote&q=')).toHaveLength(14);
+  expect(await get('mobile/compose/candidates?kind=quote&q=')).toHaveLength(20);
   expect(await get('mobile/compose/mentions?q=re')).toMatchObject([{ username: 'reem_three' }]);
 
   await post(ali, { checkin: { place: 'Grandma’s', presetKey: 'home' } });

@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function Discover() {
-  return <NotBuiltYet title={['Discover', 'اكتشف']} />;
-}
+export { Discover as default } from '@/watching/discover/Discover';

@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function Leaderboard() {
-  return <NotBuiltYet title={['Leaderboard', 'لوحة الصدارة']} />;
-}
+export { Leaderboard as default } from '@/watching/leaderboard/Leaderboard';

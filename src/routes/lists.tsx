@@ -1,5 +1,6 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { Lists } from '@/watching/lists/Lists';
 
-export default function Lists() {
-  return <NotBuiltYet title={['Lists', 'القوائم']} />;
+export default function ListsRoute() {
+  return <Lists section={useLocalSearchParams<{ section?: string }>().section} />;
 }

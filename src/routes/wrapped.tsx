@@ -1,5 +1,1 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
-
-export default function Wrapped() {
-  return <NotBuiltYet title={['Your year', 'سنتك']} />;
-}
+export { Wrapped as default } from '@/watching/leaderboard/Wrapped';

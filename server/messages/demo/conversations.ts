@@ -1,7 +1,7 @@
 import type { PostCardData } from '@/messages/state/records';
 import { clock, HOUR, SECOND } from '../../base/clock';
 import { TRACKS } from '../../outside/songs';
-import { stickerPath } from '../../titles/catalogue';
+import { stickerPath } from '../../stickers/packs';
 import type { Conversation, Line } from './script';
 
 const DAY_IN_MINUTES = 24 * 60;

@@ -12,3 +12,4 @@ export { sleep } from './sleep';
 export { support } from './support';
 export { timelineRows } from './timelineRows';
 export { timelineSearch } from './timelineSearch';
+export { watching } from './watching';

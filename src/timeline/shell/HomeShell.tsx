@@ -22,6 +22,7 @@ import { BlurTarget } from '@/platform/views/blur';
 import { StatusBar } from '@/platform/views/statusBar';
 import { BoofCreatorModal } from '@/poofs/door';
 import { onOpenBoofRequest, useBoofsTray } from '@/poofs/tray';
+import { WatchDeskTab } from '@/watching/door';
 import { TimelineScreen } from '../TimelineScreen';
 import { CreateFan } from './CreateFan';
 import type { Point } from './fanLayout';
@@ -87,7 +88,7 @@ export function HomeScreen() {
       case 1:
         return <InboxTab />;
       default:
-        return <Coming title={['Vozez Izir', 'مكتب المشاهدة']} />;
+        return <WatchDeskTab />;
     }
   };
 
@@ -119,20 +120,6 @@ export function HomeScreen() {
       <GeeksLoungeModal visible={loungeVisible} onExit={() => setLoungeVisible(false)} />
       {creatorOpen && <BoofCreatorModal visible onClose={() => setCreatorOpen(false)} />}
       {tourVisible && <ShellTour targets={targets} shell={shell} close={closeTour} />}
-    </View>
-  );
-}
-
-/** Holds the place of a page that a later release brings. */
-function Coming({ title }: { title: [string, string] }) {
-  const theme = useZuiTheme();
-  const { copy, pick } = useCopy();
-  return (
-    <View style={[styles.fill, styles.coming, { backgroundColor: theme.token('bg') }]}>
-      <Text role="heading" size={20} weight="bold" tone="fg">
-        {pick(title)}
-      </Text>
-      <Notice message={copy('This screen is on its way.', 'هذه الشاشة في الطريق.')} />
     </View>
   );
 }
@@ -247,6 +234,5 @@ function useTour(beforeShown: () => void) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   hidden: { display: 'none' },
-  coming: { alignItems: 'center', justifyContent: 'center' },
   dock: { position: 'absolute' },
 });

@@ -4,7 +4,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium } from '@playwright/test';
-import { blend, circle, line, rect, repeat, path as shape, svg } from './svg';
+import { blend, circle, line, rect, repeat, path as shape, svg } from '../../../server/titles/art/svg';
 
 const folder = path.join(import.meta.dirname, '../../../server/demo/pictures/clips');
 const [WIDTH, HEIGHT, FRAMES, RATE] = [640, 480, 72, 18];

@@ -1,7 +1,8 @@
 import { BOOKS } from '../../../server/outside/books';
+import { GAMES } from '../../../server/outside/games';
 import { TRACKS } from '../../../server/outside/songs';
-import { GAMES, MOVIES, SHOWS } from '../../../server/titles/catalogue';
-import { blend, chance, circle, line, path, rect, repeat, ridge, svg } from './svg';
+import { blend, circle, line, path, rect, repeat, ridge, svg } from '../../../server/titles/art/svg';
+import { chance } from '../../../server/titles/chance';
 
 type Motif = (width: number, height: number, colors: string[], random: () => number) => string;
 
@@ -127,10 +128,7 @@ function cover(seed: number, title: string, below: string, width: number, height
 }
 
 export const POSTERS = Object.fromEntries([
-  ...[...MOVIES, ...SHOWS, ...GAMES].map(({ id, title, year }, index) => [
-    `posters/${id}`,
-    cover(index, title, year, 342, 513),
-  ]),
+  ...GAMES.map(({ id, title, year }, index) => [`posters/${id}`, cover(index + 14, title, year, 342, 513)]),
   ...TRACKS.map(({ id, title, artist }, index) => [`songs/${id}`, cover(index + 9, title, artist, 300, 300)]),
   ...BOOKS.map(({ id, title, authors }, index) => [
     `books/${id}`,

@@ -1,5 +1,6 @@
+import { portrait } from '../../../server/titles/art/portrait';
 import { POSTERS } from './covers';
-import { PORTRAITS, portrait } from './portraits';
+import { PORTRAITS } from './portraits';
 import { SCENES } from './scenes';
 import { STICKERS } from './stickers';
 

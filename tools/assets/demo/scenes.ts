@@ -1,4 +1,5 @@
-import { blend, chance, circle, line, oval, path, rect, repeat, ridge, svg } from './svg';
+import { blend, circle, line, oval, path, rect, repeat, ridge, svg } from '../../../server/titles/art/svg';
+import { chance } from '../../../server/titles/chance';
 
 type Scene = (width: number, height: number) => string;
 

@@ -1,4 +1,4 @@
-import { circle, line, oval, path, rect, repeat, svg } from './svg';
+import { circle, line, oval, path, rect, repeat, svg } from '../../../server/titles/art/svg';
 
 const INK = '#33272a';
 

@@ -1,5 +1,7 @@
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { useLocalSearchParams } from 'expo-router';
+import { TitleScreen } from '@/watching/title/TitleScreen';
 
 export default function TitleRoute() {
-  return <NotBuiltYet title={['Film or show', 'فيلم أو مسلسل']} />;
+  const { kind, id } = useLocalSearchParams<{ kind: string; id: string }>();
+  return <TitleScreen key={`${kind}/${id}`} kind={kind} id={id} />;
 }

@@ -1,0 +1,142 @@
+import { STATUSES, type TitleAction, type TitleStatus } from '@/watching/title/titleDocument';
+import { clock } from '../base/clock';
+import { notFound, Refusal } from '../base/refusal';
+import { anyOf, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { Episode, Title } from '../titles/title';
+import {
+  about,
+  airedEpisodes,
+  hasEnded,
+  isFinished,
+  isOut,
+  nextEpisode,
+  type Shelved,
+  standingOf,
+  type Tracking,
+  WHOLE_FILM,
+} from './shelf';
+
+const MOST_ROUNDS = 50;
+
+/** One person changing one title at one moment. */
+interface Change {
+  store: Store;
+  userId: string;
+  before: Shelved;
+  at: string;
+}
+
+/** What was watched before keeps its time. */
+export function addViewings(
+  userId: string,
+  { kind, id }: Title,
+  viewings: [episodeId: number, minutes: number, watchedAt: string][],
+) {
+  return sql`INSERT INTO viewing (userId, kind, titleId, round, episodeId, minutes, watchedAt)
+    SELECT ${userId}, ${kind}, ${id}, 1, value ->> 0, value ->> 1, value ->> 2
+    FROM json_each(${JSON.stringify(viewings)}) WHERE true ON CONFLICT DO NOTHING`;
+}
+
+export function saveTracking(userId: string, { kind, id }: Title, tracking: Tracking) {
+  const { status, statusAt, favoritedAt, rating, source, autoMark } = tracking;
+  return sql`INSERT OR REPLACE INTO tracking
+      (userId, kind, titleId, status, statusAt, favoritedAt, rating, source, autoMark)
+    VALUES (${userId}, ${kind}, ${id}, ${status}, ${statusAt}, ${favoritedAt}, ${rating}, ${source}, ${autoMark})`;
+}
+
+const watch = ({ store, userId, before, at }: Change, seen: Pick<Episode, 'id' | 'runtime'>[]) =>
+  store.run(
+    addViewings(
+      userId,
+      before.title,
+      seen.map(({ id, runtime }) => [id, runtime, at]),
+    ),
+  );
+
+const unwatch = ({ store, userId, before }: Change, ids: number[]) =>
+  store.run(sql`DELETE FROM viewing WHERE ${about(userId, before.title)} AND episodeId IN ${anyOf(ids)}`);
+
+/** Finishing a title watches all of it. A show keeps its marks under any other status; a film has no other way back. */
+async function setStatus(change: Change, status: TitleStatus): Promise<Partial<Tracking>> {
+  const { title } = change.before;
+  if (!STATUSES[title.kind].includes(status)) throw new Refusal(400, 'This title cannot have that status.');
+  if (status !== 'watchlist' && !isOut(title)) throw new Refusal(409, 'This title is not out yet.');
+  if (status === 'completed') await watch(change, airedEpisodes(title));
+  else if (status === 'watched') await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
+  else if (title.kind === 'movie') await unwatch(change, [WHOLE_FILM]);
+  return { status, statusAt: change.at };
+}
+
+/** The status follows the marks: the first one starts a show, and the last of an ended show completes it. */
+async function mark(
+  change: Change,
+  isMeant: (episode: Episode) => boolean,
+  watched: boolean,
+): Promise<Partial<Tracking>> {
+  const { title, seen, status, autoMark } = change.before;
+  const aired = airedEpisodes(title);
+  const meant = aired.filter(isMeant);
+  if (meant.length === 0) throw notFound('We could not find this episode.');
+  if (!watched) {
+    await unwatch(
+      change,
+      meant.map(({ id }) => id),
+    );
+    return status === 'completed' ? { status: 'watching' } : {};
+  }
+  const marked = autoMark ? aired.slice(0, aired.findLastIndex(isMeant) + 1) : meant;
+  await watch(change, marked);
+  const isCaughtUp = !nextEpisode({ title, seen: new Set([...seen, ...marked.map(({ id }) => id)]) });
+  const isComplete = isCaughtUp && (status === 'completed' || hasEnded(title));
+  return { status: isComplete ? 'completed' : 'watching', statusAt: change.at };
+}
+
+/** All that was watched of a title counts once more. */
+async function rewatch({ store, userId, before, at }: Change): Promise<Partial<Tracking>> {
+  if (!isFinished(before)) throw new Refusal(409, 'Finish this title before you watch it again.');
+  const own = about(userId, before.title);
+  const latest = await store.get<{ round: number }>(
+    sql`SELECT max(round) AS round FROM viewing WHERE ${own}`,
+  );
+  const round = (latest?.round ?? 1) + 1;
+  if (round > MOST_ROUNDS) throw new Refusal(409, 'You have watched this more often than we can count.');
+  await store.run(sql`INSERT INTO viewing (userId, kind, titleId, round, episodeId, minutes, watchedAt)
+    SELECT userId, kind, titleId, ${round}, episodeId, minutes, ${at} FROM viewing WHERE ${own} AND round = 1`);
+  return { statusAt: at };
+}
+
+async function apply(change: Change, body: TitleAction): Promise<Partial<Tracking>> {
+  switch (body.action) {
+    case 'status':
+      return setStatus(change, body.status);
+    case 'favorite':
+      return { favoritedAt: change.before.favoritedAt ? null : change.at };
+    case 'rating':
+      return { rating: body.score };
+    case 'clearRating':
+      return { rating: null };
+    case 'source':
+      return { source: body.source };
+    case 'autoMark':
+      return { autoMark: Number(body.value) };
+    case 'season':
+      return mark(change, ({ season }) => season === body.season, body.watched);
+    case 'episode':
+      return mark(
+        change,
+        ({ season, id }) => season === body.season && id === Number(body.episodeId),
+        body.watched,
+      );
+    case 'rewatch':
+      return rewatch(change);
+  }
+}
+
+export function changeTitle(store: Store, userId: string, title: Title, body: TitleAction): Promise<void> {
+  return store.transaction(async () => {
+    const before = await standingOf(store, userId, title);
+    const changed = await apply({ store, userId, before, at: clock.date().toISOString() }, body);
+    await store.run(saveTracking(userId, title, { ...before, ...changed }));
+  });
+}

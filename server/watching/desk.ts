@@ -1,0 +1,72 @@
+import type { Month, ReleaseEntry, SuggestionEntry, WatchDesk } from '@/watching/desk/watchDesk';
+import { catalogue } from '../titles/catalogue';
+import type { Release, Title } from '../titles/title';
+import { genreCounts } from './lists';
+import { isOut, nextEpisode, type Shelved } from './shelf';
+
+const SUGGESTED = 9;
+/** Suggestions are taken from this many of the best titles. */
+const CONSIDERED = 200;
+/** What lifts a title, in points of its rating. */
+const LIFT = { watchlist: 10, watchedGenre: 1.5 };
+
+/** What the person has put aside, then good titles of the genres that they watch. */
+function suggestionsFor(shelf: Shelved[]): SuggestionEntry[] {
+  const statuses = new Map(shelf.map(({ title, status }) => [`${title.kind}-${title.id}`, status]));
+  const statusOf = ({ kind, id }: Title) => statuses.get(`${kind}-${id}`);
+  const watched = genreCounts(shelf);
+  const most = Math.max(1, ...Object.values(watched));
+  const appeal = (title: Title) =>
+    title.rating +
+    (statusOf(title) === 'watchlist' ? LIFT.watchlist : 0) +
+    (LIFT.watchedGenre * Math.max(0, ...title.genres.map(({ name }) => watched[name] ?? 0))) / most;
+  return catalogue
+    .search({})
+    .slice(0, CONSIDERED)
+    .filter((title) => isOut(title) && (statusOf(title) ?? 'watchlist') === 'watchlist')
+    .map((title) => ({ title, appeal: appeal(title) }))
+    .sort((one, other) => other.appeal - one.appeal)
+    .slice(0, SUGGESTED)
+    .map(({ title: { kind, id, title, posterPath, year, rating } }) => ({
+      kind,
+      id,
+      title,
+      posterPath,
+      year: Number(year),
+      rating,
+    }));
+}
+
+function releaseEntry({ date, title: { id, title, posterPath }, episode }: Release): ReleaseEntry {
+  if (!episode) return { date, title, posterPath, kind: 'movie', movieId: id };
+  const { season: seasonNumber, number: episodeNumber, name: episodeName } = episode;
+  return { date, title, posterPath, kind: 'episode', showId: id, seasonNumber, episodeNumber, episodeName };
+}
+
+export function deskOf(shelf: Shelved[], { year, month }: Month): WatchDesk {
+  const followed = shelf
+    .filter(({ status }) => status === 'watching' || status === 'completed')
+    .map((standing) => ({ show: standing.title, next: nextEpisode(standing) }));
+  return {
+    year,
+    month,
+    upNext: followed.flatMap(({ show, next }) =>
+      next
+        ? {
+            showId: show.id,
+            showTitle: show.title,
+            posterPath: show.posterPath,
+            seasonNumber: next.season,
+            episodeNumber: next.number,
+            episodeName: next.name,
+            episodeId: next.id,
+          }
+        : [],
+    ),
+    caughtUp: followed
+      .filter(({ next }) => !next)
+      .map(({ show: { id, title, posterPath } }) => ({ showId: id, title, posterPath })),
+    upcoming: catalogue.releases(`${year}-${String(month).padStart(2, '0')}`).map(releaseEntry),
+    suggestions: suggestionsFor(shelf),
+  };
+}

@@ -1,0 +1,44 @@
+import type { LeaderboardEntry, RankingChoices } from '@/watching/leaderboard/rankings';
+import { clock, DAY } from '../base/clock';
+import { type Sql, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { hiddenFrom } from '../people/blocks';
+
+const ROWS_SHOWN = 100;
+
+/** The score of the person in `user`. A point is an hour watched; a game counts for as long as its post ran. */
+function scoreOf({ board, range }: RankingChoices): Sql {
+  const since = new Date(range === 'week' ? clock.now() - 7 * DAY : 0);
+  if (board === 'gaming') {
+    return sql`SELECT sum(json_extract(details, '$.playSessionMinutes')) FROM post INDEXED BY postPlayed
+      WHERE authorId = user.id AND json_extract(details, '$.playSessionMinutes') > 0
+        AND createdAt > ${since} AND deletedAt IS NULL AND rezembOf IS NULL`;
+  }
+  return range === 'all'
+    ? sql`SELECT round(minutes / 60.0, 1) FROM watchTime WHERE userId = user.id`
+    : sql`SELECT round(sum(minutes) / 60.0, 1) FROM viewing WHERE userId = user.id AND watchedAt > ${since}`;
+}
+
+type Row = LeaderboardEntry & { score: number; total: number };
+
+/** The first hundred, and the viewer wherever they stand. Equal scores share a rank. */
+export async function leaderboardFor(store: Store, viewerId: string, choices: RankingChoices) {
+  const isFriend = sql`id IN (SELECT friendId FROM friendship WHERE userId = ${viewerId})`;
+  const isInScope = choices.scope === 'friends' ? sql`(id = ${viewerId} OR ${isFriend})` : sql`1`;
+  const rows = await store.all<Row>(sql`
+    WITH scored AS MATERIALIZED (SELECT id, username, (${scoreOf(choices)}) AS score FROM user
+        WHERE restricted = 0 AND id NOT IN ${hiddenFrom(viewerId)} AND ${isInScope}),
+      ranked AS (SELECT id, score, count(*) OVER () AS total, rank() OVER (ORDER BY score DESC) AS rank,
+        row_number() OVER (ORDER BY score DESC, username) AS place FROM scored WHERE score > 0)
+    SELECT rank, score, total, user.id AS userId, coalesce(nullif(displayName, ''), name) AS name, username,
+      image AS avatarUrl, profile.settings ->> 'flair' AS flair, profile.settings ->> 'flairColor' AS flairColor
+    FROM ranked JOIN user USING (id) LEFT JOIN profile ON profile.userId = user.id
+    WHERE place <= ${ROWS_SHOWN} OR user.id = ${viewerId} ORDER BY place`);
+  return {
+    total: rows[0]?.total ?? 0,
+    rows: rows.map(
+      ({ score, total: _total, ...entry }): LeaderboardEntry =>
+        choices.board === 'gaming' ? { ...entry, minutes: score } : { ...entry, points: score },
+    ),
+  };
+}

@@ -1,0 +1,132 @@
+import { utcDay } from '@/core/time/dates';
+import type { TitleKind, TitleStatus } from '@/watching/title/titleDocument';
+import { clock } from '../base/clock';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { catalogue } from '../titles/catalogue';
+import type { Episode, Title } from '../titles/title';
+
+/**
+ * `viewing` is the one record of what people have watched: a row for each time that somebody saw an episode or a
+ * film. `watchTime` is its sum for each person, which the database keeps by itself, so that a leaderboard need not
+ * read everybody's rows. `tracking` holds what a person has said about a title.
+ */
+export const tables = `
+  CREATE TABLE viewing (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    kind TEXT NOT NULL,
+    titleId TEXT NOT NULL,
+    round INTEGER NOT NULL,
+    episodeId INTEGER NOT NULL,
+    minutes INTEGER NOT NULL,
+    watchedAt TEXT NOT NULL,
+    PRIMARY KEY (userId, kind, titleId, round, episodeId)
+  ) WITHOUT ROWID;
+  CREATE INDEX viewingByTime ON viewing (userId, watchedAt, minutes);
+
+  CREATE TABLE watchTime (
+    userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE,
+    minutes INTEGER NOT NULL
+  ) WITHOUT ROWID;
+  CREATE TRIGGER viewingAdded AFTER INSERT ON viewing BEGIN
+    INSERT INTO watchTime (userId, minutes) VALUES (NEW.userId, NEW.minutes)
+      ON CONFLICT DO UPDATE SET minutes = minutes + NEW.minutes;
+  END;
+  CREATE TRIGGER viewingRemoved AFTER DELETE ON viewing BEGIN
+    UPDATE watchTime SET minutes = minutes - OLD.minutes WHERE userId = OLD.userId;
+  END;
+
+  CREATE TABLE tracking (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    kind TEXT NOT NULL,
+    titleId TEXT NOT NULL,
+    status TEXT,
+    statusAt TEXT,
+    favoritedAt TEXT,
+    rating INTEGER,
+    source TEXT,
+    autoMark INTEGER NOT NULL DEFAULT 0,
+    PRIMARY KEY (userId, kind, titleId)
+  ) WITHOUT ROWID;
+
+  CREATE INDEX postAboutShow ON post (json_extract(details, '$.showId'), createdAt)
+    WHERE json_extract(details, '$.showId') IS NOT NULL;
+  CREATE INDEX postPlayed ON post (authorId, createdAt) WHERE json_extract(details, '$.playSessionMinutes') > 0;
+`;
+
+/** Stands for the episode in a viewing of a film. */
+export const WHOLE_FILM = 0;
+
+export interface Tracking {
+  status: TitleStatus | null;
+  /** When the status was last chosen or something was watched. */
+  statusAt: string | null;
+  favoritedAt: string | null;
+  rating: number | null;
+  source: string | null;
+  autoMark: number;
+}
+
+export const UNTRACKED: Tracking = {
+  status: null,
+  statusAt: null,
+  favoritedAt: null,
+  rating: null,
+  source: null,
+  autoMark: 0,
+};
+
+/** A title as it stands with one person. */
+export interface Shelved extends Tracking {
+  title: Title;
+  /** The ids of the watched episodes. */
+  seen: Set<number>;
+}
+
+type Row = Tracking & { kind: TitleKind; titleId: string; seen: string };
+
+const SHELF = sql`SELECT kind, titleId, status, statusAt, favoritedAt, rating, source, autoMark,
+    (SELECT json_group_array(episodeId) FROM viewing
+      WHERE (userId, kind, titleId, round) = (tracking.userId, tracking.kind, tracking.titleId, 1)) AS seen
+  FROM tracking`;
+
+const shelved = ({ kind: _kind, titleId: _id, seen, ...tracking }: Row, title: Title): Shelved => ({
+  ...tracking,
+  title,
+  seen: new Set(JSON.parse(seen)),
+});
+
+/** The rows of one person and one title, as a condition. */
+export const about = (userId: string, { kind, id }: Title) =>
+  sql`userId = ${userId} AND kind = ${kind} AND titleId = ${id}`;
+
+/** Every title that a person has touched, the latest first. */
+export async function shelfOf(store: Store, userId: string): Promise<Shelved[]> {
+  const rows = await store.all<Row>(sql`${SHELF} WHERE userId = ${userId} ORDER BY statusAt DESC`);
+  return rows.flatMap((row) => {
+    const title = catalogue.find(row.kind, row.titleId);
+    return title ? [shelved(row, title)] : [];
+  });
+}
+
+export async function standingOf(store: Store, userId: string, title: Title): Promise<Shelved> {
+  const row = await store.get<Row>(sql`${SHELF} WHERE ${about(userId, title)}`);
+  return row ? shelved(row, title) : { ...UNTRACKED, title, seen: new Set() };
+}
+
+export const today = () => utcDay(clock.now());
+
+/** Only these can be listed and marked; the rest are in the calendar. */
+export function airedEpisodes({ episodes }: Title): Episode[] {
+  const day = today();
+  return episodes.filter(({ airDate }) => airDate <= day);
+}
+
+export const isOut = ({ releaseDate }: Title) => releaseDate <= today();
+
+export const hasEnded = (show: Title) => airedEpisodes(show).length === show.episodes.length;
+
+export const nextEpisode = ({ title, seen }: Pick<Shelved, 'title' | 'seen'>) =>
+  airedEpisodes(title).find(({ id }) => !seen.has(id));
+
+export const isFinished = ({ status }: Tracking) => status === 'completed' || status === 'watched';

@@ -1,0 +1,198 @@
+import sharp from 'sharp';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { clock, DAY } from '../base/clock';
+import { sql } from '../base/sql';
+import { startServer, type TestServer } from '../testing';
+import { addPost, type NewPost } from '../timeline/posts';
+import { catalogue } from '../titles/catalogue';
+
+/** Ended after two seasons of nine; on the air with four episodes of its fourth season out; a film. */
+const [ENDED, RUNNING, FILM] = ['show/203', 'show/205', 'movie/101'];
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.stop());
+afterEach(() => clock.reset());
+
+async function watcher(username: string) {
+  const { id, call } = await server.person(username);
+  const get = async (path: string) => (await call(`GET /api/mobile/${path}`)).body;
+  return {
+    id,
+    call,
+    get,
+    act: async (title: string, body: object) => (await call(`POST /api/mobile/titles/${title}`, body)).status,
+    desk: () => get('watch-desk?year=2020&month=1'),
+    counts: async (title: string) =>
+      (await get(`titles/${title}`)).title.seasons.map((each: { watchedCount: number }) => each.watchedCount),
+    board: async (query = '') =>
+      (await get(`leaderboard?${query}`)).rows.map(
+        (row: Record<string, unknown>) => `${row.rank} ${row.username} ${row.points ?? row.minutes}`,
+      ),
+  };
+}
+
+const status = (status: string) => ({ action: 'status', status });
+const episode = (episodeId: number, watched = true) => ({
+  action: 'episode',
+  season: Math.floor(episodeId / 100),
+  episodeId,
+  watched,
+});
+const hours = (minutes: number) => Math.round(minutes / 6) / 10;
+const filmMinutes = catalogue.find('movie', '101')!.runtime;
+const showMinutes = catalogue.find('show', '203')!.episodes.reduce((sum, { runtime }) => sum + runtime, 0);
+
+test('marks move a show along the desk, and its last one completes it', async () => {
+  const ana = await watcher('ana');
+  await ana.act(ENDED, episode(102));
+  expect((await ana.desk()).upNext).toMatchObject([{ showId: '203', episodeId: 101 }]);
+  const fromDesk = { action: 'episode', showId: '203', seasonNumber: 1, episodeId: 101 };
+  for (const _twice of [1, 2]) await ana.call('POST /api/mobile/watch-desk', fromDesk);
+  expect((await ana.desk()).upNext).toMatchObject([{ seasonNumber: 1, episodeNumber: 3 }]);
+  expect((await ana.get('wrapped')).stats.episodes).toBe(2);
+
+  await ana.act(ENDED, { action: 'autoMark', value: true });
+  await ana.act(ENDED, episode(208));
+  expect(await ana.counts(ENDED)).toEqual([9, 8]);
+  await ana.act(ENDED, episode(209));
+  expect(await ana.desk()).toMatchObject({ upNext: [], caughtUp: [{ showId: '203' }] });
+  expect((await ana.get('watch-desk')).watched).toMatchObject([{ kind: 'show', targetId: '203' }]);
+
+  await ana.act(ENDED, episode(205, false));
+  expect(await ana.counts(ENDED)).toEqual([9, 8]);
+  expect((await ana.get('watch-desk')).watched).toEqual([]);
+  await ana.act(ENDED, status('dropped'));
+  expect(await ana.desk()).toMatchObject({ upNext: [], caughtUp: [] });
+  expect(await ana.counts(ENDED)).toEqual([9, 8]);
+});
+
+test('only what has aired is marked, and a new episode brings a show back to the desk', async () => {
+  const ben = await watcher('ben');
+  await ben.act(RUNNING, status('completed'));
+  expect(await ben.counts(RUNNING)).toEqual([8, 8, 8, 4]);
+  expect(await ben.act(RUNNING, episode(405))).toBe(404);
+  await clock.advance(7 * DAY);
+  expect((await ben.desk()).upNext).toMatchObject([{ episodeId: 405 }]);
+});
+
+test('a rewatch counts again, and summary, leaderboard and profile agree', async () => {
+  const cleo = await watcher('cleo');
+  await cleo.act(ENDED, status('completed'));
+  await cleo.act(FILM, status('watched'));
+  await cleo.act(FILM, status('watched'));
+  await clock.advance(DAY);
+  await cleo.act(ENDED, { action: 'rewatch' });
+  await cleo.act(FILM, { action: 'rewatch' });
+  const twice = hours(2 * (showMinutes + filmMinutes));
+  expect((await cleo.get('wrapped')).stats).toEqual({
+    hours: twice,
+    episodes: 36,
+    movies: 2,
+    seriesCompleted: 1,
+    genres: { Drama: 2, History: 1, Mystery: 1 },
+    streak: 2,
+    maxPerDay: 18,
+  });
+  expect(await cleo.board('scope=friends')).toEqual([`1 cleo ${twice}`]);
+  expect((await cleo.get('profiles/cleo/sections/watching')).watching).toHaveLength(2);
+
+  await clock.advance(6.5 * DAY);
+  expect(await cleo.board('scope=friends&range=week')).toEqual([
+    `1 cleo ${hours(showMinutes + filmMinutes)}`,
+  ]);
+  await cleo.act(FILM, status('watchlist'));
+  expect(await cleo.get('wrapped')).toMatchObject({
+    stats: { hours: hours(2 * showMinutes), movies: 0, streak: 0 },
+  });
+  expect((await cleo.desk()).suggestions[0]).toMatchObject({ kind: 'movie', id: '101' });
+});
+
+test('equals share a rank, the blocked are left out, and a deleted person leaves nothing', async () => {
+  const { store } = server.app.house;
+  const [dan, eve, fay] = [await watcher('dan'), await watcher('eve'), await watcher('fay')];
+  for (const each of [dan, eve, fay]) await each.act(FILM, status('watched'));
+  for (const friend of [eve, fay]) await server.befriend(dan.id, friend.id);
+  const points = hours(filmMinutes);
+  expect(await dan.board('scope=friends')).toEqual([`1 dan ${points}`, `1 eve ${points}`, `1 fay ${points}`]);
+
+  await addPost(store, { authorId: eve.id, kind: 'post', details: { playSessionMinutes: 95 } });
+  expect(await dan.board('board=gaming')).toEqual(['1 eve 95']);
+  await eve.call('POST /api/mobile/profiles/dan', { action: 'block' });
+  expect((await dan.board()).join()).not.toContain('eve');
+
+  await store.run(sql`DELETE FROM user WHERE id = ${fay.id}`);
+  expect(await store.all(sql`SELECT 1 FROM watchTime WHERE userId = ${fay.id}`)).toEqual([]);
+});
+
+test('a discussion holds what the reader may see, and no words of a spoiler', async () => {
+  const [gil, hana] = [await watcher('gil'), await watcher('hana')];
+  await server.befriend(gil.id, hana.id);
+  const write = (body: string, details: NewPost['details'], audience?: NewPost['audience']) =>
+    addPost(server.app.house.store, {
+      authorId: hana.id,
+      kind: 'post',
+      body,
+      audience,
+      details: { showId: '203', ...details },
+    });
+  const first = { targetType: 'episode', episodeSeasonNumber: 1, episodeNumber: 1 } as const;
+  await write('He did it', { ...first, spoiler: true });
+  await write('A fine season', { targetType: 'show', seasonNumber: 1 });
+  await write('For my circle', first, 'inner_circle');
+  await write('The next one', { ...first, episodeNumber: 2 });
+  const path = `titles/${ENDED}/seasons/1/episodes/101`;
+  expect((await gil.get(path)).posts).toMatchObject([
+    { spoiler: true, body: '' },
+    { spoiler: false, body: 'A fine season' },
+  ]);
+  expect((await (await watcher('stranger')).get(path)).posts).toEqual([]);
+});
+
+test('what makes no sense is refused and changes nothing', async () => {
+  const ivo = await watcher('ivo');
+  const refused: [string, object, number][] = [
+    [FILM, status('completed'), 400],
+    [FILM, { action: 'rating', score: 11 }, 400],
+    [FILM, { action: 'rewatch' }, 409],
+    [FILM, episode(101), 404],
+    ['movie/170', status('watched'), 409],
+    ['movie/203', { action: 'favorite' }, 404],
+    ['book/101', { action: 'favorite' }, 404],
+    [ENDED, { ...episode(101), season: 2 }, 404],
+  ];
+  for (const [title, body, answer] of refused)
+    expect([title, body, await ivo.act(title, body)]).toEqual([title, body, answer]);
+  expect(await ivo.get('wrapped')).toMatchObject({ rank: 0, exportUnlocked: false, stats: { hours: 0 } });
+});
+
+test('the search pages through everything once, and its filters narrow it', async () => {
+  const { get } = await watcher('jo');
+  const found = async (query: string): Promise<string[]> =>
+    (await get(`discover?${encodeURI(query)}`)).results.map(({ id }: { id: string }) => id);
+  const pages = await Promise.all([1, 2, 3, 4, 5, 6].map((page) => found(`page=${page}`)));
+  expect(pages.flat().sort()).toEqual(
+    catalogue
+      .search({})
+      .map(({ id }) => id)
+      .sort(),
+  );
+  expect((await get('discover?page=5')).hasMore).toBe(false);
+  expect(await found('q=lighthouse&type=tv')).toEqual(['239']);
+  expect(await found('q=المناره')).toEqual(['101']);
+  expect((await found('genre=Horror&year=١٩٧')).sort()).toEqual(['145', '156']);
+  expect(await found('region=ZZ')).toEqual([]);
+});
+
+test('pictures are drawn at the width asked for, and only those that exist', async () => {
+  const visitor = server.client();
+  for (const name of ['109', '201-0', '201-101', 'actor-7', 'service-0']) {
+    const { raw } = await visitor(`GET /t/p/w92/${name}.webp`);
+    expect(await sharp(raw.rawPayload).metadata()).toMatchObject({ format: 'webp', width: 92 });
+  }
+  for (const address of ['w9000/101.webp', 'w92/999.webp', 'w92/201-999.webp', 'w92/..%2Fsongs%2Fx.webp']) {
+    expect((await visitor(`GET /t/p/${address}`)).status).toBe(404);
+  }
+});

@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Icon } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme, zuiShadow } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+
+/** The panel under a pill. What holds it needs a `zIndex`, to lie above the rows that follow. */
+export function DropDown({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) {
+  const { token } = useZuiTheme();
+  return (
+    <View
+      role="menu"
+      style={[
+        styles.panel,
+        { backgroundColor: token('bg2'), borderColor: token('border') },
+        zuiShadow('rgba(0, 0, 0, 0.22)', 6, 24),
+        style,
+      ]}
+    >
+      <ScrollView nestedScrollEnabled contentContainerStyle={styles.rows}>
+        {children}
+      </ScrollView>
+    </View>
+  );
+}
+
+export interface MenuRowProps {
+  label: string;
+  onPress(): void;
+  selected?: boolean;
+  disabled?: boolean;
+  size?: number;
+}
+
+export function MenuRow({ label, onPress, selected, disabled, size = 15 }: MenuRowProps) {
+  const { token } = useZuiTheme();
+  return (
+    <Tap
+      role="menuitem"
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.row, disabled && styles.disabled]}
+      pressedStyle={styles.pressed}
+    >
+      <Text size={size} tone="fg" numberOfLines={1}>
+        {label}
+      </Text>
+      {selected && <Icon name="checkmark" size={18} color={token('accent')} />}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  panel: { position: 'absolute', borderRadius: 16, borderWidth: 1 },
+  rows: { paddingVertical: 4 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    gap: 12,
+    minHeight: 44,
+    paddingHorizontal: 14,
+  },
+  disabled: { opacity: 0.35 },
+  pressed: { opacity: 0.6 },
+});

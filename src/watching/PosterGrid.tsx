@@ -1,0 +1,55 @@
+import { type ReactNode, useCallback, useMemo } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { List, type ListProps } from '@/design/controls/List';
+
+const COLUMNS = 3;
+const GAP = 12;
+
+export const tileSize = (width: number, side: number) => (width - 2 * side - (COLUMNS - 1) * GAP) / COLUMNS;
+
+interface Row<Item> {
+  key: string;
+  tiles: Item[];
+}
+
+export interface PosterGridProps<Item>
+  extends Pick<ListProps<Item>, 'items' | 'keyOf' | 'header' | 'footer' | 'empty' | 'refreshControl'> {
+  size: number;
+  /** The room at each side. */
+  side: number;
+  /** A stable function, as `keyOf` is. It gives its tile a key. */
+  renderTile(item: Item): ReactNode;
+}
+
+const rowKey = ({ key }: { key: string }) => key;
+
+/** Three columns of titles, of which only the rows in sight are mounted. */
+export function PosterGrid<Item>({ items, keyOf, size, side, renderTile, ...list }: PosterGridProps<Item>) {
+  const rows = useMemo(
+    () =>
+      Array.from({ length: Math.ceil(items.length / COLUMNS) }, (_, row) => {
+        const tiles = items.slice(row * COLUMNS, (row + 1) * COLUMNS);
+        return { key: tiles.map(keyOf).join(), tiles };
+      }),
+    [items, keyOf],
+  );
+  const renderRow = useCallback(
+    ({ item }: { item: Row<Item> }) => (
+      <View style={[styles.row, { paddingHorizontal: side }]}>{item.tiles.map(renderTile)}</View>
+    ),
+    [side, renderTile],
+  );
+  return (
+    <List<Row<Item>>
+      {...list}
+      items={rows}
+      keyOf={rowKey}
+      renderItem={renderRow}
+      extraData={renderRow}
+      estimatedHeight={Math.round(size * 1.5) + 80}
+      paddingBottom={20}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: GAP, paddingBottom: 20 } });

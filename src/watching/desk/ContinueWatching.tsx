@@ -1,0 +1,112 @@
+import { useRouter } from 'expo-router';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { Notice } from '@/design/controls/Notice';
+import { ZuiSegmented } from '@/design/controls/Segmented';
+import { screenPack } from '@/design/publication/store';
+import { Text } from '@/design/Text';
+import { Tap } from '@/platform/touch/tap';
+import { Poster } from '../Poster';
+import { titleRoute } from '../title/titleDocument';
+import { type ContinueCard, caughtUpCard, type UpNextEntry, upNextCard, type WatchDesk } from './watchDesk';
+
+export type ContinueSegment = 'next' | 'caughtup';
+
+interface Marking {
+  saving: UpNextEntry | null;
+  onMark(episode: UpNextEntry): void;
+}
+
+export interface ContinueWatchingProps extends Marking {
+  desk: WatchDesk | null;
+  loading: boolean;
+  segment: ContinueSegment;
+  onSegment(segment: ContinueSegment): void;
+}
+
+/** The shows that the reader follows, each with its next episode or as caught up. */
+export function ContinueWatching({ desk, loading, segment, onSegment, ...marking }: ContinueWatchingProps) {
+  const isNext = segment === 'next';
+  const cards = (isNext ? desk?.upNext?.map(upNextCard) : desk?.caughtUp?.map(caughtUpCard)) ?? [];
+  return (
+    <View style={{ gap: screenPack('watch-desk', 'side', 'spacing') }}>
+      <View style={styles.header}>
+        <Text translate role="heading" size={15} weight="bold" tone="fg" style={styles.heading}>
+          Continue watching
+        </Text>
+        <View style={styles.segments}>
+          <ZuiSegmented
+            capsule
+            compact
+            options={['Next', 'Up to date']}
+            selected={isNext ? 0 : 1}
+            onChange={(index) => onSegment(index ? 'caughtup' : 'next')}
+          />
+        </View>
+      </View>
+      <ScrollView
+        key={segment}
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={styles.edgeToEdge}
+        contentContainerStyle={[styles.cards, { gap: screenPack('watch-desk', 'side', 'spacing2') }]}
+      >
+        {cards.map((card) => (
+          <Card key={card.id} card={card} {...marking} />
+        ))}
+      </ScrollView>
+      {cards.length === 0 && !loading && (
+        <Notice message={isNext ? 'Nothing in progress.' : 'No completed shows yet.'} />
+      )}
+    </View>
+  );
+}
+
+function Card({
+  card: { id, title, poster, subtitle, episode },
+  saving,
+  onMark,
+}: Marking & { card: ContinueCard }) {
+  const router = useRouter();
+  const width = screenPack('watch-desk', 'deskContinueCard', 'frameWidth');
+  const height = screenPack('watch-desk', 'deskContinueCard', 'frameHeight');
+  return (
+    <View role="group" aria-label={title} style={[styles.card, { width }]}>
+      <Tap role="link" onPress={() => router.push(titleRoute('show', id))}>
+        <Poster path={poster} width={220} style={[styles.poster, { width, height }]}>
+          <View style={styles.foot}>
+            <Text size={17} weight="bold" numberOfLines={1} style={styles.white}>
+              {title}
+            </Text>
+            <Text size={12} numberOfLines={1} style={[styles.white, styles.leftToRight]}>
+              {subtitle}
+            </Text>
+          </View>
+        </Poster>
+      </Tap>
+      {episode && (
+        <Action
+          quiet
+          label={markLabel(saving?.showId === id)}
+          disabled={saving !== null}
+          onPress={() => onMark(episode)}
+        />
+      )}
+    </View>
+  );
+}
+
+const markLabel = (isSaving: boolean) => (isSaving ? 'Saving…' : 'Mark watched');
+
+const styles = StyleSheet.create({
+  header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 8 },
+  heading: { flexShrink: 1 },
+  segments: { width: 170 },
+  edgeToEdge: { flexGrow: 0, marginHorizontal: -20 },
+  cards: { paddingHorizontal: 20 },
+  card: { gap: 8 },
+  poster: { borderRadius: 16, justifyContent: 'flex-end' },
+  foot: { paddingHorizontal: 12, paddingVertical: 8, backgroundColor: 'rgba(0,0,0,0.65)' },
+  white: { color: '#FFFFFF', textAlign: 'left' },
+  leftToRight: { writingDirection: 'ltr' },
+});

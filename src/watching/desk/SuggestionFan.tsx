@@ -1,0 +1,79 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { elementValues, screenPack } from '@/design/publication/store';
+import { Text } from '@/design/Text';
+import { Glide } from '@/platform/motion/animated';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { Tap } from '@/platform/touch/tap';
+import { Poster } from '../Poster';
+import { titleRoute } from '../title/titleDocument';
+import { useSideSwipe } from '../useSideSwipe';
+import { dotted, kindName, stars } from '../words';
+import { fanDistance, type SuggestionEntry } from './watchDesk';
+
+const measure = (name: 'spacing' | 'frameHeight' | 'cornerRadius') =>
+  screenPack('watch-desk', 'suggestionFan', name);
+
+/** One suggestion in front, and the others fanned out behind it. There is at least one. */
+export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] }) {
+  const router = useRouter();
+  const still = useReduceMotion();
+  const [index, setIndex] = useState(0);
+  const count = suggestions.length;
+  const front = index % count;
+  const swipe = useSideSwipe(8, 30, (step) => setIndex((front + step + count) % count));
+  const fan = elementValues('poster-fan');
+  const borderRadius = measure('cornerRadius');
+  const shown = suggestions[front];
+  return (
+    <View style={{ gap: measure('spacing') }}>
+      <View {...swipe} style={[styles.stage, { height: measure('frameHeight') }]}>
+        {suggestions.map(({ kind, id, title, posterPath }, place) => {
+          const distance = fanDistance(place, front, count);
+          const depth = Math.min(Math.abs(distance), 2);
+          return (
+            <Glide
+              key={`${kind}-${id}`}
+              duration={still ? 0 : 240}
+              to={{
+                x: Math.sign(distance) * [0, fan.nearOffset, fan.farOffset][depth],
+                scale: [1, fan.nearScale, fan.farScale][depth],
+              }}
+              style={[styles.place, { zIndex: count - Math.abs(distance) }]}
+            >
+              <Tap
+                role="button"
+                label={title}
+                hint={depth ? 'Selects this suggestion' : 'Opens details'}
+                onPress={() => (depth ? setIndex(place) : router.push(titleRoute(kind, id)))}
+                style={{
+                  borderRadius,
+                  boxShadow: `0px 8px 14px rgba(0,0,0,${depth ? fan.backShadow : fan.frontShadow})`,
+                }}
+              >
+                <Poster
+                  path={posterPath}
+                  width={fan.posterWidth}
+                  style={{ height: fan.posterHeight, borderRadius }}
+                />
+              </Tap>
+            </Glide>
+          );
+        })}
+      </View>
+      <Text role="heading" size={26} weight="bold" tone="fg" style={styles.centered}>
+        {shown.title}
+      </Text>
+      <Text size={15} tone="fg2" style={styles.centered}>
+        {dotted(shown.year, kindName(shown.kind), stars(shown.rating))}
+      </Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  stage: { alignItems: 'center', justifyContent: 'center' },
+  place: { position: 'absolute' },
+  centered: { textAlign: 'center' },
+});

@@ -1,0 +1,136 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { useRemote } from '@/core/data/remote';
+import { useLatest } from '@/core/latest';
+import { BarMenu } from '@/design/controls/BarMenu';
+import { BarButton, ShellBar } from '@/design/controls/bars';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Refresh } from '@/design/controls/Refresh';
+import { ZuiSegmented } from '@/design/controls/Segmented';
+import { screenPack, sectionEnabled, useDesignRevision } from '@/design/publication/store';
+import { type ContinueSegment, ContinueWatching } from './ContinueWatching';
+import { monthOf } from './calendar';
+import { ReleaseCalendar } from './ReleaseCalendar';
+import { SuggestionFan } from './SuggestionFan';
+import { type UpNextEntry, WATCH_DESK, type WatchDesk } from './watchDesk';
+
+/** The third tab: what to watch now, and what comes next. */
+export function WatchDeskScreen() {
+  useDesignRevision();
+  const router = useRouter();
+  const insets = useSafeAreaInsets();
+  const [requested, setRequested] = useState(() => monthOf(Date.now()));
+  const [segment, setSegment] = useState<'now' | 'next'>('now');
+  const [continueSegment, setContinueSegment] = useState<ContinueSegment>('next');
+  const [menuOpen, setMenuOpen] = useState(false);
+  const { data, error, loading, reload, refresh } = useRemote<WatchDesk>(
+    `${WATCH_DESK}?year=${requested.year}&month=${requested.month}`,
+  );
+  // Another month loads by itself, and a second request would swallow its failure.
+  useRefreshWhenShown(useLatest(refresh));
+  const { saving, markFailure, mark } = useMarking(reload);
+  const failure = error ?? markFailure;
+  const openList = (section: string) => () => router.push({ pathname: '/lists', params: { section } });
+
+  return (
+    <View style={[styles.fill, { paddingTop: insets.top }]}>
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
+        contentContainerStyle={[
+          styles.column,
+          { gap: screenPack('watch-desk', 'watchDeskScreen', 'spacing'), paddingBottom: 120 + insets.bottom },
+        ]}
+      >
+        <View style={styles.bar}>
+          <ShellBar
+            leading={<BarButton icon="search" label="Search" onPress={() => router.push('/discover')} />}
+            center={
+              sectionEnabled('watchDesk', 'tabs') && (
+                <ZuiSegmented
+                  capsule
+                  options={['Now', 'Next']}
+                  selected={segment === 'now' ? 0 : 1}
+                  onChange={(index) => setSegment(index ? 'next' : 'now')}
+                />
+              )
+            }
+            trailing={<BarButton icon="list" label="Lists" onPress={() => setMenuOpen(true)} />}
+          />
+        </View>
+        {!!failure && <Notice message={failure} retry={reload} />}
+        {loading && !data && <Loading kind="grid" />}
+        {segment === 'next' && data && (
+          <ReleaseCalendar
+            items={data.upcoming ?? []}
+            year={data.year}
+            month={data.month}
+            loading={loading}
+            change={(year, month) => setRequested({ year, month })}
+          />
+        )}
+        {segment === 'now' && sectionEnabled('watchDesk', 'content') && !!data?.suggestions?.length && (
+          <SuggestionFan suggestions={data.suggestions} />
+        )}
+        {segment === 'now' && sectionEnabled('watchDesk', 'continue') && (
+          <ContinueWatching
+            desk={data}
+            loading={loading}
+            segment={continueSegment}
+            onSegment={setContinueSegment}
+            saving={saving}
+            onMark={mark}
+          />
+        )}
+      </ScrollView>
+      <BarMenu
+        open={menuOpen}
+        onClose={() => setMenuOpen(false)}
+        top={insets.top + 80}
+        groups={[
+          [
+            { label: 'Watched', icon: 'checkmark-circle-outline', onPress: openList('watched') },
+            { label: 'Favorites', icon: 'heart-outline', onPress: openList('favorites') },
+          ],
+          [{ label: 'Leaderboard', icon: 'trophy-outline', onPress: () => router.push('/leaderboard') }],
+        ]}
+      />
+    </View>
+  );
+}
+
+/** One mark at a time. Its failure stays until a later mark has succeeded. */
+function useMarking(reload: () => Promise<void>) {
+  const { busy, run } = useAction();
+  const [latest, setLatest] = useState<UpNextEntry | null>(null);
+  const [markFailure, setMarkFailure] = useState('');
+  const reloadShown = useLatest(reload);
+  const mark = (entry: UpNextEntry) =>
+    run(
+      async () => {
+        const { showId, seasonNumber, episodeId } = entry;
+        setLatest(entry);
+        await request(WATCH_DESK, {
+          method: 'POST',
+          body: { action: 'episode', showId, seasonNumber, episodeId },
+        });
+        await reloadShown();
+        setMarkFailure('');
+      },
+      { fallback: 'Could not update progress.', onError: setMarkFailure },
+    );
+  return { saving: busy ? latest : null, markFailure, mark };
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  column: { flexGrow: 1, paddingHorizontal: 20 },
+  /** The bar brings its own side room. */
+  bar: { marginHorizontal: -16 },
+});

@@ -1,0 +1,158 @@
+import { useState } from 'react';
+import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
+import { mediaUrl, ORIGIN } from '@/core/api';
+import { playDmSent } from '@/core/audio/sounds';
+import { useRemote } from '@/core/data/remote';
+import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Icon } from '@/design/controls/Icon';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { roomContent } from '@/messages/state/content';
+import { MessageCrypto, useMessages } from '@/messages/state/messages';
+import type { ConversationList, MessageRecipient } from '@/messages/state/records';
+import { Rise } from '@/platform/motion/motion';
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { Tap } from '@/platform/touch/tap';
+import { inviteText, type WatchInviteItem } from './calendar';
+
+/** Invites friends to a release, each by an encrypted message like any other. */
+export function WatchInviteSheet({ item, onClose }: { item: WatchInviteItem | null; onClose(): void }) {
+  return item && <InviteSheet key={`${item.kind}-${item.id}`} item={item} onClose={onClose} />;
+}
+
+function useInvitations(item: WatchInviteItem) {
+  const { initialize } = useMessages();
+  const { busy, error, run } = useAction();
+  const [latest, setLatest] = useState<string | null>(null);
+  const [invited, setInvited] = useState<string[]>([]);
+  const invite = (userId: string) =>
+    run(
+      async () => {
+        setLatest(userId);
+        await initialize();
+        await MessageCrypto.send(await MessageCrypto.openRoom(userId), roomContent(inviteText(item, ORIGIN)));
+        playDmSent('text');
+        setInvited((held) => [...held, userId]);
+      },
+      { fallback: 'Could not send invite.' },
+    );
+  return { sendingTo: busy ? latest : null, invited, error, invite };
+}
+
+function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void }) {
+  const { token } = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const still = useReduceMotion();
+  const { data, loading } = useRemote<ConversationList>('/api/mobile/messages');
+  const { sendingTo, invited, error, invite } = useInvitations(item);
+  return (
+    <Modal
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="fade"
+      onRequestClose={onClose}
+    >
+      <Pressable aria-label="Dismiss" onPress={onClose} style={styles.scrim} />
+      <Rise
+        distance={still ? 0 : 280}
+        duration={240}
+        style={[styles.sheet, { backgroundColor: token('bg'), borderColor: token('border') }]}
+      >
+        <View style={[styles.handle, { backgroundColor: token('bg4') }]} />
+        <ScrollView contentContainerStyle={[styles.content, { paddingBottom: 20 + insets.bottom }]}>
+          <View style={styles.row}>
+            <View style={styles.texts}>
+              <Text role="heading" size={12} weight="bold" tone="accent">
+                Watch tonight?
+              </Text>
+              <Text size={18} weight="bold" tone="fg">
+                {item.title}
+              </Text>
+              {!!item.subtitle && (
+                <Text size={12.5} tone="fg3">
+                  {item.subtitle}
+                </Text>
+              )}
+            </View>
+            <Tap role="button" label="Close" margin={8} onPress={onClose}>
+              <Icon name="close" size={24} color={token('fg2')} />
+            </Tap>
+          </View>
+          {!!error && <Notice message={error} />}
+          {loading && <Loading kind="inline" />}
+          {data?.recipients?.map((recipient) => (
+            <RecipientRow
+              key={recipient.id}
+              recipient={recipient}
+              isInvited={invited.includes(recipient.id)}
+              sendingTo={sendingTo}
+              onInvite={() => invite(recipient.id)}
+            />
+          ))}
+        </ScrollView>
+      </Rise>
+    </Modal>
+  );
+}
+
+interface RecipientRowProps {
+  recipient: MessageRecipient;
+  isInvited: boolean;
+  sendingTo: string | null;
+  onInvite(): void;
+}
+
+function RecipientRow({ recipient, isInvited, sendingTo, onInvite }: RecipientRowProps) {
+  const { token } = useZuiTheme();
+  const { id, name, username, avatarUrl } = recipient;
+  return (
+    <View role="group" aria-label={name} style={styles.row}>
+      <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 38 }} />
+      <View style={styles.texts}>
+        <Text size={14} weight="bold" tone="fg" numberOfLines={1}>
+          {name}
+        </Text>
+        {!!username && <Text size={12} tone="fg3">{`@${username}`}</Text>}
+      </View>
+      <Tap
+        role="button"
+        margin={5}
+        disabled={isInvited || sendingTo !== null}
+        onPress={onInvite}
+        style={[styles.button, { backgroundColor: token(isInvited ? 'bg2' : 'accent') }]}
+      >
+        <Text size={13} weight="bold" tone={isInvited ? 'fg3' : 'on-accent'}>
+          {isInvited ? 'Sent ✓' : sendingTo === id ? '…' : 'Invite'}
+        </Text>
+      </Tap>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)' },
+  sheet: {
+    marginTop: 'auto',
+    maxHeight: '75%',
+    borderTopLeftRadius: 24,
+    borderTopRightRadius: 24,
+    borderTopWidth: 1,
+  },
+  handle: { alignSelf: 'center', width: 38, height: 4, borderRadius: 2, marginVertical: 8 },
+  content: { gap: 14, paddingTop: 4, paddingHorizontal: 20 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  texts: { flex: 1, alignItems: 'flex-start' },
+  button: {
+    minWidth: 76,
+    minHeight: 34,
+    paddingHorizontal: 14,
+    borderRadius: 17,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+});

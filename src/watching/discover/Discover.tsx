@@ -1,0 +1,162 @@
+import { useRouter } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { Field } from '@/design/controls/Field';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { screenPack, useDesignRevision } from '@/design/publication/store';
+import { Text } from '@/design/Text';
+import { Tap } from '@/platform/touch/tap';
+import { countryName } from '../countries';
+import { Poster } from '../Poster';
+import { PosterGrid, tileSize } from '../PosterGrid';
+import { titleRoute } from '../title/titleDocument';
+import { useWatchCountry } from '../useWatchCountry';
+import { type DiscoverResult, type Filters, resultKey } from './discoverPage';
+import { useDiscover } from './useDiscover';
+
+const SIDE = 20;
+const NOTHING: DiscoverResult[] = [];
+const UNFILTERED: Omit<Filters, 'country'> = {
+  query: '',
+  type: 'all',
+  genre: '',
+  year: '',
+  availableOnly: false,
+};
+
+const moreLabel = (busy: boolean) => (busy ? 'Loading…' : 'Load more');
+
+/** The search through all films and shows. */
+export function Discover() {
+  const size = tileSize(useWindowDimensions().width, SIDE);
+  const [country] = useWatchCountry();
+  const [chosen, setChosen] = useState(UNFILTERED);
+  const filters = { ...chosen, country };
+  const { results = NOTHING, categories, hasMore, busy, failure, loadMore, retry } = useDiscover(filters);
+  const renderTile = useCallback(
+    (result: DiscoverResult) => <Tile key={resultKey(result)} result={result} size={size} />,
+    [size],
+  );
+  return (
+    <Page title="Discover">
+      <PosterGrid
+        items={results}
+        keyOf={resultKey}
+        size={size}
+        side={SIDE}
+        renderTile={renderTile}
+        header={
+          <>
+            <FilterBar
+              filters={filters}
+              genres={categories}
+              choose={(change) => setChosen({ ...chosen, ...change })}
+            />
+            {!!failure && <Notice message={failure} retry={retry} />}
+          </>
+        }
+        empty={busy ? <Loading kind="grid" /> : <Notice message="No titles found." />}
+        footer={
+          <View style={styles.sides}>
+            {hasMore && <Action quiet label={moreLabel(busy)} disabled={busy} onPress={loadMore} />}
+          </View>
+        }
+      />
+    </Page>
+  );
+}
+
+interface FilterBarProps {
+  filters: Filters;
+  genres: string[];
+  choose(change: Partial<Filters>): void;
+}
+
+function FilterBar({ filters, genres, choose }: FilterBarProps) {
+  const { query, type, genre, year, availableOnly, country } = filters;
+  const [open, setOpen] = useState(false);
+  const choice = (label: string, selected: boolean, change: Partial<Filters>) => (
+    <Action key={label} label={label} selected={selected} quiet={!selected} onPress={() => choose(change)} />
+  );
+  return (
+    <View style={[styles.sides, styles.filters]}>
+      <Field
+        accessibilityLabel="Search titles"
+        placeholder="Search movies and shows"
+        returnKeyType="search"
+        value={query}
+        onChangeText={(query) => choose({ query })}
+      />
+      <ScrollView {...sideways}>
+        {choice('All', type === 'all', { type: 'all' })}
+        {choice('Movies', type === 'movie', { type: 'movie' })}
+        {choice('Shows', type === 'tv', { type: 'tv' })}
+        <Action quiet label="Filters" onPress={() => setOpen(!open)} />
+      </ScrollView>
+      {choice(`Available in ${countryName(country)}`, availableOnly, { availableOnly: !availableOnly })}
+      {open && (
+        <>
+          <Field
+            accessibilityLabel="Release year"
+            placeholder="Release year"
+            keyboardType="number-pad"
+            maxLength={4}
+            value={year}
+            onChangeText={(year) => choose({ year })}
+          />
+          <ScrollView {...sideways}>
+            {choice('All genres', !genre, { genre: '' })}
+            {genres.map((name) => choice(name, name === genre, { genre: name }))}
+          </ScrollView>
+        </>
+      )}
+    </View>
+  );
+}
+
+function Tile({
+  result: { kind, id, title, year, posterPath },
+  size,
+}: {
+  result: DiscoverResult;
+  size: number;
+}) {
+  useDesignRevision();
+  const router = useRouter();
+  return (
+    <Tap role="link" label={title} onPress={() => router.push(titleRoute(kind, id))} style={{ width: size }}>
+      <Poster
+        path={posterPath}
+        width={size}
+        style={{ borderRadius: screenPack('discover', 'scope', 'cornerRadius') }}
+      />
+      <Text size={15} weight="bold" tone="fg" numberOfLines={2} style={styles.title}>
+        {title}
+      </Text>
+      {!!year && (
+        <Text size={12} tone="fg3">
+          {String(year)}
+        </Text>
+      )}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  sides: { paddingHorizontal: SIDE },
+  filters: { gap: 10, paddingTop: 4, paddingBottom: 14 },
+  edgeToEdge: { flexGrow: 0, marginHorizontal: -SIDE },
+  choices: { gap: 8, paddingHorizontal: SIDE },
+  title: { marginTop: 6, textAlign: 'left' },
+});
+
+const sideways = {
+  horizontal: true,
+  showsHorizontalScrollIndicator: false,
+  keyboardShouldPersistTaps: 'handled',
+  style: styles.edgeToEdge,
+  contentContainerStyle: styles.choices,
+} as const;

@@ -1,0 +1,118 @@
+import { useRef, useState } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useAction } from '@/core/action';
+import { useRemote } from '@/core/data/remote';
+import { useAppearance } from '@/design/appearance';
+import { captureCard } from '@/design/capture';
+import { Action } from '@/design/controls/Action';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { screenPack, useDesignRevision } from '@/design/publication/store';
+import { Loaded } from '@/design/states/Loaded';
+import { Text } from '@/design/Text';
+import { sharePng } from '@/media/share';
+import { files } from '@/platform/storage/files';
+import { Gradient } from '@/platform/views/gradient';
+import { useSideSwipe } from '../useSideSwipe';
+import { type WrappedCard, type WrappedSummary, wrappedDeck } from './wrappedDeck';
+
+const FILE = 'zemb-wrapped.png';
+const SIDE = 20;
+/** The width of a bold letter, as a share of its size, with a little to spare. */
+const LETTER = 0.54;
+
+const measure = (name: 'frameHeight' | 'cornerRadius' | 'padding' | 'spacing') =>
+  screenPack('leaderboard', 'wrappedCard', name);
+
+/** All that the reader has watched, as a deck of cards to share. */
+export function Wrapped() {
+  const remote = useRemote<WrappedSummary>('/api/mobile/wrapped');
+  return (
+    <Page title="Wrapped">
+      <Loaded remote={remote}>{(summary) => <Deck summary={summary} />}</Loaded>
+    </Page>
+  );
+}
+
+function Deck({ summary }: { summary: WrappedSummary }) {
+  const card = useRef<View>(null);
+  const { busy, error, run } = useAction();
+  const [wanted, setWanted] = useState(0);
+  const cards = wrappedDeck(summary);
+  const last = cards.length - 1;
+  const index = Math.min(wanted, last);
+  const turn = (step: number) => setWanted(Math.max(0, Math.min(last, index + step)));
+  const swipe = useSideSwipe(20, 35, turn);
+
+  const share = () =>
+    run(
+      async () => {
+        try {
+          await sharePng(await captureCard(card), FILE);
+        } finally {
+          files.remove(files.cache + FILE);
+        }
+      },
+      { fallback: 'Could not share the card.' },
+    );
+
+  return (
+    <ScrollView contentContainerStyle={styles.column}>
+      <View {...swipe} ref={card} collapsable={false}>
+        <Card {...cards[index]} />
+      </View>
+      <View style={styles.paging}>
+        <Action quiet label="Previous" disabled={index === 0 || busy} onPress={() => turn(-1)} />
+        <Text size={13} tone="fg2">{`${index + 1} / ${cards.length}`}</Text>
+        <Action quiet label="Next" disabled={index === last || busy} onPress={() => turn(1)} />
+      </View>
+      {summary.exportUnlocked && (
+        <Action label={busy ? 'Preparing…' : 'Share card'} disabled={busy} onPress={share} />
+      )}
+      {!!error && <Notice message={error} />}
+    </ScrollView>
+  );
+}
+
+function Card({ title, value, caption, colors }: WrappedCard) {
+  useDesignRevision();
+  const padding = measure('padding');
+  // A browser does not shrink a text to its line, so the size is reckoned beforehand.
+  const room = (useWindowDimensions().width - 2 * (SIDE + padding)) / useAppearance().textScale;
+  const size = Math.min(42, room / (LETTER * Math.max(1, value.length)));
+  return (
+    <Gradient
+      colors={colors}
+      direction="diagonal"
+      style={[
+        styles.card,
+        {
+          height: measure('frameHeight'),
+          borderRadius: measure('cornerRadius'),
+          padding,
+          gap: measure('spacing'),
+        },
+      ]}
+    >
+      <Text translate size={13} weight="bold" style={styles.ink}>
+        {title}
+      </Text>
+      <View style={styles.space} />
+      <Text size={size} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.ink}>
+        {value}
+      </Text>
+      <Text translate size={17} style={styles.caption}>
+        {caption}
+      </Text>
+    </Gradient>
+  );
+}
+
+const styles = StyleSheet.create({
+  column: { padding: SIDE, gap: 16 },
+  paging: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  card: { overflow: 'hidden', pointerEvents: 'box-only' },
+  space: { flex: 1 },
+  ink: { color: '#111' },
+  caption: { color: '#222' },
+});

@@ -1,0 +1,72 @@
+export interface WrappedSummary {
+  name: string;
+  stats: {
+    hours: number;
+    episodes: number;
+    movies: number;
+    seriesCompleted: number;
+    /** How many titles of each genre. */
+    genres: Record<string, number>;
+    streak: number;
+    maxPerDay: number;
+  };
+  /** 0 or less for somebody who is not ranked. */
+  rank: number;
+  totalRanked: number;
+  exportUnlocked: boolean;
+}
+
+export interface WrappedCard {
+  title: string;
+  value: string;
+  caption: string;
+  colors: [start: string, end: string];
+}
+
+function genreCards(genres: Record<string, number>): WrappedCard[] {
+  // Sorting is stable: of equal counts the first wins.
+  const top = Object.entries(genres).sort(([, one], [, other]) => other - one);
+  return top.slice(0, 1).map(([name, count]) => ({
+    title: 'Your genre',
+    value: name,
+    caption: `${count} titles and counting.`,
+    colors: ['#ffcf7a', '#ff7a90'],
+  }));
+}
+
+export function wrappedDeck({ name, stats, rank, totalRanked }: WrappedSummary): WrappedCard[] {
+  const { hours, episodes, movies, seriesCompleted, genres, streak, maxPerDay } = stats;
+  return [
+    {
+      title: 'Your Zemb',
+      value: name.split(' ')[0],
+      caption: "Here's your story so far.",
+      colors: ['#c689ff', '#7ab8ff'],
+    },
+    {
+      title: 'Time watched',
+      value: `${hours}h`,
+      caption: `${Math.floor(hours / 24)} full days of screen time.`,
+      colors: ['#7ab8ff', '#6ee7a8'],
+    },
+    {
+      title: 'You watched',
+      value: `${episodes} eps · ${movies} films`,
+      caption: `${seriesCompleted} series finished start to finish.`,
+      colors: ['#6ee7a8', '#ffcf7a'],
+    },
+    ...genreCards(genres),
+    {
+      title: 'Streak',
+      value: streak ? `${streak} days` : 'No streak yet',
+      caption: maxPerDay > 1 ? `Best binge: ${maxPerDay} episodes in one day.` : 'Watch today to start one.',
+      colors: ['#ff7a90', '#c689ff'],
+    },
+    {
+      title: 'Leaderboard',
+      value: rank > 0 ? `#${rank}` : 'Unranked',
+      caption: `Out of ${totalRanked} watchers on Zemb.`,
+      colors: ['#c689ff', '#ffcf7a'],
+    },
+  ];
+}

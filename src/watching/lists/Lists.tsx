@@ -1,0 +1,89 @@
+import { useCallback, useMemo, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useRemote } from '@/core/data/remote';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { Refresh } from '@/design/controls/Refresh';
+import { ZuiSegmented } from '@/design/controls/Segmented';
+import { Text } from '@/design/Text';
+import { WATCH_DESK } from '../desk/watchDesk';
+import { PosterGrid, tileSize } from '../PosterGrid';
+import type { TitleKind } from '../title/titleDocument';
+import { DeskTile } from './DeskTile';
+import { favoritesOf, type ListEntry, type WatchLists } from './watchLists';
+
+const SIDE = 16;
+const keyOf = ({ kind, targetId }: ListEntry) => `${kind}-${targetId}`;
+
+/** The reader's watched titles, or their favourites. */
+export function Lists({ section }: { section?: string }) {
+  const favorites = section === 'favorites';
+  const { data, error, loading, reload } = useRemote<WatchLists>(WATCH_DESK);
+  const [kind, setKind] = useState<TitleKind>('show');
+  const [width, setWidth] = useState(0);
+  const size = tileSize(width, SIDE);
+  const entries = useMemo(
+    () =>
+      (favorites ? favoritesOf(data ?? {}) : (data?.watched ?? [])).filter((entry) => entry.kind === kind),
+    [data, favorites, kind],
+  );
+  const renderTile = useCallback(
+    (item: ListEntry) => (
+      <DeskTile
+        key={keyOf(item)}
+        item={item}
+        size={size}
+        watched={!favorites}
+        favorited={favorites}
+        onChanged={reload}
+      />
+    ),
+    [size, favorites, reload],
+  );
+  return (
+    <Page
+      title={
+        <ZuiSegmented
+          capsule
+          options={['Shows', 'Movies']}
+          selected={kind === 'show' ? 0 : 1}
+          onChange={(index) => setKind(index ? 'movie' : 'show')}
+        />
+      }
+    >
+      {!!error && <Notice message={error} retry={reload} />}
+      {/* A covered page measures 0 in the browser, and would lose the reader's place. */}
+      <View style={styles.fill} onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || width)}>
+        {width > 0 && (
+          <PosterGrid
+            key={size}
+            items={entries}
+            keyOf={keyOf}
+            size={size}
+            side={SIDE}
+            renderTile={renderTile}
+            refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
+            header={
+              <Text size={14} tone="fg3" style={styles.count}>
+                {`${entries.length} ${entries.length === 1 ? 'title' : 'titles'}`}
+              </Text>
+            }
+            empty={
+              loading ? (
+                <Loading kind="grid" />
+              ) : (
+                <Notice message={favorites ? 'No favorites yet.' : 'Nothing here yet.'} />
+              )
+            }
+          />
+        )}
+      </View>
+    </Page>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  count: { paddingHorizontal: SIDE, paddingVertical: 12 },
+});

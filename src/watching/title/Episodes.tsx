@@ -1,0 +1,123 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useRemote } from '@/core/data/remote';
+import { Icon } from '@/design/controls/Icon';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { EpisodeSheet } from './EpisodeSheet';
+import {
+  type ChangeTitle,
+  type SeasonEpisode,
+  type SeasonEpisodes,
+  seasonPath,
+  type TitleAction,
+  type TitleId,
+} from './titleDocument';
+
+export interface EpisodesProps {
+  /** The title's path. */
+  endpoint: string;
+  showName: string;
+  season: number;
+  complete: boolean;
+  busy: boolean;
+  change: ChangeTitle;
+}
+
+/** The inside of an open season. */
+export function Episodes({ endpoint, showName, season, complete, busy, change }: EpisodesProps) {
+  const path = seasonPath(endpoint, season);
+  const { data, error, loading, reload } = useRemote<SeasonEpisodes>(path);
+  const [selectedId, setSelectedId] = useState<TitleId | null>(null);
+  const selected = data?.episodes.find(({ episodeId }) => episodeId === selectedId);
+  // Whatever became of the action, the list shows what the server has.
+  const send = (body: TitleAction) => change(body).then(reload);
+  return (
+    <View>
+      <Tap
+        role="button"
+        disabled={busy}
+        onPress={() => send({ action: 'season', season, watched: !complete })}
+        style={styles.markAll}
+      >
+        <Text size={15} weight="semibold" tone="accent">
+          {complete ? 'Mark season unwatched' : 'Mark season watched'}
+        </Text>
+      </Tap>
+      {loading && !data && <Loading kind="inline" />}
+      {!!error && <Notice message={error} retry={reload} />}
+      {data?.episodes.map((episode, place) => (
+        <EpisodeRow
+          key={episode.episodeId}
+          episode={episode}
+          ruled={place > 0}
+          onPress={() => setSelectedId(episode.episodeId)}
+        />
+      ))}
+      {selected && (
+        <EpisodeSheet
+          episode={selected}
+          url={`${path}/episodes/${encodeURIComponent(selected.episodeId)}`}
+          showName={showName}
+          season={season}
+          busy={busy}
+          onToggle={() =>
+            send({ action: 'episode', season, episodeId: selected.episodeId, watched: !selected.watched })
+          }
+          onClose={() => setSelectedId(null)}
+        />
+      )}
+    </View>
+  );
+}
+
+function EpisodeRow({
+  episode,
+  ruled,
+  onPress,
+}: {
+  episode: SeasonEpisode;
+  ruled: boolean;
+  onPress(): void;
+}) {
+  const { token } = useZuiTheme();
+  const { episodeNumber, name, airDate, watched } = episode;
+  return (
+    <Tap
+      role="button"
+      selected={watched}
+      onPress={onPress}
+      style={[styles.row, ruled && { borderTopWidth: 1, borderColor: token('border') }]}
+    >
+      <Text size={15} weight="semibold" tone="fg3" style={styles.number}>
+        {String(episodeNumber)}
+      </Text>
+      <View style={styles.texts}>
+        <Text size={16} weight="semibold" tone="fg" numberOfLines={1} style={styles.left}>
+          {name}
+        </Text>
+        {!!airDate && (
+          <Text size={13} tone="fg3">
+            {airDate}
+          </Text>
+        )}
+      </View>
+      <Icon
+        name={watched ? 'checkmark-circle' : 'ellipse-outline'}
+        size={24}
+        color={token(watched ? 'accent' : 'fg3')}
+      />
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  markAll: { alignSelf: 'flex-start', minHeight: 40, justifyContent: 'center' },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 10 },
+  number: { width: 28 },
+  texts: { flex: 1 },
+  left: { textAlign: 'left' },
+});

@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import { Poster } from '../Poster';
+import { dotted, titleFacts } from '../words';
+import type { TitleFacts } from './titleDocument';
+
+const HEIGHT = 380;
+/** Veils of falling height, all standing on the foot, which so darkens in steps. */
+const BANDS = Array.from({ length: 16 }, (_, band) => ((16 - band) / 16) * 0.7 * HEIGHT);
+
+export function Hero({ title, isShow }: { title: TitleFacts; isShow: boolean }) {
+  const { name, genres, backdropPath, posterPath } = title;
+  return (
+    <Poster path={backdropPath} width={780} scale={1} style={styles.hero}>
+      {BANDS.map((height) => (
+        <View key={height} style={[styles.band, { height }]} />
+      ))}
+      <View style={styles.foot}>
+        <Poster path={posterPath} width={120} scale={3} style={styles.poster} />
+        <View style={styles.texts}>
+          <Text role="heading" size={28} weight="bold" style={styles.white}>
+            {name}
+          </Text>
+          <Text size={15} style={[styles.white, styles.facts]}>
+            {titleFacts(title, isShow)}
+          </Text>
+          {!!genres?.length && (
+            <Text size={15} style={[styles.white, styles.genres]}>
+              {dotted(...genres)}
+            </Text>
+          )}
+        </View>
+      </View>
+    </Poster>
+  );
+}
+
+const styles = StyleSheet.create({
+  hero: {
+    width: '100%',
+    height: HEIGHT,
+    justifyContent: 'flex-end',
+    borderBottomLeftRadius: 34,
+    borderBottomRightRadius: 34,
+  },
+  band: { position: 'absolute', left: 0, right: 0, bottom: 0, backgroundColor: 'rgba(24,22,24,0.07)' },
+  foot: { flexDirection: 'row', alignItems: 'flex-end', gap: 16, padding: 20 },
+  poster: { width: 104, height: 156, borderRadius: 16 },
+  texts: { flex: 1, gap: 4 },
+  white: { color: '#FFFFFF', textAlign: 'left' },
+  facts: { opacity: 0.85 },
+  genres: { opacity: 0.7 },
+});

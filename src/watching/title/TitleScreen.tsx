@@ -1,0 +1,121 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { useRemote } from '@/core/data/remote';
+import { useGoBack } from '@/core/shell/goBack';
+import { Icon } from '@/design/controls/Icon';
+import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { Cast } from './Cast';
+import { Hero } from './Hero';
+import { Seasons } from './Seasons';
+import { type OpenMenu, TrackingRow } from './TrackingRow';
+import { type ChangeTitle, type TitleDocument, titlePath } from './titleDocument';
+import { WhereToWatch } from './WhereToWatch';
+
+/** One film or show, and all that the reader keeps about it. */
+export function TitleScreen({ kind, id }: { kind: string; id: string }) {
+  const { token } = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const goBack = useGoBack();
+  const endpoint = titlePath(kind, id);
+  const { data, error, loading, reload } = useRemote<TitleDocument>(endpoint);
+  const { busy, error: refusal, run } = useAction();
+  const [menu, setMenu] = useState<OpenMenu>(null);
+  const isShow = kind === 'show';
+  const failure = error ?? refusal;
+  const closeMenu = () => setMenu(null);
+
+  const change: ChangeTitle = (body) =>
+    run(
+      async () => {
+        await request(endpoint, { method: 'POST', body });
+        await reload();
+      },
+      { fallback: 'Please try again.' },
+    );
+
+  return (
+    <View style={[styles.fill, { backgroundColor: token('bg') }]}>
+      {/* Outside the scroll: whoever is far down among the episodes must see that a mark failed. */}
+      {!!failure && (
+        <View style={{ paddingTop: insets.top + 32 }}>
+          <Notice message={failure} retry={reload} />
+        </View>
+      )}
+      <ScrollView
+        showsVerticalScrollIndicator={false}
+        onScrollBeginDrag={closeMenu}
+        contentContainerStyle={{ paddingBottom: insets.bottom + 40 }}
+      >
+        {loading && !data && (
+          <View style={{ paddingTop: insets.top + 60 }}>
+            <Loading />
+          </View>
+        )}
+        {data?.title && (
+          <>
+            <Hero title={data.title} isShow={isShow} />
+            <View style={styles.body}>
+              <TrackingRow
+                isShow={isShow}
+                state={data.state}
+                busy={busy}
+                change={change}
+                menu={menu}
+                onMenu={setMenu}
+              />
+              {!!data.title.overview && (
+                <Text size={18} tone="fg" style={styles.overview}>
+                  {data.title.overview}
+                </Text>
+              )}
+              <WhereToWatch
+                availability={data.availability ?? {}}
+                selected={data.state.watchSource}
+                busy={busy}
+                onChoose={(source) => change({ action: 'source', source })}
+              />
+              {!!data.title.cast?.length && <Cast cast={data.title.cast} />}
+              {isShow && (
+                <Seasons
+                  endpoint={endpoint}
+                  showName={data.title.name}
+                  seasons={data.title.seasons ?? []}
+                  autoMark={data.autoMarkPrevious}
+                  busy={busy}
+                  change={change}
+                />
+              )}
+            </View>
+          </>
+        )}
+      </ScrollView>
+      <Tap role="button" label="Back" onPress={goBack} style={[styles.back, { top: insets.top + 8 }]}>
+        <Icon name="chevron-back" size={24} color="#FFFFFF" />
+      </Tap>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  /** Has room for the longest menu, however little is known of the title. */
+  body: { minHeight: 570, paddingHorizontal: 20, paddingTop: 20 },
+  overview: { marginTop: 20, lineHeight: 26 },
+  back: {
+    position: 'absolute',
+    start: 16,
+    width: 44,
+    height: 44,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: 'rgba(24,22,24,0.55)',
+  },
+});

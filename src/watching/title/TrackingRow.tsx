@@ -1,0 +1,149 @@
+import { type ReactNode, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { Icon, type IconName } from '@/design/controls/Icon';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { DropDown, MenuRow } from '../DropDown';
+import {
+  type ChangeTitle,
+  STATUSES,
+  TITLE_STATUS_LABELS,
+  type TitleAction,
+  type TitleDocument,
+} from './titleDocument';
+
+export type OpenMenu = 'status' | 'rate' | null;
+
+export interface TrackingRowProps {
+  isShow: boolean;
+  state: TitleDocument['state'];
+  busy: boolean;
+  change: ChangeTitle;
+  menu: OpenMenu;
+  onMenu(menu: OpenMenu): void;
+}
+
+const SCORES = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1];
+const MENU_WIDTH = 170;
+const PAGE_SIDES = 40;
+
+/** The reader's status, heart and rating of a title. */
+export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: TrackingRowProps) {
+  const { token } = useZuiTheme();
+  const { status, favorited, rating } = state;
+  const pill = (name: OpenMenu) => ({
+    open: menu === name,
+    onToggle: () => onMenu(menu === name ? null : name),
+  });
+  const row = (label: string, selected: boolean, body: TitleAction) => (
+    <MenuRow
+      key={label}
+      label={label}
+      selected={selected}
+      onPress={() => {
+        onMenu(null);
+        void change(body);
+      }}
+    />
+  );
+  return (
+    <View style={styles.row}>
+      <PillMenu
+        {...pill('status')}
+        filled={!!status}
+        icon={status ? 'checkmark' : 'add'}
+        label={status ? (TITLE_STATUS_LABELS[status] ?? status) : 'Track'}
+      >
+        {STATUSES[isShow ? 'show' : 'movie'].map((each) =>
+          row(TITLE_STATUS_LABELS[each], each === status, { action: 'status', status: each }),
+        )}
+      </PillMenu>
+      <Tap
+        role="button"
+        label={favorited ? 'Remove from favourites' : 'Add to favourites'}
+        disabled={busy}
+        margin={3}
+        onPress={() => change({ action: 'favorite' })}
+        style={[styles.heart, { backgroundColor: token('bg2'), borderColor: token('border') }]}
+      >
+        <Icon
+          name={favorited ? 'heart' : 'heart-outline'}
+          size={19}
+          color={token(favorited ? 'accent' : 'fg')}
+        />
+      </Tap>
+      <PillMenu
+        {...pill('rate')}
+        icon={rating ? 'star' : 'star-outline'}
+        label={rating ? `${rating}/10` : 'Rate'}
+      >
+        {SCORES.map((score) => row(`${score} / 10`, score === rating, { action: 'rating', score }))}
+        {!!rating && row('Clear rating', false, { action: 'clearRating' })}
+      </PillMenu>
+    </View>
+  );
+}
+
+interface PillMenuProps {
+  open: boolean;
+  onToggle(): void;
+  filled?: boolean;
+  icon: IconName;
+  label: string;
+  children: ReactNode;
+}
+
+function PillMenu({ open, onToggle, filled, icon, label, children }: PillMenuProps) {
+  const { token } = useZuiTheme();
+  const [start, setStart] = useState(0);
+  // The menu begins under its pill, as far as the page is wide enough for that.
+  const left = Math.min(0, useWindowDimensions().width - PAGE_SIDES - MENU_WIDTH - start);
+  const ink = filled ? 'on-accent' : 'fg';
+  const fill = {
+    backgroundColor: token(filled ? 'accent' : 'bg2'),
+    borderColor: token(filled ? 'accent' : 'border'),
+  };
+  return (
+    <View onLayout={({ nativeEvent }) => setStart(nativeEvent.layout.x)} style={open && styles.above}>
+      <Tap
+        role="button"
+        label={label}
+        expanded={open}
+        margin={3}
+        onPress={onToggle}
+        style={[styles.pill, fill]}
+      >
+        <Icon name={icon} size={16} color={token(ink)} />
+        <Text size={14} weight="semibold" tone={ink}>
+          {label}
+        </Text>
+        <Icon name="chevron-down" size={13} color={token(ink)} />
+      </Tap>
+      {open && <DropDown style={[styles.menu, { left }]}>{children}</DropDown>}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { zIndex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
+  above: { zIndex: 1 },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    minHeight: 38,
+    paddingHorizontal: 10,
+    borderRadius: 19,
+    borderWidth: 1,
+  },
+  heart: {
+    width: 38,
+    height: 38,
+    borderRadius: 19,
+    borderWidth: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  menu: { top: 44, minWidth: MENU_WIDTH },
+});
