@@ -169,7 +169,7 @@ test('what makes no sense is refused and changes nothing', async () => {
 });
 
 test('the search pages through everything once, and its filters narrow it', async () => {
-  const { get } = await watcher('jo');
+  const { get } = await watcher('joud');
   const found = async (query: string): Promise<string[]> =>
     (await get(`discover?${encodeURI(query)}`)).results.map(({ id }: { id: string }) => id);
   const pages = await Promise.all([1, 2, 3, 4, 5, 6].map((page) => found(`page=${page}`)));

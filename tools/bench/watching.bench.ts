@@ -1,0 +1,67 @@
+import { clock, HOUR } from '../../server/base/clock';
+import { createPerson } from '../../server/demo/people';
+import { startServer } from '../../server/testing';
+import { catalogue } from '../../server/titles/catalogue';
+import { addViewings, saveTracking } from '../../server/watching/changes';
+import { airedEpisodes, UNTRACKED } from '../../server/watching/shelf';
+import { percentile } from './percentile';
+
+const FRIENDS = 200;
+const EPISODES = 2000;
+const REQUESTS = 200;
+
+/** One episode every four hours, show after show, up to now. */
+function historyOf(userId: string) {
+  let left = EPISODES;
+  return catalogue.search({ kind: 'show' }).flatMap((show) => {
+    const seen = airedEpisodes(show).slice(0, left);
+    if (seen.length === 0) return [];
+    const earlier = () => new Date(clock.now() - --left * 4 * HOUR).toISOString();
+    return [
+      addViewings(
+        userId,
+        show,
+        seen.map(({ id, runtime }) => [id, runtime, earlier()]),
+      ),
+      saveTracking(userId, show, { ...UNTRACKED, status: 'watching' }),
+    ];
+  });
+}
+
+export default async function measure() {
+  const server = await startServer();
+  const { house } = server.app;
+  const viewer = await server.person('bench_viewer');
+  await house.store.batch(historyOf(viewer.id));
+  for (let index = 0; index < FRIENDS; index++) {
+    const id = await createPerson(house, { username: `friend_${index}` });
+    await server.befriend(viewer.id, id);
+    await house.store.batch(historyOf(id));
+  }
+
+  const now = clock.date();
+  const paths = {
+    desk: `watch-desk?year=${now.getUTCFullYear()}&month=${now.getUTCMonth() + 1}`,
+    title: 'titles/show/207',
+    discover: 'discover?q=the',
+    leaderboard: 'leaderboard',
+    'leaderboard of the week': 'leaderboard?range=week&scope=friends',
+  };
+  const rows = [];
+  for (const [what, path] of Object.entries(paths)) {
+    const times: number[] = [];
+    for (let index = 0; index < REQUESTS; index++) {
+      const started = performance.now();
+      const { status } = await viewer.call(`GET /api/mobile/${path}`);
+      if (index >= 20) times.push(performance.now() - started);
+      if (status !== 200) throw new Error(`${path} answered ${status}.`);
+    }
+    rows.push({
+      what: `GET ${what}, ${FRIENDS} friends with 2,000 episodes each`,
+      figure: `p50 ${percentile(times, 0.5)}, p95 ${percentile(times, 0.95)}`,
+      aim: 'p95 25 ms',
+    });
+  }
+  await server.stop();
+  return rows;
+}
