@@ -1,5 +1,13 @@
+import { useLocalSearchParams } from 'expo-router';
 import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { ContentScreen } from '@/support/ContentScreen';
+import { StickerIdeasScreen } from '@/support/StickerIdeasScreen';
+import { TeamApplicationScreen } from '@/support/team/TeamApplicationScreen';
 
 export default function SettingsSection() {
+  const { section } = useLocalSearchParams<{ section?: string }>();
+  if (section === 'team') return <TeamApplicationScreen />;
+  if (section === 'sticker-ideas') return <StickerIdeasScreen />;
+  if (section === 'announcements' || section === 'roadmap') return <ContentScreen section={section} />;
   return <NotBuiltYet title={['Settings', 'الإعدادات']} />;
 }
