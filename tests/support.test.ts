@@ -110,6 +110,6 @@ test('announcements, the roadmap and the updater are reached from the settings',
     await button(page, 'Back').click();
   }
   await button(page, 'About Zemb').click();
-  await page.getByText('Roadmap').click();
+  await button(page, 'Roadmap').click();
   await expect(page.getByText('Voice at the tables')).toBeVisible();
 });
