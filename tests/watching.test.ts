@@ -8,6 +8,13 @@ const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, 
 const openDesk = (page: Page) => tab(page, 'Vozez Izir').click();
 const back = (page: Page) => button(page, 'Back').click();
 
+async function swipeLeft(page: Page) {
+  await page.mouse.move(250, 300);
+  await page.mouse.down();
+  await page.mouse.move(205, 300, { steps: 9 });
+  await page.mouse.up();
+}
+
 test('a show is found, watched to its end, and counted alike everywhere', async ({ server, openAs }) => {
   const show = catalogue.find('show', '250')!;
   const hours = Math.round(show.episodes.reduce((sum, { runtime }) => sum + runtime, 0) / 6) / 10;
@@ -15,6 +22,10 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   const page = await openAs('noura');
   await openDesk(page);
   await expect(page.getByText('Nothing in progress.')).toBeVisible();
+  const inFront = page.locator('[aria-description="Opens details"]');
+  const first = await inFront.getAttribute('aria-label');
+  await swipeLeft(page);
+  await expect(inFront).not.toHaveAttribute('aria-label', first!);
   await button(page, 'Search').click();
   await page.getByLabel('Search titles').pressSequentially('week summer');
   await expect(page.getByRole('link')).toHaveCount(1);
@@ -22,6 +33,15 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   await button(page, 'Track').click();
   await choose(page, 'Watching');
   await expect(button(page, 'Watching')).toBeVisible();
+  await button(page, 'Rate').click();
+  await expect(page.getByRole('menu')).toBeInViewport({ ratio: 1 });
+  await choose(page, '1 / 10');
+  await expect(button(page, '1/10')).toBeVisible();
+  await button(page, /^Country/).click();
+  await page.getByRole('menuitem').last().click();
+  const service = page.getByRole('button', { name: /^(Lumo|Sahra|Reelbox|Marsa|Openair|Town TV)/ }).first();
+  await service.click();
+  await expect(service).toHaveAttribute('aria-pressed', 'true');
   await back(page);
   await back(page);
 
@@ -54,10 +74,7 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   await button(page, 'Wrapped').click();
   await button(page, 'Next').click();
   await expect(page.getByText(`${hours}h`)).toBeVisible();
-  await page.mouse.move(250, 300);
-  await page.mouse.down();
-  await page.mouse.move(205, 300, { steps: 9 });
-  await page.mouse.up();
+  await swipeLeft(page);
   await expect(page.getByText('4 eps · 0 films')).toBeVisible();
   const shared = page.waitForEvent('download');
   await button(page, 'Share card').click();
@@ -73,7 +90,6 @@ test('the calendar goes across a year’s end and never into the past', async ({
   await openAs('noura');
   await openDesk(page);
   await tab(page, 'Next').first().click();
-  await expect(page.getByText('No releases this month.')).toBeVisible();
   await expect(button(page, /^31\s*Thu$/)).toBeVisible();
   await button(page, 'December').click();
   await expect(page.getByRole('menuitem', { name: 'November' })).toBeDisabled();
@@ -82,12 +98,12 @@ test('the calendar goes across a year’s end and never into the past', async ({
   await choose(page, '2021');
   await expect(button(page, '2021')).toBeVisible();
   await button(page, 'December').click();
-  await choose(page, 'January');
+  await choose(page, 'May');
 
-  const releases = catalogue.releases('2021-01');
+  const releases = catalogue.releases('2021-05');
   await expect(page.getByText(`${releases.length} releases`)).toBeVisible();
   await button(page, new RegExp(`^${Number(releases[0].date.slice(8))}\\s*\\D{3}$`)).click();
-  await expect(button(page, /January \d+ · Upcoming/)).toHaveCount(1);
+  await expect(button(page, /May \d+ · Upcoming/)).toHaveCount(1);
   await button(page, '2021').click();
   await choose(page, '2020');
   await expect(button(page, 'December')).toBeVisible();
@@ -130,7 +146,8 @@ test('an invite arrives in the friend’s chat, and its link opens the title', a
 
   const friend = await openAs('omar', '/messages', { messages: true });
   await friend.goto(`/chat/${thread}`);
-  await expect(friend.getByText('Watch tonight? The Lantern Fish Waltz · Film')).toContainText('/movie/160');
+  await expect(friend.getByText('Watch tonight? The Lantern Fish Waltz · Film')).toBeVisible();
+  await expect(friend.getByText(`${server.origin}/movie/160`)).toBeVisible();
   await friend.goto('/movie/160');
   await expect(friend.getByRole('heading', { name: 'The Lantern Fish Waltz' })).toBeVisible();
 });

@@ -5,7 +5,16 @@ import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 
-/** The panel under a pill. What holds it needs a `zIndex`, to lie above the rows that follow. */
+/**
+ * The style of a row that holds pills. It lies above the rows that follow, and reaches over them without taking their
+ * room or their touches: Android scrolls no list that sticks out of its parent.
+ */
+export const aboveRows = (reach: number) =>
+  StyleSheet.create({
+    row: { zIndex: 1, paddingBottom: reach, marginBottom: -reach, pointerEvents: 'box-none' },
+  }).row;
+
+/** The panel under a pill. */
 export function DropDown({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) {
   const { token } = useZuiTheme();
   return (

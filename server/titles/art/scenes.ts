@@ -369,8 +369,12 @@ export interface Shot {
   height: number;
 }
 
+/** Water and space turn muddy in the warm colours. */
+const COOL = [1, 3, 4, 6, 7, 10].map((index) => PALETTES[index]);
+
 export function drawScene({ scene, look, seed, width, height }: Shot): string {
-  const [top, foot, light, far, near, dark] = PALETTES[look % PALETTES.length];
+  const palettes = scene === 'deep' || scene === 'space' ? COOL : PALETTES;
+  const [top, foot, light, far, near, dark] = palettes[look % palettes.length];
   const random = chance(seed);
   const x = width * (0.5 + (random() < 0.5 ? -1 : 1) * (0.08 + random() * 0.14));
   const stage = { width, height, unit: Math.min(width, height) / 100, x, light, far, near, dark, random };

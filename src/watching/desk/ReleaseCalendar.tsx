@@ -5,6 +5,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
+import { aboveRows } from '../DropDown';
 import {
   chipDays,
   monthKeptIn,
@@ -46,7 +47,7 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
 
   return (
     <View style={styles.column}>
-      <View style={styles.header}>
+      <View style={[styles.header, abovePage]}>
         <Text role="heading" size={22} weight="bold" tone="fg">
           What’s next
         </Text>
@@ -110,10 +111,12 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
   );
 }
 
+const abovePage = aboveRows(270);
+
 const styles = StyleSheet.create({
   /** An empty month still has room for an open picker. */
-  column: { gap: 14, minHeight: 350 },
-  header: { zIndex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
+  column: { gap: 14, minHeight: 360 },
+  header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   pickers: { flexGrow: 1, flexDirection: 'row', justifyContent: 'flex-end', gap: 8 },
   edgeToEdge: { flexGrow: 0, marginHorizontal: -20 },
   chips: { gap: 7, paddingHorizontal: 20 },

@@ -28,7 +28,7 @@ export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] 
   const shown = suggestions[front];
   return (
     <View style={{ gap: measure('spacing') }}>
-      <View {...swipe} style={[styles.stage, { height: measure('frameHeight') }]}>
+      <View {...swipe.panHandlers} style={[styles.stage, { height: measure('frameHeight') }]}>
         {suggestions.map(({ kind, id, title, posterPath }, place) => {
           const distance = fanDistance(place, front, count);
           const depth = Math.min(Math.abs(distance), 2);
@@ -46,7 +46,9 @@ export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] 
                 role="button"
                 label={title}
                 hint={depth ? 'Selects this suggestion' : 'Opens details'}
-                onPress={() => (depth ? setIndex(place) : router.push(titleRoute(kind, id)))}
+                onPress={swipe.unlessDragged(() =>
+                  depth ? setIndex(place) : router.push(titleRoute(kind, id)),
+                )}
                 style={{
                   borderRadius,
                   boxShadow: `0px 8px 14px rgba(0,0,0,${depth ? fan.backShadow : fan.frontShadow})`,

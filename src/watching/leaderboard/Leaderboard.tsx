@@ -33,7 +33,7 @@ export function Leaderboard() {
     >
       <ScrollView contentContainerStyle={styles.column}>
         <ZuiSegmented capsule compact options={['Watching', 'Gaming']} selected={board} onChange={setBoard} />
-        <View style={styles.row}>
+        <View style={[styles.row, styles.wrapping]}>
           <View style={styles.half}>
             <ZuiSegmented
               capsule
@@ -77,6 +77,7 @@ export function Leaderboard() {
 const styles = StyleSheet.create({
   column: { padding: 16, gap: 20 },
   row: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
-  half: { flex: 1 },
+  wrapping: { flexWrap: 'wrap' },
+  half: { flexGrow: 1, flexBasis: 158 },
   rest: { gap: 8 },
 });

@@ -58,7 +58,7 @@ function Deck({ summary }: { summary: WrappedSummary }) {
 
   return (
     <ScrollView contentContainerStyle={styles.column}>
-      <View {...swipe} ref={card} collapsable={false}>
+      <View {...swipe.panHandlers} ref={card} collapsable={false}>
         <Card {...cards[index]} />
       </View>
       <View style={styles.paging}>

@@ -65,9 +65,11 @@ export function Lists({ section }: { section?: string }) {
             renderTile={renderTile}
             refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
             header={
-              <Text size={14} tone="fg3" style={styles.count}>
-                {`${entries.length} ${entries.length === 1 ? 'title' : 'titles'}`}
-              </Text>
+              <View style={styles.count}>
+                <Text size={14} tone="fg3">
+                  {`${entries.length} ${entries.length === 1 ? 'title' : 'titles'}`}
+                </Text>
+              </View>
             }
             empty={
               loading ? (

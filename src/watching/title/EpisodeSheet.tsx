@@ -25,6 +25,7 @@ export interface EpisodeSheetProps {
 export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, onClose }: EpisodeSheetProps) {
   const { token } = useZuiTheme();
   const { name, stillPath, overview, watched } = episode;
+  const outline = { borderWidth: 1, borderColor: token('border') };
   // A sheet lies over every screen: it steps aside for a post that is opened from it.
   const visible = useIsFocused();
   return (
@@ -34,7 +35,11 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
         style={styles.scroll}
         contentContainerStyle={styles.column}
       >
-        <Tap role="button" onPress={onClose} style={[styles.done, { backgroundColor: token('bg3') }]}>
+        <Tap
+          role="button"
+          onPress={onClose}
+          style={[styles.done, outline, { backgroundColor: token('bg3') }]}
+        >
           <Text size={16} weight="semibold" tone="accent">
             Done
           </Text>
@@ -61,6 +66,7 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
           onPress={onToggle}
           style={[
             styles.toggle,
+            outline,
             { backgroundColor: token(watched ? 'bg3' : 'accent'), opacity: busy ? 0.6 : 1 },
           ]}
         >

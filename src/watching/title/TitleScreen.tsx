@@ -50,7 +50,8 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
       )}
       <ScrollView
         showsVerticalScrollIndicator={false}
-        onScrollBeginDrag={closeMenu}
+        onScroll={closeMenu}
+        scrollEventThrottle={100}
         contentContainerStyle={{ paddingBottom: insets.bottom + 40 }}
       >
         {loading && !data && (

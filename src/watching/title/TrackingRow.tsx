@@ -1,10 +1,11 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { DropDown, MenuRow } from '../DropDown';
+import { aboveRows, DropDown, MenuRow } from '../DropDown';
 import {
   type ChangeTitle,
   STATUSES,
@@ -26,6 +27,8 @@ export interface TrackingRowProps {
 
 const SCORES = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1];
 const MENU_WIDTH = 170;
+const MENU_DROP = 44;
+const SHORTEST_MENU = 120;
 const PAGE_SIDES = 40;
 
 /** The reader's status, heart and rating of a title. */
@@ -48,7 +51,7 @@ export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: Track
     />
   );
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, abovePage]}>
       <PillMenu
         {...pill('status')}
         filled={!!status}
@@ -96,38 +99,52 @@ interface PillMenuProps {
 
 function PillMenu({ open, onToggle, filled, icon, label, children }: PillMenuProps) {
   const { token } = useZuiTheme();
-  const [start, setStart] = useState(0);
-  // The menu begins under its pill, as far as the page is wide enough for that.
-  const left = Math.min(0, useWindowDimensions().width - PAGE_SIDES - MENU_WIDTH - start);
+  const window = useWindowDimensions();
+  const insets = useSafeAreaInsets();
+  const [inRow, setInRow] = useState({ x: 0, y: 0 });
+  const [inWindow, setInWindow] = useState(0);
+  const pill = useRef<View>(null);
+  useLayoutEffect(() => {
+    if (open) pill.current?.measureInWindow((_x, y) => setInWindow(y));
+  }, [open]);
+  // The menu stays within the window and scrolls by itself, for scrolling the page would close it.
+  const place = {
+    top: inRow.y + MENU_DROP,
+    left: Math.min(inRow.x, window.width - PAGE_SIDES - MENU_WIDTH),
+    maxHeight: Math.max(SHORTEST_MENU, window.height - insets.bottom - inWindow - MENU_DROP - 12),
+  };
   const ink = filled ? 'on-accent' : 'fg';
   const fill = {
     backgroundColor: token(filled ? 'accent' : 'bg2'),
     borderColor: token(filled ? 'accent' : 'border'),
   };
   return (
-    <View onLayout={({ nativeEvent }) => setStart(nativeEvent.layout.x)} style={open && styles.above}>
-      <Tap
-        role="button"
-        label={label}
-        expanded={open}
-        margin={3}
-        onPress={onToggle}
-        style={[styles.pill, fill]}
-      >
-        <Icon name={icon} size={16} color={token(ink)} />
-        <Text size={14} weight="semibold" tone={ink}>
-          {label}
-        </Text>
-        <Icon name="chevron-down" size={13} color={token(ink)} />
-      </Tap>
-      {open && <DropDown style={[styles.menu, { left }]}>{children}</DropDown>}
-    </View>
+    <>
+      <View ref={pill} collapsable={false} onLayout={({ nativeEvent }) => setInRow(nativeEvent.layout)}>
+        <Tap
+          role="button"
+          label={label}
+          expanded={open}
+          margin={3}
+          onPress={onToggle}
+          style={[styles.pill, fill]}
+        >
+          <Icon name={icon} size={16} color={token(ink)} />
+          <Text size={14} weight="semibold" tone={ink}>
+            {label}
+          </Text>
+          <Icon name="chevron-down" size={13} color={token(ink)} />
+        </Tap>
+      </View>
+      {open && <DropDown style={[styles.menu, place]}>{children}</DropDown>}
+    </>
   );
 }
 
+const abovePage = aboveRows(500);
+
 const styles = StyleSheet.create({
-  row: { zIndex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
-  above: { zIndex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 12 },
   pill: {
     flexDirection: 'row',
     alignItems: 'center',
@@ -145,5 +162,5 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  menu: { top: 44, minWidth: MENU_WIDTH },
+  menu: { zIndex: 1, minWidth: MENU_WIDTH },
 });

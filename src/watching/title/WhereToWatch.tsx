@@ -25,7 +25,8 @@ export function WhereToWatch({ availability, selected, busy, onChoose }: WhereTo
   const [open, setOpen] = useState(false);
   const offers = availability[country];
   const groups = groupsOf(offers);
-  const well = { backgroundColor: token('bg3') };
+  // In some looks a well has the colour of the card.
+  const well = { backgroundColor: token('bg3'), borderColor: token('border'), borderWidth: 1 };
   const choice = (key: string): Choice => ({
     selected: key === selected,
     disabled: busy,
@@ -113,7 +114,13 @@ function ProviderTile({ provider: { name, logo }, ...choice }: Choice & { provid
   const borderColor = choice.selected ? token('accent') : 'transparent';
   return (
     <Tap role="button" label={name} {...choice} style={[styles.tile, { borderColor }]}>
-      <View style={[styles.logo, styles.logoGround, { backgroundColor: token('bg3') }]}>
+      <View
+        style={[
+          styles.logo,
+          styles.logoGround,
+          !logo && { backgroundColor: token('bg3'), borderColor: token('border'), borderWidth: 1 },
+        ]}
+      >
         {logo ? (
           <Picture uri={logo} style={styles.logo} />
         ) : (
@@ -135,9 +142,10 @@ function ProviderTile({ provider: { name, logo }, ...choice }: Choice & { provid
 }
 
 function SourceChip({ label, ...choice }: Choice & { label: string }) {
-  const backgroundColor = useZuiTheme().token(choice.selected ? 'accent' : 'bg3');
+  const { token } = useZuiTheme();
+  const fill = { backgroundColor: token(choice.selected ? 'accent' : 'bg3'), borderColor: token('border') };
   return (
-    <Tap role="button" {...choice} style={[styles.chip, { backgroundColor }]}>
+    <Tap role="button" {...choice} style={[styles.chip, fill]}>
       <Text size={14} weight="semibold" tone={choice.selected ? 'on-accent' : 'fg2'}>
         {label}
       </Text>
@@ -167,6 +175,6 @@ const styles = StyleSheet.create({
   badge: { position: 'absolute', top: -8, end: -8, borderRadius: 10 },
   unavailable: { padding: 12, gap: 4, borderRadius: 10 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  chip: { minHeight: 44, paddingHorizontal: 16, borderRadius: 10, justifyContent: 'center' },
+  chip: { minHeight: 44, paddingHorizontal: 16, borderRadius: 10, borderWidth: 1, justifyContent: 'center' },
   credit: { textAlign: 'right' },
 });
