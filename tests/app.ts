@@ -130,6 +130,12 @@ export async function signIn(page: Page, username: string, password = PASSWORD) 
   await expect(page).toHaveURL('/');
 }
 
+/** Signs out on the settings home, which the page shows. */
+export async function signOut(page: Page) {
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
+}
+
 /** Puts the app into the background and back, as a reader does who looks at something else. */
 export async function comeBack(page: Page) {
   await page.evaluate(async () => {

@@ -1,4 +1,4 @@
-import { expect, signIn, test } from './app';
+import { expect, signIn, signOut, test } from './app';
 
 test.use({ permissions: ['notifications'] });
 
@@ -13,6 +13,7 @@ test('notifications are turned on and off, from the timeline by way of the profi
     .first()
     .click();
   await page.getByRole('button', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: 'Notifications and sounds' }).click();
   const registered = page.waitForResponse(
     (answer) => answer.url().endsWith('/android-push') && answer.request().method() === 'POST',
   );
@@ -25,7 +26,8 @@ test('notifications are turned on and off, from the timeline by way of the profi
   expect((await removed).ok()).toBe(true);
   await expect(page.getByRole('button', { name: 'Enable notifications' })).toBeVisible();
 
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.goBack();
+  await signOut(page);
   await expect(page).toHaveURL('/auth');
   await page.goBack();
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();

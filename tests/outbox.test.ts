@@ -1,4 +1,4 @@
-import { expect, type Page, signIn, test } from './app';
+import { expect, type Page, signIn, signOut, test } from './app';
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -145,7 +145,7 @@ test('a sign-out leaves nothing of the account, and another tab follows it and t
   await other.goto('/');
   await expect(other.getByRole('button', { name: 'Create a post' })).toBeVisible();
 
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await expect(other.getByRole('button', { name: 'Log in' })).toBeVisible();
   await expect.poll(async () => (await storedFiles(page)).filter((uri) => uri.includes(noura))).toEqual([]);
 

@@ -177,7 +177,7 @@ test.describe('with notifications allowed', () => {
       Object.assign(window, { shade });
     });
     const shown = () => page.evaluate('shade.map(({ title, body }) => title + " " + body)');
-    const noura = await openAs('noura', '/settings');
+    const noura = await openAs('noura', '/settings/notifications');
     await button(noura, 'Enable notifications').click();
     await expect(noura.getByText('Inbox notifications are enabled.')).toBeVisible();
     const { postId } = await post(noura, 'Dates from the garden');

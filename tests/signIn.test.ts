@@ -1,5 +1,5 @@
 import { createHmac } from 'node:crypto';
-import { expect, PASSWORD, signIn, test } from './app';
+import { expect, PASSWORD, signIn, signOut, test } from './app';
 
 const REFUSED = 'Failed to load resource';
 const OFFLINE = 'net::ERR';
@@ -113,7 +113,7 @@ test('signing out without a connection holds, and leaves no signed-in screen to 
   await page.goto('/settings');
   await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible();
   await context.setOffline(true);
-  await page.getByRole('button', { name: 'Sign out' }).click();
+  await signOut(page);
   await expect(page).toHaveURL('/auth');
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
 

@@ -6,7 +6,7 @@ test('two people are in the app at once, each in their own language and look', a
   const omar = await openAs('omar', '/settings', { locale: 'ar', dark: true });
 
   await expect(noura.getByRole('button', { name: 'Create a post' })).toBeVisible();
-  const title = omar.getByText('الإعدادات', { exact: true }).first();
+  const title = omar.getByText('الملف الشخصي', { exact: true });
   await expect(title).toHaveCSS('color', /^rgb\(2\d\d, 2\d\d, 2\d\d\)$/);
   expect(omar.viewportSize()).toEqual(noura.viewportSize());
 });

@@ -26,7 +26,7 @@ const tables = `
   );
 `;
 
-async function currentPublication(store: Store): Promise<RemotePublication> {
+export async function currentPublication(store: Store): Promise<RemotePublication> {
   const stored = await store.get<{ body: string }>(sql`SELECT body FROM publication`);
   return stored ? JSON.parse(stored.body) : builtIn;
 }

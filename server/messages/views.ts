@@ -1,8 +1,10 @@
 // The conversation list and the pages of one conversation.
+
 import type { ChatThread, ConversationList, MessageRecipient, ThreadSummary } from '@/messages/state/records';
 import type { Member } from '@/platform/zembNative/messageCrypto/protocol';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
+import { isOn } from '../profiles/settings';
 import { type Membership, membershipsOf, ownRow, shownName } from './conversations';
 import { identitiesOf } from './keys/holders';
 import { messagesOf, messageWithId } from './messages';
@@ -78,7 +80,7 @@ async function othersIn(store: Store, { id, userId, otherId }: Membership): Prom
     (SELECT min(readUpTo) FROM ${members}) AS readUpTo,
     (SELECT username FROM user WHERE id = ${otherId}) AS username,
     (SELECT coalesce(travelCity, homeCity) FROM user JOIN friendship ON friendId = id
-      WHERE id = ${otherId} AND userId = ${userId}) AS location`);
+      WHERE id = ${otherId} AND userId = ${userId} AND NOT ${isOn(sql`user.id`, 'hideCity')}) AS location`);
   return others!;
 }
 

@@ -1,6 +1,7 @@
 import { pieces } from '@/timeline/atoms/markup';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
+import { meantBy } from '../people/usernames';
 import { notify } from './notify';
 
 const MOST_MENTIONS = 20;
@@ -28,7 +29,8 @@ export async function notifyMentioned(
   const named = await house.store.all<{ id: string; isTold: number }>(sql`SELECT id, EXISTS (SELECT 1
       FROM notification WHERE actorId = ${deed.actorId} AND type = 'mention' AND userId = user.id
         AND subject = ${deed.commentId ?? deed.postId}) AS isTold
-    FROM user WHERE username IN ${anyOf(usernames)} AND id NOT IN ${anyOf(except)}`);
+    FROM user WHERE id IN (SELECT ${meantBy(sql`value`)} FROM ${anyOf(usernames)})
+      AND id NOT IN ${anyOf(except)}`);
   await notify(house, {
     ...deed,
     type: 'mention',

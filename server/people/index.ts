@@ -4,6 +4,7 @@ import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { createPerson, type NewPerson } from '../demo/people';
 import { befriend, part, tables } from './friends';
+import * as usernames from './usernames';
 
 const newPeople = z.object({
   people: z.array(z.looseObject({ username: z.string() }) as unknown as z.ZodType<NewPerson>),
@@ -33,4 +34,4 @@ function testRoutes(door: FastifyInstance, house: House) {
   });
 }
 
-export const people: Area = { tables, testRoutes };
+export const people: Area = { tables: tables + usernames.tables, testRoutes };

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
+import { profileSettingsOf } from '../profiles/settings';
 import { nearestCity } from './cities';
 import { placesAround } from './neighbourhood';
 
@@ -16,14 +17,17 @@ const spot = z.object({
 const search = spot.partial().extend({ q: z.string().max(200).default(''), lang: spot.shape.lang });
 
 function routes(app: FastifyInstance, house: House) {
-  // The tiles carry the names under which somebody last checked in at home, at work and at the gym.
+  // The tiles carry the names that somebody has saved, else those under which they last checked in there.
   app.get('/api/mobile/compose/place-presets', async (request) => {
     const { id } = request.viewer;
     const named = await house.store.all<{ key: string; name: string }>(
       sql`SELECT json_extract(details, '$.place.presetKey') AS key, json_extract(details, '$.location') AS name
         FROM post WHERE authorId = ${id} AND key IS NOT NULL ORDER BY createdAt`,
     );
-    return { presets: Object.fromEntries(named.map(({ key, name }) => [key, name])) };
+    const saved = Object.entries((await profileSettingsOf(house.store, id)).locationPresets).filter(
+      ([, name]) => name,
+    );
+    return { presets: Object.fromEntries([...named.map(({ key, name }) => [key, name]), ...saved]) };
   });
 
   app.get('/api/places-nearby', async (request) => {

@@ -10,6 +10,7 @@ import { type FileKind, keepFiles } from '../files/files';
 import { notifyMentioned } from '../notifications/mentions';
 import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
+import { isOn } from '../profiles/settings';
 import type { PostRow } from '../timeline/posts';
 
 type Host = Pick<PostRow, 'id' | 'authorId'>;
@@ -59,6 +60,7 @@ export async function commentsOf(store: Store, viewer: Viewer, post: Host): Prom
       'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId,
       'name', name, 'displayName', displayName, 'username', username, 'avatarUrl', image,
       'isTeamReply', ${truth(sql`verifiedManagement`)},
+      'profileTappable', ${truth(sql`NOT verifiedManagement OR ${isOn(sql`user.id`, 'teamReplyProfileTappable')}`)},
       'isHidden', ${truth(sql`comment.hidden`)},
       'canHide', ${truth(sql`${moderates(viewer, post)} AND userId != ${viewer.id}`)},
       'likeCount', (SELECT count(*) FROM commentLike WHERE commentId = comment.id),

@@ -4,6 +4,7 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { blockedBetween, hasBlocked } from '../people/blocks';
+import { meantBy } from '../people/usernames';
 import { type ProfileSettings, settingsFrom } from './settings';
 
 /** Flags are 0 or 1, as the database has them. */
@@ -56,7 +57,7 @@ function statusOf({ friendsSince, theirRequest, myRequest }: Row): FriendStatus 
   return myRequest ? 'pending_out' : 'none';
 }
 
-/** A handle is "me", an id or a username; the id wins, so that nobody can name themselves after one. */
+/** A handle is "me", an id or a username, a former one too; the id wins, so that nobody can name themselves after one. */
 export async function personCalled(store: Store, viewer: Viewer, handle: string): Promise<Person> {
   const wanted = handle === 'me' ? viewer.id : handle;
   const row = await store.get<Row & { settings: string | null }>(sql`
@@ -70,7 +71,7 @@ export async function personCalled(store: Store, viewer: Viewer, handle: string)
       ${hasBlocked(viewer.id, sql`user.id`)} AS blockedByMe,
       EXISTS (SELECT 1 FROM follow WHERE userId = ${viewer.id} AND followedId = user.id) AS isFollowed
     FROM user LEFT JOIN profile ON profile.userId = user.id
-    WHERE (user.id = ${wanted} OR username = ${wanted.toLowerCase()}) AND emailVerified = 1
+    WHERE user.id IN (${wanted}, ${meantBy(wanted.toLowerCase())}) AND emailVerified = 1
     ORDER BY user.id = ${wanted} DESC LIMIT 1`);
   if (!row) throw notFound('There is nobody by this name.');
 

@@ -60,10 +60,19 @@ const DEFAULTS = {
   /** Whether friends may learn that this person put them into the inner circle. */
   showCircleAdds: false,
   postAlerts: true,
+  teamReplyProfileTappable: true,
+  phoneNumber: '',
+  travelMode: false,
+  travelCity: '',
+  locationPresets: {} as Record<string, string | undefined>,
+  bubbleBorder: '',
+  bubbleGlitter: false,
+  preferredMovieGenreIds: [] as number[],
+  preferredTvGenreIds: [] as number[],
 };
 
 export type ProfileSettings = typeof DEFAULTS;
-type Switch = {
+export type ProfileSwitch = {
   [Name in keyof ProfileSettings]: ProfileSettings[Name] extends boolean ? Name : never;
 }[keyof ProfileSettings];
 
@@ -80,7 +89,7 @@ export async function profileSettingsOf(store: Store, userId: string): Promise<P
 }
 
 /** One person's switch, as a condition. `person` is a column named with its table. */
-export const isOn = (person: Sql, name: Switch) =>
+export const isOn = (person: Sql, name: ProfileSwitch) =>
   sql`coalesce((SELECT settings ->> ${name} FROM profile WHERE profile.userId = ${person}), ${DEFAULTS[name]})`;
 
 /** Sets columns of a person's row, which it makes if need be. */

@@ -29,7 +29,7 @@ const PINNED = 5;
 /** Stands for the year of those who hide their age: a leap year, so that every birthday has its sign. */
 const NO_YEAR = '2000';
 
-function identityOf(person: Person): Identity {
+export function identityOf(person: Person): Identity {
   const given: string[] = JSON.parse(person.seals ?? '[]');
   const held = {
     team: person.verifiedManagement,

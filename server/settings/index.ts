@@ -4,6 +4,10 @@ import type { Area, House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { commandRoutes } from './commands';
+import * as credentials from './credentials';
+import { exportRoutes } from './export/archive';
+import * as extras from './extras';
+import * as requests from './requests';
 import { routes, switchFeature, tables } from './settings';
 
 const feature = z.object({ name: z.string(), enabled: z.boolean(), username: z.string().optional() });
@@ -28,10 +32,13 @@ function testRoutes(door: FastifyInstance, { store }: House) {
 }
 
 export const settings: Area = {
-  tables,
+  tables: tables + credentials.tables + requests.tables + extras.tables,
   routes(app, house) {
     routes(app, house);
     commandRoutes(app, house);
+    extras.routes(app, house);
+    exportRoutes(app, house);
   },
+  start: (house) => () => credentials.triesOf(house).clear(),
   testRoutes,
 };

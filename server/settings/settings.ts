@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
-import { sql } from '../base/sql';
+import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 
@@ -73,6 +73,20 @@ export async function preferencesOf(store: Store, userId: string): Promise<Recor
   return Object.fromEntries(rows.map(({ name, value }) => [name, JSON.parse(value)]));
 }
 
+export const setPreferences = (store: Store, userId: string, values: Record<string, unknown>) =>
+  store.batch(
+    Object.entries(values).map(
+      ([name, value]) =>
+        sql`INSERT OR REPLACE INTO preference (userId, name, value) VALUES (${userId}, ${name}, ${JSON.stringify(value)})`,
+    ),
+  );
+
+/** Whether a member of staff stays off the list of those who saw an author's post, as a condition. */
+export const hidesViews = (person: Sql, authorId: string) =>
+  sql`(EXISTS (SELECT 1 FROM preference
+      WHERE preference.userId = ${person} AND preference.name = 'hideViewsFromNonFriends' AND value = 'true')
+    AND NOT EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${authorId} AND friendId = ${person}))`;
+
 /** The language that the reader chose in the app, else the one of the sign-up. */
 export async function localeOf(store: Store, viewer: Viewer): Promise<string> {
   const { locale } = await preferencesOf(store, viewer.id);
@@ -95,26 +109,18 @@ export function routes(app: FastifyInstance, house: House) {
     features: await featuresOf(store, request.viewer),
   }));
 
-  app.get('/api/mobile/settings', async ({ viewer: { id, name, username, displayName, image } }) => ({
-    user: { id, name, username },
-    profile: { displayName, avatarUrl: image },
-  }));
-
   app.get('/api/mobile/preferences', async (request) => {
     const { id } = request.viewer;
     return { userId: id, settings: await preferencesOf(store, id) };
   });
 
   app.post('/api/mobile/preferences', async (request) => {
-    const { id } = request.viewer;
+    const { id, isAdmin } = request.viewer;
     const { settings } = read(changes, request.body);
+    if (settings.hideViewsFromNonFriends && !isAdmin)
+      throw new Refusal(403, 'Only staff can hide their views.');
     await store.transaction(async () => {
-      await store.batch(
-        Object.entries(settings).map(
-          ([name, value]) =>
-            sql`INSERT OR REPLACE INTO preference (userId, name, value) VALUES (${id}, ${name}, ${JSON.stringify(value)})`,
-        ),
-      );
+      await setPreferences(store, id, settings);
       if (Object.keys(await preferencesOf(store, id)).length > MOST_PREFERENCES)
         throw new Refusal(400, TOO_MANY);
     });

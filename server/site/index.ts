@@ -63,6 +63,23 @@ const privacy: Both = {
   },
 };
 
+const questions: Both = {
+  en: {
+    title: 'Frequently asked questions',
+    body: `<h2>Who sees my posts?</h2><p>The audience that you choose for each one. With a private profile, strangers see none of them.</p>
+      <h2>Can Zemb read my messages?</h2><p>No. Only your devices and those of the people you write to hold a key.</p>
+      <h2>I forgot my Message PIN.</h2><p>Nobody can recover it. Devices that are unlocked already go on reading your messages.</p>
+      <h2>How do I take my data with me, or leave?</h2><p>Open Settings, then Your data.</p>`,
+  },
+  ar: {
+    title: 'الأسئلة الشائعة',
+    body: `<h2>من يرى منشوراتي؟</h2><p>الجمهور الذي تختاره لكل منشور. ومع الحساب الخاص لا يراها الغرباء.</p>
+      <h2>هل يقرأ زمب رسائلي؟</h2><p>لا. مفتاحها عند أجهزتك وأجهزة من تكتب إليهم فقط.</p>
+      <h2>نسيت رمز الرسائل.</h2><p>لا يستطيع أحد استعادته. الأجهزة المفتوحة من قبل تستمر في قراءة رسائلك.</p>
+      <h2>كيف آخذ بياناتي أو أغادر؟</h2><p>افتح الإعدادات ثم «بياناتك».</p>`,
+  },
+};
+
 const status: Both = {
   en: {
     title: 'Zemb status',
@@ -149,6 +166,7 @@ function routes(app: FastifyInstance, { store }: House) {
     });
   show('/terms', terms);
   show('/privacy', privacy);
+  show('/faq', questions);
   show('/reset-password', resetPassword);
   // The app has a screen at this address too: whoever is signed in in this browser means that one.
   show('/status', status, (request) => request.cookies.zemb_mark !== undefined);

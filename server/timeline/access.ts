@@ -7,10 +7,13 @@ export type Reader = Pick<Viewer, 'id' | 'gender' | 'isPrime'>;
 /** Whether somebody belongs to the `audience` that the `authorId` of a table's row chose. */
 export function inAudience({ id, gender, isPrime }: Reader, table: Sql, isRecipient: Sql): Sql {
   const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = ${table}.authorId)`;
+  // Making an account private takes back what it once showed to everybody.
+  const hasWithdrawn = sql`EXISTS (SELECT 1 FROM user AS author
+    WHERE author.id = ${table}.authorId AND author.isPrivate AND NOT author.isAdmin)`;
   const isMan = gender === 'male';
   const isWoman = gender === 'female';
   return sql`CASE ${table}.audience
-    WHEN 'everyone' THEN 1
+    WHEN 'everyone' THEN ${isFriend} OR NOT ${hasWithdrawn}
     WHEN 'friends' THEN ${isFriend}
     WHEN 'inner_circle' THEN EXISTS
       (SELECT 1 FROM friendship WHERE userId = ${table}.authorId AND friendId = ${id} AND innerCircle = 1)

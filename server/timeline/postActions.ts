@@ -9,6 +9,7 @@ import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
+import { hidesViews } from '../settings/settings';
 import { addPost, type NewPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
@@ -144,6 +145,7 @@ export function routes(app: FastifyInstance, house: House) {
           FROM seen JOIN user ON user.id = seen.userId
             LEFT JOIN reaction ON reaction.postId = seen.postId AND reaction.userId = seen.userId
           WHERE seen.postId = ${post.id} AND seen.userId NOT IN ${hiddenFrom(viewer.id)}
+            AND (captured OR NOT ${hidesViews(sql`seen.userId`, post.authorId)})
           ORDER BY at DESC LIMIT ${limit})
         ORDER BY at`,
     );

@@ -5,6 +5,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
+import { type ProfileSettings, settingsFrom } from '../profiles/settings';
 import { isProtected, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;
@@ -23,6 +24,8 @@ interface Person {
   verifiedIT: number;
   verifiedInvestor: number;
   donorTier: string | null;
+  /** Of their profile, as stored. */
+  settings: string | null;
 }
 
 type Reaction = [userId: string, kind: ReactionKind, isBlack: number];
@@ -87,8 +90,8 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
 async function peopleById(store: Store, ids: (string | undefined)[]): Promise<Map<string, Person>> {
   const people = await store.all<Person>(
     sql`SELECT id, name, username, displayName, image, flock, allowsRezemb, cardUsername,
-        verifiedManagement, verifiedIT, verifiedInvestor, donorTier
-      FROM user WHERE id IN ${anyOf([...new Set(ids)].filter((id) => id !== undefined))}`,
+        verifiedManagement, verifiedIT, verifiedInvestor, donorTier, settings
+      FROM user LEFT JOIN profile ON profile.userId = user.id WHERE id IN ${anyOf([...new Set(ids)].filter((id) => id !== undefined))}`,
   );
   return new Map(people.map((person) => [person.id, person]));
 }
@@ -132,6 +135,7 @@ function toPost(
     audience,
     authorId,
     ...(author && authorFields(author)),
+    ...chosenFields(settingsFrom(author?.settings), row),
     hidden: row.hidden === 1,
     isBroadcast: row.isBroadcast === 1,
     timelinePinned: row.timelinePinned === 1,
@@ -184,6 +188,12 @@ const authorFields = (author: Person) => ({
   donorTier: author.donorTier,
 });
 
+/** What the author has chosen holds for the posts from before too. */
+const chosenFields = ({ hideCity, bubbleBorder, bubbleGlitter }: ProfileSettings, { kind }: PostRow) => ({
+  ...(hideCity && { originLabel: null, ...(kind.startsWith('sleep_') && { location: null }) }),
+  ...((bubbleBorder || bubbleGlitter) && { authorBubble: { border: bubbleBorder, glitter: bubbleGlitter } }),
+});
+
 function reactionFields(reactions: Reaction[], people: Map<string, Person>) {
   const counts = new Map<ReactionKind, number>();
   for (const [, kind] of reactions) counts.set(kind, (counts.get(kind) ?? 0) + 1);
@@ -221,12 +231,14 @@ function toComment(
   people: Map<string, Person>,
 ): Comment {
   const person = people.get(userId);
+  const isTeamReply = person?.verifiedManagement === 1;
   const answered = people.get(shown.find(({ id }) => id === comment.replyToCommentId)?.userId ?? '');
   return {
     ...details,
     ...comment,
     ...(person ? face(person) : { name: '' }),
-    isTeamReply: person?.verifiedManagement === 1,
+    isTeamReply,
+    ...(isTeamReply && { profileTappable: settingsFrom(person.settings).teamReplyProfileTappable }),
     replyToName: answered && face(answered).name,
   };
 }

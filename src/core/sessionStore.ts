@@ -13,6 +13,7 @@ import {
   request,
   tookTooLong,
 } from './api';
+import { removeArchives } from './data/archives';
 import { clearOffline } from './data/offlineCache';
 import { clearPushOwner, removeFcmPush, removePush } from './push/registration';
 import { desktopHost } from './shell/desktopHost';
@@ -130,6 +131,7 @@ export function createSession() {
     }
     if (current) {
       clearOffline(current, false);
+      removeArchives();
       desktopHost()?.signedOut();
       forgetPushOwner();
     }

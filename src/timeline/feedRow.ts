@@ -96,6 +96,7 @@ export interface FeedRow {
   isLocation: boolean;
   /** False also when the server said nothing, unlike in the post itself. */
   authorAllowsRezemb: boolean;
+  bubble?: Post['authorBubble'];
   title?: { kind: 'movie' | 'show'; id: string };
   playSessionActive: boolean;
   playSessionMinutes?: number;
@@ -351,6 +352,7 @@ export function buildRow(post: Post, now: number): FeedRow {
     isRezemb: Boolean(post.rezembOf) || (kind === 'photo' && post.title === 'rezemb'),
     isLocation: post.locationIsCheckin === true || kind === 'travel_arrival',
     authorAllowsRezemb: post.authorAllowsRezemb === true,
+    bubble: post.authorBubble,
     title: titleOf(post),
     playSessionActive: post.playSessionActive === true,
     playSessionMinutes: post.playSessionMinutes ?? undefined,

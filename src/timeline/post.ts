@@ -201,6 +201,7 @@ export interface Post {
   authorAllowsRezemb?: boolean | null;
   /** False leaves the handle off share cards. */
   authorCardUsername?: boolean | null;
+  authorBubble?: BubbleStyle;
 
   playSessionActive?: boolean | null;
   playSessionMinutes?: number | null;
@@ -238,4 +239,10 @@ export interface FeedPage {
 export interface ReactionAnswer {
   reaction: ReactionKind | null;
   sheepClosed?: boolean;
+}
+
+/** The edge that an author has chosen for their thoughts. Glitter without a colour is golden. */
+export interface BubbleStyle {
+  border: string;
+  glitter: boolean;
 }

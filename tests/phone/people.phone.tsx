@@ -27,7 +27,7 @@ test('a person sets a status, looks at friends and answers a request in the inbo
 });
 
 test('a notification comes through the channel, and a tap opens who it is from', async () => {
-  await openAs('maya_rose', '/settings');
+  await openAs('maya_rose', '/settings/notifications');
   await press('Enable notifications');
   await see('Inbox notifications are enabled.');
   await server.callAs('omar_dunes', 'profiles/maya_rose', { action: 'follow' });
@@ -36,7 +36,7 @@ test('a notification comes through the channel, and a tap opens who it is from',
   DeviceEventEmitter.emit('notificationTap', shown);
   await see('Probably camping.');
 
-  await go('/settings');
+  await go('/settings/notifications');
   await press('Turn off notifications');
   await until(() => device.notifications.length === 0);
 });

@@ -6,6 +6,7 @@ export { core } from './core';
 export { media } from './media';
 export { people } from './people';
 export { post } from './post';
+export { settings } from './settings';
 export { shared } from './shared';
 export { shellTour } from './shellTour';
 export { sleep } from './sleep';

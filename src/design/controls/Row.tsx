@@ -15,6 +15,8 @@ export interface ZuiListRowProps {
   destructive?: boolean;
   /** Of a row that is a choice. */
   selected?: boolean;
+  /** Begins on the right, for the pages that mirror in Arabic. */
+  mirrored?: boolean;
   metrics?: Partial<ZuiMetrics<'list-row'>>;
   titleStyle?: StyleProp<TextStyle>;
 }
@@ -28,6 +30,7 @@ export function ZuiListRow({
   showsChevron = true,
   destructive = false,
   selected,
+  mirrored = false,
   metrics,
   titleStyle,
 }: ZuiListRowProps) {
@@ -42,7 +45,13 @@ export function ZuiListRow({
       onPress={onPress}
       style={({ pressed }) => zuiPress(pressed)}
     >
-      <View style={[styles.row, { gap: m.gap, minHeight: m.minHeight, paddingHorizontal: m.paddingH }]}>
+      <View
+        style={[
+          styles.row,
+          mirrored && styles.mirrored,
+          { gap: m.gap, minHeight: m.minHeight, paddingHorizontal: m.paddingH },
+        ]}
+      >
         {icon && (
           <View
             style={[
@@ -58,7 +67,7 @@ export function ZuiListRow({
             {icon(tint, m.iconSize)}
           </View>
         )}
-        <View style={[styles.texts, { gap: m.textGap }]}>
+        <View style={[styles.texts, mirrored && styles.fromRight, { gap: m.textGap }]}>
           <PlainText
             style={[
               { fontSize: m.titleSize, fontWeight: '600', color: destructive ? tint : theme.token('fg') },
@@ -85,12 +94,20 @@ export function ZuiListRow({
               },
             ]}
           >
-            <Icon name="chevron-forward" size={m.chevronSize} color={theme.token('fg3')} />
+            <Icon
+              name={mirrored ? 'chevron-back' : 'chevron-forward'}
+              size={m.chevronSize}
+              color={theme.token('fg3')}
+            />
           </View>
         )}
       </View>
       <View
-        style={{ height: m.lineWidth, marginStart: m.separatorInset, backgroundColor: theme.token('border') }}
+        style={{
+          height: m.lineWidth,
+          [mirrored ? 'marginEnd' : 'marginStart']: m.separatorInset,
+          backgroundColor: theme.token('border'),
+        }}
       />
     </Pressable>
   );
@@ -98,6 +115,8 @@ export function ZuiListRow({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
+  mirrored: { flexDirection: 'row-reverse' },
   texts: { flex: 1 },
+  fromRight: { alignItems: 'flex-end' },
   centered: { alignItems: 'center', justifyContent: 'center' },
 });

@@ -48,7 +48,7 @@ function forgetAddress(uri: string): void {
   addresses.delete(uri);
 }
 
-async function put(uri: string, content: Blob): Promise<void> {
+export async function put(uri: string, content: Blob): Promise<void> {
   mark(uri);
   forgetAddress(uri);
   try {

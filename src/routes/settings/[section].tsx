@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { NotBuiltYet } from '@/core/shell/NotBuiltYet';
+import { AccountScreen } from '@/settings/AccountScreen';
 import { ContentScreen } from '@/support/ContentScreen';
 import { StickerIdeasScreen } from '@/support/StickerIdeasScreen';
 import { TeamApplicationScreen } from '@/support/team/TeamApplicationScreen';
@@ -9,5 +9,5 @@ export default function SettingsSection() {
   if (section === 'team') return <TeamApplicationScreen />;
   if (section === 'sticker-ideas') return <StickerIdeasScreen />;
   if (section === 'announcements' || section === 'roadmap') return <ContentScreen section={section} />;
-  return <NotBuiltYet title={['Settings', 'الإعدادات']} />;
+  return <AccountScreen key={section} section={section} />;
 }

@@ -42,6 +42,7 @@ export function ThoughtCard({ row, actions, meet, onMeet }: ThoughtCardProps) {
     <TailedBubble
       fill={token('card')}
       pointerOffset={meet}
+      outline={row.bubble}
       onPress={() => actions.openPost(row.id)}
       style={styles.bubble}
     >

@@ -6,10 +6,14 @@ import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { Path, Svg } from '@/platform/views/svg';
 import { G, measured, TAIL_REACH } from '../geometry';
+import type { BubbleStyle } from '../post';
 import { type PointerPaths, pointerPaths } from './bubbleOutline';
 
 export { TAIL_REACH } from '../geometry';
 export { geometry, roundedPath } from './bubbleOutline';
+
+const OUTLINE = 2;
+const GOLD = '#D4AF37';
 
 export interface TailedBubbleProps {
   edge?: 'leading' | 'top';
@@ -18,6 +22,7 @@ export interface TailedBubbleProps {
   pointerOffset: number;
   /** Casts a soft shadow. */
   lifted?: boolean;
+  outline?: BubbleStyle;
   onPress?: () => void;
   style?: StyleProp<ViewStyle>;
   children?: ReactNode;
@@ -44,9 +49,11 @@ const pointers = measured(() => {
   };
 });
 
-type PointerProps = Required<Pick<TailedBubbleProps, 'edge' | 'fill' | 'pointerOffset' | 'lifted'>>;
+type PointerProps = Required<Pick<TailedBubbleProps, 'edge' | 'fill' | 'pointerOffset' | 'lifted'>> & {
+  line?: string;
+};
 
-function Pointer({ edge, fill, pointerOffset, lifted }: PointerProps) {
+function Pointer({ edge, fill, pointerOffset, lifted, line }: PointerProps) {
   const mirrored = useAppearance().locale === 'ar';
   const lead = edge === 'leading';
   const side = mirrored ? 'right' : 'left';
@@ -57,14 +64,14 @@ function Pointer({ edge, fill, pointerOffset, lifted }: PointerProps) {
   const paths = pointers()(lead, pointerOffset);
   return (
     <Svg width={width} height={height} style={{ position: 'absolute', pointerEvents: 'none', ...place }}>
-      {lifted && (
+      {(lifted || line) && (
         <Path
           d={paths.edge}
           transform={transform}
           fill="none"
-          stroke="#000000"
-          strokeOpacity={0.06}
-          strokeWidth={1.6}
+          stroke={line ?? '#000000'}
+          strokeOpacity={line ? 1 : 0.06}
+          strokeWidth={line ? 2 * OUTLINE : 1.6}
         />
       )}
       <Path d={paths.shape} transform={transform} fill={fill} />
@@ -81,14 +88,22 @@ export function TailedBubble({
   fill,
   pointerOffset,
   lifted = true,
+  outline,
   onPress,
   style,
   children,
 }: TailedBubbleProps) {
-  const body = [{ backgroundColor: fill, borderRadius: G.cardRadius }, lifted && styles.lifted, style];
+  const line = outline && (outline.border || GOLD);
+  const glow = outline?.glitter ? `, 0px 0px 8px ${line}` : '';
+  const body = [
+    { backgroundColor: fill, borderRadius: G.cardRadius },
+    line ? { boxShadow: `0px 0px 0px ${OUTLINE}px ${line}${glow}` } : lifted && styles.lifted,
+    style,
+  ];
   const content = (
     <>
-      <Pointer edge={edge} fill={fill} pointerOffset={pointerOffset} lifted={lifted} />
+      {outline?.glitter && <Box style={[styles.glitter, { borderRadius: G.cardRadius + OUTLINE }]} />}
+      <Pointer edge={edge} fill={fill} pointerOffset={pointerOffset} lifted={lifted} line={line} />
       {children}
     </>
   );
@@ -102,5 +117,13 @@ export function TailedBubble({
 }
 
 const styles = StyleSheet.create({
+  glitter: {
+    position: 'absolute',
+    inset: -OUTLINE,
+    borderWidth: OUTLINE,
+    borderStyle: 'dotted',
+    borderColor: 'rgba(255, 255, 255, 0.75)',
+    pointerEvents: 'none',
+  },
   lifted: { boxShadow: '0px 0px 0px 0.8px rgba(0, 0, 0, 0.05), 0px 2px 6px rgba(0, 0, 0, 0.035)' },
 });

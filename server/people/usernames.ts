@@ -1,0 +1,28 @@
+import { clock, DAY } from '../base/clock';
+import { type Sql, sql } from '../base/sql';
+
+export const tables = `
+  CREATE TABLE formerUsername (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    username TEXT NOT NULL,
+    changedAt TEXT NOT NULL
+  );
+  CREATE INDEX formerBearers ON formerUsername (username, changedAt);
+`;
+
+/** For so long nobody else can take a name that was given up. */
+export const HELD_FOR = 30 * DAY;
+
+const lastBearer = (username: string | Sql, since = new Date(0)) => sql`(SELECT userId FROM formerUsername
+  WHERE formerUsername.username = ${username} AND changedAt > ${since} ORDER BY changedAt DESC LIMIT 1)`;
+
+const bearer = (username: string | Sql) =>
+  sql`(SELECT id FROM user AS bearer WHERE bearer.username = ${username})`;
+
+/** The id that a name in small letters leads to. Old links and mentions hold until somebody else takes the name. */
+export const meantBy = (username: string | Sql) =>
+  sql`coalesce(${bearer(username)}, ${lastBearer(username)})`;
+
+/** The id of whoever has a name in small letters, or has it kept. */
+export const holderOf = (username: string) =>
+  sql`coalesce(${bearer(username)}, ${lastBearer(username, new Date(clock.now() - HELD_FOR))})`;

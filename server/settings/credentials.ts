@@ -1,0 +1,120 @@
+import { createHmac, randomInt } from 'node:crypto';
+import { z } from 'zod';
+import { clock, HOUR, MINUTE } from '../base/clock';
+import { perHouse } from '../base/house';
+import { Refusal } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { isSameSecret } from '../base/viewer';
+import { type Asker, command } from './command';
+import { rightsOf } from './rights';
+
+export const tables = `
+  CREATE TABLE emailChange (
+    userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE,
+    email TEXT NOT NULL,
+    codeHash TEXT NOT NULL,
+    expiresAt TEXT NOT NULL
+  );
+`;
+
+const CODE_LIFETIME = 10 * MINUTE;
+const TRIES_AN_HOUR = 10;
+
+/** When each account tried what. */
+export const triesOf = perHouse(() => new Map<string, number[]>());
+
+/** Whoever finds a phone signed in must not be able to guess their way to the account. */
+function countTry({ house, viewer }: Asker, what: string) {
+  const key = `${what} ${viewer.id}`;
+  const recent = (triesOf(house).get(key) ?? []).filter((at) => at > clock.now() - HOUR);
+  if (recent.length >= TRIES_AN_HOUR) throw new Refusal(429, 'Too many tries. Please wait an hour.');
+  triesOf(house).set(key, [...recent, clock.now()]);
+}
+
+/** Every other sign-in ends, and with it every link and code that is still on its way. */
+const shutOthersOut = ({ store, viewer, sessionToken }: Asker) =>
+  store.batch([
+    sql`DELETE FROM session WHERE userId = ${viewer.id} AND token IS NOT ${sessionToken}`,
+    sql`DELETE FROM verification WHERE value = ${viewer.id}`,
+    sql`DELETE FROM emailChange WHERE userId = ${viewer.id}`,
+  ]);
+
+const hashOf = ({ house, viewer }: Asker, code: string) =>
+  createHmac('sha256', house.secret).update(`email ${viewer.id} ${code}`).digest('base64url');
+
+async function checkFree(store: Store, email: string) {
+  if (await store.get(sql`SELECT 1 FROM user WHERE email = ${email}`)) {
+    throw new Refusal(409, 'There is already an account with that email address.');
+  }
+}
+
+/** Common slips in the names of the large mail services, and in ".com". */
+const MISTYPED =
+  /@(gmial|gamil|gmai|gmal|gnail|hotmial|hotmal|hotmai|outlok|yaho|iclod|icoud)\.|\.(con|cmo|ocm|comm)$/;
+
+export const requestEmail = command(
+  z.object({
+    email: z.string().trim().toLowerCase().max(254).pipe(z.email('That is not an email address.')),
+    confirmedMistype: z.boolean().default(false),
+  }),
+  async (asker, { email, confirmedMistype }) => {
+    const { house, store, viewer } = asker;
+    if (MISTYPED.test(email) && !confirmedMistype) {
+      throw new Refusal(
+        422,
+        'This address looks mistyped. Correct it, or choose to use it exactly as entered.',
+      );
+    }
+    countTry(asker, 'address');
+    await checkFree(store, email);
+    const code = String(randomInt(1_000_000)).padStart(6, '0');
+    await store.run(sql`INSERT OR REPLACE INTO emailChange (userId, email, codeHash, expiresAt)
+      VALUES (${viewer.id}, ${email}, ${hashOf(asker, code)}, ${new Date(clock.now() + CODE_LIFETIME)})`);
+    const current = await store.get<{ email: string }>(sql`SELECT email FROM user WHERE id = ${viewer.id}`);
+    const to = (await rightsOf(store, viewer)).codeGoesToNewEmail ? email : current!.email;
+    house.outbox.send({ to, subject: `Change your email address to ${email}`, secret: code });
+  },
+);
+
+export const confirmEmail = command(z.object({ code: z.string().trim().max(20) }), (asker, { code }) => {
+  const { store, viewer } = asker;
+  countTry(asker, 'code');
+  return store.transaction(async () => {
+    const change = await store.get<{ email: string; codeHash: string }>(
+      sql`SELECT email, codeHash FROM emailChange WHERE userId = ${viewer.id} AND expiresAt > ${clock.date()}`,
+    );
+    if (!change) throw new Refusal(422, 'That code has expired. Please ask for a new one.');
+    if (!isSameSecret(hashOf(asker, code), change.codeHash)) {
+      throw new Refusal(422, 'That code is not right. Check it or ask for a new one.');
+    }
+    await checkFree(store, change.email);
+    await store.run(sql`UPDATE user SET email = ${change.email} WHERE id = ${viewer.id}`);
+    await shutOthersOut(asker);
+  });
+});
+
+export const changePassword = command(
+  z.object({
+    currentPassword: z.string().max(1000),
+    newPassword: z
+      .string()
+      .min(8, 'Use at least 8 characters for your password.')
+      .max(128, 'That password is too long.'),
+  }),
+  async (asker, { currentPassword, newPassword }) => {
+    const { house, store, viewer } = asker;
+    countTry(asker, 'password');
+    const { password } = await house.auth.$context;
+    const own = sql`userId = ${viewer.id} AND providerId = 'credential'`;
+    const held = await store.get<{ hash: string }>(sql`SELECT password AS hash FROM account WHERE ${own}`);
+    if (!held || !(await password.verify({ hash: held.hash, password: currentPassword }))) {
+      throw new Refusal(422, 'Your current password is not right.');
+    }
+    const hash = await password.hash(newPassword);
+    await store.transaction(async () => {
+      await store.run(sql`UPDATE account SET password = ${hash} WHERE ${own}`);
+      await shutOthersOut(asker);
+    });
+  },
+);

@@ -1,0 +1,107 @@
+import { z } from 'zod';
+import { MIN_AGE } from '@/core/signUp/birthday';
+import { CONSOLES, HOUSES, PLACES } from '@/settings/accountSettings';
+import { birthDate } from '../account/signup';
+import { Refusal } from '../base/refusal';
+import { sql } from '../base/sql';
+import { nearestCity } from '../places/cities';
+import { changeProfile, profileSettingsOf } from '../profiles/settings';
+import { TEAMS } from '../profiles/teams';
+import { command } from './command';
+import { demand, rightsOf } from './rights';
+
+const words = (what: string, most: number) =>
+  z.string().trim().max(most, `${what} can have up to ${most} characters.`);
+
+const color = z
+  .string()
+  .trim()
+  .regex(/^(#[\da-f]{6})?$/i, 'Write the color as # and six digits, like #F14430.');
+
+const listOf = (choices: readonly string[]) =>
+  z
+    .array(z.enum(choices))
+    .max(choices.length)
+    .transform((list) => [...new Set(list)]);
+
+const noneOrOne = (choices: string[]) => z.enum(['', ...choices]).transform((name) => (name ? [name] : []));
+
+// The app sends what is typed after every pause, so most refusals here are of something half written.
+const profileInput = z
+  .object({
+    displayName: words('A display name', 50),
+    bio: words('A bio', 300),
+    flair: words('A flair', 30),
+    flairColor: color,
+    phoneNumber: z
+      .string()
+      .trim()
+      .max(30)
+      .regex(/^(\+?[ ()-]*(\p{Nd}[ ()-]*){7,15})?$/u, 'Enter the whole phone number.'),
+    birthDate: birthDate.refine(({ age }) => age >= MIN_AGE, `Zemb is for people aged ${MIN_AGE} and over.`),
+    gender: z.enum(['male', 'female']),
+    consoles: listOf(CONSOLES),
+    soccerTeams: listOf(TEAMS.soccer),
+    nbaTeams: listOf(TEAMS.nba),
+    soccerTeam: noneOrOne(TEAMS.soccer),
+    nbaTeam: noneOrOne(TEAMS.nba),
+    hogwartsHouse: z.enum(HOUSES),
+    favoriteCharacter: words('A character', 80),
+    favoriteCharacterMedia: words('A title', 120),
+    godmotherStyle: z.enum(['seal', 'wand']),
+    travelCity: words('A city', 60),
+    travelMode: z.boolean(),
+    hideAge: z.boolean(),
+    hideCity: z.boolean(),
+    showWatchingButton: z.boolean(),
+    showStatsButton: z.boolean(),
+    sharePhotoChanges: z.boolean(),
+  })
+  .partial();
+
+export const editProfile = command(
+  z.object({ input: profileInput }),
+  async ({ store, viewer }, { input }) => {
+    const { displayName, birthDate: born, gender, soccerTeam, nbaTeam, ...chosen } = input;
+    const { soccerTeams = soccerTeam, nbaTeams = nbaTeam } = chosen;
+    const { teamLimit, canSetTravel } = await rightsOf(store, viewer);
+    demand(
+      [soccerTeams, nbaTeams].every((teams = []) => teams.length <= teamLimit),
+      'This account cannot choose that many teams.',
+    );
+    demand(
+      canSetTravel || !(chosen.travelMode || chosen.travelCity),
+      'Travel mode is not available on this account.',
+    );
+
+    await store.transaction(async () => {
+      await changeProfile(store, viewer.id, { ...chosen, soccerTeams, nbaTeams });
+      // The account bears the travel city only while it is in force; the profile remembers it for the next trip.
+      const { travelMode, travelCity } = await profileSettingsOf(store, viewer.id);
+      await store.run(sql`UPDATE user SET displayName = nullif(coalesce(${displayName}, displayName), ''),
+        birthDate = coalesce(${born?.value}, birthDate), gender = coalesce(${gender}, gender),
+        travelCity = ${(travelMode && travelCity) || null}
+      WHERE id = ${viewer.id}`);
+    });
+  },
+);
+
+export const savePlaces = command(
+  z.object({ presets: z.partialRecord(z.enum(PLACES), words('A place', 80)) }),
+  ({ store, viewer }, { presets }) => changeProfile(store, viewer.id, { locationPresets: presets }),
+);
+
+export const styleBubbles = command(
+  z.object({ border: color, glitter: z.boolean() }),
+  ({ store, viewer }, { border, glitter }) =>
+    changeProfile(store, viewer.id, { bubbleBorder: border, bubbleGlitter: glitter }),
+);
+
+export const detectCity = command(
+  z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
+  ({ store, viewer }, { latitude, longitude }) => {
+    const city = nearestCity(latitude, longitude);
+    if (!city) throw new Refusal(422, 'We know no city near you.');
+    return store.run(sql`UPDATE user SET homeCity = ${city}, cityConfirmed = 1 WHERE id = ${viewer.id}`);
+  },
+);

@@ -1,0 +1,75 @@
+import { z } from 'zod';
+import { USERNAME_MIN_LENGTH, usernameProblem } from '@/settings/account/username';
+import type { UsernameChange } from '@/settings/accountSettings';
+import { clock, DAY } from '../base/clock';
+import { Refusal } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { HELD_FOR, holderOf } from '../people/usernames';
+import { command } from './command';
+import { demand, rightsOf } from './rights';
+
+const CHANGES_A_YEAR = 3;
+const YEAR = 365 * DAY;
+const PAUSE = 7 * DAY;
+
+/** Names that would pass for the house itself. */
+const RESERVED = /^(zemb.*|admin|support|staff|team|moderator)$/;
+
+const after = (time: string, span: number) => new Date(Date.parse(time) + span).toISOString();
+
+export async function usernameChangeOf(store: Store, userId: string): Promise<UsernameChange> {
+  const changes = await store.all<{ username: string; changedAt: string; isTakenBack: number }>(
+    sql`SELECT username, changedAt, username = (SELECT username FROM user WHERE id = ${userId}) AS isTakenBack
+      FROM formerUsername WHERE userId = ${userId} AND changedAt > ${new Date(clock.now() - YEAR)}
+      ORDER BY changedAt DESC`,
+  );
+  const isAhead = (time: string) => time > clock.date().toISOString();
+  const [newest] = changes;
+  const oldestCounted = changes[CHANGES_A_YEAR - 1];
+  const waits = [
+    newest && after(newest.changedAt, PAUSE),
+    oldestCounted && after(oldestCounted.changedAt, YEAR),
+  ];
+  return {
+    available: true,
+    minLength: USERNAME_MIN_LENGTH,
+    changesLeft: Math.max(0, CHANGES_A_YEAR - changes.length),
+    held: changes
+      .filter(
+        (change) =>
+          !change.isTakenBack && change === changes.find((each) => each.username === change.username),
+      )
+      .map(({ username, changedAt }) => ({ username, until: after(changedAt, HELD_FOR) }))
+      .filter(({ until }) => isAhead(until)),
+    nextChangeAt: waits.filter(Boolean).filter(isAhead).sort().at(-1),
+  };
+}
+
+export const changeUsername = command(
+  z.object({ username: z.string().trim().min(1, 'Enter a username.') }),
+  async ({ store, viewer }, { username: typed }) => {
+    demand((await rightsOf(store, viewer)).canChangeUsername, 'This account cannot change its username.');
+    const problem = usernameProblem(typed);
+    if (problem) throw new Refusal(422, problem);
+    const username = typed.toLowerCase();
+    if (username === viewer.username) throw new Refusal(422, 'This is your username already.');
+
+    await store.transaction(async () => {
+      demand(
+        !(await usernameChangeOf(store, viewer.id)).nextChangeAt,
+        'You cannot change your username again yet.',
+      );
+      const isHeld = await store.get(sql`SELECT 1 WHERE ${holderOf(username)} <> ${viewer.id}`);
+      if (isHeld || (RESERVED.test(username) && !viewer.isAdmin)) {
+        throw new Refusal(409, 'That username is taken. Please choose another.');
+      }
+      await store.batch([
+        sql`INSERT INTO formerUsername (userId, username, changedAt)
+          VALUES (${viewer.id}, ${viewer.username}, ${clock.date()})`,
+        sql`UPDATE user SET username = ${username}, displayUsername = ${typed}, name = ${username}
+          WHERE id = ${viewer.id}`,
+      ]);
+    });
+  },
+);

@@ -1,0 +1,1 @@
+export { put as writeBlob } from './files.web';

@@ -1,0 +1,81 @@
+import { router } from 'expo-router';
+import { useState } from 'react';
+import { Action } from '@/design/controls/Action';
+import { Line, Note, SettingsCard, TextRow, ToggleRow } from '../form/rows';
+import type { SectionProps, SettingsForm } from '../form/useSettingsForm';
+import { FriendshipRemovalLog } from './FriendshipRemovalLog';
+import { SettingsEndNoteEditor } from './SettingsEndNoteEditor';
+import { UsernameCard } from './UsernameCard';
+
+const SHORTEST_PASSWORD = 8;
+
+function EmailCard({ form, settings: { user } }: SectionProps) {
+  const [confirmedMistype, setConfirmedMistype] = useState(false);
+  const { email = '', emailCode: code = '' } = form.edits;
+  return (
+    <SettingsCard title="Email address">
+      <Line weight="semibold">{user.email}</Line>
+      <Note>
+        {user.codeGoesToNewEmail
+          ? 'The code goes to your new address.'
+          : 'The code goes to your current address to authorize the change.'}
+      </Note>
+      <TextRow form={form} name="email" label="New email address" />
+      <ToggleRow
+        label="Use the address exactly as entered"
+        value={confirmedMistype}
+        onChange={setConfirmedMistype}
+      />
+      <Action
+        label="Send verification code"
+        disabled={form.busy || !email}
+        onPress={() => form.save({ action: 'emailRequest', email, confirmedMistype })}
+      />
+      <TextRow form={form} name="emailCode" label="Email verification code" />
+      <Action
+        label="Confirm email"
+        disabled={form.busy || !code}
+        onPress={() => form.save({ action: 'emailConfirm', code })}
+      />
+    </SettingsCard>
+  );
+}
+
+function PasswordCard({ form }: { form: SettingsForm }) {
+  const { currentPassword = '', newPassword = '', repeatPassword } = form.edits;
+  const isComplete =
+    currentPassword && newPassword.length >= SHORTEST_PASSWORD && newPassword === repeatPassword;
+  return (
+    <SettingsCard title="Change password">
+      <TextRow secret form={form} name="currentPassword" label="Current password" />
+      <TextRow secret form={form} name="newPassword" label="New password" />
+      <TextRow secret form={form} name="repeatPassword" label="Confirm new password" />
+      <Action
+        label="Change password"
+        disabled={form.busy || !isComplete}
+        onPress={() => form.save({ action: 'password', currentPassword, newPassword })}
+      />
+    </SettingsCard>
+  );
+}
+
+/** The account's own records, and what it signs in with. */
+export function AccountSection({ form, settings }: SectionProps) {
+  const { user, usernameChange } = settings;
+  const open = (section: string) => router.push(`/profile-section/${user.id}/${section}`);
+  return (
+    <>
+      <SettingsEndNoteEditor />
+      <FriendshipRemovalLog />
+      <SettingsCard title="Activity">
+        <Action quiet label="Activity history" onPress={() => open('activity')} />
+        <Action quiet label="Stats & badges" onPress={() => open('badges')} />
+      </SettingsCard>
+      {usernameChange?.available && (
+        <UsernameCard form={form} current={user.username} change={usernameChange} />
+      )}
+      <EmailCard form={form} settings={settings} />
+      <PasswordCard form={form} />
+    </>
+  );
+}

@@ -1,0 +1,39 @@
+import { StyleSheet, View } from 'react-native';
+import { useRemote } from '@/core/data/remote';
+import { dateLocale, formatDate } from '@/core/time/dates';
+import { useCopy } from '@/design/copy';
+import { type FriendshipRemoval, SETTINGS_PATH } from '../accountSettings';
+import { Line, Note, SettingsCard } from '../form/rows';
+import { useMirror } from '../mirror';
+
+const MOMENT = { dateStyle: 'medium', timeStyle: 'short', timeZone: 'Asia/Riyadh' } as const;
+
+export function FriendshipRemovalLog() {
+  const { ar, copy } = useCopy();
+  const { row } = useMirror();
+  const removals = useRemote<{ removals: FriendshipRemoval[] }>(`${SETTINGS_PATH}/friendship-history`).data
+    ?.removals;
+  if (!removals) return null;
+  return (
+    <SettingsCard title={copy('Friendship removals', 'إزالة الأصدقاء')}>
+      <Note>
+        {copy(
+          'Only you can see this log of who removed you and when.',
+          'سجل خاص فيك. يبين لك مين شالك من الأصدقاء ومتى.',
+        )}
+      </Note>
+      {removals.map(({ id, name, at }) => (
+        <View key={id} style={[styles.removal, row]}>
+          <Line style={styles.name}>{name}</Line>
+          <Note>{formatDate(at, dateLocale(ar), MOMENT)}</Note>
+        </View>
+      ))}
+      {removals.length === 0 && <Line>{copy('No removals recorded.', 'ما فيه شي في السجل للحين.')}</Line>}
+    </SettingsCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  removal: { alignItems: 'center', gap: 12 },
+  name: { flex: 1 },
+});

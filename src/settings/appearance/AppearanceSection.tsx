@@ -1,0 +1,34 @@
+import { bubbleGroup } from '../form/edits';
+import { SavedSwitch, SettingsCard, TextRow } from '../form/rows';
+import { useAutosaveGroup } from '../form/useAutosaveGroup';
+import type { SectionProps, SettingsForm } from '../form/useSettingsForm';
+import { AppearanceSettings } from './AppearanceSettings';
+
+function BubbleCard({ form, settings }: SectionProps) {
+  const { bubbleBorder, bubbleGlitter = false } = settings.privacy;
+  useAutosaveGroup(form, bubbleGroup(settings, form.edits));
+  return (
+    <SettingsCard title="Post bubbles">
+      <TextRow form={form} name="bubbleBorder" label="Border color · hex" stored={bubbleBorder} />
+      <SavedSwitch
+        form={form}
+        label="Glitter border"
+        value={bubbleGlitter}
+        command={(glitter) => bubbleGroup(settings, form.edits, glitter).command}
+      />
+    </SettingsCard>
+  );
+}
+
+/** The device's look, with the two things of it that the account keeps. */
+export function AppearanceSection({ form }: { form: SettingsForm }) {
+  const settings = form.remote.data;
+  return (
+    <AppearanceSettings
+      looks={settings?.looks}
+      bubbleSettings={settings && <BubbleCard form={form} settings={settings} />}
+      onLocale={(locale) => form.save({ action: 'locale', locale })}
+      onError={form.setStatus}
+    />
+  );
+}

@@ -1,0 +1,45 @@
+import { StyleSheet, View } from 'react-native';
+import { Text } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { useMirror } from '../mirror';
+
+interface SegmentsProps<Value> {
+  options: readonly (readonly [value: Value, label: string])[];
+  selected: Value;
+  onChange(value: Value): void;
+}
+
+/** Two to five choices that share a row equally. */
+export function Segments<Value extends string>({ options, selected, onChange }: SegmentsProps<Value>) {
+  const theme = useZuiTheme();
+  return (
+    <View role="tablist" style={[styles.row, useMirror().row, { backgroundColor: theme.token('bg3') }]}>
+      {options.map(([value, label]) => (
+        <Tap
+          key={value}
+          role="tab"
+          selected={value === selected}
+          onPress={() => onChange(value)}
+          style={[styles.tab, value === selected && { backgroundColor: theme.token('bg4') }]}
+        >
+          <Text
+            translate
+            size={12}
+            weight="semibold"
+            tone={value === selected ? 'fg' : 'fg2'}
+            style={styles.label}
+          >
+            {label}
+          </Text>
+        </Tap>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { padding: 3, borderRadius: 10 },
+  tab: { flex: 1, minHeight: 38, borderRadius: 8, justifyContent: 'center' },
+  label: { textAlign: 'center' },
+});

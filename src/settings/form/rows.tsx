@@ -1,0 +1,107 @@
+import type { ReactNode } from 'react';
+import { type KeyboardTypeOptions, StyleSheet, View } from 'react-native';
+import { useAppearance } from '@/design/appearance';
+import { ZuiCard, type ZuiCardProps } from '@/design/controls/Card';
+import { Field } from '@/design/controls/Field';
+import { SwitchRow, type SwitchRowProps } from '@/design/forms/Switch';
+import { translated } from '@/design/publication/store';
+import { Text, type TextProps } from '@/design/Text';
+import type { SettingsCommand } from '../accountSettings';
+import { useMirror } from '../mirror';
+import type { SettingsForm } from './useSettingsForm';
+
+export function SettingsCard({ titleStyle, ...props }: ZuiCardProps) {
+  return <ZuiCard outlined {...props} titleStyle={[useMirror().text, titleStyle]} />;
+}
+
+/** A line of a card, on the side where reading begins. */
+export function Line({ style, ...props }: TextProps) {
+  return <Text size={15} tone="fg" {...props} style={[useMirror().text, style]} />;
+}
+
+export const Note = (props: TextProps) => <Line size={13} tone="fg3" {...props} />;
+
+/** Stands above a field or a group of choices. */
+export function Labelled({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <View style={styles.labelled}>
+      <Line translate size={13} weight="semibold" tone="fg2">
+        {label}
+      </Line>
+      {children}
+    </View>
+  );
+}
+
+const KEYBOARDS: Record<string, KeyboardTypeOptions> = {
+  birthDate: 'numbers-and-punctuation',
+  emailCode: 'numbers-and-punctuation',
+  phoneNumber: 'phone-pad',
+  email: 'email-address',
+};
+
+interface TextRowProps {
+  form: SettingsForm;
+  /** Its key among the page's edits. */
+  name: string;
+  label: string;
+  stored?: string;
+  secret?: boolean;
+  multiline?: boolean;
+}
+
+export function TextRow({ form, name, label, stored, secret = false, multiline = false }: TextRowProps) {
+  const { text } = useMirror();
+  return (
+    <Labelled label={label}>
+      <Field
+        aria-label={label}
+        placeholder={label}
+        value={form.edits[name] ?? stored ?? ''}
+        onChangeText={(typed) => form.edit(name, typed)}
+        secureTextEntry={secret}
+        multiline={multiline}
+        autoCapitalize={secret || name.includes('email') ? 'none' : 'sentences'}
+        keyboardType={KEYBOARDS[name]}
+        style={[text, multiline && styles.lines]}
+      />
+    </Labelled>
+  );
+}
+
+/** A switch whose English label is looked up. */
+export function ToggleRow({ label, detail, ...props }: SwitchRowProps) {
+  const { locale } = useAppearance();
+  return (
+    <SwitchRow
+      {...props}
+      size={15}
+      mirrored={useMirror().mirrored}
+      label={translated(label, locale)}
+      detail={detail && translated(detail, locale)}
+    />
+  );
+}
+
+interface SavedSwitchProps {
+  form: SettingsForm;
+  label: string;
+  value: boolean;
+  command(value: boolean): SettingsCommand;
+  disabled?: boolean;
+}
+
+/** A switch of the account: it moves once the server has agreed. */
+export const SavedSwitch = ({ form, command, disabled = false, ...props }: SavedSwitchProps) => (
+  <ToggleRow {...props} disabled={disabled || form.busy} onChange={(value) => form.save(command(value))} />
+);
+
+/** A switch that is one field of the profile. */
+export const ProfileSwitch = ({ name, ...props }: Omit<SavedSwitchProps, 'command'> & { name: string }) => (
+  <SavedSwitch {...props} command={(value) => ({ action: 'profile', input: { [name]: value } })} />
+);
+
+const styles = StyleSheet.create({
+  labelled: { gap: 6 },
+  lines: { minHeight: 104, textAlignVertical: 'top' },
+});

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { type Outcome, useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { useRemote } from '@/core/data/remote';
+import { type AccountSettings, SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
+import type { Edits } from './edits';
+
+export const SAVED = 'Saved.';
+
+/** What the cards of one page share: the account's settings, what was typed, one action at a time and its result. */
+export function useSettingsForm() {
+  const remote = useRemote<AccountSettings>(SETTINGS_PATH);
+  const action = useAction();
+  const [edits, setEdits] = useState<Edits>({});
+  const [status, setStatus] = useState('');
+
+  /** The status line takes the text that the work answers, or its failure. */
+  const run = (work: () => Promise<string>, fallback?: string): Promise<Outcome> =>
+    action.run(
+      async () => {
+        setStatus('');
+        setStatus(await work());
+      },
+      { fallback, onError: setStatus },
+    );
+
+  /** For work that is running already. The controls show what the server says afterwards, never what was sent. */
+  async function send(command: SettingsCommand): Promise<string> {
+    await request(SETTINGS_PATH, { method: 'POST', body: command });
+    await remote.reload();
+    return SAVED;
+  }
+
+  return {
+    remote,
+    busy: action.busy,
+    status,
+    setStatus,
+    edits,
+    edit: (key: string, text: string) => setEdits((held) => ({ ...held, [key]: text })),
+    clearEdits: () => setEdits({}),
+    run,
+    send,
+    save: (command: SettingsCommand) => run(() => send(command)),
+  };
+}
+
+export type SettingsForm = ReturnType<typeof useSettingsForm>;
+
+/** Of the cards that wait for the account's settings. */
+export interface SectionProps {
+  form: SettingsForm;
+  settings: AccountSettings;
+}

@@ -1,0 +1,157 @@
+import { type ErrorBoundaryProps, router } from 'expo-router';
+import { useCallback, useRef, useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { requestErrorDetail } from '@/core/api';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { type RemoteData, useRemote } from '@/core/data/remote';
+import { failureMessage } from '@/core/failure';
+import { useSession } from '@/core/session';
+import { Action } from '@/design/controls/Action';
+import { ask } from '@/design/controls/alert';
+import { Notice } from '@/design/controls/Notice';
+import { Page } from '@/design/controls/Page';
+import { useCopy } from '@/design/copy';
+import { usePageAccess } from '@/design/pages/pageAccess';
+import { refreshDesign } from '@/design/publication/refresh';
+import type { SettingsHomeRow } from '@/design/publication/settingsLayout';
+import { livePages, settingsHomeLayout } from '@/design/publication/store';
+import { openAppLink } from '@/messages/links';
+import { type MessagesState, useMessages } from '@/messages/state/messages';
+import { clearPictureCaches } from '@/platform/pictures/pictureCache';
+import { HiddenEndNote, useHiddenEndNote } from '@/timeline/endNote/EndNote';
+import {
+  type AccountSettings,
+  defaultEndNote,
+  END_NOTES_PATH,
+  type EndNoteSettings,
+  SETTINGS_PATH,
+} from '../accountSettings';
+import { type LinkRow, RowsCard } from '../RowsCard';
+import { AccountCard } from './AccountCard';
+import { AppLinksRow } from './AppLinksRow';
+import { DEFAULT_SETTINGS_HOME_LAYOUT, SETTINGS_ICONS } from './layout';
+
+const END_NOTE_TRAVEL = 60;
+
+function pinLabel({ ready, pinProtected }: MessagesState): string {
+  if (!ready) return 'Message PIN';
+  return pinProtected ? 'Message PIN is enabled' : 'Set a Message PIN';
+}
+
+function Failure({ of, what }: { of: RemoteData<unknown>; what?: string }) {
+  if (!of.errorDetail) return null;
+  return <Notice message={what ? `${what} · ${of.errorDetail}` : of.errorDetail} retry={of.reload} />;
+}
+
+/** The way to every setting, and to what stands beside the app. */
+export function SettingsHome() {
+  const { ar, copy } = useCopy();
+  const session = useSession();
+  const messages = useMessages();
+  const settings = useRemote<AccountSettings>(SETTINGS_PATH);
+  const endNotes = useRemote<EndNoteSettings>(END_NOTES_PATH);
+  const { canSee, features } = usePageAccess();
+  const [shownAt] = useState(Date.now);
+  const [message, setMessage] = useState('');
+  const list = useRef<ScrollView>(null);
+  const endNote = useHiddenEndNote(
+    settings.data?.user.id,
+    END_NOTE_TRAVEL,
+    endNotes.data?.settings ?? defaultEndNote(ar),
+  );
+  // The name, the photo and the note are changed on the pages that this one leads to.
+  useRefreshWhenShown(
+    useCallback(() => {
+      endNotes.reload();
+      settings.refresh();
+    }, [endNotes.reload, settings.refresh]),
+  );
+
+  function say(text: string) {
+    setMessage(text);
+    list.current?.scrollTo({ y: 0 });
+  }
+
+  function open(path: string) {
+    try {
+      openAppLink(path);
+    } catch (failure) {
+      say(failureMessage(failure, 'This destination is unavailable.'));
+    }
+  }
+
+  async function action(kind: SettingsHomeRow['do']) {
+    if (kind === 'tour') openAppLink('/tour');
+    if (kind === 'report') openAppLink('/settings/report');
+    if (kind === 'clearCache') {
+      await clearPictureCaches();
+      await refreshDesign(true);
+      say('Cache cleared.');
+    }
+  }
+
+  async function signOut() {
+    if (await ask({ title: 'Sign out of Zemb?', yes: 'Sign out', destructive: true }))
+      await session.signOut();
+  }
+
+  const language = ar ? 'ar' : 'en';
+  const layoutRow = ({ title, icon, go, do: kind }: SettingsHomeRow): LinkRow => ({
+    label: kind === 'clearCache' ? copy('Clear cache', 'مسح ذاكرة التخزين') : (title?.[language] ?? 'Open'),
+    glyph: icon ? SETTINGS_ICONS.get(icon) : 'trash-outline',
+    onPress: () => (go ? open(go) : action(kind).catch((failure) => say(failureMessage(failure)))),
+  });
+  const more: LinkRow[] = [
+    {
+      label: copy('App updates', 'تحديثات التطبيق'),
+      glyph: 'arrow-down-circle',
+      onPress: () => router.push('/updates'),
+    },
+    {
+      label: copy('Zemb Arcade', 'أركيد زمب'),
+      glyph: 'game-controller',
+      onPress: () => router.push('/arcade'),
+    },
+    { label: pinLabel(messages), glyph: 'lock-closed', onPress: () => open('/settings/message-pin') },
+    ...livePages(shownAt)
+      .filter((page) => page.showInSettings && canSee(page))
+      .map(
+        ({ slug, title, titleAr }): LinkRow => ({
+          label: (ar && titleAr) || title,
+          glyph: 'document-text',
+          onPress: () => open(`/page/${slug}`),
+        }),
+      ),
+  ];
+
+  return (
+    <Page compactHeader title="Settings">
+      <ScrollView ref={list} {...endNote.events} contentContainerStyle={styles.list}>
+        {settings.data && <AccountCard settings={settings.data} />}
+        <Failure of={settings} />
+        <Failure of={endNotes} what={ar ? 'نهاية الإعدادات' : 'Settings end note'} />
+        <Failure of={features} what={copy('Account features', 'ميزات الحساب')} />
+        {!!message && <Notice message={message} />}
+        {(settingsHomeLayout() ?? DEFAULT_SETTINGS_HOME_LAYOUT).groups.map(({ title, rows }, index) => (
+          <RowsCard key={index} title={title[language]} rows={rows.map(layoutRow)} />
+        ))}
+        <RowsCard title={copy('More', 'المزيد')} rows={more} />
+        <AppLinksRow onAppLink={open} />
+        <Action quiet label="Sign out" disabled={session.loading} onPress={signOut} />
+      </ScrollView>
+      <HiddenEndNote note={endNote.note} bottom={36} />
+    </Page>
+  );
+}
+
+/** Stands in place of the settings home when it cannot be drawn. */
+export function SettingsFailure({ error, retry }: ErrorBoundaryProps) {
+  return (
+    <Page compactHeader title="Settings">
+      <Notice message={requestErrorDetail(error)} retry={retry} />
+    </Page>
+  );
+}
+
+// The room at the foot is the end note's.
+const styles = StyleSheet.create({ list: { padding: 16, paddingBottom: 96, gap: 20 } });

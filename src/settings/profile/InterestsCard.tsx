@@ -1,0 +1,161 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useFeatureFlags } from '@/core/data/features';
+import { Action } from '@/design/controls/Action';
+import { Icon } from '@/design/controls/Icon';
+import { ZuiSheet } from '@/design/controls/Sheet';
+import { useCopy } from '@/design/copy';
+import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
+import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { type AccountSettings, CONSOLES, type Sport } from '../accountSettings';
+import { ChoiceChip, Wrapped } from '../form/Choices';
+import { type Interests, teamsOf, toggled } from '../form/edits';
+import { Line, Note, SettingsCard } from '../form/rows';
+import { useMirror } from '../mirror';
+
+const SPORTS = {
+  soccer: { glyph: 'football', name: ['Football', 'كرة القدم'], title: ['Football teams', 'فرق كرة القدم'] },
+  nba: {
+    glyph: 'basketball',
+    name: ['Basketball', 'كرة السلة'],
+    title: ['Basketball teams', 'فرق كرة السلة'],
+  },
+} as const;
+
+// Another word than the catalogue has for "None".
+const noTeam = (arabic: boolean) => (arabic ? 'بدون' : 'None');
+
+interface TeamListProps {
+  names: string[];
+  chosen: string[];
+  onChange(teams: string[]): void;
+}
+
+function TwoTeams({ names, chosen, onChange }: TeamListProps) {
+  const theme = useZuiTheme();
+  const { copy } = useCopy();
+  const { row } = useMirror();
+  return (
+    <>
+      <Note>{copy('Choose up to two teams', 'اختار فريقين بالكثير')}</Note>
+      {names.map((name) => {
+        const checked = chosen.includes(name);
+        const disabled = !checked && chosen.length >= 2;
+        return (
+          <Tap
+            key={name}
+            role="checkbox"
+            checked={checked}
+            disabled={disabled}
+            onPress={() => onChange(toggled(chosen, name))}
+            style={[styles.team, row, disabled && styles.faded]}
+          >
+            <Line style={styles.fill}>{name}</Line>
+            <Icon
+              name={checked ? 'checkmark-circle' : 'ellipse-outline'}
+              size={22}
+              color={theme.token(checked ? 'accent' : 'fg3')}
+            />
+          </Tap>
+        );
+      })}
+    </>
+  );
+}
+
+function OneTeam({ names, chosen, onChange }: TeamListProps) {
+  const { ar } = useCopy();
+  return (
+    <>
+      <Action quiet label={noTeam(ar)} onPress={() => onChange([])} />
+      {names.map((name) => (
+        <Action
+          quiet
+          key={name}
+          label={name}
+          selected={chosen.includes(name)}
+          onPress={() => onChange([name])}
+        />
+      ))}
+    </>
+  );
+}
+
+interface InterestsCardProps {
+  settings: AccountSettings;
+  interests: Interests;
+  onChange(change: Interests): void;
+}
+
+export function InterestsCard({ settings, interests, onChange }: InterestsCardProps) {
+  const theme = useZuiTheme();
+  const { ar, pick } = useCopy();
+  const { row } = useMirror();
+  const offersConsoles = useFeatureFlags()?.profile_consoles !== false;
+  const [open, setOpen] = useState<Sport>();
+  const { interestChoices, teamLimit = 1 } = settings.extras;
+  if (!interestChoices) return null;
+
+  const consoles = interests.consoles ?? settings.extras.consoles ?? [];
+  const TeamList = teamLimit === 2 ? TwoTeams : OneTeam;
+  return (
+    <SettingsCard title="Consoles and teams">
+      {offersConsoles && (
+        <Wrapped>
+          {CONSOLES.map((name) => (
+            <ChoiceChip
+              key={name}
+              label={name}
+              icon={(color) => <ConsoleIcon name={name} color={color} />}
+              selected={consoles.includes(name)}
+              onPress={() => onChange({ consoles: toggled(consoles, name) })}
+            />
+          ))}
+        </Wrapped>
+      )}
+      {teamLimit > 0 && (
+        <View style={[styles.sports, row]}>
+          {(['soccer', 'nba'] as const).map((sport) => (
+            <Tap
+              key={sport}
+              role="button"
+              label={pick(SPORTS[sport].name)}
+              onPress={() => setOpen(sport)}
+              style={[styles.sport, row, { backgroundColor: theme.token('bg3') }]}
+            >
+              <Icon name={SPORTS[sport].glyph} size={18} color={theme.token('accent')} />
+              <Line size={14} numberOfLines={1} style={styles.fill}>
+                {teamsOf(settings, interests, sport).join(' · ') || noTeam(ar)}
+              </Line>
+            </Tap>
+          ))}
+        </View>
+      )}
+      {open && teamLimit > 0 && (
+        <ZuiSheet visible title={pick(SPORTS[open].title)} onDismiss={() => setOpen(undefined)}>
+          <ScrollView style={styles.sheet} contentContainerStyle={styles.teams}>
+            <TeamList
+              names={interestChoices[open]}
+              chosen={teamsOf(settings, interests, open)}
+              onChange={(teams) => {
+                onChange({ [open]: teams });
+                if (teamLimit === 1) setOpen(undefined);
+              }}
+            />
+          </ScrollView>
+        </ZuiSheet>
+      )}
+    </SettingsCard>
+  );
+}
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  sports: { gap: 8 },
+  sport: { flex: 1, minHeight: 44, paddingHorizontal: 12, borderRadius: 12, alignItems: 'center', gap: 8 },
+  sheet: { maxHeight: 360 },
+  teams: { gap: 8 },
+  team: { minHeight: 44, alignItems: 'center', gap: 12 },
+  faded: { opacity: 0.45 },
+});

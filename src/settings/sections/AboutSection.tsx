@@ -1,0 +1,88 @@
+import { router } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { ORIGIN } from '@/core/mediaUrls';
+import { useCopy } from '@/design/copy';
+import { openAppLink } from '@/messages/links';
+import { openUrl } from '@/platform/system/openUrl';
+import { ZembNative } from '@/platform/zembNative';
+import { Line, Note, SettingsCard } from '../form/rows';
+import { RowsCard } from '../RowsCard';
+import { AboutVersionRow } from './AboutVersionRow';
+
+/** Empty until it is known. */
+function useVersion(): string {
+  const [version, setVersion] = useState('');
+  useEffect(() => {
+    ZembNative.appUpdateInfo()
+      .then(JSON.parse)
+      .then(({ versionName, versionCode }) => setVersion(`${versionName} (${versionCode})`))
+      .catch(() => {});
+  }, []);
+  return version;
+}
+
+export function AboutSection() {
+  const { ar, copy } = useCopy();
+  const version = useVersion();
+  const webPage = (path: string) => () =>
+    openUrl(`${ORIGIN}${path}?lang=${ar ? 'ar' : 'en'}`).catch(() => {});
+  return (
+    <>
+      <SettingsCard title="Zemb">
+        <Line size={17} weight="bold">
+          {copy('Be closer with the ones you love', 'خلّك أقرب للي تحبهم')}
+        </Line>
+        <Line tone="fg2">
+          {copy('Zemb is for the few people who matter', 'زمب للناس اللي تهمك وتحب تشاركهم يومياتك')}
+        </Line>
+        <AboutVersionRow
+          label={version ? `${copy('Version ', 'الإصدار ')}${version}` : copy('Zemb', 'زمب')}
+          hiddenWhenIneligible={!version}
+        />
+      </SettingsCard>
+      <RowsCard
+        withoutTiles
+        rows={[
+          { label: copy('Roadmap', 'خارطة الطريق'), onPress: () => openAppLink('/settings/roadmap') },
+          { label: copy('Frequently asked questions', 'الأسئلة الشائعة'), onPress: webPage('/faq') },
+          { label: copy('Privacy policy', 'سياسة الخصوصية'), onPress: webPage('/privacy') },
+          { label: copy('Terms of service', 'شروط الاستخدام'), onPress: webPage('/terms') },
+          { label: copy('System status', 'حالة الخدمة'), onPress: () => openAppLink('/status') },
+          { label: copy('Zemb Arcade', 'أركيد زمب'), onPress: () => router.push('/arcade') },
+        ]}
+      />
+      <SettingsCard title={copy('Data sources', 'مصادر البيانات')}>
+        <Note>
+          {copy(
+            "Films, shows and their pictures come from a made-up catalogue on Zemb's own server. No outside film database is asked.",
+            'الأفلام والمسلسلات وصورها من فهرس خيالي على خادم زمب نفسه، بدون أي قاعدة بيانات خارجية.',
+          )}
+        </Note>
+      </SettingsCard>
+      {/* Keep these in step with assets/LICENSES.md. */}
+      <SettingsCard title={copy('Acknowledgements', 'شكر وتقدير')}>
+        <Note>
+          {copy('Icons: Ionicons by Ionic, MIT licence.', 'الأيقونات: Ionicons من Ionic، برخصة MIT.')}
+        </Note>
+        <Note>
+          {copy(
+            'Emoji: Twemoji by Twitter and contributors, CC BY 4.0.',
+            'الإيموجي: Twemoji من Twitter والمساهمين، برخصة CC BY 4.0.',
+          )}
+        </Note>
+        <Note>
+          {copy(
+            'Fonts are made from IBM Plex Sans Arabic, Noto Naskh Arabic, Readex Pro, Source Sans 3 and Source Serif 4, SIL Open Font License 1.1.',
+            'الخطوط مأخوذة من IBM Plex Sans Arabic و Noto Naskh Arabic و Readex Pro و Source Sans 3 و Source Serif 4، برخصة SIL Open Font License 1.1.',
+          )}
+        </Note>
+        <Note>
+          {copy(
+            'The map, the other pictures and the sounds were made for Zemb.',
+            'الخريطة وباقي الصور والأصوات معمولة لزمب.',
+          )}
+        </Note>
+      </SettingsCard>
+    </>
+  );
+}

@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Action } from '@/design/controls/Action';
+import { Switch } from '@/design/forms/Switch';
+import { MessageDevices } from '@/messages/pin/MessageDevices';
+import { MessageCrypto, useOpenMessages } from '@/messages/state/messages';
+import { Line, SettingsCard, TextRow } from '../form/rows';
+import { SAVED, type SettingsForm } from '../form/useSettingsForm';
+import { useMirror } from '../mirror';
+
+const WITHOUT_PIN =
+  'A Message PIN seals your message backup so only you can open it, and lets a new phone open your history. It cannot be removed, and Zemb cannot recover it. Ten wrong tries delete the backup. Use 4 to 6 digits.';
+const WITH_PIN =
+  'Your Message PIN cannot be removed. Enter it here to unlock history on this device. After five wrong tries it pauses, and ten delete the backup.';
+
+/** Sets the PIN, unlocks this device with it or changes it, whichever is due. */
+export function MessagePinSection({ form }: { form: SettingsForm }) {
+  const { ready, pinProtected, needsPin, unlock } = useOpenMessages();
+  const { row } = useMirror();
+  const [understood, setUnderstood] = useState(false);
+  const { pin = '', pinAgain, oldPin = '', newPin = '', newPinAgain } = form.edits;
+  const waiting = form.busy || !ready;
+
+  const attempt = (work: () => Promise<unknown>, result: string) =>
+    form.run(async () => {
+      await work();
+      form.clearEdits();
+      return result;
+    });
+  const enter = () => attempt(() => unlock(pin, !pinProtected), SAVED);
+  const change = () =>
+    attempt(() => MessageCrypto.changePin(oldPin, newPin), 'Your Message PIN was changed.');
+
+  return (
+    <>
+      <Line size={14} tone="fg2">
+        {pinProtected ? WITH_PIN : WITHOUT_PIN}
+      </Line>
+      <SettingsCard>
+        {(!pinProtected || needsPin) && <TextRow secret form={form} name="pin" label="Message PIN" />}
+        {!pinProtected && (
+          <>
+            <TextRow secret form={form} name="pinAgain" label="Repeat Message PIN" />
+            <View style={[styles.consent, row]}>
+              <Line translate style={styles.words}>
+                I understand this cannot be undone.
+              </Line>
+              <Switch
+                label="I understand the PIN cannot be reset"
+                value={understood}
+                onChange={setUnderstood}
+              />
+            </View>
+            <Action
+              label="Set permanent Message PIN"
+              disabled={waiting || !pin || !understood || pin !== pinAgain}
+              onPress={enter}
+            />
+          </>
+        )}
+        {pinProtected && needsPin && (
+          <Action label="Unlock history" disabled={waiting || !pin} onPress={enter} />
+        )}
+        {pinProtected && !needsPin && (
+          <>
+            <TextRow secret form={form} name="oldPin" label="Current Message PIN" />
+            <TextRow secret form={form} name="newPin" label="New Message PIN" />
+            <TextRow secret form={form} name="newPinAgain" label="Repeat new Message PIN" />
+            <Action
+              label="Change PIN"
+              disabled={waiting || !oldPin || !/^\d{4,6}$/.test(newPin) || newPin !== newPinAgain}
+              onPress={change}
+            />
+          </>
+        )}
+      </SettingsCard>
+      <MessageDevices variant="full" />
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  consent: { minHeight: 48, alignItems: 'center', gap: 12 },
+  words: { flex: 1 },
+});

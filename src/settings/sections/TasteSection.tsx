@@ -1,0 +1,39 @@
+import { Action } from '@/design/controls/Action';
+import { Wrapped } from '../form/Choices';
+import { chosenGenres, genresGroup, toggled } from '../form/edits';
+import { SettingsCard } from '../form/rows';
+import { useAutosaveGroup } from '../form/useAutosaveGroup';
+import type { SectionProps } from '../form/useSettingsForm';
+import { PhotoExport } from './DataSection';
+
+const KINDS = [
+  ['movie', 'Movie genres'],
+  ['tv', 'TV genres'],
+] as const;
+
+export function TasteSection({ form, settings }: SectionProps) {
+  useAutosaveGroup(form, genresGroup(settings, form.edits));
+  return (
+    <>
+      {KINDS.map(([kind, title]) => {
+        const chosen = chosenGenres(settings, form.edits, kind);
+        return (
+          <SettingsCard key={kind} title={title}>
+            <Wrapped>
+              {settings.genres[kind].map(({ id, name }) => (
+                <Action
+                  key={id}
+                  label={name}
+                  quiet={!chosen.includes(id)}
+                  selected={chosen.includes(id)}
+                  onPress={() => form.edit(kind, JSON.stringify(toggled(chosen, id)))}
+                />
+              ))}
+            </Wrapped>
+          </SettingsCard>
+        );
+      })}
+      <PhotoExport form={form} />
+    </>
+  );
+}

@@ -1,0 +1,21 @@
+import { accountGeneration, CLIENT_ID, NO_WAY_THROUGH, neverSent, ORIGIN } from '@/core/api';
+import { send } from '@/platform/network/http';
+import { shareFile } from '@/platform/sharing/shareSheet';
+import { files } from '@/platform/storage/files';
+import { writeBlob } from '@/platform/storage/writeBlob';
+
+/** Fetches an archive, for as long as that takes, and hands it to the share sheet. */
+export async function download(path: string, fileName: string): Promise<void> {
+  const generation = accountGeneration();
+  const uri = files.cache + fileName;
+  try {
+    const answer = await send(ORIGIN + path, { headers: { 'X-Zemb-Client': CLIENT_ID } });
+    if (answer.status < 200 || answer.status > 299) throw new Error(`Download failed (${answer.status}).`);
+    await writeBlob(uri, await answer.blob());
+  } catch (failure) {
+    throw neverSent(failure) ? new Error(NO_WAY_THROUGH) : failure;
+  }
+  // Its owner signed out meanwhile.
+  if (generation !== accountGeneration()) return files.remove(uri);
+  await shareFile(uri, { mimeType: 'application/zip' });
+}
