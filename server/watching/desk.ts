@@ -1,4 +1,5 @@
 import type { Month, ReleaseEntry, SuggestionEntry, WatchDesk } from '@/watching/desk/watchDesk';
+import type { ProfileSettings } from '../profiles/settings';
 import { catalogue } from '../titles/catalogue';
 import type { Release, Title } from '../titles/title';
 import { genreCounts } from './lists';
@@ -8,16 +9,18 @@ const SUGGESTED = 9;
 /** Suggestions are taken from this many of the best titles. */
 const CONSIDERED = 200;
 /** What lifts a title, in points of its rating. */
-const LIFT = { watchlist: 10, watchedGenre: 1.5 };
+const LIFT = { watchlist: 10, preferredGenre: 3, watchedGenre: 1.5 };
 
-/** What the person has put aside, then good titles of the genres that they watch. */
-function suggestionsFor(shelf: Shelved[]): SuggestionEntry[] {
+/** What the person has put aside, then good titles of the genres that they chose in the settings or watch. */
+function suggestionsFor(shelf: Shelved[], settings: ProfileSettings): SuggestionEntry[] {
   const statuses = new Map(shelf.map(({ title, status }) => [`${title.kind}-${title.id}`, status]));
   const statusOf = ({ kind, id }: Title) => statuses.get(`${kind}-${id}`);
   const watched = genreCounts(shelf);
   const most = Math.max(1, ...Object.values(watched));
+  const preferred = { movie: settings.preferredMovieGenreIds, show: settings.preferredTvGenreIds };
   const appeal = (title: Title) =>
     title.rating +
+    (title.genres.some(({ id }) => preferred[title.kind].includes(id)) ? LIFT.preferredGenre : 0) +
     (statusOf(title) === 'watchlist' ? LIFT.watchlist : 0) +
     (LIFT.watchedGenre * Math.max(0, ...title.genres.map(({ name }) => watched[name] ?? 0))) / most;
   return catalogue
@@ -43,7 +46,7 @@ function releaseEntry({ date, title: { id, title, posterPath }, episode }: Relea
   return { date, title, posterPath, kind: 'episode', showId: id, seasonNumber, episodeNumber, episodeName };
 }
 
-export function deskOf(shelf: Shelved[], { year, month }: Month): WatchDesk {
+export function deskOf(shelf: Shelved[], settings: ProfileSettings, { year, month }: Month): WatchDesk {
   const followed = shelf
     .filter(({ status }) => status === 'watching' || status === 'completed')
     .map((standing) => ({ show: standing.title, next: nextEpisode(standing) }));
@@ -67,6 +70,6 @@ export function deskOf(shelf: Shelved[], { year, month }: Month): WatchDesk {
       .filter(({ next }) => !next)
       .map(({ show: { id, title, posterPath } }) => ({ showId: id, title, posterPath })),
     upcoming: catalogue.releases(`${year}-${String(month).padStart(2, '0')}`).map(releaseEntry),
-    suggestions: suggestionsFor(shelf),
+    suggestions: suggestionsFor(shelf, settings),
   };
 }

@@ -7,6 +7,7 @@ import { type EpisodeDiscussion, STATUSES } from '@/watching/title/titleDocument
 import { originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
 import { notFound, read } from '../base/refusal';
+import { profileSettingsOf } from '../profiles/settings';
 import { catalogue } from '../titles/catalogue';
 import type { Title } from '../titles/title';
 import { changeTitle } from './changes';
@@ -97,7 +98,8 @@ export function routes(app: FastifyInstance, { store }: House) {
 
   app.get<{ Querystring: { year?: string; month?: string } }>(WATCH_DESK, async ({ viewer, query }) => {
     const shelf = await shelfOf(store, viewer.id);
-    return query.year || query.month ? deskOf(shelf, read(deskMonth, query)) : listsOf(shelf);
+    if (!query.year && !query.month) return listsOf(shelf);
+    return deskOf(shelf, await profileSettingsOf(store, viewer.id), read(deskMonth, query));
   });
 
   app.post(WATCH_DESK, async ({ viewer, body }) => {

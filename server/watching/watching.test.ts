@@ -110,6 +110,14 @@ test('a rewatch counts again, and summary, leaderboard and profile agree', async
   expect((await cleo.desk()).suggestions[0]).toMatchObject({ kind: 'movie', id: '101' });
 });
 
+test('suggestions follow the genres chosen in the settings', async () => {
+  const kim = await watcher('kim');
+  const horror = catalogue.genres().find(({ name }) => name === 'Horror')!;
+  await kim.call('POST /api/mobile/settings', { action: 'genres', movie: [], tv: [horror.id] });
+  const [first, second] = (await kim.desk()).suggestions;
+  expect([first.id, second.id].sort()).toEqual(['214', '230']);
+});
+
 test('equals share a rank, the blocked are left out, and a deleted person leaves nothing', async () => {
   const { store } = server.app.house;
   const [dan, eve, fay] = [await watcher('dan'), await watcher('eve'), await watcher('fay')];
