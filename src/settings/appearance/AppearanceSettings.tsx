@@ -75,7 +75,7 @@ export function AppearanceSettings({ looks, bubbleSettings, onLocale, onError }:
   return (
     <>
       <SettingsCard title="App language">
-        <Segments options={LANGUAGES} selected={locale} onChange={chooseLanguage} />
+        <Segments asWritten options={LANGUAGES} selected={locale} onChange={chooseLanguage} />
       </SettingsCard>
       <CoverDecoration />
       <SettingsCard title="Choose a theme">

@@ -8,13 +8,21 @@ interface SegmentsProps<Value> {
   options: readonly (readonly [value: Value, label: string])[];
   selected: Value;
   onChange(value: Value): void;
+  /** Keeps the labels out of the catalogue: a language is named in itself. */
+  asWritten?: boolean;
 }
 
 /** Two to five choices that share a row equally. */
-export function Segments<Value extends string>({ options, selected, onChange }: SegmentsProps<Value>) {
+export function Segments<Value extends string>({
+  options,
+  selected,
+  onChange,
+  asWritten,
+}: SegmentsProps<Value>) {
   const theme = useZuiTheme();
+  const { mirrored, row } = useMirror();
   return (
-    <View role="tablist" style={[styles.row, useMirror().row, { backgroundColor: theme.token('bg3') }]}>
+    <View role="tablist" style={[styles.row, row, { backgroundColor: theme.token('bg3') }]}>
       {options.map(([value, label]) => (
         <Tap
           key={value}
@@ -24,11 +32,11 @@ export function Segments<Value extends string>({ options, selected, onChange }: 
           style={[styles.tab, value === selected && { backgroundColor: theme.token('bg4') }]}
         >
           <Text
-            translate
+            translate={!asWritten}
             size={12}
             weight="semibold"
             tone={value === selected ? 'fg' : 'fg2'}
-            style={styles.label}
+            style={[styles.label, !mirrored && styles.english]}
           >
             {label}
           </Text>
@@ -42,4 +50,6 @@ const styles = StyleSheet.create({
   row: { padding: 3, borderRadius: 10 },
   tab: { flex: 1, minHeight: 38, borderRadius: 8, justifyContent: 'center' },
   label: { textAlign: 'center' },
+  // Arabic digits would turn an English label around.
+  english: { writingDirection: 'ltr' },
 });

@@ -1,0 +1,166 @@
+import { inflateRawSync } from 'node:zlib';
+import { afterAll, expect, test } from 'vitest';
+import { clock, DAY } from '../base/clock';
+import { DEMO_PASSWORD } from '../demo/people';
+import { type Call, startServer } from '../testing';
+import { addPost } from '../timeline/posts';
+import { switchFeature } from './settings';
+
+const server = await startServer();
+const { store, outbox } = server.app.house;
+afterAll(() => server.stop());
+
+const send = (who: { call: Call }, command: object) => who.call('POST /api/mobile/settings', command);
+const settingsOf = async (who: { call: Call }) => (await who.call('GET /api/mobile/settings')).body;
+const profile = (input: object) => ({ action: 'profile', input });
+
+const plain = await server.person('plain_one');
+const limited = await server.person('limited_one');
+for (const name of ['public_profile', 'travel_mode', 'username_change'])
+  await switchFeature(store, name, false, limited.id);
+
+test.each<[object, object]>([
+  [
+    profile({ displayName: 'Noura', phoneNumber: '+966 55 123 4567' }),
+    { profile: { displayName: 'Noura', phoneNumber: '+966 55 123 4567' } },
+  ],
+  [
+    profile({ birthDate: '1990-02-03', soccerTeam: 'Club 1905' }),
+    { extras: { birthDate: '1990-02-03', soccerTeam: 'Club 1905' } },
+  ],
+  [profile({ travelMode: true, travelCity: 'Paris' }), { extras: { travelMode: true, travelCity: 'Paris' } }],
+  [{ action: 'presets', presets: { gym: 'Iron' } }, { extras: { locationPresets: { gym: 'Iron' } } }],
+  [
+    { action: 'bubbleStyle', border: '#188cb5', glitter: true },
+    { privacy: { bubbleBorder: '#188cb5', bubbleGlitter: true } },
+  ],
+  [{ action: 'genres', movie: [3, 1], tv: [] }, { extras: { preferredMovieGenreIds: [3, 1] } }],
+  [{ action: 'favorite', kind: 'movie', id: 101 }, { extras: { favoriteMovie: { id: '101' } } }],
+  [{ action: 'detectCity', latitude: 21.5, longitude: 39.2 }, { extras: { homeCity: 'Jeddah' } }],
+  [{ action: 'privacy', isPrivate: true }, { privacy: { isPrivate: true } }],
+  [{ action: 'shareCardUsername', show: false }, { privacy: { shareCardUsername: false } }],
+  [{ action: 'allowRezemb', allow: false }, { privacy: { allowRezemb: false } }],
+  [{ action: 'allowFriendRequests', allow: false }, { privacy: { allowFriendRequests: false } }],
+  [{ action: 'showCircleAdds', show: true }, { privacy: { showCircleAdds: true } }],
+  [{ action: 'postAlerts', on: false }, { profile: { postAlerts: false } }],
+])('%j is read back', async (command, shown) => {
+  expect((await send(plain, command)).status).toBe(200);
+  expect(await settingsOf(plain)).toMatchObject(shown);
+});
+
+test.each<[object, number]>([
+  [profile({ bio: 'New', birthDate: '1990-0' }), 400],
+  [profile({ bio: 'New', phoneNumber: '05' }), 400],
+  [{ action: 'bubbleStyle', border: '#ff', glitter: true }, 400],
+  [profile({ soccerTeams: ['Club 1905', 'Oasis Rovers'] }), 403],
+  [profile({ travelMode: true }), 403],
+  [{ action: 'privacy', isPrivate: false }, 403],
+  [{ action: 'teamReplyProfileTappable', tappable: false }, 403],
+  [{ action: 'username', username: 'other_name' }, 403],
+  [{ action: 'emailRequest', email: 'a@gmial.com' }, 422],
+  [{ action: 'emailConfirm', code: '000000' }, 422],
+  [{ action: 'password', currentPassword: 'wrong', newPassword: 'long enough' }, 422],
+])('%j is refused with a sentence and stores nothing', async (command, status) => {
+  const before = await settingsOf(limited);
+  expect(await send(limited, command)).toMatchObject({
+    status,
+    body: { error: expect.stringMatching(/\.$/) },
+  });
+  expect(await settingsOf(limited)).toEqual(before);
+});
+
+test('the rights beside the commands are asked too', async () => {
+  const { call } = await server.person('some_man', { gender: 'male' });
+  const answers = await Promise.all([
+    call('POST /api/mobile/end-notes', { main: 'a', sub: 'b' }),
+    call('POST /api/mobile/settings/girls-only-access', { enabled: true }),
+    call('POST /api/mobile/preferences', { settings: { hideViewsFromNonFriends: true } }),
+    call('GET /api/export/photos'),
+  ]);
+  expect(answers.map(({ status }) => status)).toEqual([403, 403, 403, 403]);
+});
+
+test('a new password and a new address each end the other sign-ins', async () => {
+  const owner = await server.person('careful');
+  const elsewhere = server.client();
+  const signIn = (password: string) =>
+    elsewhere('POST /api/auth/sign-in/username', { username: 'careful', password });
+  await signIn(DEMO_PASSWORD);
+  await send(owner, { action: 'password', currentPassword: DEMO_PASSWORD, newPassword: 'another one' });
+  expect((await elsewhere('GET /api/mobile/settings')).status).toBe(401);
+  expect((await signIn('another one')).status).toBe(200);
+
+  await send(owner, { action: 'emailRequest', email: ' New@mail.example ' });
+  const letter = outbox.letters.at(-1)!;
+  expect(letter.to).toBe('careful@demo.example');
+  expect((await send(owner, { action: 'emailConfirm', code: 'wrong' })).status).toBe(422);
+  await send(owner, { action: 'emailConfirm', code: letter.secret });
+  expect((await settingsOf(owner)).user.email).toBe('new@mail.example');
+  expect((await elsewhere('GET /api/mobile/settings')).status).toBe(401);
+});
+
+test('a former username leads to its owner and is kept for 30 days', async () => {
+  const [owner, other] = [await server.person('old_name'), await server.person('envious')];
+  await send(owner, { action: 'username', username: 'New_Name' });
+  expect((await settingsOf(owner)).usernameChange).toMatchObject({
+    changesLeft: 2,
+    held: [{ username: 'old_name' }],
+  });
+  expect((await send(owner, { action: 'username', username: 'third_name' })).status).toBe(403);
+  expect((await other.call('GET /api/mobile/profiles/old_name')).raw.body).toContain('new_name');
+  expect((await send(other, { action: 'username', username: 'old_name' })).status).toBe(409);
+  await clock.advance(31 * DAY);
+  expect((await send(other, { action: 'username', username: 'old_name' })).status).toBe(200);
+});
+
+test('privacy, the hidden city and the bubble hold for posts from before', async () => {
+  const [author, stranger] = [await server.person('an_author'), await server.person('a_stranger')];
+  const id = await addPost(store, {
+    authorId: author.id,
+    kind: 'post',
+    body: 'Hi',
+    audience: 'everyone',
+    details: { originLabel: 'Abha' },
+  });
+  const seen = async () => (await stranger.call(`GET /api/mobile/posts/${id}`)).raw;
+  expect((await seen()).body).toContain('Abha');
+  await send(author, profile({ hideCity: true }));
+  await send(author, { action: 'bubbleStyle', border: '#188cb5', glitter: false });
+  expect((await seen()).body).toContain('#188cb5');
+  expect((await seen()).body).not.toContain('Abha');
+  await send(author, { action: 'privacy', isPrivate: true });
+  expect((await seen()).statusCode).toBe(404);
+});
+
+/** The files of an archive, by its directory. */
+function unzip(zip: Buffer): Record<string, string> {
+  const files: Record<string, string> = {};
+  for (let at = zip.readUInt32LE(zip.length - 6); zip.readUInt32LE(at) === 0x02014b50; ) {
+    const [name, extra, comment] = [28, 30, 32].map((offset) => zip.readUInt16LE(at + offset));
+    const head = zip.readUInt32LE(at + 42);
+    const start = head + 30 + zip.readUInt16LE(head + 26) + zip.readUInt16LE(head + 28);
+    const bytes = zip.subarray(start, start + zip.readUInt32LE(at + 20));
+    files[zip.toString('utf8', at + 46, at + 46 + name)] = String(
+      zip.readUInt16LE(at + 10) ? inflateRawSync(bytes) : bytes,
+    );
+    at += 46 + name + extra + comment;
+  }
+  return files;
+}
+
+test("an export holds the person's posts and photos, nothing of others and no secret", async () => {
+  const owner = await server.person('exporter', { image: '/uploads/demo/people/layla_n.webp' });
+  const friend = await server.person('a_friend');
+  await server.befriend(owner.id, friend.id);
+  const id = await addPost(store, { authorId: owner.id, kind: 'post', body: 'كلامي' });
+  await addPost(store, { authorId: friend.id, kind: 'post', body: 'Their post' });
+  expect((await friend.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Their comment' })).status).toBe(
+    200,
+  );
+
+  const files = unzip((await owner.call('GET /api/export')).raw.rawPayload);
+  expect(JSON.parse(files['data/post.json'])).toMatchObject([{ body: 'كلامي' }]);
+  expect(files['photos/people/layla_n.webp']).toContain('WEBP');
+  expect(Object.keys(files).join()).not.toMatch(/session|account/);
+  expect(Object.values(files).join()).not.toMatch(/Their|a_friend/);
+});

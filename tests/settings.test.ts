@@ -1,0 +1,97 @@
+import { expect, type Page, signOut, test } from './app';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+
+test('language, look and text size change the running app and outlive a reload', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings');
+  await button(page, 'Appearance and language').click();
+  await page.getByRole('tab', { name: 'Dark' }).click();
+  await field(page, '20 pt').click();
+  await page.getByRole('tab', { name: 'العربية' }).click();
+  const sample = page.getByText('اذا حبيبك عسل الحسه كله');
+  await expect(sample).toHaveCSS('font-size', '20px');
+  await page.reload();
+  await expect(sample).toHaveCSS('font-size', '20px');
+  await expect(sample).toHaveCSS('color', /^rgb\(2\d\d, 2\d\d, 2\d\d\)$/);
+});
+
+test('typing is saved by itself, with a refusal in between', async ({ server, openAs, expectedErrors }) => {
+  expectedErrors.push('/api/mobile/settings');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/profile');
+  await field(page, 'Birthday · YYYY-MM-DD').fill('1990-0');
+  await field(page, 'Bio').fill('Dates and coffee');
+  await expect(page.getByText('Enter your date of birth.')).toBeVisible();
+  await field(page, 'Birthday · YYYY-MM-DD').fill('1990-02-03');
+  await expect(page.getByText('Saved.')).toBeVisible();
+  await page.reload();
+  await expect(field(page, 'Bio')).toHaveValue('Dates and coffee');
+});
+
+test('a private profile hides its bio from a stranger', async ({ server, openAs }) => {
+  await server.door('people', { people: [{ username: 'noura' }, { username: 'omar' }], strangers: true });
+  await server.callAs('noura', 'settings', { action: 'profile', input: { bio: 'Dates and coffee' } });
+  const noura = await openAs('noura', '/settings/privacy');
+  const omar = await openAs('omar', '/profile/noura');
+  await expect(omar.getByText('Dates and coffee')).toBeVisible();
+  await noura.getByRole('switch', { name: 'Private profile' }).click();
+  await expect(noura.getByRole('switch', { name: 'Private profile' })).toBeChecked();
+  await omar.reload();
+  await expect(omar.getByText('noura').first()).toBeVisible();
+  await expect(omar.getByText('Dates and coffee')).toBeHidden();
+});
+
+test('an export is downloaded, and gone after signing out', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings');
+  const archives = () =>
+    page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('.zip')).length);
+  await button(page, 'Your data').click();
+  const download = page.waitForEvent('download');
+  await button(page, 'Download my data').click();
+  expect((await download).suggestedFilename()).toBe('zemb-account-export.zip');
+  expect(await archives()).toBe(1);
+  await page.goBack();
+  await signOut(page);
+  await expect.poll(archives).toBe(0);
+});
+
+test('a second browser is locked, unlocks with the PIN, and after its removal reads nothing new', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  // The removed device is refused.
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' }, { username: 'omar' });
+  const id = await server.conversation({
+    members: ['omar', 'noura'],
+    lines: [{ by: 'omar', body: 'Meet at the gate' }],
+  });
+  const phone = await openAs('noura', '/settings', { messages: true });
+  const laptop = await openAs('noura', '/settings/message-pin');
+  await expect(button(laptop, 'Unlock history')).toBeDisabled();
+  await field(laptop, 'Message PIN').fill('2468');
+  await button(laptop, 'Unlock history').click();
+  await expect(button(laptop, 'Change PIN')).toBeVisible();
+  await laptop.goto(`/chat/${id}`);
+  await expect(laptop.getByText('Meet at the gate')).toBeVisible();
+
+  await phone.goto('/settings/message-pin');
+  await button(phone, 'Remove').last().click();
+  await phone.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  await expect(phone.getByText('New', { exact: true })).toBeHidden();
+  const omar = await openAs('omar', `/chat/${id}`, { messages: true });
+  await omar.getByRole('textbox').fill('Only for the phone');
+  await button(omar, 'Send').click();
+  await phone.goto(`/chat/${id}`);
+  await expect(phone.getByText('Only for the phone')).toBeVisible();
+  await laptop.goto('/messages');
+  await expect(button(laptop, 'Unlock history')).toBeVisible();
+  await expect(laptop.getByText('Only for the phone')).toBeHidden();
+});
