@@ -1,5 +1,6 @@
-import { execFileSync } from 'node:child_process';
+import { execFile } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
+import { promisify } from 'node:util';
 import { freePort, PASSWORD, Server } from '../../tests/server';
 import { percentile } from './percentile';
 
@@ -30,8 +31,9 @@ export default async function measure() {
     if (!answer.ok) throw new Error(await answer.text());
   }
 
-  const memory = () => Number(execFileSync('ps', ['-o', 'rss=', '-p', String(server.pid)])) / 1024;
-  const before = memory();
+  const memory = async () =>
+    Number((await promisify(execFile)('ps', ['-o', 'rss=', '-p', String(server.pid)])).stdout) / 1024;
+  const before = await memory();
   let most = before;
   let size = 0;
   let running = true;
@@ -41,8 +43,10 @@ export default async function measure() {
       const started = performance.now();
       await (await fetch(`${origin}/api/mobile/features`, { headers })).text();
       waits.push(performance.now() - started);
-      most = Math.max(most, memory());
     }
+  };
+  const watch = async () => {
+    while (running) most = Math.max(most, await memory());
   };
   const download = async () => {
     const count = new WritableStream<Uint8Array>({
@@ -53,7 +57,7 @@ export default async function measure() {
     await (await fetch(`${origin}/api/export`, { headers })).body?.pipeTo(count);
     running = false;
   };
-  await Promise.all([meanwhile(), download()]);
+  await Promise.all([meanwhile(), watch(), download()]);
   await server.close();
 
   const what = `export of ${Math.round(size / 1e6)} MB`;
@@ -64,7 +68,7 @@ export default async function measure() {
       aim: '100 MB',
     },
     {
-      what: `${what}: another request meanwhile`,
+      what: `${what}: ${waits.length} requests meanwhile`,
       figure: `p95 ${percentile(waits, 0.95)}`,
       aim: 'p95 25 ms',
     },

@@ -1,6 +1,7 @@
 import { createReadStream } from 'node:fs';
 import path from 'node:path';
 import { type PassThrough, Readable } from 'node:stream';
+import { setImmediate } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 import { ZipFile } from 'yazl';
 import type { House } from '../../base/house';
@@ -38,6 +39,7 @@ interface Entry {
 async function* jsonOf(store: Store, query: Sql) {
   let before = '[';
   for (let offset = 0; ; offset += ROWS_AT_ONCE) {
+    await setImmediate();
     const rows = await store.all(sql`${query} LIMIT ${ROWS_AT_ONCE} OFFSET ${offset}`);
     if (rows.length === 0) break;
     yield `${before}\n${rows.map((row) => JSON.stringify(row)).join(',\n')}`;

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { listOf, named, type Sql, sql } from '../../base/sql';
 import type { Store } from '../../base/store';
 
@@ -70,6 +71,8 @@ export async function ownRows(store: Store, userId: string): Promise<OwnRows[]> 
   );
   const found: OwnRows[] = [];
   for (const { name: table } of tables) {
+    // A read holds the process until it is done, so other requests get their turn in between.
+    await setImmediate();
     const theirs = await ownership(store, table, userId);
     if (!theirs || !(await store.get(sql`SELECT 1 FROM ${named(table)} WHERE ${theirs} LIMIT 1`))) continue;
     const columns = await store.all<{ name: string }>(sql`SELECT name FROM pragma_table_info(${table})`);
