@@ -1,0 +1,56 @@
+import { fireEvent } from '@testing-library/react-native';
+import * as platformer from '@/android/arcade/solo/zembRun/state';
+import { go, openAs, press, request, screen, see, until } from './phone';
+
+async function open(game: string) {
+  await go(`/arcade/solo/${game}`);
+  await press("Got it, let's play");
+}
+
+async function swipe(surface: string, dx: number) {
+  const view = await see(surface);
+  const at = (pageX: number) => ({ nativeEvent: { pageX, pageY: 0, locationX: 0, locationY: 0 } });
+  fireEvent(view, 'responderGrant', at(100));
+  fireEvent(view, 'responderRelease', at(100 + dx));
+}
+
+test('the tile, maze and gem games open, draw and answer', async () => {
+  await openAs('layla_n', '/arcade');
+  await open('game2048');
+  await see(/^Best tile/);
+
+  await open('blockblast');
+  await press('Row 1 column 1');
+  await see('Share this score');
+
+  await open('pacman');
+  await swipe('Maze, swipe to turn', -40);
+  await see('Tap to pause');
+
+  await open('flow');
+  await see(/^Shooter/);
+  fireEvent.press(screen.getAllByLabelText(/^Shooter/)[0]);
+  await see('Share this score');
+
+  await open('candy');
+  await see('Moves 25');
+});
+
+test("the last flag's bonus is part of the victory that reaches the ranking", async () => {
+  const last = platformer.startJumpRun('hard', 4);
+  const atTheFlag = { ...last, player: { ...last.player, x: last.flagCol, y: last.flagTopRow + 1 } };
+  jest.spyOn(platformer, 'startJumpRun').mockReturnValueOnce(atTheFlag);
+  await openAs('layla_n', '/arcade');
+  await open('jump_run?difficulty=hard');
+  await see('ALL 4 WORLDS CLEARED!');
+  await press('NEW RUN');
+  await see('1-1 · Oasis Plains');
+  await press('START');
+  await see('PAUSED');
+
+  const best = await until(() => screen.getByTestId('solo-best').props.children);
+  expect(best).toBeGreaterThan(1000);
+  expect(await request('/api/mobile/arcade/leaderboard?game=jump_run&difficulty=hard')).toMatchObject({
+    myBest: best,
+  });
+});

@@ -1,0 +1,37 @@
+// Opens a solo game with chance pinned to one number, so that the rules tell a test what lies on the screen.
+import type { Locator } from '@playwright/test';
+import type { SoloGame } from '@/android/arcade/catalogue';
+import { test as base, type Page } from './app';
+
+export const test = base.extend<{
+  play(game: SoloGame, chance: number, difficulty?: string): Promise<() => number>;
+}>({
+  play: async ({ server, openAs, page }, use) => {
+    await use(async (game, chance, difficulty = 'normal') => {
+      await server.people({ username: 'noura' });
+      await page.addInitScript((pinned) => Object.assign(Math, { random: () => pinned }), chance);
+      await openAs('noura', `/arcade/solo/${game}?difficulty=${difficulty}`);
+      await button(page, "Got it, let's play").click();
+      return () => chance;
+    });
+  },
+});
+
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+export const score = (page: Page) => page.getByTestId('solo-score');
+
+export const nextResult = async (page: Page) =>
+  (
+    await page.waitForRequest(
+      (call) => call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard'),
+    )
+  ).postDataJSON();
+
+/** Presses the mouse on the upper edge of something, moves it and lets go. */
+export async function drag(page: Page, from: Locator, dx: number, dy: number) {
+  await from.hover({ position: { x: 20, y: 10 } });
+  const { x, y } = (await from.boundingBox())!;
+  await page.mouse.down();
+  await page.mouse.move(x + 20 + dx, y + 10 + dy, { steps: 3 });
+  await page.mouse.up();
+}

@@ -1,0 +1,41 @@
+import type { Page } from '@playwright/test';
+import { frameFigure, inBrowser } from './inBrowser';
+import type { BenchRow } from './run';
+
+const SECONDS = 3;
+
+async function launchShooters(page: Page) {
+  for (let launched = 0; launched < 4; launched += 1)
+    await page
+      .getByRole('button', { name: /^Shooter/ })
+      .last()
+      .dispatchEvent('click');
+}
+
+/** Each game, and what sets it going. */
+const GAMES: [name: string, id: string, start: (page: Page) => Promise<void>][] = [
+  ['Zemb Run', 'jump_run', (page) => page.keyboard.down('ArrowRight')],
+  ['Dot Chomp', 'pacman', (page) => page.keyboard.press('ArrowRight')],
+  ['Pixel Flow', 'flow', launchShooters],
+];
+
+export default () =>
+  inBrowser('layla_n', async (page) => {
+    const rows: BenchRow[] = [];
+    for (const [name, id, start] of GAMES) {
+      await page.goto(`/arcade/solo/${id}?difficulty=easy`);
+      await page.getByRole('button', { name: "Got it, let's play" }).click();
+      await page.getByRole('dialog').waitFor({ state: 'hidden' });
+      for (const slowed of [1, 4]) {
+        await page.getByRole('button', { name: 'New game' }).click();
+        await start(page);
+        rows.push({
+          what: slowed === 1 ? `${name} while it is played: frame` : 'The same with the CPU slowed 4×',
+          figure: await frameFigure(page, SECONDS, slowed),
+          aim: slowed === 1 ? 'p95 17 ms' : 'p95 34 ms',
+        });
+        await page.keyboard.up('ArrowRight');
+      }
+    }
+    return rows;
+  });
