@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
+import { setTimeout } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { freePort, PASSWORD, Server } from '../../tests/server';
 import { percentile } from './percentile';
@@ -46,7 +47,8 @@ export default async function measure() {
     }
   };
   const watch = async () => {
-    while (running) most = Math.max(most, await memory());
+    // Seldom: starting a process holds this one up, and would count as the server's delay.
+    for (; running; await setTimeout(200)) most = Math.max(most, await memory());
   };
   const download = async () => {
     const count = new WritableStream<Uint8Array>({
