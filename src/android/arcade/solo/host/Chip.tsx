@@ -20,9 +20,13 @@ export const Chip = memo(function Chip({ label, on = false, disabled = false, on
     disabled && styles.disabled,
   ];
   const text = (
-    <Text numberOfLines={1} size={13} weight="bold" tone={on ? 'on-accent' : 'fg'} style={styles.label}>
-      {label}
-    </Text>
+    <>
+      <View style={styles.inset} />
+      <Text numberOfLines={1} size={13} weight="bold" tone={on ? 'on-accent' : 'fg'} style={styles.label}>
+        {label}
+      </Text>
+      <View style={styles.inset} />
+    </>
   );
   if (!onPress) return <View style={style}>{text}</View>;
   return (
@@ -56,13 +60,17 @@ export const ChipRow = ({ gap = 8, oneLine, apart, children }: ChipRowProps) => 
 const styles = StyleSheet.create({
   chip: {
     flexShrink: 1,
+    flexDirection: 'row',
     minHeight: 40,
-    paddingHorizontal: 14,
+    paddingHorizontal: 2,
     borderRadius: 20,
     borderWidth: 1,
+    alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { textAlign: 'center' },
+  // In a tight row a chip gives up its insets before it cuts its label.
+  inset: { width: 12, flexShrink: 100_000 },
+  label: { flexShrink: 1, textAlign: 'center' },
   disabled: { opacity: 0.45 },
   pressed: { opacity: 0.7 },
   row: { flexDirection: 'row', justifyContent: 'center', alignItems: 'center' },

@@ -102,6 +102,7 @@ const Tile = memo(function Tile(props: TileProps) {
         style={[
           styles.tile,
           { backgroundColor: fill, borderColor: token('border') },
+          !open && styles.raised,
           hinted && styles.hinted,
         ]}
       >
@@ -126,6 +127,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  // In a dark look the colours alone hardly tell a closed tile from an open one.
+  raised: { boxShadow: 'inset 0 2px 0 rgba(255,255,255,0.16), inset 0 -3px 0 rgba(0,0,0,0.14)' },
   hinted: { borderWidth: 2.5, borderColor: HINTED },
   pressed: { opacity: 0.6 },
   // A flag may go while the finger is still on it, and a touch whose target is gone never ends.

@@ -14,7 +14,7 @@ export function Solitaire(host: SoloGameProps) {
 
   return (
     <View style={styles.game}>
-      <ChipRow gap={5}>
+      <ChipRow gap={5} oneLine>
         <Chip label={copy(`Draw ${draw}`, `اسحب ${draw}`)} onPress={patience.dealOtherDraw} />
         <Chip label={copy(`${moves} moves`, `${moves} حركة`)} />
         <Chip label={clock(patience.seconds)} />

@@ -118,7 +118,7 @@ export function dropTarget(cardLeft: number, fingerY: number, size: Size): CardT
   return column < FIRST_FOUNDATION ? null : { to: 'foundation', slot: column - FIRST_FOUNDATION };
 }
 
-/** The ids of the cards that lie in another pile than before, and of any that came to lie on them. */
+/** The ids of the cards that have come to another place. */
 export function movedCards(before: SolitaireState, after: SolitaireState): Set<number> {
   const piles = ({ stock, waste, foundations, columns }: SolitaireState) =>
     [stock, waste, ...foundations, ...columns].map((pile) => pile.map(idOf));

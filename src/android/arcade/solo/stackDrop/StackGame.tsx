@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useReducer } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useArcadeCopy, usePanel } from '../../ui';
@@ -16,10 +16,10 @@ import {
   Verdict,
 } from '../host';
 import { Buttons, MOVES, type Move } from './Buttons';
-import { afterWait, waitOf } from './pace';
-import { Stack } from './pieces';
+import { Flashes, Stack } from './pieces';
 import { COLS, ROWS, startStack } from './rules';
 import { SideColumn } from './SideColumn';
+import { afterWait, waitOf, wellAfter } from './well';
 
 const SWIPES: Record<Direction, Move> = { left: 'left', right: 'right', down: 'hardDrop', up: 'hold' };
 /** The space bar stands for the tap. Of the arrows, which swipe, only these two go on while they are held. */
@@ -33,17 +33,20 @@ export function StackGame(host: SoloGameProps) {
   const panel = usePanel();
   const fitted = fittedCell(useWindowDimensions().height, ROWS);
   const cell = Math.floor(Math.min((host.width - BESIDE_WELL) / COLS, LARGEST_CELL, fitted));
-  const [game, setGame] = useState(() => startStack());
+  const [{ game, cleared }, advance] = useReducer(wellAfter, undefined, () => ({
+    game: startStack(),
+    cleared: [],
+  }));
   const [running, setRunning] = useRunning();
   const { score, over, next, held, lines, level } = game;
   useReports(host, { score, lost: over });
 
   const { ms, since } = waitOf(game, host.difficulty);
-  useWait(() => setGame(afterWait), running && !over ? ms : null, since);
+  useWait(() => advance(afterWait), running && !over ? ms : null, since);
 
   const play = useLatest((move: Move) => {
     setRunning(true);
-    setGame(MOVES[move].play);
+    advance(MOVES[move].play);
   });
   useKeys(KEYS, (key, change) => {
     if (key === ' ' && change === 'down') play('rotate');
@@ -65,6 +68,7 @@ export function StackGame(host: SoloGameProps) {
           style={[panel, styles.well, { width: COLS * cell, height: ROWS * cell }]}
         >
           <Stack game={game} />
+          <Flashes key={lines} rows={cleared} />
         </SwipeArea>
         <SideColumn next={next} held={held} lines={lines} level={level} height={ROWS * cell} />
       </View>

@@ -1,6 +1,9 @@
 import { memo } from 'react';
+import { StyleSheet } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
+import { Keyframes } from '@/platform/motion/animated';
 import { G, Rect, Svg } from '@/platform/views/svg';
+import { useSettings } from '../../ui';
 import { COLS, cellsOf, ghostY, ROWS, type StackKind, type StackPiece, type StackState } from './rules';
 
 const COLORS = ['#22A6B3', '#E9A100', '#8A5CFF', '#2F9E6B', '#E5484D', '#3B82F6', '#E9730C'];
@@ -33,6 +36,26 @@ export function Stack({ game }: { game: StackState }) {
   );
 }
 
+const FADE = [
+  { at: 0, opacity: 0.85 },
+  { at: 1, opacity: 0 },
+];
+
+/** Lights up once where rows have just gone. */
+export function Flashes({ rows }: { rows: readonly number[] }) {
+  const { token } = useZuiTheme();
+  if (useSettings().reducedMotion) return null;
+  return rows.map((row) => (
+    <Keyframes
+      key={row}
+      running
+      frames={FADE}
+      duration={320}
+      style={[styles.flash, { top: `${(100 * row) / ROWS}%`, backgroundColor: token('accent') }]}
+    />
+  ));
+}
+
 /** A piece that is waiting, in small. */
 export const Mini = memo(function Mini({ kind }: { kind: StackKind | null }) {
   return (
@@ -43,4 +66,8 @@ export const Mini = memo(function Mini({ kind }: { kind: StackKind | null }) {
         ))}
     </Svg>
   );
+});
+
+const styles = StyleSheet.create({
+  flash: { position: 'absolute', left: 0, right: 0, height: `${100 / ROWS}%`, opacity: 0 },
 });

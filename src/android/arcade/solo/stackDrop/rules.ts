@@ -188,12 +188,21 @@ function isTSpin({ board, piece, rotated }: StackState): boolean {
   return blocked.length >= 3;
 }
 
-/** The board with the piece in it, without its full rows. */
-function settled({ board, piece }: StackState): { board: number[]; cleared: number } {
+function rowsWith(board: readonly number[], piece: StackPiece): number[][] {
   const filled = [...board];
   for (const [x, y] of cellsOf(piece)) filled[y * COLS + x] = piece.kind;
-  const rows = Array.from({ length: ROWS }, (_, y) => filled.slice(y * COLS, (y + 1) * COLS));
-  const left = rows.filter((row) => row.includes(0));
+  return Array.from({ length: ROWS }, (_, y) => filled.slice(y * COLS, (y + 1) * COLS));
+}
+
+/** The rows that the piece fills by dropping straight down. */
+export const rowsFilled = (state: StackState): number[] =>
+  rowsWith(state.board, { ...state.piece, y: ghostY(state) }).flatMap((row, y) =>
+    row.includes(0) ? [] : [y],
+  );
+
+/** The board with the piece in it, without its full rows. */
+function settled({ board, piece }: StackState): { board: number[]; cleared: number } {
+  const left = rowsWith(board, piece).filter((row) => row.includes(0));
   const cleared = ROWS - left.length;
   return { board: [...Array<number>(cleared * COLS).fill(0), ...left.flat()], cleared };
 }

@@ -1,15 +1,20 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TokenName, useZuiTheme } from '@/design/theme';
+import { Keyframes } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
-import { RED, useArcadeCopy } from '../../ui';
+import { RED, settings, useArcadeCopy } from '../../ui';
 import { Figure } from '../host';
 import { PEERS } from './puzzle';
 import type { SudokuState } from './rules';
 
 export const DIGITS = [1, 2, 3, 4, 5, 6, 7, 8, 9];
 const FRAME = 2;
+
+/** Where the accent is red too, only the shake tells a wrong digit from a right one. */
+const SHAKE = [0, -6, 6, -5, 4, -2, 0].map((x, i, { length }) => ({ at: i / (length - 1), x }));
+const SHAKE_MS = 380;
 
 /** A wrong digit, which shows for a moment and which the board never keeps. */
 export interface Flash {
@@ -95,8 +100,8 @@ const Cell = memo(function Cell({ cell, size, digit, wrong, given, notes, shade,
   const label = digit
     ? copy(`Row ${row} column ${column}, ${digit}`, `صف ${row} عمود ${column}، ${digit}`)
     : copy(`Row ${row} column ${column}`, `صف ${row} عمود ${column}`);
-  const ink = (usual: TokenName) => (wrong ? '#FFFFFF' : token(shade === 'selected' ? 'on-accent' : usual));
-  const shown = wrong || digit;
+  const ink = (usual: TokenName) => token(shade === 'selected' ? 'on-accent' : usual);
+
   return (
     <Tap
       role="button"
@@ -115,15 +120,21 @@ const Cell = memo(function Cell({ cell, size, digit, wrong, given, notes, shade,
         },
       ]}
     >
-      {shown > 0 && (
+      {wrong > 0 && (
+        <Keyframes key={wrong} running={!settings().reducedMotion} frames={SHAKE} duration={SHAKE_MS}>
+          <Figure value={wrong} size={0.55 * size} weight="regular" color="#FFFFFF" />
+        </Keyframes>
+      )}
+      {!wrong && digit > 0 && (
         <Figure
-          value={shown}
+          value={digit}
           size={0.55 * size}
           weight={given ? 'bold' : 'regular'}
           color={ink(given ? 'fg' : 'accent')}
         />
       )}
-      {shown === 0 &&
+      {!wrong &&
+        !digit &&
         DIGITS.filter((note) => notes & (1 << note)).map((note) => (
           <Figure
             key={note}

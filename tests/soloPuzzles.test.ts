@@ -1,0 +1,222 @@
+// Solitaire, Snake, Minefield, Loop Sort, Stack Drop, Sudoku and Trio Match, played by touches and keys. Chance
+// is pinned to one number, so that the rules tell the test what lies on the screen.
+import type { Locator } from '@playwright/test';
+import type { SoloGame } from '@/android/arcade/catalogue';
+import { startLoop, tapShuttle } from '@/android/arcade/solo/loopSort/rules';
+import { dig, startMines } from '@/android/arcade/solo/minefield/rules';
+import { cardSize, layOut, printedRank, STOCK } from '@/android/arcade/solo/solitaire/layout';
+import * as solitaire from '@/android/arcade/solo/solitaire/rules';
+import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
+import { test as base, comeBack, expect, type Page } from './app';
+
+const test = base.extend<{
+  play(game: SoloGame, chance: number, difficulty?: string): Promise<() => number>;
+}>({
+  play: async ({ server, openAs, page }, use) => {
+    await use(async (game, chance, difficulty = 'normal') => {
+      await server.people({ username: 'noura' });
+      await page.addInitScript((pinned) => Object.assign(Math, { random: () => pinned }), chance);
+      await openAs('noura', `/arcade/solo/${game}?difficulty=${difficulty}`);
+      await button(page, "Got it, let's play").click();
+      return () => chance;
+    });
+  },
+});
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const score = (page: Page) => page.getByTestId('solo-score');
+
+const nextResult = async (page: Page) =>
+  (
+    await page.waitForRequest(
+      (call) => call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard'),
+    )
+  ).postDataJSON();
+
+/** Presses the mouse on the upper edge of something, moves it and lets go. */
+async function drag(page: Page, from: Locator, dx: number, dy: number) {
+  await from.hover({ position: { x: 20, y: 10 } });
+  const { x, y } = (await from.boundingBox())!;
+  await page.mouse.down();
+  await page.mouse.move(x + 20 + dx, y + 10 + dy, { steps: 3 });
+  await page.mouse.up();
+}
+
+test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
+  page,
+  play,
+}) => {
+  test.slow();
+  let game = solitaire.deal(1, await play('solitaire', 0.922));
+  // Without motion a card is in its place as soon as it is played.
+  await button(page, 'Arcade settings').click();
+  await page.getByRole('switch', { name: /motion/i }).click();
+  await page.keyboard.press('Escape');
+  await button(page, 'Stock').tap({ trial: true });
+
+  const board = (await button(page, 'Stock').boundingBox())!;
+  let dragged = false;
+  while (!solitaire.canAutoFinish(game)) {
+    const hint = solitaire.hint(game);
+    if (hint?.source.from === 'column' && hint.target.to === 'column' && !dragged) {
+      const [first] = solitaire.cardsAt(game, hint.source);
+      const card = button(page, `${printedRank(first)} ${first.suit}`);
+      await drag(page, card, -400, 0);
+      await drag(page, card, 51 * (hint.target.column - hint.source.column), 60);
+      await expect(page.getByText(`${game.moves + 1} moves`)).toBeVisible();
+      await button(page, 'Undo').click();
+      await expect(page.getByText(`${game.moves} moves`)).toBeVisible();
+      dragged = true;
+    }
+    const card = hint && solitaire.cardsAt(game, hint.source)[0];
+    const { x, y } = layOut(game, cardSize(358)).find((laid) => laid.card === card) ?? STOCK;
+    await page.touchscreen.tap(board.x + x + 20, board.y + y + 10);
+    game = hint ? solitaire.move(game, hint.source, hint.target, 'normal', 0) : solitaire.drawStock(game);
+  }
+  expect(dragged).toBe(true);
+  await expect(score(page)).toHaveText(`${game.score}`);
+
+  const result = nextResult(page);
+  await button(page, 'Auto finish').click();
+  await expect(page.getByText('You win!')).toBeVisible({ timeout: 20_000 });
+  expect(await result).toMatchObject({ won: true, score: Number(await score(page).textContent()) });
+
+  await button(page, 'Draw 1').click();
+  await expect(button(page, 'Draw 3')).toBeVisible();
+  await expect(score(page)).toHaveText('0');
+});
+
+test('Snake: a swipe starts it towards the food; a tap and leaving the app pause it', async ({
+  page,
+  play,
+}) => {
+  // The food lies six cells over the head.
+  await play('snake', 200.5 / 349, 'easy');
+  const board = page.getByLabel('Snake board, swipe to steer');
+  await drag(page, board, 0, -30);
+  await expect(score(page)).not.toHaveText('0');
+  await board.tap();
+  await expect(page.getByText('Swipe to start')).toBeVisible();
+  await page.keyboard.press('ArrowUp');
+  await expect(page.getByText('Tap to pause')).toBeVisible();
+  await comeBack(page);
+  await expect(page.getByText('Swipe to start')).toBeVisible();
+});
+
+test('Minefield: flags by long press and by mode, a shield for the first mine and none for the second', async ({
+  page,
+  play,
+}) => {
+  const chance = await play('minesweeper', 0.61);
+  const game = dig(startMines('normal'), 58, 'normal', 0, chance);
+  const [first, second, third] = game.cells.flatMap(({ mine }, cell) => (mine ? [cell + 1] : []));
+  await button(page, 'Hidden 59').tap();
+  await expect(score(page)).toHaveText(`${game.score}`);
+
+  await button(page, `Hidden ${first}`).hover();
+  await page.mouse.down();
+  await expect(button(page, `Flag ${first}`)).toBeVisible();
+  await page.mouse.up();
+  await expect(page.getByText('Mines 19')).toBeVisible();
+  await button(page, 'Flag').tap();
+  await button(page, `Flag ${first}`).tap();
+  await expect(page.getByText('Mines 20')).toBeVisible();
+
+  await button(page, 'Dig').tap();
+  await button(page, `Hidden ${second}`).tap();
+  await expect(button(page, `Flag ${second}`)).toBeVisible();
+  await expect(page.getByText('Shield on')).toBeHidden();
+  await button(page, `Hidden ${third}`).tap();
+  await expect(page.getByText('Boom. You hit a mine.')).toBeVisible();
+  await expect(button(page, 'Mine')).toHaveCount(19);
+});
+
+test('Loop Sort: a cleared level leads to the next, and is there after a reload', async ({ page, play }) => {
+  const chance = await play('loop', 0.3);
+  // The shortest way through the level, breadth first.
+  const ways = [{ game: startLoop('normal', chance), taps: [] as number[] }];
+  for (const { game, taps } of ways) {
+    if (game.cleared) break;
+    for (const index of game.shuttles.keys())
+      ways.push({ game: tapShuttle(game, index, 0, 'normal', chance), taps: [...taps, index] });
+  }
+  for (const index of ways.find(({ game }) => game.cleared)!.taps)
+    await button(page, new RegExp(`^Shuttle ${index + 1},`)).tap();
+  await expect(page.getByText('Level 2 · Swap Gate')).toBeVisible();
+  await button(page, 'Valve 1').tap();
+  await expect(button(page, 'Valve 0')).toBeDisabled();
+
+  await page.reload();
+  await expect(page.getByText('Level 2 · Swap Gate')).toBeVisible();
+  await expect(button(page, 'Level 1')).toContainText('★★★');
+});
+
+test('Stack Drop: a move starts it, and buttons, swipes and keys pile it to the top', async ({
+  page,
+  play,
+}) => {
+  await play('tetris', 0.5, 'easy');
+  await expect(button(page, 'Start')).toBeVisible();
+  await button(page, 'Soft drop').tap();
+  await expect(score(page)).toHaveText('1');
+  await button(page, 'Pause').tap();
+  await drag(page, page.getByLabel(/^Well/), 0, 40);
+  await expect(score(page)).not.toHaveText('1');
+  await expect(button(page, 'Pause')).toBeVisible();
+  for (let piece = 0; piece < 20; piece += 1) await page.keyboard.press('ArrowDown');
+  await expect(page.getByText('Stack reached the top.')).toBeVisible();
+  await expect(button(page, 'Rotate')).toBeDisabled();
+});
+
+test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonus', async ({
+  page,
+  play,
+}) => {
+  const { board, solution } = startSudoku('easy', await play('sudoku', 0.44, 'easy'));
+  const cellAt = (cell: number) =>
+    button(page, new RegExp(`^Row ${Math.floor(cell / 9) + 1} column ${(cell % 9) + 1}`));
+  const key = (digit: number) => button(page, new RegExp(`^${digit}, \\d left`));
+  const empty = [...board.keys()].filter((cell) => board[cell] === 0);
+
+  await key(empty.map((cell) => solution[cell]).find((digit) => digit !== solution[empty[0]])!).tap();
+  await expect(page.getByText('Mistakes 1/5')).toBeVisible();
+  await expect(cellAt(empty[0])).toHaveText('');
+  await button(page, 'Notes').tap();
+  await key(solution[empty[0]]).tap();
+  await expect(cellAt(empty[0])).toHaveText(`${solution[empty[0]]}`);
+  await expect(score(page)).toHaveText('0');
+  await button(page, 'Notes').tap();
+
+  const [corner, one] = [(await cellAt(0).boundingBox())!, (await key(1).boundingBox())!];
+  for (const cell of empty.slice(1)) {
+    await page.touchscreen.tap(
+      corner.x + corner.width * ((cell % 9) + 0.5),
+      corner.y + corner.height * (Math.floor(cell / 9) + 0.5),
+    );
+    await page.touchscreen.tap(one.x + (one.width + 4) * (solution[cell] - 0.5), one.y + 20);
+  }
+  await cellAt(empty[0]).tap();
+  const result = nextResult(page);
+  await key(solution[empty[0]]).tap();
+  await expect(page.getByText('Solved!')).toBeVisible();
+  expect(await result).toMatchObject({ won: true, score: Number(await score(page).textContent()) });
+});
+
+test('Trio Match: a pick is taken back, the magnet matches three, and the time runs out', async ({
+  page,
+  play,
+}) => {
+  await page.clock.install();
+  await play('triple', 0.52);
+  const tokens = page.getByRole('button', { name: /^(heart|diamond|star|triangle|flash|ribbon)$/ });
+  const count = await tokens.count();
+  await expect(button(page, 'Undo 3')).toBeDisabled();
+  await tokens.last().tap();
+  await expect(tokens).toHaveCount(count - 1);
+  await button(page, 'Undo 3').tap();
+  await expect(tokens).toHaveCount(count);
+  await button(page, 'Magnet 1').tap();
+  await expect(score(page)).not.toHaveText('0');
+  await page.clock.runFor(100_000);
+  await expect(page.getByText("Time's up.")).toBeVisible();
+});
