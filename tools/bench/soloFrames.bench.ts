@@ -12,11 +12,27 @@ async function launchShooters(page: Page) {
       .dispatchEvent('click');
 }
 
+/** Presses the buttons whose labels begin so, in turn and on a steady beat, for as long as frames are watched. */
+const pressing = (labels: string[], every: number) => (page: Page) =>
+  page.evaluate(
+    (plan) => {
+      let turn = 0;
+      const beat = setInterval(() => {
+        const label = plan.labels[turn++ % plan.labels.length];
+        document.querySelector<HTMLElement>(`[aria-label^="${label}"]`)!.click();
+      }, plan.every);
+      setTimeout(() => clearInterval(beat), plan.length);
+    },
+    { labels, every, length: SECONDS * 1000 },
+  );
+
 /** Each game, and what sets it going. */
 const GAMES: [name: string, id: string, start: (page: Page) => Promise<void>][] = [
   ['Zemb Run', 'jump_run', (page) => page.keyboard.down('ArrowRight')],
   ['Dot Chomp', 'pacman', (page) => page.keyboard.press('ArrowRight')],
   ['Pixel Flow', 'flow', launchShooters],
+  ['Stack Drop', 'tetris', pressing(['Left', 'Rotate', 'Right', 'Soft drop', 'Hard drop'], 120)],
+  ['Loop Sort', 'loop', pressing(['Shuttle 1', 'Shuttle 2', 'Shuttle 3'], 400)],
 ];
 
 export default () =>
