@@ -28,7 +28,8 @@ export async function freePort(): Promise<number> {
 
 export class Server {
   readonly origin: string;
-  private readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
+  /** The folder of the database and the files. */
+  readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
   /** Where packages of the app are published; it is not there until a test makes it. */
   readonly releases = join(this.data, 'releases');
   private child?: ChildProcess;

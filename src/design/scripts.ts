@@ -43,7 +43,11 @@ const emojiRun = new RegExp(`(${onePicture}(?:\u200d${onePicture})*|[\u{1f1e6}-\
 /** A cheap first look that lets nearly every text skip the long pattern. */
 const mayHoldEmoji = /[\u00a9\u00ae\u203c-\u3299\ud83c-\ud83f]/;
 
-export const isRightToLeft = (text: string) => rightToLeft.test(text);
+const isolated = /\u2068[^\u2069]*\u2069/g;
+
+/** Whether a text holds a right-to-left letter, outside the names that `inEnglishLine` has set apart. */
+export const isRightToLeft = (text: string) =>
+  rightToLeft.test(text) && rightToLeft.test(text.replace(isolated, ''));
 /** For texts being written: the direction stays with the first letter, whatever follows. */
 export const startsRightToLeft = (text: string) => firstStrongLetter.exec(text)?.[1] !== undefined;
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);
@@ -57,4 +61,4 @@ export function splitEmoji(text: string): string[] | null {
 }
 
 /** A name for a left-to-right line. An Arabic one would turn the line, and pull the numbers after it to its other side. */
-export const inEnglishLine = (name: string) => (isRightToLeft(name) ? `\u200e${name}\u200e` : name);
+export const inEnglishLine = (name: string) => (isRightToLeft(name) ? `\u2068${name}\u2069` : name);

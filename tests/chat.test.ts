@@ -1,0 +1,377 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Locator } from '@playwright/test';
+import type { Line } from '../server/messages/demo/script';
+import { expect, type Page, test } from './app';
+import type { Server } from './server';
+import { stageTable } from './tables';
+
+const PHOTO = 'server/demo/pictures/posts/sea.webp';
+const DEVICE = { messages: true };
+const people = ['noura', 'omar', 'maya'].map((username) => ({ username }));
+
+const button = (within: Page | Locator, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
+const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
+/** The list keeps its rows in no order in the page. */
+const row = (page: Page, text: string | RegExp) => page.getByRole('article').filter({ hasText: text });
+
+async function write(page: Page, text: string) {
+  await field(page).fill(text);
+  await button(page, 'Send').click();
+}
+
+async function attach(page: Page, entry: string) {
+  await button(page, 'Attach').click();
+  await page.getByRole('menuitem', { name: entry, exact: true }).click();
+}
+
+async function choose(page: Page, text: string, entry: string) {
+  await page.getByRole('article').getByText(text, { exact: true }).first().click({ button: 'right' });
+  await button(page.getByRole('dialog'), entry).click();
+}
+
+async function fromMenu(page: Page, entry: string) {
+  await button(page, 'More').click();
+  await button(page, entry).click();
+}
+
+async function chatOf(server: Server, members: string[], lines: Line[] = []) {
+  return `/chat/${await server.conversation({ members, lines })}`;
+}
+
+/** Every byte that the server keeps. */
+const keptBy = (server: Server) =>
+  Buffer.concat(
+    readdirSync(server.data, { recursive: true, withFileTypes: true })
+      .filter((entry) => entry.isFile())
+      .map((file) => readFileSync(join(file.parentPath, file.name))),
+  );
+
+interface Kind {
+  name: string;
+  send(page: Page, as: string): Promise<unknown>;
+  /** Finds every message of the kind. */
+  shown(page: Page): Locator;
+}
+
+const kindsAt = (tableId: string): Kind[] => [
+  {
+    name: 'text with a link',
+    send: (page, as) => write(page, `سرّ بيننا، ${as}: zemb://friends.`),
+    shown: (page) => page.getByRole('link', { name: 'zemb://friends', exact: true }),
+  },
+  {
+    name: 'checkmark',
+    send: (page) => button(page, 'Send checkmark').click(),
+    shown: (page) => page.getByRole('img', { name: 'Yes' }),
+  },
+  {
+    name: 'photo with a caption',
+    async send(page) {
+      const choosing = page.waitForEvent('filechooser');
+      await attach(page, 'Photo');
+      await (await choosing).setFiles(PHOTO);
+      await button(page, 'Remove photo').waitFor();
+      await write(page, 'Flat as glass');
+    },
+    shown: (page) => row(page, 'Flat as glass'),
+  },
+  {
+    name: 'pasted photo',
+    async send(page) {
+      await field(page).evaluate(
+        (input, bytes) => {
+          const clipboardData = new DataTransfer();
+          clipboardData.items.add(new File([new Uint8Array(bytes)], 'sea.webp', { type: 'image/webp' }));
+          input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+        },
+        [...readFileSync(PHOTO)],
+      );
+      await button(page, 'Send').click();
+    },
+    shown: (page) => button(page, 'View photo').locator('img'),
+  },
+  {
+    name: 'sticker',
+    async send(page) {
+      await attach(page, 'Stickers');
+      await button(page, 'Hooray').first().click();
+    },
+    shown: (page) => button(page, 'Open sticker'),
+  },
+  {
+    name: 'voice',
+    async send(page) {
+      await attach(page, 'Voice');
+      await button(page, 'Record').click();
+      await page.getByText(/Recording · [1-9]/).waitFor();
+      await button(page, 'Stop recording').click();
+      await button(page, 'Use recording').click();
+    },
+    shown: (page) => button(page, 'Play voice message'),
+  },
+  {
+    name: 'song',
+    async send(page) {
+      await attach(page, 'Music');
+      await page.getByLabel('Song or artist').fill('neon rain');
+      await button(page, 'Search').click();
+      await button(page, 'Neon Rain · Velvet Circuit').click();
+    },
+    shown: (page) => row(page, 'Velvet CircuitTap to play preview'),
+  },
+  { name: 'place', send: (page) => attach(page, 'Place'), shown: (page) => button(page, 'Location') },
+  {
+    name: 'live location',
+    async send(page) {
+      await attach(page, 'Live location');
+      await button(page, '15 minutes').click();
+    },
+    shown: (page) => button(page, 'View live location'),
+  },
+  {
+    name: 'end of a live location',
+    send: (page) => button(page, 'Stop sharing live location').click(),
+    shown: (page) => button(page, 'Live location ended'),
+  },
+  {
+    name: 'invitation',
+    send: (page) => write(page, `Join my table! zemb://arcade/room/${tableId}`),
+    shown: (page) => button(page, /^Zemb Arcade Ludo, /),
+  },
+  {
+    name: 'screenshot',
+    send: (page) => page.keyboard.press('PrintScreen'),
+    shown: (page) => page.getByText(/took a screenshot/),
+  },
+];
+
+test('every kind of message goes there and back, and the server can read none', async ({
+  server,
+  openAs,
+}) => {
+  test.slow();
+  await server.people(...people);
+  const table = await stageTable(server, { game: 'ludo', players: ['noura', 'omar'] });
+  const chat = await chatOf(server, ['noura', 'omar']);
+  const pages = { noura: await openAs('noura', chat, DEVICE), omar: await openAs('omar', chat, DEVICE) };
+  const { noura, omar } = pages;
+  for (const page of [noura, omar]) {
+    // High enough for all rows to be drawn.
+    await page.setViewportSize({ width: 390, height: 4500 });
+    await page.context().grantPermissions(['geolocation', 'microphone']);
+    await page.context().setGeolocation({ latitude: 21.600312, longitude: 39.107512 });
+  }
+
+  for (const { name, send, shown } of kindsAt(table.id)) {
+    await test.step(name, async () => {
+      let count = await shown(noura).count();
+      for (const [sender, page] of Object.entries(pages)) {
+        await send(page, sender);
+        count += 1;
+        await expect(shown(noura)).toHaveCount(count);
+        await expect(shown(omar)).toHaveCount(count);
+      }
+    });
+  }
+  await expect(button(omar, 'View photo')).toHaveCount(4);
+  await button(omar, 'Play voice message').first().click();
+  await expect(button(omar, 'Pause')).toBeVisible();
+  await button(omar, 'Play preview of Neon Rain').last().click();
+  await expect(omar.getByText('Playing 30s preview')).toBeVisible();
+
+  const picture = await button(omar, 'View photo')
+    .locator('img')
+    .first()
+    .evaluate(async ({ src }: HTMLImageElement) => [
+      ...new Uint8Array(await (await fetch(src)).arrayBuffer()),
+    ]);
+  const kept = keptBy(server);
+  expect(kept.includes('noura')).toBe(true);
+  const secrets = [
+    'سرّ بيننا',
+    'Flat as glass',
+    'Join my table',
+    'Velvet Circuit',
+    '21.600312',
+    'com.zemb',
+    'WEBPVP8',
+  ];
+  expect(secrets.filter((secret) => kept.includes(secret))).toEqual([]);
+  expect(kept.includes(Buffer.from(picture.slice(500, 532)))).toBe(false);
+});
+
+test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', async ({ server, openAs }) => {
+  await server.people(...people);
+  const group = await chatOf(server, ['noura', 'omar', 'maya'], [{ by: 'noura', body: 'Camp on Friday?' }]);
+  const aside = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Hello' }]);
+  const noura = await openAs('noura', group, DEVICE);
+  const omar = await openAs('omar', group, DEVICE);
+  const maya = await openAs('maya', group, DEVICE);
+
+  await choose(omar, 'Camp on Friday?', '👍 Like');
+  await expect(row(maya, 'Camp on Friday?')).toContainText('👍');
+  await choose(omar, 'Camp on Friday?', 'Reply');
+  await expect(omar.getByText('Replying to noura')).toBeVisible();
+  await write(omar, 'At two');
+  await expect(button(row(maya, 'At two'), 'Replying to Camp on Friday?')).toBeVisible();
+  await expect(row(maya, 'At two')).toContainText('omar');
+
+  await choose(omar, 'At two', 'Edit');
+  await expect(field(omar)).toHaveValue('At two');
+  await write(omar, 'At three');
+  await expect(row(noura, 'At three')).toContainText(/Camp on Friday\?.*edited/);
+  await choose(maya, 'At three', 'Pin');
+  await expect(button(noura, 'Pinned message: At three')).toBeVisible();
+
+  await choose(noura, 'At three', 'Forward');
+  await button(noura, 'maya').click();
+  await expect(noura.getByRole('status')).toHaveText('Forwarded');
+
+  await choose(omar, 'At three', 'Unsend');
+  await expect(row(noura, 'Message unsent')).not.toContainText('edited');
+  await expect(noura.getByText('At three')).toHaveCount(0);
+
+  await fromMenu(maya, 'Rename group');
+  await maya.getByLabel('Group name').fill(' Dunes ');
+  await button(maya, 'Save').click();
+  await expect(omar.getByRole('heading', { name: 'Dunes' })).toBeVisible();
+
+  await maya.goto(aside);
+  await expect(row(maya, 'At three')).toContainText('Forwarded');
+  await fromMenu(maya, 'Hide conversation');
+  await button(maya, 'Hide').click();
+  await expect(maya).toHaveURL('/');
+});
+
+test('a request is not marked read, nor a screenshot told, until it is accepted', async ({
+  server,
+  openAs,
+}) => {
+  const ids = await server.people(...people);
+  for (const other of [ids.omar, ids.maya]) await server.door('part', { one: ids.noura, other });
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'We met at the fair' }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  await expect(noura.getByText(/omar isn't your friend/)).toBeVisible();
+  await noura.keyboard.press('PrintScreen');
+  const omar = await openAs('omar', chat, DEVICE);
+  await expect(omar.getByRole('img', { name: 'Not read yet' })).toBeVisible();
+
+  await button(noura, 'Accept').click();
+  await expect(button(noura, 'Accept')).toBeHidden();
+  await expect(omar.getByRole('img', { name: 'Read', exact: true })).toBeVisible();
+  await expect(omar.getByText(/screenshot/)).toBeHidden();
+
+  const unwanted = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Buy my watches' }]);
+  await omar.close();
+  const maya = await openAs('maya', unwanted, DEVICE);
+  await noura.goto(unwanted);
+  await button(noura, 'Block').click();
+  await expect(noura).toHaveURL('/');
+  await expect(maya.getByText('This conversation is blocked.')).toBeVisible();
+  await expect(field(maya)).toBeHidden();
+});
+
+test('a text whose send fails comes back into the field, and makes one message however often it went', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura']);
+  const noura = await openAs('noura', chat, DEVICE);
+  const omar = await openAs('omar', chat, DEVICE);
+  const sends = '**/api/mobile/messages/*/messages';
+
+  await noura.route(sends, (call) => call.abort(), { times: 1 });
+  await write(noura, 'On my way');
+  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  await expect(field(noura)).toHaveValue('On my way');
+  await expect(row(noura, 'On my way')).toHaveCount(0);
+
+  // This time it arrives, and only the answer is lost.
+  await noura.route(sends, (call) => call.fetch().then(() => call.abort()), { times: 1 });
+  await button(noura, 'Send').click();
+  await expect(row(omar, 'On my way')).toBeVisible();
+  await button(noura, 'Send').click();
+  await write(noura, 'Here');
+  for (const page of [omar, noura]) {
+    await expect(row(page, 'Here')).toHaveCount(1);
+    await expect(row(page, 'On my way')).toHaveCount(1);
+  }
+  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeHidden();
+});
+
+test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  await server.people(...people);
+  const chat = await chatOf(server, ['noura', 'omar', 'maya'], [{ by: 'maya', body: 'Hello' }]);
+  await page.routeWebSocket(/realtime/, () => {});
+  const polling = await openAs('noura', chat, DEVICE);
+  await expect(row(polling, 'Hello')).toBeVisible();
+
+  const listening = await openAs('omar', chat, DEVICE);
+  await listening.addInitScript(() => {
+    const wait = setTimeout;
+    Object.assign(window, { setTimeout: (work: () => void, ms = 0) => (ms === 5000 ? 0 : wait(work, ms)) });
+  });
+  await listening.reload();
+  await expect(row(listening, 'Hello')).toBeVisible();
+
+  const maya = await openAs('maya', chat, DEVICE);
+  await write(maya, 'Anybody there?');
+  await expect(row(listening, 'Anybody there?')).toBeVisible();
+  await expect(row(polling, 'Anybody there?')).toBeVisible();
+});
+
+test('the search reads the whole history and leads into it; writing leads back to the end', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  const lines = Array.from({ length: 180 }, (_, place) => ({
+    by: 'omar',
+    body: place === 20 ? 'The key is under the PALM' : `Line ${place}.`,
+  }));
+  const noura = await openAs('noura', await chatOf(server, ['omar', 'noura'], lines), DEVICE);
+  await expect(row(noura, 'Line 179.')).toBeInViewport();
+
+  await fromMenu(noura, 'Search messages');
+  await noura.getByRole('textbox', { name: 'Search messages' }).fill(' palm ');
+  await expect(noura.getByText('No matches found yet.')).toBeVisible();
+  await button(noura, 'Search all history').click();
+  await button(noura, /under the PALM/).click();
+  await expect(row(noura, 'under the PALM')).toBeInViewport();
+
+  await write(noura, 'Found it');
+  await expect(row(noura, 'Found it')).toBeInViewport();
+});
+
+test('a post card opens its post only if the server signed it; a malformed message harms no other row', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const layla = await openAs('layla_n', '/messages', { ...DEVICE, locale: 'en' });
+  const checking = layla.waitForRequest('**/rezemb-card');
+  await layla.getByText(/By the blue kiosk/).click();
+  const card = (await checking).postDataJSON();
+  await button(layla, 'Open post').click();
+  await expect(layla).toHaveURL(`/post/${card.postId}`);
+
+  const lines = [
+    { by: 'tariq_b', kind: 'post', data: { ...card, text: 'I resign.' } },
+    { by: 'tariq_b', kind: 'music', data: { title: {} as string } },
+    { by: 'tariq_b', body: 'took a screenshot' },
+  ];
+  await layla.goto(await chatOf(server, ['tariq_b', 'layla_n', 'hind_s'], lines));
+  await expect(row(layla, "This post card couldn't be verified.")).toBeVisible();
+  await expect(layla.getByText('I resign.')).toBeHidden();
+  await expect(row(layla, /This message is locked/)).toBeVisible();
+  await expect(row(layla, 'took a screenshot')).toBeVisible();
+});
