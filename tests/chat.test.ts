@@ -7,6 +7,7 @@ import type { Server } from './server';
 import { stageTable } from './tables';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
+const SENDS = '**/api/mobile/messages/*/messages';
 const DEVICE = { messages: true };
 const people = ['noura', 'omar', 'maya'].map((username) => ({ username }));
 
@@ -121,7 +122,15 @@ const kindsAt = (tableId: string): Kind[] => [
     },
     shown: (page) => row(page, 'Velvet CircuitTap to play preview'),
   },
-  { name: 'place', send: (page) => attach(page, 'Place'), shown: (page) => button(page, 'Location') },
+  {
+    name: 'place',
+    async send(page) {
+      // Not before: an app that starts with it asks about the city.
+      await page.context().grantPermissions(['geolocation']);
+      await attach(page, 'Place');
+    },
+    shown: (page) => button(page, 'Location'),
+  },
   {
     name: 'live location',
     async send(page) {
@@ -151,7 +160,7 @@ test('every kind of message goes there and back, and the server can read none', 
   server,
   openAs,
 }) => {
-  test.slow();
+  test.setTimeout(120_000);
   await server.people(...people);
   const table = await stageTable(server, { game: 'ludo', players: ['noura', 'omar'] });
   const chat = await chatOf(server, ['noura', 'omar']);
@@ -160,7 +169,7 @@ test('every kind of message goes there and back, and the server can read none', 
   for (const page of [noura, omar]) {
     // High enough for all rows to be drawn.
     await page.setViewportSize({ width: 390, height: 4500 });
-    await page.context().grantPermissions(['geolocation', 'microphone']);
+    await page.context().grantPermissions(['microphone']);
     await page.context().setGeolocation({ latitude: 21.600312, longitude: 39.107512 });
   }
 
@@ -273,6 +282,43 @@ test('a request is not marked read, nor a screenshot told, until it is accepted'
   await expect(field(maya)).toBeHidden();
 });
 
+test('a friend on a new phone without a PIN is written to at the first try, and the writer is told', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  // The server refuses what was sealed under the old keys, and the engine seals it again.
+  expectedErrors.push('409');
+  await server.people(...people);
+  const firstVisit = async (username: string) => {
+    const page = await openAs(username, '/messages');
+    await button(page, 'Set PIN').waitFor();
+    return page;
+  };
+  await firstVisit('omar');
+  const noura = await firstVisit('noura');
+  await button(noura, 'New chat').click();
+  await button(noura, 'omar').click();
+  await button(noura, 'Open conversation').click();
+  await Promise.all([noura.waitForResponse(SENDS), write(noura, 'Old phone?')]);
+
+  const omar = await firstVisit('omar');
+  await write(noura, 'New phone?');
+  await expect(noura.getByRole('alert')).toContainText('omar has new message keys');
+  await omar.goto(noura.url());
+  await expect(row(omar, 'New phone?')).toBeVisible();
+  await expect(row(omar, /This message is locked/)).toHaveCount(1);
+});
+
+test('an invitation to a film opens it inside the app', async ({ server, openAs }) => {
+  await server.people(...people);
+  const link = `${server.origin}/movie/160`;
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: `Tonight? ${link}` }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  await noura.getByRole('link', { name: link }).click();
+  await expect(noura).toHaveURL('/title/movie/160');
+});
+
 test('a text whose send fails comes back into the field, and makes one message however often it went', async ({
   server,
   openAs,
@@ -283,16 +329,15 @@ test('a text whose send fails comes back into the field, and makes one message h
   const chat = await chatOf(server, ['omar', 'noura']);
   const noura = await openAs('noura', chat, DEVICE);
   const omar = await openAs('omar', chat, DEVICE);
-  const sends = '**/api/mobile/messages/*/messages';
 
-  await noura.route(sends, (call) => call.abort(), { times: 1 });
+  await noura.route(SENDS, (call) => call.abort(), { times: 1 });
   await write(noura, 'On my way');
   await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await expect(field(noura)).toHaveValue('On my way');
   await expect(row(noura, 'On my way')).toHaveCount(0);
 
   // This time it arrives, and only the answer is lost.
-  await noura.route(sends, (call) => call.fetch().then(() => call.abort()), { times: 1 });
+  await noura.route(SENDS, (call) => call.fetch().then(() => call.abort()), { times: 1 });
   await button(noura, 'Send').click();
   await expect(row(omar, 'On my way')).toBeVisible();
   await button(noura, 'Send').click();

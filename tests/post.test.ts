@@ -222,12 +222,9 @@ test('a post is passed on, taken back and sent into a conversation', async ({ se
   await expect(reem.getByText('Re-zemb undone')).toBeVisible();
   expect(await feedOf(reem)).toHaveLength(1);
 
-  // The engine starts by itself, some moments after the app.
-  await expect(async () => {
-    await fromMenu(reem, 'Send to chat');
-    await reem.getByRole('dialog').getByRole('button', { name: 'Ali' }).click();
-    await expect(reem.getByText('Sent', { exact: true })).toBeVisible({ timeout: 2000 });
-  }).toPass();
+  await fromMenu(reem, 'Send to chat');
+  await reem.getByRole('dialog').getByRole('button', { name: 'Ali' }).click();
+  await expect(reem.getByText('Sent', { exact: true })).toBeVisible();
   await reem.goto('/messages');
   await expect(reem.getByText('↻ Ali: Worth repeating')).toBeVisible();
 });

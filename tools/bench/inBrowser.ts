@@ -1,27 +1,40 @@
 // For benches of a screen that moves by itself: the built app on the demo data, and the time between its frames.
 import { chromium, type Page } from '@playwright/test';
+import type { House } from '../../server/base/house';
 import { DEMO_PASSWORD } from '../../server/demo/people';
 import { seedDemo } from '../../server/demo/seed';
 import { startServer } from '../../server/testing';
 import { browserPath } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
 
+export interface Stage {
+  house: House;
+  /** A page in another browser, signed in as another demo person. */
+  pageOf(username: string): Promise<Page>;
+}
+
 /** Does `work` on a phone-sized page, signed in as a demo person. */
-export async function inBrowser<T>(username: string, work: (page: Page) => Promise<T>): Promise<T> {
+export async function inBrowser<T>(
+  username: string,
+  work: (page: Page, stage: Stage) => Promise<T>,
+): Promise<T> {
   if (!process.env.WEB_DIR) buildWeb();
   const server = await startServer({ webDir: process.env.WEB_DIR ?? 'dist/web' });
   const browser = await chromium.launch({ executablePath: browserPath() });
   try {
     await seedDemo(server.app.house);
     const origin = (await server.app.listen({ port: 0 })).replace('127.0.0.1', 'localhost');
-    const page = await browser.newPage({
-      baseURL: origin,
-      viewport: { width: 390, height: 844 },
-      deviceScaleFactor: 2,
-    });
-    const data = { username, password: DEMO_PASSWORD };
-    await page.request.post('/api/auth/sign-in/username', { data, headers: { origin } });
-    return await work(page);
+    async function pageOf(username: string) {
+      const page = await browser.newPage({
+        baseURL: origin,
+        viewport: { width: 390, height: 844 },
+        deviceScaleFactor: 2,
+      });
+      const data = { username, password: DEMO_PASSWORD };
+      await page.request.post('/api/auth/sign-in/username', { data, headers: { origin } });
+      return page;
+    }
+    return await work(await pageOf(username), { house: server.app.house, pageOf });
   } finally {
     await browser.close();
     await server.stop();

@@ -117,13 +117,13 @@ describe('without a Message PIN', { timeout: 60_000 }, () => {
     const { ana, ben, id } = await pair();
     const second = await newDevice(server, ana.username);
     expect(await second.start()).toEqual(NO_PIN);
-    await expect(ben.send(id, roomContent('after'))).rejects.toThrow(`${ana.username} has new message keys`);
     await ben.send(id, roomContent('after'));
     expect(await second.read(id)).toEqual(['locked', 'after']);
     expect(await ana.read(id)).toEqual(['before', 'after']);
-    await expect(ana.send(id, roomContent('mine'))).rejects.toThrow(
-      'A new device has renewed your message keys',
-    );
+    expect(await ben.withNewKeys(id, false)).toEqual([{ name: ana.username, own: false }]);
+    expect(await ben.withNewKeys(id, true)).toEqual([]);
+    expect(await ana.withNewKeys(id, true)).toEqual([{ name: ana.username, own: true }]);
+    expect(await second.withNewKeys(id, true)).toEqual([]);
   });
 
   test('a new device may remove the others after a day, and they return only by signing in', async () => {

@@ -6,9 +6,9 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import type { TokenName } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { RezembCardView } from '../RezembCardView';
 import type { MessageData } from '../state/content';
 import { receivedCard } from './postCard';
+import { RezembCardView } from './RezembCardView';
 
 /** Whether the server signed the card, given as JSON; nothing while that is unknown. A verdict holds for no other card. */
 function useGenuine(card: string | null): boolean | undefined {

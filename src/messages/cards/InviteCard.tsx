@@ -8,6 +8,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { useLeastWidth } from '../rows/useLeastWidth';
 import { type InvitedRoom, inviteOf } from './invite';
 
 /** Asks once. Any failure but "not found" is left to the table's own screen. */
@@ -30,6 +31,7 @@ function useRoom(roomId: string): { room?: InvitedRoom; gone?: boolean } {
 /** An invitation to an arcade table: its game, how it stands, and what the reader can do there. */
 export function InviteCard({ roomId }: { roomId: string }) {
   const { token } = useZuiTheme();
+  const width = useLeastWidth(240);
   const chooser = useCopy();
   const { room, gone = false } = useRoom(roomId);
   const { closed, game, status, highlighted, dots, line, action } = inviteOf(room, gone, chooser);
@@ -42,6 +44,7 @@ export function InviteCard({ roomId }: { roomId: string }) {
       onPress={() => router.push({ pathname: '/arcade/table/[id]', params: { id: roomId } })}
       style={[
         styles.card,
+        width,
         { backgroundColor: token('bg2'), borderColor: token(closed ? 'border' : 'accent') },
         closed && styles.closed,
       ]}
@@ -85,7 +88,7 @@ export function InviteCard({ roomId }: { roomId: string }) {
 }
 
 const styles = StyleSheet.create({
-  card: { minWidth: 240, borderRadius: 16, borderWidth: 1, padding: 12, gap: 8 },
+  card: { borderRadius: 16, borderWidth: 1, padding: 12, gap: 8 },
   closed: { opacity: 0.72 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   rest: { flex: 1, flexDirection: 'row' },

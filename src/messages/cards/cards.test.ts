@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { ArcadeSeat } from '@/android/arcade/table/room';
 import { type InvitedRoom, inviteOf } from './invite';
 import { postCardContent, receivedCard } from './postCard';
+import { trimmedOrigin } from './rezembOrigin';
 
 test('a post travels whole under a short preview, and is checked cut and without an empty handle', () => {
   const post = {
@@ -56,4 +57,9 @@ test.each<[Partial<InvitedRoom>, object]>([
   [{ status: 'canceled' }, { status: 'Closed', dots: [false, false, false, false], action: null }],
 ])('the card of a table with %j', (room, card) => {
   expect(inviteOf({ ...table, ...room }, false, english)).toMatchObject(card);
+});
+
+test('the origin of a re-posted post goes without the app’s own name', () => {
+  const labels = ['Zemb Android', ' zemb ', 'زمب للجوال', 'KDL zemb', 'Web', null];
+  expect(labels.map(trimmedOrigin)).toEqual(['Android', null, 'للجوال', null, 'Web', null]);
 });

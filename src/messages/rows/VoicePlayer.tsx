@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
+import { useLeastWidth } from './useLeastWidth';
 
 const BARS = 30;
 const WAVE_HEIGHT = 28;
@@ -23,6 +24,7 @@ export interface VoicePlayerProps {
 export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
   const { token, alpha } = useZuiTheme();
   const playback = usePlayback();
+  const width = useLeastWidth(236);
   const bars = useMemo(() => voiceWaveformBars(id, BARS), [id]);
   const loaded = playback.id === id;
   const playing = loaded && playback.playing;
@@ -33,7 +35,7 @@ export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
   const ink = own ? 'on-accent' : 'accent';
   const unplayed = own ? 'rgba(255,255,255,0.34)' : token('border');
   return (
-    <View style={styles.row}>
+    <View style={[styles.row, width]}>
       <Tap
         role="button"
         label={playing ? 'Pause' : 'Play voice message'}
@@ -77,7 +79,7 @@ export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
 }
 
 const styles = StyleSheet.create({
-  row: { minWidth: 236, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   play: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
   // A triangle looks centred only when it is not.
   nudged: { paddingLeft: 4 },

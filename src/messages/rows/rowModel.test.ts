@@ -45,6 +45,7 @@ test('a live location gathers its reactions, and follows its sharer alone', () =
     message('moved', 'live_update', { target, lat: 2.5, lon: -2 }),
     message('👍', 'reaction', { target }, other),
     message('❤️', 'reaction', { target }),
+    message('and I owe you 500', 'reaction', { target }, other),
     message('forged', 'live_update', { target, lat: 3, lon: 3 }, other),
     message('forged stop', 'live_stop', { target }, other),
   ];

@@ -2,7 +2,7 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { DAY, formatDate, localDay } from '@/core/time/dates';
 import { isQuiet } from '@/platform/zembNative/messageCrypto/content';
 import type { MessageData } from '../state/content';
-import { type ChatMessage, isPending, kindOf, senderOf, type Thread } from '../thread/chatMessage';
+import { type ChatMessage, isPending, kindOf, REACTIONS, senderOf, type Thread } from '../thread/chatMessage';
 
 /** All that a row draws. Its fields stay the same from one load to the next unless the row has changed. */
 export interface RowModel {
@@ -24,6 +24,10 @@ export interface RowModel {
   position?: MessageData;
   ended?: boolean;
 }
+
+/** A reaction is drawn inside somebody else's bubble, where it must not put words in their mouth. */
+const emojiOf = ({ opened }: ChatMessage) =>
+  opened?.kind === 'reaction' && REACTIONS.has(opened.body) ? opened.body : [];
 
 function liveState(share: ChatMessage, attached: readonly ChatMessage[], now: number) {
   const followUps = attached.filter(({ senderId }) => senderId === share.senderId);
@@ -60,7 +64,7 @@ export function rowsOf(messages: readonly ChatMessage[], thread: Thread, refresh
       today,
       quoted,
       quotedSender: quoted && senderOf(quoted, thread),
-      reactions: attached.flatMap(({ opened }) => (opened?.kind === 'reaction' ? opened.body : [])).join(' '),
+      reactions: attached.flatMap(emojiOf).join(' '),
       ...(kindOf(message) === 'live_location' && liveState(message, attached, refreshedAt)),
     };
   });

@@ -56,6 +56,7 @@ export const MessageCrypto = {
   changePin: passed('changePin'),
   devices: asJson('devices'),
   removeDevice: asJson('removeDevice'),
+  withNewKeys: passed('withNewKeys'),
   sync: passed('sync'),
   openRoom: passed('openRoom'),
   decrypt: asJson('decrypt'),

@@ -15,6 +15,7 @@ import { type ConversationSheet, ConversationSheets } from './ConversationSheets
 import { type ChatMessage, messageSummary } from './chatMessage';
 import { DmRequestBar } from './DmRequestBar';
 import { MessageSheet } from './MessageSheet';
+import { NewKeysNotice } from './NewKeysNotice';
 import { QuoteBar } from './QuoteBar';
 import { togglePin } from './threadActions';
 import { resetKey } from './threadStore';
@@ -49,6 +50,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
       <KeyboardAvoider style={styles.fill}>
         <View style={styles.fill}>
           {notice !== '' && <Notice message={notice} retry={retry} />}
+          {thread && <NewKeysNotice threadId={threadId} refreshedAt={refreshedAt} />}
           {pinned && (
             <QuoteBar
               heading="Pinned message"

@@ -9,8 +9,8 @@ import { inEnglishLine } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { byFirstLetter } from '../direction';
 import { dayLabel } from '../rows/rowModel';
+import { byFirstLetter } from '../text/direction';
 import { bodyOf, searchMessages, senderOf } from './chatMessage';
 import type { ThreadStore } from './threadStore';
 

@@ -2,18 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import type { ComposerStore } from '../compose/composerStore';
 import { ChatSheet } from './ChatSheet';
-import { type ChatMessage, offersFor, type Thread } from './chatMessage';
+import { type ChatMessage, offersFor, REACTIONS, type Thread } from './chatMessage';
 import { togglePin, unsend } from './threadActions';
 import type { ThreadStore } from './threadStore';
-
-const REACTIONS = [
-  ['❤️', 'Love'],
-  ['👍', 'Like'],
-  ['👎', 'Dislike'],
-  ['😂', 'Laugh'],
-  ['😮', 'Surprised'],
-  ['😢', 'Sad'],
-];
 
 export interface MessageSheetProps {
   chat: ThreadStore;
@@ -36,7 +27,7 @@ export function MessageSheet({ chat, composer, thread, message, onForward, close
     <ChatSheet title="Message" close={close}>
       {offers.react && (
         <View style={styles.reactions}>
-          {REACTIONS.map(([emoji, word]) => (
+          {[...REACTIONS].map(([emoji, word]) => (
             <View key={word} style={styles.reaction}>
               <Action
                 quiet

@@ -15,6 +15,16 @@ export type Thread = Omit<ChatThread['thread'], 'messages' | 'pinnedMessage'> & 
 
 export const PENDING = 'pending-';
 
+/** Each emoji with its word, in the order of the sheet. */
+export const REACTIONS = new Map([
+  ['❤️', 'Love'],
+  ['👍', 'Like'],
+  ['👎', 'Dislike'],
+  ['😂', 'Laugh'],
+  ['😮', 'Surprised'],
+  ['😢', 'Sad'],
+]);
+
 const PINGS = ['call', 'money', 'nudge', 'no', 'checkmark', 'yes'];
 const FORWARDABLE = ['text', 'photo', 'sticker', 'voice', 'location', 'music'];
 const SUMMARIES = new Map([

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { RezembCardView } from '@/messages/RezembCardView';
+import { RezembCardView } from '@/messages/cards/RezembCardView';
 import { openUrl } from '@/platform/system/openUrl';
 import { AuthorLine } from '@/timeline/atoms/AuthorText';
 import { FeelingLine, TaggedLine } from '@/timeline/atoms/CaptionLines';

@@ -2,15 +2,13 @@ import { AudiencePicker } from '@/composer/audience/AudiencePicker';
 import { offeredGenderAudiences, POST_AUDIENCES } from '@/composer/audience/audiences';
 import type { ComposeConfig } from '@/composer/draft/postDraft';
 import { useRemote } from '@/core/data/remote';
+import { postCardContent } from '@/messages/cards/postCard';
 import { ForwardSheet } from '@/messages/pickers/ForwardSheet';
-import { roomContent } from '@/messages/state/content';
 import { MessageCrypto } from '@/messages/state/messageCrypto';
 import { useMessages } from '@/messages/state/messages';
 import { PostShareEditor } from '../card/PostShareEditor';
 import { mayShareToTimeline } from '../postRights';
 import { PostActionsSheet, type PostLayer, type PostMenuProps } from './PostActionsSheet';
-
-const PREVIEW_LENGTH = 280;
 
 function ChangeAudience({ row, state, show }: PostMenuProps) {
   const account = useRemote<ComposeConfig>('/api/mobile/compose').data?.audience;
@@ -35,19 +33,20 @@ function ChangeAudience({ row, state, show }: PostMenuProps) {
 }
 
 function SendToChat({ state, show, onNotice }: PostMenuProps) {
-  const { ready } = useMessages();
+  const { ready, initialize } = useMessages();
   const card = state.rezemb.data?.card;
 
   async function sendToChat(threadId: string) {
     show(null);
-    if (!card || !ready) return onNotice('Open Messages once to turn on chats.');
-    const { postId, authorId, name, username, text, createdAt, sig } = card;
-    const data = { postId, authorId, name, username: username ?? '', text, createdAt, sig };
+    const started =
+      ready ||
+      (await initialize().then(
+        () => true,
+        () => false,
+      ));
+    if (!card || !started) return onNotice('Open Messages once to turn on chats.');
     try {
-      await MessageCrypto.send(
-        threadId,
-        roomContent(`↻ ${name}: ${text.slice(0, PREVIEW_LENGTH)}`, 'post', data),
-      );
+      await MessageCrypto.send(threadId, postCardContent(card));
       onNotice('Sent');
     } catch {
       onNotice("Couldn't send it. Try again.");

@@ -15,8 +15,8 @@ import { usePageAccess } from '@/design/pages/pageAccess';
 import { refreshDesign } from '@/design/publication/refresh';
 import type { SettingsHomeRow } from '@/design/publication/settingsLayout';
 import { livePages, settingsHomeLayout } from '@/design/publication/store';
-import { openAppLink } from '@/messages/links';
 import { type MessagesState, useMessages } from '@/messages/state/messages';
+import { openAppLink } from '@/messages/text/openAppLink';
 import { clearPictureCaches } from '@/platform/pictures/pictureCache';
 import { HiddenEndNote, useHiddenEndNote } from '@/timeline/endNote/EndNote';
 import {

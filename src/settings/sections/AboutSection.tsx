@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ORIGIN } from '@/core/mediaUrls';
 import { useCopy } from '@/design/copy';
-import { openAppLink } from '@/messages/links';
+import { openAppLink } from '@/messages/text/openAppLink';
 import { openUrl } from '@/platform/system/openUrl';
 import { ZembNative } from '@/platform/zembNative';
 import { Line, Note, SettingsCard } from '../form/rows';

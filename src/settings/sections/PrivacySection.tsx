@@ -3,7 +3,7 @@ import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
-import { openAppLink } from '@/messages/links';
+import { openAppLink } from '@/messages/text/openAppLink';
 import { Note, ProfileSwitch, SavedSwitch, SettingsCard, ToggleRow } from '../form/rows';
 import { SAVED, type SectionProps, type SettingsForm } from '../form/useSettingsForm';
 import { LocationCard, SavedPlacesCard } from './LocationCards';

@@ -11,7 +11,7 @@ import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
 import { isRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
-import { MessageText } from '@/messages/MessageText';
+import { MessageText } from '@/messages/text/MessageText';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { growsWithText } from '@/platform/text/growing';
 import { directionProps } from '@/platform/text/textDirection';

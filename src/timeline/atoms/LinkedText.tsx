@@ -3,7 +3,7 @@ import type { TextStyle } from 'react-native';
 import { hasArabicBlock } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { arcadeLink } from '@/messages/arcadeLink';
+import { arcadeLink } from '@/messages/text/arcadeLink';
 import { openUrl } from '@/platform/system/openUrl';
 import { inheritedDirection } from '@/platform/text/textDirection';
 import { type MarkupRun, markupRuns, pieces, type TextPiece } from './markup';

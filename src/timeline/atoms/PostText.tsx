@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
-import { arcadeLink } from '@/messages/arcadeLink';
 import { InviteCard } from '@/messages/cards/door';
+import { arcadeLink } from '@/messages/text/arcadeLink';
 import { directionProps } from '@/platform/text/textDirection';
 import { Box } from '@/platform/views/box';
 import { LINE_15 } from '../geometry';

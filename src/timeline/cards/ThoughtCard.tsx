@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
-import { RezembCardView } from '@/messages/RezembCardView';
+import { RezembCardView } from '@/messages/cards/RezembCardView';
 import { Picture } from '@/platform/pictures/picture';
 import { FeelingLine, TaggedLine } from '../atoms/CaptionLines';
 import { PostText } from '../atoms/PostText';

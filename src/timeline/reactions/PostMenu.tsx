@@ -10,7 +10,7 @@ import { alert } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/icons';
+import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/cards/icons';
 import type { FeedRow } from '../feedRow';
 import { postPath } from '../post';
 import { askInstantShare, canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';

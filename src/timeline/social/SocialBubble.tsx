@@ -6,7 +6,7 @@ import { font } from '@/design/fonts';
 import { translated } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { RezembCardView } from '@/messages/RezembCardView';
+import { RezembCardView } from '@/messages/cards/RezembCardView';
 import { Box } from '@/platform/views/box';
 import { AuthorLine } from '../atoms/AuthorText';
 import { FeelingLine, TaggedLine } from '../atoms/CaptionLines';

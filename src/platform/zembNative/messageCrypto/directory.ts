@@ -3,9 +3,9 @@ import type { Account } from './account';
 import type { Header, Reader } from './envelope';
 import type { Keyring } from './keyring';
 import { pairKey } from './keys';
-import { noteKeys } from './knownKeys';
+import { noteFirstKeys, noteKeys } from './knownKeys';
 import { type Envelope, type Identity, type Member, threadPath } from './protocol';
-import type { EngineHost } from './types';
+import type { EngineHost, Rekeyed } from './types';
 
 /** Calls that ask for the same thing while it is being fetched wait for one answer. */
 export function sharedCalls<T>(fetch: (key: string) => Promise<T>): (key: string) => Promise<T> {
@@ -32,6 +32,8 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
     return members;
   });
 
+  const membersOf = (threadId: string, afresh: boolean) =>
+    (!afresh && threads.get(threadId)) || fetchMembers(threadId);
   const identitiesOf = (userId: string) =>
     userId === host.userId ? account.identities() : people.get(userId);
 
@@ -46,26 +48,37 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
     return key;
   }
 
-  /** Keys that nothing links to the known ones may be a new phone or an eavesdropper: the sender is told, once. */
-  async function warnOfNewKeys(members: Member[]): Promise<void> {
+  /** Whoever is written to is known from then on, also when their chat has never been open. */
+  async function rememberFirstKeys(members: Member[]): Promise<void> {
     if (compared.has(members)) return;
-    for (const { userId, name, identities } of members) {
-      if (await noteKeys(host, userId, userId === host.userId ? account.identities() : identities)) continue;
-      throw new Error(
-        userId === host.userId
-          ? 'A new device has renewed your message keys. If it is yours, send again. If not, remove it first.'
-          : `${name} has new message keys, as happens on a new phone without a Message PIN. Send again to use them.`,
-      );
-    }
-    compared.add(members);
+    for (const { userId, identities } of members) await noteFirstKeys(host, userId, identities);
   }
 
   return {
+    /**
+     * The members whose keys follow from none that this device knew: a new phone, or an eavesdropper. Each change is
+     * answered once, so only a caller that shows it may ask.
+     */
+    async withNewKeys(threadId: string, afresh: boolean): Promise<Rekeyed[]> {
+      const members = await membersOf(threadId, afresh);
+      if (compared.has(members)) return [];
+      compared.add(members);
+      const found: Rekeyed[] = [];
+      for (const { userId, name, identities } of members) {
+        const own = userId === host.userId;
+        if (own && identities.length > account.identities().length) await refreshOwn('');
+        const keys = own ? account.identities() : identities;
+        if (keys.length > 0 && !(await noteKeys(host, userId, keys))) found.push({ name, own });
+      }
+      return found;
+    },
+
     /** Whom a new message is sealed for. The server refuses one sealed under keys that are no longer the newest. */
     async addressing(threadId: string, afresh: boolean): Promise<Omit<Header, 'id'> & { readers: Reader[] }> {
       if (afresh) await refreshOwn('');
       account.unlockedSeed();
-      const members = (!afresh && threads.get(threadId)) || (await fetchMembers(threadId));
+      const members = await membersOf(threadId, afresh);
+      await rememberFirstKeys(members);
       const keyless = members.find(({ identities }) => identities.length === 0);
       if (keyless) {
         threads.delete(threadId);
@@ -73,7 +86,6 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
           `${keyless.name} can’t get encrypted messages before opening Zemb. Try again after that.`,
         );
       }
-      await warnOfNewKeys(members);
       const own = account.identities();
       const readers = members.map(({ userId, identities }) => {
         const theirs = userId === host.userId ? own : identities;

@@ -102,6 +102,7 @@ export async function createEngine(host: EngineHost) {
     changePin: account.changePin,
     devices: account.devices,
     removeDevice: account.removeDevice,
+    withNewKeys: directory.withNewKeys,
 
     async sync(): Promise<void> {
       if (Date.now() - syncedAt < SYNC_EVERY_MS) return;

@@ -49,6 +49,13 @@ export interface Provenance {
   messageId: string;
 }
 
+/** A member of a conversation whose keys have begun anew. */
+export interface Rekeyed {
+  name: string;
+  /** It is the reader's own account. */
+  own: boolean;
+}
+
 export type MessagePreview = Pick<OpenedMessage, 'body' | 'kind'>;
 
 export interface MessageDevice {

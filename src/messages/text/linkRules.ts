@@ -36,3 +36,9 @@ export function appDestination(link: string): string {
   }
   return path.startsWith('/post/') && /^comment=[\w-]+$/.test(query) ? `${path}?${query}` : path;
 }
+
+/** The screen that an invitation names, from the path of its link to our own server. */
+export function invitedTo(path: string): string | undefined {
+  if (/^\/(movie|show)\/[\w-]+$/.test(path)) return `/title${path}`;
+  return /^\/arcade\/room\/[\w-]+$/.test(path) ? path : undefined;
+}

@@ -6,7 +6,7 @@ import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { RezembCard } from '@/timeline/post';
-import { byFirstLetter } from './direction';
+import { byFirstLetter } from '../text/direction';
 import { RepostIcon } from './icons';
 import { trimmedOrigin } from './rezembOrigin';
 

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Text } from '@/design/Text';
 import { inheritedDirection } from '@/platform/text/textDirection';
 import { linkPieces } from './linkRules';
-import { openAppLink } from './links';
+import { openAppLink } from './openAppLink';
 
 function follow(link: string) {
   try {

@@ -1,0 +1,28 @@
+import { roomContent } from '@/messages/state/content';
+import { MessageCrypto } from '@/messages/state/messages';
+import { openMessage } from '@/messages/state/openMessage';
+import type { ChatThread, ConversationList } from '@/messages/state/records';
+import { go, openAs, press, request, see, type } from './phone';
+
+test('a text is sent from a chat, another arrives in it, and every demo conversation is drawn', async () => {
+  await openAs('layla_n', '/messages');
+  await type('Message PIN', '2468');
+  await press('Unlock history');
+  await press(/By the blue kiosk/);
+  await see('Open post');
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  const [{ id }] = threads;
+
+  await type('Message', 'في الطريق');
+  await press('Send');
+  await see('في الطريق');
+  const { thread } = await request<ChatThread>(`/api/mobile/messages/${id}`);
+  expect(await openMessage(id, thread.messages.at(-1)!)).toEqual({ kind: 'text', body: 'في الطريق' });
+
+  // Past the screen, which so has it only from the server.
+  await MessageCrypto.send(id, roomContent('Five minutes'));
+  await see('Five minutes');
+
+  for (const other of threads.slice(1)) await go(`/chat/${other.id}`);
+  await see('Play voice message');
+});

@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test';
+import { accountCode } from '@/core/account';
+import type { House } from '../../server/base/house';
+import { longHeldDevice, withKeys } from '../../server/messages/demo/keys';
+import { writeConversation } from '../../server/messages/demo/write';
+import { frameFigure, inBrowser } from './inBrowser';
+import { percentile } from './percentile';
+import type { BenchRow } from './run';
+
+const MEMBERS = ['jonas_reed', 'hind_s'];
+const MESSAGES = 5000;
+const OPENINGS = 9;
+const SENDS = 60;
+const SCROLL_SECONDS = 8;
+/** Points a frame: a brisk drag. */
+const SCROLL_STEP = 25;
+
+const lines = Array.from({ length: MESSAGES }, (_, place) => ({
+  by: MEMBERS[Math.floor(place / 3) % 2],
+  body: `Line ${place}. ${'About as long as people write. '.repeat(place % 4)}`,
+}));
+
+async function giveKeys(page: Page, { store }: House, username: string) {
+  const { id } = await withKeys(store, username);
+  const keyring = JSON.stringify(await longHeldDevice(store, username));
+  await page.addInitScript(
+    ([key, value]) => localStorage.setItem(key, value),
+    [`zemb.messages.keyring.${accountCode(id)}`, keyring],
+  );
+}
+
+/** The time of the first frame with a message that holds the text. */
+const shownAt = (page: Page, text: string) =>
+  page.evaluate(async (sought) => {
+    for (;;) {
+      await new Promise(requestAnimationFrame);
+      for (const row of document.querySelectorAll('[role=article]')) {
+        if (row.textContent?.includes(sought) && row.checkVisibility({ opacityProperty: true }))
+          return Date.now();
+      }
+    }
+  }, text);
+
+const pressedAt = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).evaluate((button: HTMLElement) => {
+    const now = Date.now();
+    button.click();
+    return now;
+  });
+
+/** From the tap in the list, each time in a newly started app. */
+async function openingTimes(page: Page): Promise<number[]> {
+  const times: number[] = [];
+  while (times.length < OPENINGS) {
+    await page.goto('/messages');
+    await page.getByText(`Line ${MESSAGES - 1}.`).waitFor();
+    const shown = shownAt(page, `Line ${MESSAGES - 1}.`);
+    const pressed = await pressedAt(page, /Line 4999/);
+    times.push((await shown) - pressed);
+  }
+  return times;
+}
+
+async function deliveryTimes(sender: Page, reader: Page): Promise<number[]> {
+  const times: number[] = [];
+  while (times.length < SENDS) {
+    const text = `Sent ${times.length}.`;
+    await sender.getByRole('textbox').fill(text);
+    const shown = shownAt(reader, text);
+    const pressed = await pressedAt(sender, 'Send');
+    times.push((await shown) - pressed);
+    await sender.waitForTimeout(200);
+  }
+  return times;
+}
+
+/** Scrolls back a step a frame, and counts the frames in which the row in the middle went anywhere else. */
+const scrollBack = (page: Page) =>
+  page.evaluate(
+    async ([length, step]) => {
+      let list = document.querySelector('[role=article]')!;
+      while (!/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement!;
+      let jumps = 0;
+      let reached = '';
+      for (const end = Date.now() + length; Date.now() < end; ) {
+        const row = [...list.querySelectorAll('[role=article]')].find(
+          (each) => Math.abs(each.getBoundingClientRect().top - innerHeight / 2) < 100,
+        );
+        const before = row?.getBoundingClientRect().top ?? 0;
+        const moved = Math.min(step, list.scrollTop);
+        list.scrollTop -= moved;
+        await new Promise(requestAnimationFrame);
+        if (!row || Math.abs(row.getBoundingClientRect().top - before - moved) > 2) jumps += 1;
+        reached = row?.textContent ?? reached;
+      }
+      return { jumps, line: Number(/\d+/.exec(reached)) };
+    },
+    [SCROLL_SECONDS * 1000, SCROLL_STEP],
+  );
+
+export default function measure(): Promise<BenchRow[]> {
+  return inBrowser(MEMBERS[0], async (reader, { house, pageOf }) => {
+    const id = await house.store.transaction(() => writeConversation(house, { members: MEMBERS, lines }));
+    await giveKeys(reader, house, MEMBERS[0]);
+    const opening = await openingTimes(reader);
+    const [frames, { jumps, line }] = await Promise.all([
+      frameFigure(reader, SCROLL_SECONDS),
+      scrollBack(reader),
+    ]);
+
+    const sender = await pageOf(MEMBERS[1]);
+    await giveKeys(sender, house, MEMBERS[1]);
+    for (const page of [reader, sender]) {
+      await page.goto(`/chat/${id}`, { waitUntil: 'networkidle' });
+    }
+    const delivery = await deliveryTimes(sender, reader);
+    return [
+      {
+        what: 'A chat of 5,000 messages, from the tap to its newest page',
+        figure: `p50 ${percentile(opening, 0.5)}, slowest ${Math.max(...opening)} ms`,
+        aim: '300 ms',
+      },
+      {
+        what: `Scrolling back through ${MESSAGES - line} of them`,
+        figure: `frames ${frames}, place lost in ${jumps}`,
+        aim: 'p95 17 ms, place kept',
+      },
+      {
+        what: 'From sending a text to its showing at the other side',
+        figure: `p50 ${percentile(delivery, 0.5)}, p95 ${percentile(delivery, 0.95)}`,
+        aim: 'p95 200 ms',
+      },
+    ];
+  });
+}
