@@ -147,7 +147,7 @@ const kindsAt = (tableId: string): Kind[] => [
   {
     name: 'invitation',
     send: (page) => write(page, `Join my table! zemb://arcade/room/${tableId}`),
-    shown: (page) => button(page, /^Zemb Arcade Ludo, /),
+    shown: (page) => button(page, /^Zemb Arcade Zemb Dice, /),
   },
   {
     name: 'screenshot',

@@ -23,6 +23,8 @@ test('a text is sent from a chat, another arrives in it, and every demo conversa
   await MessageCrypto.send(id, roomContent('Five minutes'));
   await see('Five minutes');
 
-  for (const other of threads.slice(1)) await go(`/chat/${other.id}`);
-  await see('Play voice message');
+  for (const other of threads.slice(1)) {
+    await go(`/chat/${other.id}`);
+    await see(/^\d+:\d\d/);
+  }
 });

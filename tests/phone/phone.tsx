@@ -16,7 +16,9 @@ export const { server } = outside;
 export const routes = requireContext(`${process.cwd()}/src/routes`);
 
 const PATIENCE = 60_000;
-const HARMLESS = /not wrapped in act|not configured to support act|VideoPlayer\.replace/;
+// A list cannot find its end here, where it is not measured in time.
+const HARMLESS =
+  /not wrapped in act|not configured to support act|VideoPlayer\.replace|bootstrap initial scroll aborted/;
 
 for (const level of ['error', 'warn'] as const) {
   console[level] = (...parts) => {

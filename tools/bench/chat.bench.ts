@@ -7,7 +7,7 @@ import { frameFigure, inBrowser } from './inBrowser';
 import { percentile } from './percentile';
 import type { BenchRow } from './run';
 
-const MEMBERS = ['jonas_reed', 'hind_s'];
+const MEMBERS = ['sami_waves', 'maya_rose'];
 const MESSAGES = 5000;
 const OPENINGS = 9;
 const SENDS = 60;

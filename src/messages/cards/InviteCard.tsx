@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
   card: { borderRadius: 16, borderWidth: 1, padding: 12, gap: 8 },
   closed: { opacity: 0.72 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  rest: { flex: 1, flexDirection: 'row' },
+  rest: { flexGrow: 1, flexShrink: 1, flexDirection: 'row' },
   chip: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 12 },
   dots: { flexDirection: 'row', gap: 3 },
   dot: { width: 9, height: 9, borderRadius: 4.5 },

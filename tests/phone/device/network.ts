@@ -113,7 +113,12 @@ NativeModules.WebSocketModule = nativeModule({
 
 /** Ends the open sockets, as a lost connection does. */
 export function dropSockets() {
-  for (const socket of sockets.values()) socket.terminate();
+  for (const socket of sockets.values()) {
+    // Told at once: by the time the socket has ended, the test's modules may be gone.
+    if (socket.readyState !== socket.CLOSED) socket.emit('close', 1006, '');
+    socket.removeAllListeners().on('error', () => {});
+    socket.terminate();
+  }
   sockets.clear();
 }
 
