@@ -130,7 +130,8 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
         <View
           {...TAKES_TOUCHES}
           accessible
-          role="img"
+          // A browser moves a touch to the nearest control, which would be the first tile.
+          role="button"
           aria-label={copy('Move this set', 'حرّك هذي المجموعة')}
           onResponderGrant={(event) => {
             start.current = touchOf(event);

@@ -1,0 +1,67 @@
+import { fireEvent } from '@testing-library/react-native';
+import { go, openAs, press, screen, see, server, settle, type } from './phone';
+
+const TOWN = ['layla_n', 'noura_k', 'sami_waves', 'maya_rose', 'yousef_q'];
+
+/** Opens a match under way, past its intro. */
+async function sitAt(table: object) {
+  const { id } = await server.door<{ id: string }>('table', {
+    players: TOWN.slice(0, 2),
+    turnTimeSec: 60,
+    ...table,
+  });
+  await go(`/arcade/table/${id}`);
+  await see(/^(Table voice|Sort by runs)$/);
+  await settle();
+  if (screen.queryByText("Got it, let's play")) await press("Got it, let's play");
+}
+
+test('chess, wizard chess, dots and boxes, Ludo and Tile Run draw a match under way and take a move', async () => {
+  await openAs('layla_n', '/arcade/nearby');
+  await sitAt({ game: 'chess' });
+  await press('e2 wp');
+  await press('e4');
+  await see('e4 wp');
+
+  await sitAt({ game: 'wizards_chess' });
+  await press('Protego ×1');
+  await press('a2 wp');
+  await see('Protego ×0');
+
+  await sitAt({ game: 'dots', steps: 44 });
+  await see('Upright line 30');
+
+  await sitAt({ game: 'ludo', teamMode: true, steps: 120, state: { turnSeat: 0, phase: 'move', dice: 6 } });
+  await press(/^Move piece/);
+  await press('Play-by-play');
+  await press('Close');
+
+  await sitAt({ game: 'tile_run', steps: 48, state: { turnSeat: 0 } });
+  await see('Sort by runs');
+  fireEvent(screen.getByTestId('floor'), 'layout', { nativeEvent: { layout: { width: 680, height: 240 } } });
+  const tile = await see(/^(crimson|blue|gold|chalk) \d+$/);
+  fireEvent(tile, 'responderMove', { nativeEvent: { pageX: 300, pageY: 100 } });
+  await settle();
+  await see('Move this set');
+  await press(/^Draw a tile/);
+  await see(/drew a tile/);
+});
+
+test("Mafia, and Water Tower with its notes and the Storyteller's console", async () => {
+  await openAs('layla_n', '/arcade/nearby');
+  await sitAt({ game: 'mafia', players: TOWN, until: 'vote' });
+  await press('Tap to see your role');
+  await press(/^Private tag for/);
+  await see(/: Trust$/);
+
+  await sitAt({ game: 'watertower', players: TOWN, until: 'day' });
+  await press('My notes');
+  await press('Sami');
+  await type('Notes on this villager', 'Too quiet');
+
+  await openAs('omar_dunes', '/arcade/nearby');
+  await sitAt({ game: 'watertower', players: ['omar_dunes', ...TOWN], until: 'night_review' });
+  await press('Override');
+  await press('Send override');
+  await see('Approved');
+});

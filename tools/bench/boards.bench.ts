@@ -1,0 +1,102 @@
+import type { Locator, Page } from '@playwright/test';
+import { ARCADE_GAMES } from '@/android/arcade/catalogue';
+import { frameFigure, inBrowser } from './inBrowser';
+import { percentile } from './percentile';
+
+const MOVES = 9;
+const SECONDS = 6;
+
+const enabled = (page: Page, name: RegExp) => page.getByRole('button', { name, disabled: false });
+
+async function sitDown(page: Page, address: string) {
+  await page.goto(`/arcade/offline/${address}`);
+}
+
+/** The median from a tap to the end of the frame that shows it, with the processor slowed 4×. */
+async function tapFigure(page: Page, next: (move: number) => Locator | Promise<Locator>): Promise<string> {
+  const device = await page.context().newCDPSession(page);
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  const times: number[] = [];
+  while (times.length < MOVES) {
+    const target = await next(times.length);
+    await target.click({ trial: true });
+    const time = await target.evaluate(async (element: HTMLElement) => {
+      const start = performance.now();
+      element.click();
+      // A message that is sent in a frame arrives once the frame is drawn, and before the bot's timer.
+      const { port1, port2 } = new MessageChannel();
+      requestAnimationFrame(() => port2.postMessage(0));
+      await new Promise((drawn) => Object.assign(port1, { onmessage: drawn }));
+      return performance.now() - start;
+    });
+    times.push(time);
+  }
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  return percentile(times, 0.5);
+}
+
+async function chess(page: Page, game: string) {
+  await sitDown(page, `${game}?bots=0`);
+  const moves = 'e2e4 e7e5 g1f3 b8c6 f1c4 f8c5 c2c3 g8f6 d2d3'.split(' ');
+  const square = (name: string) => enabled(page, new RegExp(`^${name}`));
+  return tapFigure(page, async (move) => {
+    await square(moves[move].slice(0, 2)).click();
+    return square(moves[move].slice(2));
+  });
+}
+
+/** The frames while `act` is done again and again. */
+async function framesOf(page: Page, act: () => Promise<unknown>): Promise<string> {
+  let watching = true;
+  const figure = frameFigure(page, SECONDS).finally(() => {
+    watching = false;
+  });
+  while (watching) await act();
+  return figure;
+}
+
+export default () =>
+  inBrowser('layla_n', async (page) => {
+    await page.addInitScript('globalThis.zembRehearsal = { seed: 1 }');
+    for (const game of ARCADE_GAMES) {
+      await page.addInitScript(`localStorage.setItem('zemb.arcade.gameIntro.v1.${game}', '1')`);
+    }
+    const rows: { what: string; figure: string; aim: string }[] = [];
+    const tapRow = (game: string, figure: string) =>
+      rows.push({
+        what: `${game}: from a tap to the own move drawn, CPU slowed 4×, median`,
+        figure,
+        aim: '100 ms',
+      });
+
+    tapRow('Chess', await chess(page, 'chess'));
+    tapRow("Wizard's Chess", await chess(page, 'wizards_chess'));
+    await sitDown(page, 'dots?bots=0&rules=6');
+    tapRow('Dots, 6×6', await tapFigure(page, () => enabled(page, / line /).first()));
+
+    await sitDown(page, 'ludo?bots=0&players=4');
+    const ludoMove = enabled(page, /^(Die|Move piece)/).first();
+    for (let move = 0; move < 60; move++) await ludoMove.press('Enter');
+    tapRow('Ludo', await tapFigure(page, () => ludoMove));
+    const walking = await framesOf(page, async () => {
+      await ludoMove.press('Enter');
+      await page.waitForTimeout(400);
+    });
+    rows.push({ what: "Ludo's walking pieces: frame", figure: walking, aim: 'p95 17 ms' });
+
+    await page.setViewportSize({ width: 844, height: 390 });
+    await sitDown(page, 'tile_run?players=4');
+    const draw = enabled(page, /^Draw a tile/);
+    const onTable = page.getByTestId('set').getByRole('button');
+    for (let turn = 0; turn < 5; turn++) await draw.click();
+    tapRow('Tile Run', await tapFigure(page, () => draw));
+    await draw.click({ trial: true });
+    await page.getByTestId('rack').getByRole('button').first().hover();
+    await page.mouse.down();
+    let sweeps = 0;
+    const dragging = await framesOf(page, () =>
+      page.mouse.move(sweeps++ % 2 ? 120 : 720, 140, { steps: 40 }),
+    );
+    const what = `Tile Run: dragging a tile over a table of ${await onTable.count()}: frame`;
+    return [...rows, { what, figure: dragging, aim: 'p95 17 ms' }];
+  });
