@@ -11,8 +11,9 @@ const tile = (page: Page, name: string) => page.getByTestId(`${name}-0`);
 const draw = (page: Page) => page.getByRole('button', { name: /^Draw a tile/, disabled: false });
 const sets = (page: Page) => page.getByTestId('set');
 
+/** A tile that changes its place is drawn anew; the old one then measures as nothing, and a poll asks again. */
 async function middleOf(locator: Locator): Promise<Point> {
-  const { x, y, width, height } = (await locator.boundingBox())!;
+  const { x, y, width, height } = await locator.evaluate((element) => element.getBoundingClientRect());
   return { x: x + width / 2, y: y + height / 2 };
 }
 
@@ -41,8 +42,8 @@ const staged = (rack: string[], melded: boolean) => ({
   maxPlayers: 2,
   turnTimeSec: 60 as const,
   state: {
-    hands: { 0: tiles(...rack), 2: tiles('chalk-1', 'chalk-13') },
-    hasMelded: { 0: melded, 2: true },
+    hands: { 0: tiles(...rack), 1: tiles('chalk-1', 'chalk-13') },
+    hasMelded: { 0: melded, 1: true },
     tableSets: [{ id: 'old', tiles: tiles('blue-4', 'blue-5', 'blue-6', 'blue-7') }],
   },
 });
@@ -152,6 +153,6 @@ test('sets are moved by their handles, and the table is panned, zoomed and put i
   await page.mouse.down();
   await page.mouse.move(500, 200);
   await expect(page.getByTestId('carried')).toBeVisible();
-  await table.playOn({ state: { turnSeat: 2, turnCount: 1, tableSets: [] } });
+  await table.playOn({ state: { turnSeat: 1, turnCount: 1, tableSets: [] } });
   await expect(page.getByTestId('carried')).toHaveCount(0);
 });
