@@ -14,8 +14,8 @@ import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { RESTRICTED, SESSION_COOKIE } from '../base/viewer';
-import { TRIES_A_MINUTE } from './password';
 import { checkSignup } from './signup';
+import { TRIES_A_MINUTE } from './tries';
 
 const CODE_LIFETIME = 10 * 60;
 

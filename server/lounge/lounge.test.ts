@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { LOG_IN_FIRST, LOUNGE, type LoungePost } from '@/lounge/loungeTypes';
-import { TRIES_A_MINUTE } from '../account/password';
+import { TRIES_A_MINUTE } from '../account/tries';
 import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD, type NewPerson } from '../demo/people';

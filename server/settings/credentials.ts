@@ -1,7 +1,8 @@
 import { createHmac, randomInt } from 'node:crypto';
 import { z } from 'zod';
-import { clock, HOUR, MINUTE } from '../base/clock';
-import { perHouse } from '../base/house';
+import { isOwnPassword } from '../account/password';
+import { countTry } from '../account/tries';
+import { clock, MINUTE } from '../base/clock';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -19,18 +20,6 @@ export const tables = `
 `;
 
 const CODE_LIFETIME = 10 * MINUTE;
-const TRIES_AN_HOUR = 10;
-
-/** When each account tried what. */
-export const triesOf = perHouse(() => new Map<string, number[]>());
-
-/** Whoever finds a phone signed in must not be able to guess their way to the account. */
-function countTry({ house, viewer }: Asker, what: string) {
-  const key = `${what} ${viewer.id}`;
-  const recent = (triesOf(house).get(key) ?? []).filter((at) => at > clock.now() - HOUR);
-  if (recent.length >= TRIES_AN_HOUR) throw new Refusal(429, 'Too many tries. Please wait an hour.');
-  triesOf(house).set(key, [...recent, clock.now()]);
-}
 
 /** Every other sign-in ends, and with it every link and code that is still on its way. */
 const shutOthersOut = ({ store, viewer, sessionToken }: Asker) =>
@@ -66,7 +55,7 @@ export const requestEmail = command(
         'This address looks mistyped. Correct it, or choose to use it exactly as entered.',
       );
     }
-    countTry(asker, 'address');
+    countTry(house, viewer.id, 'emailAddress');
     await checkFree(store, email);
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     await store.run(sql`INSERT OR REPLACE INTO emailChange (userId, email, codeHash, expiresAt)
@@ -78,8 +67,8 @@ export const requestEmail = command(
 );
 
 export const confirmEmail = command(z.object({ code: z.string().trim().max(20) }), (asker, { code }) => {
-  const { store, viewer } = asker;
-  countTry(asker, 'code');
+  const { house, store, viewer } = asker;
+  countTry(house, viewer.id, 'emailCode');
   return store.transaction(async () => {
     const change = await store.get<{ email: string; codeHash: string }>(
       sql`SELECT email, codeHash FROM emailChange WHERE userId = ${viewer.id} AND expiresAt > ${clock.date()}`,
@@ -104,16 +93,14 @@ export const changePassword = command(
   }),
   async (asker, { currentPassword, newPassword }) => {
     const { house, store, viewer } = asker;
-    countTry(asker, 'password');
-    const { password } = await house.auth.$context;
-    const own = sql`userId = ${viewer.id} AND providerId = 'credential'`;
-    const held = await store.get<{ hash: string }>(sql`SELECT password AS hash FROM account WHERE ${own}`);
-    if (!held || !(await password.verify({ hash: held.hash, password: currentPassword }))) {
+    if (!(await isOwnPassword(house, viewer.id, currentPassword))) {
       throw new Refusal(422, 'Your current password is not right.');
     }
-    const hash = await password.hash(newPassword);
+    const hash = await (await house.auth.$context).password.hash(newPassword);
     await store.transaction(async () => {
-      await store.run(sql`UPDATE account SET password = ${hash} WHERE ${own}`);
+      await store.run(
+        sql`UPDATE account SET password = ${hash} WHERE userId = ${viewer.id} AND providerId = 'credential'`,
+      );
       await shutOthersOut(asker);
     });
   },

@@ -39,6 +39,5 @@ export const settings: Area = {
     extras.routes(app, house);
     exportRoutes(app, house);
   },
-  start: (house) => () => credentials.triesOf(house).clear(),
   testRoutes,
 };

@@ -1,6 +1,8 @@
 import { inflateRawSync } from 'node:zlib';
 import { afterAll, expect, test } from 'vitest';
-import { clock, DAY } from '../base/clock';
+import { LOUNGE } from '@/lounge/loungeTypes';
+import { TRIES_A_MINUTE } from '../account/tries';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { DEMO_PASSWORD } from '../demo/people';
 import { type Call, startServer } from '../testing';
 import { addPost } from '../timeline/posts';
@@ -99,6 +101,16 @@ test('a new password and a new address each end the other sign-ins', async () =>
   expect((await elsewhere('GET /api/mobile/settings')).status).toBe(401);
 });
 
+test('guesses at the password are counted together, here and in the lounge', async () => {
+  const thief = await server.person('a_thief');
+  const login = { action: 'login', username: 'a_thief', password: 'wrong' };
+  await Promise.all(Array.from({ length: TRIES_A_MINUTE }, () => thief.call(`POST ${LOUNGE}`, login)));
+  const change = { action: 'password', currentPassword: DEMO_PASSWORD, newPassword: 'another one' };
+  expect((await send(thief, change)).status).toBe(429);
+  await clock.advance(MINUTE);
+  expect((await send(thief, change)).status).toBe(200);
+});
+
 test('a former username leads to its owner and is kept for 30 days', async () => {
   const [owner, other] = [await server.person('old_name'), await server.person('envious')];
   await send(owner, { action: 'username', username: 'New_Name' });
@@ -111,25 +123,6 @@ test('a former username leads to its owner and is kept for 30 days', async () =>
   expect((await send(other, { action: 'username', username: 'old_name' })).status).toBe(409);
   await clock.advance(31 * DAY);
   expect((await send(other, { action: 'username', username: 'old_name' })).status).toBe(200);
-});
-
-test('privacy, the hidden city and the bubble hold for posts from before', async () => {
-  const [author, stranger] = [await server.person('an_author'), await server.person('a_stranger')];
-  const id = await addPost(store, {
-    authorId: author.id,
-    kind: 'post',
-    body: 'Hi',
-    audience: 'everyone',
-    details: { originLabel: 'Abha' },
-  });
-  const seen = async () => (await stranger.call(`GET /api/mobile/posts/${id}`)).raw;
-  expect((await seen()).body).toContain('Abha');
-  await send(author, profile({ hideCity: true }));
-  await send(author, { action: 'bubbleStyle', border: '#188cb5', glitter: false });
-  expect((await seen()).body).toContain('#188cb5');
-  expect((await seen()).body).not.toContain('Abha');
-  await send(author, { action: 'privacy', isPrivate: true });
-  expect((await seen()).statusCode).toBe(404);
 });
 
 /** The files of an archive, by its directory. */
@@ -158,9 +151,23 @@ test("an export holds the person's posts and photos, nothing of others and no se
     200,
   );
 
+  const staff = await server.person('the_staff', { role: 'management' });
+  for (const [member, body] of [
+    [owner, 'For you'],
+    [friend, 'Their answer'],
+  ] as const) {
+    const { threadId } = (await member.call('POST /api/mobile/support', { action: 'open' })).body;
+    await staff.call(`POST /api/mobile/support/${threadId}`, { action: 'send', body });
+  }
+
   const files = unzip((await owner.call('GET /api/export')).raw.rawPayload);
   expect(JSON.parse(files['data/post.json'])).toMatchObject([{ body: 'كلامي' }]);
+  expect(JSON.parse(files['data/supportMessage.json'])).toMatchObject([{ body: 'For you' }]);
   expect(files['photos/people/layla_n.webp']).toContain('WEBP');
   expect(Object.keys(files).join()).not.toMatch(/session|account/);
   expect(Object.values(files).join()).not.toMatch(/Their|a_friend/);
+
+  await switchFeature(store, 'bulk_photos', true, owner.id);
+  const photos = unzip((await owner.call('GET /api/export/photos')).raw.rawPayload);
+  expect(Object.keys(photos)).toEqual(['photos/people/layla_n.webp']);
 });

@@ -82,6 +82,14 @@ async function refuseFlood(store: Store, threadId: string, senderId: string) {
   if (lately.length >= MESSAGES_AN_HOUR) throw new Refusal(429, 'That is a lot at once. Wait a moment.');
 }
 
+/** For what a member tells the staff from another screen. It is answered in the thread like any other message. */
+export const tellSupport = (house: House, userId: string, body: string) =>
+  house.store.transaction(async () => {
+    const thread = await threadOf(house.store, userId);
+    await refuseFlood(house.store, thread.id, userId);
+    await write(house, thread, userId, body);
+  });
+
 function routes(app: FastifyInstance, house: House) {
   const { store } = house;
   type OfThread = { Params: { id: string } };

@@ -26,7 +26,7 @@ data/       what Zemb holds about you, one file for each kind of record
 photos/, videos/, recordings/   what you sent
 encrypted/  files of your private messages. Like the messages themselves, only your devices can open them.
 
-Passwords, sign-ins, keys and what other people wrote are left out.
+Passwords, sign-ins, keys and what other people wrote are left out, but for the answers that Support sent you.
 `;
 
 /** One file of an archive. It is opened only when its turn has come. */

@@ -19,7 +19,12 @@ const WITHHELD_TABLES = [
 const SECRET = /token|secret|password|hash|salt/i;
 
 /** Other people's words. */
-const WITHHELD_COLUMNS = ['notification.content', 'postReport.words', 'tableReport.words'];
+const WITHHELD_COLUMNS = [
+  'notification.content',
+  'postReport.words',
+  'tableReport.words',
+  'boofReport.caption',
+];
 
 /** Lists of people that belong to whoever drew them up, and not to those on them. */
 const LISTS = /Recipient$/;
@@ -49,6 +54,9 @@ const referencesOf = (store: Store, table: string) =>
 async function ownership(store: Store, table: string, userId: string): Promise<Sql | undefined> {
   if (table === 'user') return sql`id = ${userId}`;
   if (WITHHELD_TABLES.includes(table)) return undefined;
+  // The staff's answers are written to the member and about the member.
+  if (table === 'supportMessage')
+    return sql`(senderId = ${userId} OR threadId IN (SELECT id FROM supportThread WHERE userId = ${userId}))`;
   const references = (await referencesOf(store, table)).filter(({ parent }) => parent !== table);
   const people = LISTS.test(table) ? [] : references.filter(({ parent }) => parent === 'user');
   const owner = OWNERS.flatMap((name) => people.filter(({ column }) => column === name))[0] ?? people[0];

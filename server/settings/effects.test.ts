@@ -1,0 +1,110 @@
+// What a setting changes away from the settings.
+import { randomUUID } from 'node:crypto';
+import { afterAll, expect, test } from 'vitest';
+import { sql } from '../base/sql';
+import { type Call, startServer } from '../testing';
+import { addPost } from '../timeline/posts';
+
+const server = await startServer();
+const { store } = server.app.house;
+afterAll(() => server.stop());
+
+const send = (who: { call: Call }, command: object) => who.call('POST /api/mobile/settings', command);
+const profile = (input: object) => ({ action: 'profile', input });
+const postBy = ({ id }: { id: string }) =>
+  addPost(store, { authorId: id, kind: 'post', body: 'Hi', audience: 'everyone' });
+
+test('privacy, the hidden city and the bubble hold for posts from before', async () => {
+  const [author, stranger] = [await server.person('an_author'), await server.person('a_stranger')];
+  const id = await addPost(store, {
+    authorId: author.id,
+    kind: 'post',
+    body: 'Hi',
+    audience: 'everyone',
+    details: { originLabel: 'Abha' },
+  });
+  const seen = async () => (await stranger.call(`GET /api/mobile/posts/${id}`)).raw;
+  expect((await seen()).body).toContain('Abha');
+  await send(author, profile({ hideCity: true }));
+  await send(author, { action: 'bubbleStyle', border: '#188cb5', glitter: false });
+  expect((await seen()).body).toContain('#188cb5');
+  expect((await seen()).body).not.toContain('Abha');
+  await send(author, { action: 'privacy', isPrivate: true });
+  expect((await seen()).statusCode).toBe(404);
+});
+
+test('staff who hide their views are listed only for their friends', async () => {
+  const [author, staff] = [
+    await server.person('watched'),
+    await server.person('unseen', { role: 'management' }),
+  ];
+  const id = await postBy(author);
+  await store.run(sql`INSERT INTO seen (postId, userId, at) VALUES (${id}, ${staff.id}, ${new Date()})`);
+  const views = async () => (await author.call(`GET /api/mobile/posts/${id}/seers`)).body.seers;
+  expect(await views()).toHaveLength(1);
+  await staff.call('POST /api/mobile/preferences', { settings: { hideViewsFromNonFriends: true } });
+  expect(await views()).toHaveLength(0);
+  await server.befriend(author.id, staff.id);
+  expect(await views()).toHaveLength(1);
+});
+
+test('a team member decides whether their replies lead to their profile', async () => {
+  const [author, staff] = [
+    await server.person('asking'),
+    await server.person('helper', { role: 'management' }),
+  ];
+  await server.befriend(author.id, staff.id);
+  const id = await postBy(author);
+  await staff.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Hello' });
+  const seen = async () => (await author.call(`GET /api/mobile/posts/${id}`)).raw.body;
+  expect(await seen()).toContain('"profileTappable":true');
+  await send(staff, { action: 'teamReplyProfileTappable', tappable: false });
+  expect(await seen()).toContain('"profileTappable":false');
+  expect(await seen()).not.toContain('"profileTappable":true');
+});
+
+test('saved places name the tiles of a check-in', async () => {
+  const member = await server.person('settled');
+  await send(member, { action: 'presets', presets: { home: '', gym: 'Iron' } });
+  expect((await member.call('GET /api/mobile/compose/place-presets')).body.presets).toEqual({ gym: 'Iron' });
+});
+
+test('posts bear the travel city for as long as the travel mode is on', async () => {
+  const member = await server.person('traveller', { homeCity: 'Abha' });
+  async function cityOfNewPost(input: object) {
+    await send(member, profile(input));
+    const post = { kind: 'post', body: 'Here', audience: 'everyone', idempotencyKey: randomUUID() };
+    const { postId } = (await member.call('POST /api/mobile/posts', post)).body;
+    return (await member.call(`GET /api/mobile/posts/${postId}`)).body.post.originLabel;
+  }
+  expect(await cityOfNewPost({ travelCity: 'Paris' })).toBe('Abha');
+  expect(await cityOfNewPost({ travelMode: true })).toBe('Paris');
+  expect(await cityOfNewPost({ travelMode: false })).toBe('Abha');
+});
+
+test('a mention by a former name reaches its owner', async () => {
+  const [renamed, friend] = [await server.person('first_name'), await server.person('forgetful')];
+  await server.befriend(renamed.id, friend.id);
+  await send(renamed, { action: 'username', username: 'second_name' });
+  await friend.call(`POST /api/mobile/posts/${await postBy(friend)}/comments`, { body: 'Look, @First_Name' });
+  expect(await store.all(sql`SELECT type FROM notification WHERE userId = ${renamed.id}`)).toEqual([
+    { type: 'mention' },
+  ]);
+});
+
+test('a report and a wish to be deleted reach the staff, the wish only once', async () => {
+  const [member, staff] = [
+    await server.person('unhappy'),
+    await server.person('on_duty', { role: 'management' }),
+  ];
+  const wish = { action: 'deleteAccount', confirmation: 'DELETE' };
+  for (const command of [{ action: 'issue', input: { description: 'It hangs' } }, wish, wish])
+    await send(member, command);
+  const told = await store.get<{ link: string }>(
+    sql`SELECT link FROM notification WHERE userId = ${staff.id}`,
+  );
+  expect((await staff.call(`GET /api/mobile${told!.link}`)).body.messages).toMatchObject([
+    { body: 'It hangs' },
+    { body: 'Please delete my account.' },
+  ]);
+});
