@@ -33,6 +33,63 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await expect(field(page, 'Bio')).toHaveValue('Dates and coffee');
 });
 
+test('a photo, two teams and a favourite are chosen and kept', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  await server.door('features', { name: 'two_teams', enabled: true });
+  const page = await openAs('noura', '/settings/profile');
+  const choosing = page.waitForEvent('filechooser');
+  await button(page, 'Change profile photo').click();
+  await (await choosing).setFiles('server/demo/pictures/stickers/fox.webp');
+  const photo = page.locator('img[src*="/uploads/"]');
+  await expect(photo).toBeVisible();
+
+  await button(page, 'Football').click();
+  for (const team of ['Club 1905', 'Oasis Rovers']) await page.getByRole('checkbox', { name: team }).click();
+  await expect(page.getByRole('checkbox', { checked: false }).first()).toBeDisabled();
+  await page.waitForResponse((answer) => !!answer.request().postData()?.includes('Oasis Rovers'));
+  await page.keyboard.press('Escape');
+  await field(page, 'Search favorite movie').fill('The Last Lighthouse');
+  await button(page, 'The Last Lighthouse').click();
+  await expect(button(page, 'Clear favorite')).toBeVisible();
+
+  await page.reload();
+  await expect(photo).toBeVisible();
+  await expect(button(page, 'Football')).toContainText('Club 1905 · Oasis Rovers');
+  await button(page, 'Clear favorite').click();
+  await expect(page.getByText('The Last Lighthouse')).toBeHidden();
+});
+
+test('the cache is cleared, and five taps on the version switch the girls-only access', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura', gender: 'female' });
+  const page = await openAs('noura', '/settings');
+  await button(page, 'Clear cache').click();
+  await expect(page.getByText('Cache cleared.')).toBeVisible();
+  await button(page, 'About Zemb').click();
+  await page.getByRole('button', { name: /^Version / }).click({ clickCount: 5 });
+  await expect(page.getByText('Girls-only access disabled')).toBeVisible();
+});
+
+test('a Message PIN is set, and changed only by who knows it', async ({ server, openAs, expectedErrors }) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/message-pin');
+  for (const label of ['Message PIN', 'Repeat Message PIN']) await field(page, label).fill('1357');
+  await expect(button(page, 'Set permanent Message PIN')).toBeDisabled();
+  await page.getByRole('switch').click();
+  await button(page, 'Set permanent Message PIN').click();
+  for (const label of ['New Message PIN', 'Repeat new Message PIN']) await field(page, label).fill('975310');
+  await field(page, 'Current Message PIN').fill('0000');
+  await button(page, 'Change PIN').click();
+  await expect(page.getByRole('status')).toContainText('PIN');
+  await expect(field(page, 'New Message PIN')).toHaveValue('975310');
+  await field(page, 'Current Message PIN').fill('1357');
+  await button(page, 'Change PIN').click();
+  await expect(page.getByText('Your Message PIN was changed.')).toBeVisible();
+});
+
 test('a private profile hides its bio from a stranger', async ({ server, openAs }) => {
   await server.door('people', { people: [{ username: 'noura' }, { username: 'omar' }], strangers: true });
   await server.callAs('noura', 'settings', { action: 'profile', input: { bio: 'Dates and coffee' } });

@@ -4,7 +4,6 @@ import { Field, type FieldProps } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { well } from './well';
 
 interface SearchFieldProps extends FieldProps {
   /** For accessibility services, and the placeholder unless there is another. */
@@ -24,7 +23,7 @@ export function SearchField({ label, end, style, ...props }: SearchFieldProps) {
         returnKeyType="search"
         autoCorrect={false}
         {...props}
-        style={[styles.field, well(theme), !!end && styles.beforeEnd, style]}
+        style={[styles.field, !!end && styles.beforeEnd, style]}
       />
       <View style={[styles.side, styles.start]}>
         <Icon name="search" size={17} color={theme.token('fg3')} />

@@ -1,8 +1,7 @@
 import { useAppearance } from '@/design/appearance';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { ZuiListRow } from '@/design/controls/Row';
-import { resolveFontFamily } from '@/design/fonts';
-import { SettingsCard } from './form/rows';
+import { SettingsCard, useFace } from './form/rows';
 import { useMirror } from './mirror';
 
 export interface LinkRow {
@@ -28,12 +27,9 @@ interface RowsCardProps {
 
 /** Rows that lead somewhere, in the reader's font and size. */
 export function RowsCard({ title, rows, withoutTiles = false }: RowsCardProps) {
-  const { textScale, appFont } = useAppearance();
+  const { textScale } = useAppearance();
   const { mirrored } = useMirror();
-  const face = (family: string) => ({
-    fontFamily: resolveFontFamily(appFont, family),
-    fontWeight: 'normal' as const,
-  });
+  const face = useFace('SourceSansSemibold');
   const sizes = {
     ...METRICS,
     ...(withoutTiles && { separatorInset: 0 }),
@@ -41,12 +37,7 @@ export function RowsCard({ title, rows, withoutTiles = false }: RowsCardProps) {
     detailSize: 11 * textScale,
   };
   return (
-    <SettingsCard
-      variant="list"
-      title={title}
-      // Spaced letters would tear Arabic words apart.
-      titleStyle={[face('SourceSansBold'), mirrored && { letterSpacing: 0 }]}
-    >
+    <SettingsCard variant="list" title={title}>
       {rows.map(({ label, glyph, onPress }, index) => (
         <ZuiListRow
           key={index}
@@ -59,7 +50,7 @@ export function RowsCard({ title, rows, withoutTiles = false }: RowsCardProps) {
               : (color, size) => glyph && <Icon name={glyph} size={size} color={color} />
           }
           metrics={{ ...sizes, lineWidth: index < rows.length - 1 ? 1 : 0 }}
-          titleStyle={face('SourceSansSemibold')}
+          titleStyle={face}
         />
       ))}
     </SettingsCard>

@@ -1,12 +1,10 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import type { RemoteData } from '@/core/data/remote';
-import { Field, type FieldProps } from '@/design/controls/Field';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Text } from '@/design/Text';
-import { useZuiTheme } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 
 interface FormPageProps<T> {
@@ -30,11 +28,6 @@ export function FormPage<T>({ title, introduction, remote: { data, error }, chil
       </KeyboardAvoider>
     </Page>
   );
-}
-
-/** In the light looks a field has the colour of the card around it, and would vanish without a line. */
-export function CardField(props: FieldProps) {
-  return <Field {...props} style={{ borderWidth: 1, borderColor: useZuiTheme().token('border') }} />;
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 }, content: { padding: 20, gap: 20 } });

@@ -6,13 +6,14 @@ import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { sendStickerIdea } from '@/core/uploads';
 import { Action } from '@/design/controls/Action';
-import { ZuiCard } from '@/design/controls/Card';
+import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { type PickedMedia, pickMedia } from '@/media/pickMedia';
 import { Picture } from '@/platform/pictures/picture';
-import { CardField, FormPage } from './FormPage';
+import { SettingsCard } from '@/settings/form/rows';
+import { FormPage } from './FormPage';
 import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList } from './stickerIdeas';
 
 /** A member suggests a picture as a sticker, and sees what became of the earlier ones. */
@@ -68,7 +69,7 @@ export function StickerIdeasScreen() {
       {({ canSend, reason, limit, items }) => (
         <>
           {canSend ? (
-            <ZuiCard title={copy('New suggestion', 'اقتراح جديد')}>
+            <SettingsCard title={copy('New suggestion', 'اقتراح جديد')}>
               {picture && (
                 <Picture
                   uri={picture.uri}
@@ -83,7 +84,7 @@ export function StickerIdeasScreen() {
                 disabled={busy}
                 onPress={choose}
               />
-              <CardField
+              <Field
                 value={caption}
                 onChangeText={setCaption}
                 maxLength={LONGEST_CAPTION}
@@ -96,9 +97,9 @@ export function StickerIdeasScreen() {
                 disabled={busy || !picture}
                 onPress={send}
               />
-            </ZuiCard>
+            </SettingsCard>
           ) : (
-            <ZuiCard>
+            <SettingsCard>
               <Text size={15} tone="fg">
                 {reason === 'limit'
                   ? copy(
@@ -108,14 +109,14 @@ export function StickerIdeasScreen() {
                   : copy('Sticker suggestions are closed right now.', 'اقتراح الستكرز مقفل حالياً.')}
               </Text>
               {message}
-            </ZuiCard>
+            </SettingsCard>
           )}
           {items.length > 0 && (
-            <ZuiCard title={copy('Your suggestions', 'اقتراحاتك')}>
+            <SettingsCard title={copy('Your suggestions', 'اقتراحاتك')}>
               {items.map((idea) => (
                 <IdeaLine key={idea.id} idea={idea} busy={busy} onWithdraw={() => withdraw(idea.id)} />
               ))}
-            </ZuiCard>
+            </SettingsCard>
           )}
         </>
       )}

@@ -106,7 +106,7 @@ function ChannelSwitch({ channel, disabled, onChoose }: ChannelSwitchProps) {
             onPress={() => onChoose(each)}
             style={[styles.channel, look]}
           >
-            <Text size={14} weight="semibold" tone={on ? 'on-accent' : 'fg'}>
+            <Text size={14} weight="semibold" tone={on ? 'on-accent' : 'fg'} style={styles.centered}>
               {label}
             </Text>
           </Tap>
@@ -129,10 +129,12 @@ export function DesktopVersion() {
 
 const styles = StyleSheet.create({
   content: { padding: 24, gap: 20 },
+  centered: { textAlign: 'center' },
   channels: { flexDirection: 'row', gap: 10 },
   channel: {
     flex: 1,
     minHeight: 44,
+    padding: 6,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: 10,

@@ -21,7 +21,7 @@ export { combo, type SoundCue, sfx } from './kit/cues';
 export { CenteredCard, Dialog, Scrim } from './kit/Dialog';
 export { DIFFICULTY_NAMES, DifficultyChoices } from './kit/DifficultyChoices';
 export { GameTile } from './kit/GameTile';
-export { PersonChoice, toggled } from './kit/PersonChoice';
+export { PersonChoice } from './kit/PersonChoice';
 export { type ArcadeSettings, buzz, setSetting, settings, useSettings } from './kit/settingsStore';
 export { useCueOn } from './kit/useCueOn';
 export { useMotion } from './kit/useMotion';

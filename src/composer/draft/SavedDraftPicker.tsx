@@ -7,10 +7,10 @@ import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
+import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { well } from '@/media/well';
 import { draftsRead, draftsRemove, type SavedDraft } from './savedDrafts';
 
 export interface SavedDraftPickerProps {

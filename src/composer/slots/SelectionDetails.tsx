@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { alert } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';
+import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
-import { well } from '@/media/well';
 import { Tap } from '@/platform/touch/tap';
 import { bookStatuses, bookStatusLabels } from '@/timeline/cards/bookStatus';
 import type { BookStatus } from '@/timeline/post';

@@ -6,7 +6,6 @@ import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ClearButton, SearchField } from '@/media/SearchField';
-import { well } from '@/media/well';
 import { Tap } from '@/platform/touch/tap';
 import type { ComposeSelection } from '../draft/selection';
 import { Artwork } from '../slots/SelectionRow';
@@ -84,7 +83,6 @@ export interface ComposerQuoteProps {
 
 /** Asks who said the caption, and where. */
 export function ComposerQuote({ title, onTitle, character, onCharacter, disabled }: ComposerQuoteProps) {
-  const theme = useZuiTheme();
   return (
     <View style={styles.column}>
       <Text translate size={13} tone="fg3">
@@ -104,7 +102,6 @@ export function ComposerQuote({ title, onTitle, character, onCharacter, disabled
         value={character}
         onChangeText={onCharacter}
         maxLength={LONGEST_NAME}
-        style={well(theme)}
         editable={!disabled}
       />
       {!!title?.targetId && !disabled && <Cast title={title} typed={character} choose={onCharacter} />}

@@ -4,7 +4,6 @@ import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ClearButton } from '@/media/SearchField';
-import { well } from '@/media/well';
 import { Tap } from '@/platform/touch/tap';
 
 export const MAX_FOLLOW_UPS = 9;
@@ -38,7 +37,7 @@ export function ConnectedThoughts({ entries, onChange, maxLength, disabled }: Co
             onChangeText={(text) => onChange(entries.map((each, at) => (at === index ? text : each)))}
             maxLength={maxLength}
             editable={!disabled}
-            style={[styles.field, well(theme)]}
+            style={styles.field}
           />
           {!disabled && (
             <ClearButton label="Remove" onPress={() => onChange(entries.filter((_, at) => at !== index))} />

@@ -1,8 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
-import { useZuiTheme } from '@/design/theme';
-import { well } from '@/media/well';
 
 const MOST_OPTIONS = 4;
 
@@ -13,7 +11,6 @@ interface PollFieldsProps {
 }
 
 export function PollFields({ options, onChange, disabled }: PollFieldsProps) {
-  const theme = useZuiTheme();
   return (
     <View style={styles.column}>
       {options.map((option, index) => (
@@ -25,7 +22,6 @@ export function PollFields({ options, onChange, disabled }: PollFieldsProps) {
           onChangeText={(text) => onChange(options.map((each, at) => (at === index ? text : each)))}
           maxLength={80}
           editable={!disabled}
-          style={well(theme)}
         />
       ))}
       {options.length < MOST_OPTIONS && (

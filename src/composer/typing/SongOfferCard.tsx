@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
+import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { well } from '@/media/well';
 import { Tap } from '@/platform/touch/tap';
 import { SongCover } from '../slots/SongCover';
 import type { SongOffer } from './useMusicLink';

@@ -28,7 +28,7 @@ export function BirthdayFields(props: {
             editable={editable}
             value={value[part]}
             onChangeText={(text) => onChange({ ...value, [part]: westernDigits(text) })}
-            style={{ textAlign: 'center' }}
+            style={{ textAlign: 'center', paddingHorizontal: 4 }}
           />
         </View>
       ))}

@@ -16,6 +16,7 @@ import { font } from '../fonts';
 import { hasArabicBlock, hasArabicScript, startsRightToLeft } from '../scripts';
 import { useZuiTheme } from '../theme';
 import { Icon } from './Icon';
+import { well } from './well';
 
 export interface FieldProps extends TextInputProps {
   /** The typography of multi-line writing. */
@@ -51,7 +52,9 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
   const looks: StyleProp<TextStyle> = [
     font(size),
     styles.input,
-    { color: theme.token('fg'), backgroundColor: theme.token('bg3') },
+    { color: theme.token('fg') },
+    // Who brings a ground of their own draws its edge too.
+    !StyleSheet.flatten(style)?.backgroundColor && well(theme),
     !composer && focused && { outlineColor: theme.alpha('accent', 0.55), outlineWidth: 2 },
     fieldTypography(props.value, size, composer),
     composer && growsWithText,

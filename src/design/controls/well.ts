@@ -1,7 +1,7 @@
 import type { ViewStyle } from 'react-native';
-import type { ZuiTheme } from '@/design/theme';
+import type { ZuiTheme } from '../theme';
 
-/** The ground of a picker's fields and tiles. It needs its line: in light looks it is as white as the sheet. */
+/** The ground of fields, chips and tiles. It needs its line: in light looks it is as white as the card around it. */
 export const well = (theme: ZuiTheme) =>
   ({
     backgroundColor: theme.token('bg3'),

@@ -1,9 +1,9 @@
 import { StyleSheet } from 'react-native';
+import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { Glyph } from '@/design/icons/Glyph';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { well } from '../well';
 import type { PlacePresets } from './placeTypes';
 
 const PRESETS = [

@@ -52,7 +52,3 @@ export function previewLine(
   };
   return (thread.lastFromMe ? copy('You: ', 'أنت: ') : '') + text();
 }
-
-/** The ids with one more at the end, or without it when it was there. */
-export const toggled = (ids: readonly string[], id: string): string[] =>
-  ids.includes(id) ? ids.filter((each) => each !== id) : [...ids, id];

@@ -10,6 +10,7 @@ import {
   useHeroWords,
 } from '@/core/preferences/heroMarks';
 import { type Locale, useAppearance } from '@/design/appearance';
+import { well } from '@/design/controls/well';
 import { publication, useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -111,7 +112,7 @@ export function AppearanceSettings({ looks, bubbleSettings, onLocale, onError }:
           role="button"
           disabled={isDefault}
           onPress={() => attempt(save('original', 'glass'))}
-          style={[styles.reset, { backgroundColor: theme.token('bg3') }]}
+          style={[styles.reset, well(theme)]}
         >
           <Text translate size={14} weight="semibold" tone={isDefault ? 'fg3' : 'fg'}>
             Back to default look

@@ -1,4 +1,6 @@
 import { StyleSheet, View } from 'react-native';
+import { useAppearance } from '@/design/appearance';
+import { well } from '@/design/controls/well';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -21,8 +23,11 @@ export function Segments<Value extends string>({
 }: SegmentsProps<Value>) {
   const theme = useZuiTheme();
   const { mirrored, row } = useMirror();
+  const { textScale } = useAppearance();
+  // Larger words would break in the middle where many share the row.
+  const size = options.length > 3 ? 12 / Math.max(1, textScale) : 12;
   return (
-    <View role="tablist" style={[styles.row, row, { backgroundColor: theme.token('bg3') }]}>
+    <View role="tablist" style={[styles.row, row, well(theme)]}>
       {options.map(([value, label]) => (
         <Tap
           key={value}
@@ -33,7 +38,7 @@ export function Segments<Value extends string>({
         >
           <Text
             translate={!asWritten}
-            size={12}
+            size={size}
             weight="semibold"
             tone={value === selected ? 'fg' : 'fg2'}
             style={[styles.label, !mirrored && styles.english]}

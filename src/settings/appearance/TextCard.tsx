@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { TEXT_SIZE_MAX, TEXT_SIZE_MIN, useAppearance } from '@/design/appearance';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { PlainText } from '@/design/controls/PlainText';
+import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { APP_FONT_OPTIONS, type AppFont } from '@/design/fonts';
 import { Text } from '@/design/Text';
@@ -32,11 +33,6 @@ function FontChips({ onChoose }: { onChoose(font: AppFont): void }) {
   const { mirrored, row } = useMirror();
   const accent = theme.token('accent');
   const chosenLook = { borderWidth: 1.5, borderColor: accent, backgroundColor: theme.alpha('accent', 0.12) };
-  const plainLook = {
-    borderWidth: 1,
-    borderColor: theme.token('border'),
-    backgroundColor: theme.token('bg3'),
-  };
   return (
     <Wrapped>
       {APP_FONT_OPTIONS.map(({ id, titleEn, titleAr, previewFamily }) => (
@@ -45,7 +41,7 @@ function FontChips({ onChoose }: { onChoose(font: AppFont): void }) {
           role="button"
           selected={id === appFont}
           onPress={() => onChoose(id)}
-          style={[styles.font, row, id === appFont ? chosenLook : plainLook]}
+          style={[styles.font, row, id === appFont ? chosenLook : well(theme)]}
         >
           <Text
             preserveFont
@@ -88,7 +84,9 @@ function SizeBar({ onChoose }: { onChoose(points: number): void }) {
           onPress={() => onChoose(size)}
           style={[styles.stop, size === textSize && styles.raised]}
         >
-          <View style={[styles.bar, { backgroundColor: theme.token(size <= textSize ? 'accent' : 'bg3') }]} />
+          <View
+            style={[styles.bar, size <= textSize ? { backgroundColor: theme.token('accent') } : well(theme)]}
+          />
           {size === textSize && <View style={[styles.knob, { borderColor: theme.token('border2') }]} />}
         </Pressable>
       ))}
@@ -104,7 +102,9 @@ export function TextCard({ attempt }: { attempt(change: Promise<void>): void }) 
   return (
     <SettingsCard title="Text">
       <Line size={16}>{copy('With great power, comes great responsibility', 'اذا حبيبك عسل الحسه كله')}</Line>
-      <Note translate>Messages, labels, and headings scale with this size.</Note>
+      <Note translate tone="fg3">
+        Messages, labels, and headings scale with this size.
+      </Note>
       <Heading glyph="text" label="Font" />
       <FontChips onChoose={(font) => attempt(setAppFont(font))} />
       <View style={[styles.separator, { backgroundColor: useZuiTheme().token('border') }]} />

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { well } from '@/design/controls/well';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -23,13 +24,14 @@ interface ChoiceChipProps {
 export function ChoiceChip({ label, selected, onPress, disabled, icon }: ChoiceChipProps) {
   const theme = useZuiTheme();
   const ink = theme.token(selected ? 'on-accent' : 'fg');
+  const filled = { backgroundColor: theme.token('accent'), borderColor: theme.token('accent') };
   return (
     <Tap
       role="button"
       selected={selected}
       disabled={disabled}
       onPress={onPress}
-      style={[styles.chip, useMirror().row, { backgroundColor: theme.token(selected ? 'accent' : 'bg3') }]}
+      style={[styles.chip, useMirror().row, well(theme), selected && filled]}
       pressedStyle={styles.pressed}
     >
       {icon?.(ink)}

@@ -18,9 +18,6 @@ export interface AutosaveGroup {
 /** The consoles and teams that were chosen on this page. */
 export type Interests = Partial<Record<Sport | 'consoles', string[]>>;
 
-export const toggled = <Item>(list: readonly Item[], item: Item): Item[] =>
-  list.includes(item) ? list.filter((each) => each !== item) : [...list, item];
-
 export function teamsOf({ extras }: AccountSettings, interests: Interests, sport: Sport): string[] {
   const single = extras[`${sport}Team`];
   return interests[sport] ?? extras[`${sport}Teams`] ?? (single ? [single] : []);

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { type KeyboardTypeOptions, StyleSheet, View } from 'react-native';
+import { type KeyboardTypeOptions, StyleSheet, type TextStyle, View } from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { ZuiCard, type ZuiCardProps } from '@/design/controls/Card';
 import { Field } from '@/design/controls/Field';
+import { resolveFontFamily } from '@/design/fonts';
 import { SwitchRow, type SwitchRowProps } from '@/design/forms/Switch';
 import { translated } from '@/design/publication/store';
 import { Text, type TextProps } from '@/design/Text';
@@ -10,8 +11,16 @@ import type { SettingsCommand } from '../accountSettings';
 import { useMirror } from '../mirror';
 import type { SettingsForm } from './useSettingsForm';
 
-export function SettingsCard({ titleStyle, ...props }: ZuiCardProps) {
-  return <ZuiCard outlined {...props} titleStyle={[useMirror().text, titleStyle]} />;
+/** One weight of the reader's font, for the controls that would take the system's. */
+export function useFace(family: 'SourceSansSemibold' | 'SourceSansBold'): TextStyle {
+  return { fontFamily: resolveFontFamily(useAppearance().appFont, family), fontWeight: 'normal' };
+}
+
+export function SettingsCard(props: ZuiCardProps) {
+  const { mirrored, text } = useMirror();
+  const face = useFace('SourceSansBold');
+  // Spaced letters would tear Arabic words apart.
+  return <ZuiCard outlined {...props} titleStyle={[face, text, mirrored && { letterSpacing: 0 }]} />;
 }
 
 /** A line of a card, on the side where reading begins. */
@@ -19,7 +28,7 @@ export function Line({ style, ...props }: TextProps) {
   return <Text size={15} tone="fg" {...props} style={[useMirror().text, style]} />;
 }
 
-export const Note = (props: TextProps) => <Line size={13} tone="fg3" {...props} />;
+export const Note = (props: TextProps) => <Line size={13} tone="fg2" {...props} />;
 
 /** Stands above a field or a group of choices. */
 export function Labelled({ label, children }: { label: string; children: ReactNode }) {

@@ -1,16 +1,18 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useFeatureFlags } from '@/core/data/features';
+import { toggled } from '@/core/toggled';
 import { Action } from '@/design/controls/Action';
 import { Icon } from '@/design/controls/Icon';
 import { ZuiSheet } from '@/design/controls/Sheet';
+import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { type AccountSettings, CONSOLES, type Sport } from '../accountSettings';
 import { ChoiceChip, Wrapped } from '../form/Choices';
-import { type Interests, teamsOf, toggled } from '../form/edits';
+import { type Interests, teamsOf } from '../form/edits';
 import { Line, Note, SettingsCard } from '../form/rows';
 import { useMirror } from '../mirror';
 
@@ -122,7 +124,7 @@ export function InterestsCard({ settings, interests, onChange }: InterestsCardPr
               role="button"
               label={pick(SPORTS[sport].name)}
               onPress={() => setOpen(sport)}
-              style={[styles.sport, row, { backgroundColor: theme.token('bg3') }]}
+              style={[styles.sport, row, well(theme)]}
             >
               <Icon name={SPORTS[sport].glyph} size={18} color={theme.token('accent')} />
               <Line size={14} numberOfLines={1} style={styles.fill}>

@@ -4,7 +4,7 @@ import { ORIGIN } from '@/core/mediaUrls';
 import { useCopy } from '@/design/copy';
 import { openAppLink } from '@/messages/text/openAppLink';
 import { openUrl } from '@/platform/system/openUrl';
-import { ZembNative } from '@/platform/zembNative';
+import { installedInfo } from '@/updates/manifest';
 import { Line, Note, SettingsCard } from '../form/rows';
 import { RowsCard } from '../RowsCard';
 import { AboutVersionRow } from './AboutVersionRow';
@@ -13,8 +13,7 @@ import { AboutVersionRow } from './AboutVersionRow';
 function useVersion(): string {
   const [version, setVersion] = useState('');
   useEffect(() => {
-    ZembNative.appUpdateInfo()
-      .then(JSON.parse)
+    installedInfo()
       .then(({ versionName, versionCode }) => setVersion(`${versionName} (${versionCode})`))
       .catch(() => {});
   }, []);

@@ -34,7 +34,12 @@ export function AboutVersionRow({
     const timer = setTimeout(() => setNotice(''), NOTICE_MS);
     return () => clearTimeout(timer);
   }, [notice]);
-  if (!access?.eligible) return hiddenWhenIneligible ? null : <Note size={12}>{label}</Note>;
+  if (!access?.eligible)
+    return hiddenWhenIneligible ? null : (
+      <Note tone="fg3" size={12}>
+        {label}
+      </Note>
+    );
 
   const enabled = switched ?? access.enabled;
   function tap() {
@@ -59,11 +64,17 @@ export function AboutVersionRow({
 
   return (
     <View>
-      <Tap margin={10} onPress={tap} style={[styles.line, row]}>
-        <Note size={12}>{label}</Note>
+      <Tap role="button" margin={10} onPress={tap} style={[styles.line, row]}>
+        <Note tone="fg3" size={12}>
+          {label}
+        </Note>
         {enabled && <View style={styles.dot} />}
       </Tap>
-      {!!notice && <Note size={11}>{notice}</Note>}
+      {!!notice && (
+        <Note tone="fg3" size={11}>
+          {notice}
+        </Note>
+      )}
     </View>
   );
 }

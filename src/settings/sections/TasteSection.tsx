@@ -1,6 +1,7 @@
+import { toggled } from '@/core/toggled';
 import { Action } from '@/design/controls/Action';
 import { Wrapped } from '../form/Choices';
-import { chosenGenres, genresGroup, toggled } from '../form/edits';
+import { chosenGenres, genresGroup } from '../form/edits';
 import { SettingsCard } from '../form/rows';
 import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';

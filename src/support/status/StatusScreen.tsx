@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
+import { toggled } from '@/core/toggled';
 import { Action } from '@/design/controls/Action';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -30,8 +31,6 @@ export function StatusScreen({ id, history = false }: StatusScreenProps) {
   const isOverview = !id && !history;
   const { overall, days = [], groups = [], incident } = data ?? {};
   const incidents = (id ? incident && [incident] : history ? data?.incidents : data?.openIncidents) ?? [];
-  const toggle = (group: string) =>
-    setExpanded((held) => (held.includes(group) ? held.filter((each) => each !== group) : [...held, group]));
 
   return (
     <Page title={history ? 'Incident history' : 'Service status'}>
@@ -63,7 +62,11 @@ export function StatusScreen({ id, history = false }: StatusScreenProps) {
             </View>
             {groups.map((group) => (
               <View key={group.id} style={styles.group}>
-                <Action quiet label={withUptime(group)} onPress={() => toggle(group.id)} />
+                <Action
+                  quiet
+                  label={withUptime(group)}
+                  onPress={() => setExpanded(toggled(expanded, group.id))}
+                />
                 {expanded.includes(group.id) &&
                   group.components.map((component) => (
                     <ComponentCard key={component.id} component={component} />

@@ -1,10 +1,11 @@
-import { StyleSheet, View } from 'react-native';
-import { ZuiCard } from '@/design/controls/Card';
-import { ZuiChip } from '@/design/controls/Chip';
+import { toggled } from '@/core/toggled';
+import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { ZuiListRow } from '@/design/controls/Row';
 import { useCopy } from '@/design/copy';
-import { CardField } from '../FormPage';
+import { ChoiceChip, Wrapped } from '@/settings/form/Choices';
+import { SettingsCard, useFace } from '@/settings/form/rows';
+import { useMirror } from '@/settings/mirror';
 import {
   idsOf,
   LONGEST_LINK,
@@ -19,9 +20,6 @@ import {
   type TeamApplicationForm,
 } from './application';
 
-const toggled = <Id,>(ids: Id[], id: Id) =>
-  ids.includes(id) ? ids.filter((each) => each !== id) : [...ids, id];
-
 interface QuestionsProps {
   form: TeamApplicationForm;
   change(answers: Partial<TeamApplicationForm>): void;
@@ -30,12 +28,14 @@ interface QuestionsProps {
 /** The seven questions of an application. */
 export function Questions({ form, change }: QuestionsProps) {
   const { copy, pick } = useCopy();
+  const { mirrored } = useMirror();
+  const face = useFace('SourceSansSemibold');
   const why = copy('6. Why Zemb? (one line)', '٦. ليش زمب؟ (سطر واحد)');
   const link = copy('7. CV or LinkedIn (optional)', '٧. السيرة أو لينكدإن (اختياري)');
   return (
     <>
-      <ZuiCard variant="list" title={copy('1. Which team?', '١. أي فريق؟')}>
-        {idsOf(TEAM_ROLES).map((role) => (
+      <SettingsCard variant="list" title={copy('1. Which team?', '١. أي فريق؟')}>
+        {idsOf(TEAM_ROLES).map((role, index, roles) => (
           <ZuiListRow
             key={role}
             label={pick(TEAM_ROLES[role].title)}
@@ -49,10 +49,13 @@ export function Questions({ form, change }: QuestionsProps) {
             )}
             selected={role === form.role}
             showsChevron={false}
+            mirrored={mirrored}
+            titleStyle={face}
+            metrics={{ lineWidth: index < roles.length - 1 ? 1 : 0 }}
             onPress={() => change({ role })}
           />
         ))}
-      </ZuiCard>
+      </SettingsCard>
       {form.role === 'staff' && (
         <Chips
           title={copy('Track', 'المسار')}
@@ -85,16 +88,16 @@ export function Questions({ form, change }: QuestionsProps) {
         chosen={form.languages}
         onPress={(language) => change({ languages: toggled(form.languages, language) })}
       />
-      <ZuiCard title={why}>
-        <CardField
+      <SettingsCard title={why}>
+        <Field
           aria-label={why}
           value={form.reason}
           onChangeText={(reason) => change({ reason })}
           maxLength={LONGEST_REASON}
         />
-      </ZuiCard>
-      <ZuiCard title={link}>
-        <CardField
+      </SettingsCard>
+      <SettingsCard title={link}>
+        <Field
           aria-label={link}
           value={form.link}
           onChangeText={(typed) => change({ link: typed })}
@@ -103,7 +106,7 @@ export function Questions({ form, change }: QuestionsProps) {
           autoCapitalize="none"
           keyboardType="url"
         />
-      </ZuiCard>
+      </SettingsCard>
     </>
   );
 }
@@ -118,19 +121,17 @@ interface ChipsProps<Id extends string> {
 function Chips<Id extends string>({ title, choices, chosen, onPress }: ChipsProps<Id>) {
   const { pick } = useCopy();
   return (
-    <ZuiCard title={title}>
-      <View style={styles.chips}>
+    <SettingsCard title={title}>
+      <Wrapped>
         {idsOf(choices).map((id) => (
-          <ZuiChip
+          <ChoiceChip
             key={id}
             label={pick(choices[id])}
             selected={chosen.includes(id)}
             onPress={() => onPress(id)}
           />
         ))}
-      </View>
-    </ZuiCard>
+      </Wrapped>
+    </SettingsCard>
   );
 }
-
-const styles = StyleSheet.create({ chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 } });

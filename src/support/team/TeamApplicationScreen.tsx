@@ -4,12 +4,12 @@ import { useAction } from '@/core/action';
 import { type RequestOptions, request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { Action } from '@/design/controls/Action';
-import { ZuiCard } from '@/design/controls/Card';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiListRow } from '@/design/controls/Row';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
+import { SettingsCard } from '@/settings/form/rows';
 import { FormPage } from '../FormPage';
 import {
   BLANK_FORM,
@@ -65,7 +65,7 @@ export function TeamApplicationScreen() {
     if (application?.status === 'pending') {
       const [team, teamAr] = teamOf(application.role);
       return (
-        <ZuiCard title={copy('Your application', 'طلبك')}>
+        <SettingsCard title={copy('Your application', 'طلبك')}>
           <Text size={15} tone="fg">
             {copy(`Thanks! We're reviewing your application for ${team}.`, `شكراً! نراجع طلبك لـ${teamAr}.`)}
           </Text>
@@ -76,16 +76,16 @@ export function TeamApplicationScreen() {
             disabled={busy}
             onPress={withdraw}
           />
-        </ZuiCard>
+        </SettingsCard>
       );
     }
     if (!canApply) {
       return (
-        <ZuiCard>
+        <SettingsCard>
           <Text size={15} tone="fg">
             {pick(closedText(reason))}
           </Text>
-        </ZuiCard>
+        </SettingsCard>
       );
     }
     return (
@@ -135,7 +135,7 @@ function OathCard({ oath, message, busy, onSwear }: OathCardProps) {
   const { ar, copy } = useCopy();
   const [ticked, setTicked] = useState(false);
   return (
-    <ZuiCard title={ar ? oath.titleAr : oath.titleEn}>
+    <SettingsCard title={ar ? oath.titleAr : oath.titleEn}>
       <Text size={14} tone="fg2" style={styles.oath}>
         {ar ? oath.bodyAr : oath.bodyEn}
       </Text>
@@ -154,7 +154,7 @@ function OathCard({ oath, message, busy, onSwear }: OathCardProps) {
       />
       {message}
       <Action label={copy('Swear & Accept', 'أقسم وأوافق')} disabled={busy || !ticked} onPress={onSwear} />
-    </ZuiCard>
+    </SettingsCard>
   );
 }
 

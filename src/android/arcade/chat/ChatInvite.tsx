@@ -3,13 +3,14 @@ import { View } from 'react-native';
 import { useAction } from '@/core/action';
 import { mediaUrl, ORIGIN, request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { toggled } from '@/core/toggled';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
 import { roomContent } from '@/messages/state/content';
 import { MessageCrypto, useMessages } from '@/messages/state/messages';
 import type { ConversationList } from '@/messages/state/records';
 import type { ArcadeRoom } from '../table/room';
-import { Caption, Dialog, PersonChoice, Slanted, toggled, useArcadeCopy } from '../ui';
+import { Caption, Dialog, PersonChoice, Slanted, useArcadeCopy } from '../ui';
 import { type Invitee, inviteesOf, inviteText } from './invitation';
 
 const NOBODY = { threads: [], recipients: [] };

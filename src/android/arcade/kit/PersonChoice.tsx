@@ -5,10 +5,6 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 
-/** The choice without `key` if it held it, else with it at its end. */
-export const toggled = (chosen: string[], key: string): string[] =>
-  chosen.includes(key) ? chosen.filter((other) => other !== key) : [...chosen, key];
-
 interface PersonChoiceProps {
   role: 'switch' | 'checkbox';
   name: string;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { Dialog, PersonChoice, Slanted, toggled, useArcadeCopy } from '../../ui';
+import { toggled } from '@/core/toggled';
+import { Dialog, PersonChoice, Slanted, useArcadeCopy } from '../../ui';
 import type { ArcadeSeat } from '../room';
 
 interface MentionDialogProps {

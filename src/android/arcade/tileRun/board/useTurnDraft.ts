@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { toggled } from '@/core/toggled';
 import type { ArcadeRoom } from '../../table/room';
-import { toggled } from '../../ui';
 import type { TileRunView } from '../view';
 import { type DraftTarget, move, type TileRunDraft } from './draft';
 
