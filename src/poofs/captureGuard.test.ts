@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
-import { loadProtectedPhoto, protectedPostId, showProtected } from './captureGuard';
+import { loadProtectedPhoto, protectedPostId, showProtected, showProtectedBoof } from './captureGuard';
 
 const device = vi.hoisted(() => ({
   hear: undefined as ((event: { kind: string; active: boolean }) => void) | undefined,
@@ -66,6 +66,20 @@ it('watches while protected posts are shown, and reports captures of those', () 
   expect(device.unwatched).toBe(0);
   releases[2]();
   expect([device.unwatched, device.hear]).toEqual([1, undefined]);
+});
+
+it('tells a Poof of a recording that runs, but not of one that may have ended unwatched', async () => {
+  const [first, second, later] = [vi.fn(), vi.fn(), vi.fn()];
+  const releases = [showProtectedBoof('a', first)];
+  await Promise.resolve();
+  device.hear?.({ kind: 'recording', active: true });
+  releases.push(showProtectedBoof('b', second));
+  for (const release of releases) release();
+  const release = showProtectedBoof('c', later);
+  await Promise.resolve();
+  release();
+  const told = [['recording', true]];
+  expect([first, second, later].map(({ mock }) => mock.calls)).toEqual([told, told, []]);
 });
 
 it('loads a photo once for each account, and again after a failure', async () => {

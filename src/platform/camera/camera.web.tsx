@@ -1,34 +1,26 @@
 import { type CSSProperties, useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import { jpegOf } from '../imaging/jpeg.web';
 import { scratchFile } from '../storage/scratch';
 import type { CameraPermission, LiveCameraProps } from './cameraTypes';
-
-const GRANTED = { granted: true, canAskAgain: true };
-const REFUSED = { granted: false, canAskAgain: false };
 
 /** Few browsers can move a lens, so the middle of the picture is enlarged, this many times at most. */
 const CLOSEST = 4;
 /** The exposure needs this long to follow the light. */
 const FLASH_TIME = 400;
 
-/** What this page was last told. Some browsers grant for one visit, and go on saying that they would ask. */
-let answered: CameraPermission | undefined;
+// No page can open the browser's settings, so a refusal is not told as one. Like a missing camera it lets the live
+// picture fail, which leads on to the device's own camera.
+let asked = false;
 
 export async function readCameraPermission(): Promise<CameraPermission> {
   const status = await navigator.permissions?.query({ name: 'camera' }).catch(() => undefined);
-  if (status?.state === 'granted') return GRANTED;
-  if (status?.state === 'denied') return REFUSED;
-  return answered ?? { granted: false, canAskAgain: true };
+  return { granted: asked || (status?.state ?? 'prompt') !== 'prompt', canAskAgain: true };
 }
 
 export async function requestCameraPermission(): Promise<CameraPermission> {
-  try {
-    stop(await navigator.mediaDevices.getUserMedia({ video: true }));
-    answered = GRANTED;
-  } catch (failure) {
-    // A missing camera is no refusal: the live picture then fails, which leads on to the device's own camera.
-    answered = (failure as Error).name === 'NotAllowedError' ? REFUSED : GRANTED;
-  }
-  return answered;
+  await openStream('back').then(stop, () => {});
+  asked = true;
+  return readCameraPermission();
 }
 
 function stop(stream: MediaStream) {
@@ -50,15 +42,18 @@ async function switchLamp(video: HTMLVideoElement, on: boolean): Promise<boolean
   );
 }
 
-async function stillOf(video: HTMLVideoElement, enlarged: number, mirrored: boolean): Promise<string> {
-  const { videoWidth, videoHeight } = video;
-  const canvas = new OffscreenCanvas(Math.round(videoWidth / enlarged), Math.round(videoHeight / enlarged));
+/** Only the piece that the screen shows: of a computer's wide picture that is a quarter. */
+function stillOf(video: HTMLVideoElement, enlarged: number, mirrored: boolean): Promise<string> {
+  const { videoWidth, videoHeight, offsetWidth, offsetHeight } = video;
+  const density = Math.min(videoWidth / offsetWidth, videoHeight / offsetHeight) / enlarged;
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.round(offsetWidth * density);
+  canvas.height = Math.round(offsetHeight * density);
   const context = canvas.getContext('2d')!;
   context.translate(canvas.width / 2, canvas.height / 2);
   if (mirrored) context.scale(-1, 1);
   context.drawImage(video, -videoWidth / 2, -videoHeight / 2);
-  const file = await canvas.convertToBlob({ type: 'image/jpeg', quality: 1 });
-  return scratchFile(new Uint8Array(await file.arrayBuffer()), 'image/jpeg');
+  return scratchFile(jpegOf(canvas, 100), 'image/jpeg');
 }
 
 export function LiveCamera({ ref, facing, flash, zoom, onReady, onError }: LiveCameraProps) {

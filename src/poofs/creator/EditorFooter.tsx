@@ -152,7 +152,8 @@ const styles = StyleSheet.create({
   },
   audience: { flexShrink: 1, backgroundColor: SMOKE },
   words: { flexShrink: 1, color: '#FFFFFF' },
-  strip: { gap: 8 },
+  // The unfolded rail reaches down over the strip's end.
+  strip: { gap: 8, paddingRight: 36 },
   thumbnail: {
     width: 48,
     height: 48,

@@ -5,7 +5,6 @@ import { useRemote } from '@/core/data/remote';
 import { mediaUrl } from '@/core/mediaUrls';
 import { useDebounced } from '@/core/time/debounce';
 import { Action } from '@/design/controls/Action';
-import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSegmented } from '@/design/controls/Segmented';
@@ -14,6 +13,7 @@ import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { SearchField } from '@/media/SearchField';
 import { SongArtworkPreview } from '@/media/SongPreview';
 import {
   favoriteSongs,
@@ -66,12 +66,7 @@ export function PoofSongs({ onSelect, onClose }: Choosing & { onClose(): void })
   return (
     <ZuiSheet visible title={copy('Sound', 'صوت')} onDismiss={onClose}>
       <View style={styles.sheet}>
-        <Field
-          value={search}
-          onChangeText={setSearch}
-          autoCorrect={false}
-          placeholder={copy('Search a song', 'ابحث عن أغنية')}
-        />
+        <SearchField value={search} onChangeText={setSearch} label={copy('Search a song', 'ابحث عن أغنية')} />
         {typed === '' && (
           <ZuiSegmented
             capsule

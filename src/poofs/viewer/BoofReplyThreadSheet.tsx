@@ -121,7 +121,7 @@ function Thread(target: BoofReplyTarget) {
           placeholder={copy('Reply before 24h ends…', 'رد قبل انتهاء ٢٤ ساعة…')}
           onChangeText={setDraft}
           onSubmitEditing={submit}
-          style={styles.field}
+          style={[styles.field, { borderColor: theme.token('border') }]}
         />
         <Tap
           role="button"
@@ -177,6 +177,14 @@ const styles = StyleSheet.create({
   bubble: { maxWidth: '82%', paddingHorizontal: 13, paddingVertical: 8, borderRadius: 18, borderWidth: 1 },
   onAccent: { color: '#FFFFFF' },
   writing: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  field: { flex: 1, minWidth: 0, minHeight: 44, paddingVertical: 8, paddingHorizontal: 16, borderRadius: 22 },
+  field: {
+    flex: 1,
+    minWidth: 0,
+    minHeight: 44,
+    paddingVertical: 8,
+    paddingHorizontal: 16,
+    borderRadius: 22,
+    borderWidth: 1,
+  },
   send: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
@@ -78,7 +78,7 @@ function Faces({ boof }: { boof: Boof }) {
     reactBoof(boof.id, next ?? '').catch(() => {});
   }
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.faces}>
+    <View style={styles.faces}>
       {REACTIONS.map((kind) => (
         <Tap
           key={kind}
@@ -92,7 +92,7 @@ function Faces({ boof }: { boof: Boof }) {
           <ReactionFace kind={kind} size={26} />
         </Tap>
       ))}
-    </ScrollView>
+    </View>
   );
 }
 
@@ -103,10 +103,11 @@ const styles = StyleSheet.create({
   words: { color: '#FFFFFF' },
   caption: { textAlign: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  faces: { gap: 6 },
+  faces: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 6 },
   face: {
-    width: 44,
-    height: 44,
+    flex: 1,
+    maxWidth: 44,
+    aspectRatio: 1,
     borderRadius: 22,
     alignItems: 'center',
     justifyContent: 'center',

@@ -1,10 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { useCopy } from '@/design/copy';
 import type { BoofGroup } from '@/poofs/boof';
 import { BoofViewerModal } from '@/poofs/door';
-import { useBoofsTray } from '@/poofs/tray';
+import { refreshBoofsTray, useBoofsTray } from '@/poofs/tray';
 import { useProfilePhotoChange } from './useProfilePhotoChange';
 
 interface PhotoMenuProps {
@@ -21,6 +21,10 @@ export function PhotoMenu({ open, onClose, onStatus, onPhotoChanged }: PhotoMenu
   const { choose, preview } = useProfilePhotoChange(onPhotoChanged);
   const ownPoofs = useBoofsTray().authors.find(({ isOwn }) => isOwn);
   const [viewed, setViewed] = useState<BoofGroup | null>(null);
+  // A profile that was opened by its address has no timeline beneath it to fetch them.
+  useEffect(() => {
+    if (open) refreshBoofsTray();
+  }, [open]);
   const entries: BarMenuItem[] = [
     { label: 'Set status', icon: 'chatbubble', onPress: onStatus },
     { label: 'Change profile photo', icon: 'person-circle', onPress: () => choose('avatar') },

@@ -1,0 +1,173 @@
+import { readdirSync } from 'node:fs';
+import sharp from 'sharp';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { BOOFS, type BoofGroup } from '@/poofs/boof';
+import { clock, DAY, MINUTE } from '../base/clock';
+import { DEMO_PASSWORD } from '../demo/people';
+import { seedDemo } from '../demo/seed';
+import { uploadsIn } from '../files/files';
+import { part } from '../people/friends';
+import { type Call, formWith, startServer, type TestServer } from '../testing';
+
+type Member = { id: string; call: Call };
+
+const PHOTO = await sharp({ create: { width: 540, height: 1170, channels: 3, background: 'teal' } })
+  .jpeg()
+  .toBuffer();
+
+let server: TestServer;
+let mona: Member, sami: Member, hind: Member, stranger: Member;
+
+beforeEach(async () => {
+  server = await startServer();
+  [mona, sami, hind, stranger] = await Promise.all([
+    server.person('mona', { gender: 'female' }),
+    server.person('sami', { gender: 'male' }),
+    server.person('hind', { gender: 'female' }),
+    server.person('stranger', { gender: 'female' }),
+  ]);
+  for (const { id } of [sami, hind]) await server.befriend(mona.id, id);
+});
+afterEach(async () => {
+  await server.stop();
+  clock.reset();
+});
+
+const upload = (fields: Record<string, string> = {}, file: Uint8Array | string = PHOTO) =>
+  mona.call(`POST ${BOOFS}`, formWith(file, { audience: 'friends', ...fields }));
+const post = async (fields?: Record<string, string>) => `${BOOFS}/${(await upload(fields)).body.boofId}`;
+const status = async ({ call }: Member, request: string, body?: object) => (await call(request, body)).status;
+const groups = async ({ call }: { call: Call }): Promise<BoofGroup[]> =>
+  (await call(`GET ${BOOFS}`)).body.authors;
+const inbox = async ({ call }: Member) => JSON.stringify((await call('GET /api/mobile/notifications')).body);
+const storedFiles = () => readdirSync(uploadsIn(server.dataDir)).length;
+
+test('a friend sees a Poof once, under their own handle; its author as often as she likes', async () => {
+  const poof = await post();
+  const photo = await sami.call(`GET ${poof}/photo`);
+  expect(photo.raw.headers).toMatchObject({ 'x-zemb-viewer': 'sami', 'content-type': 'image/jpeg' });
+  expect(photo.raw.headers['cache-control']).toContain('no-store');
+
+  for (const { call } of [sami, sami, mona]) await call(`POST ${poof}/consume`, {});
+  expect(await status(sami, `GET ${poof}/photo`)).toBe(410);
+  expect(await status(sami, `GET ${poof}/photo?variant=preview`)).toBe(410);
+  expect(await groups(sami)).toEqual([]);
+  expect(await status(mona, `GET ${poof}/photo`)).toBe(200);
+  expect(await groups(mona)).toMatchObject([{ isOwn: true, unseenCount: 0, boofs: [{ viewCount: 1 }] }]);
+});
+
+test('a fetched photo counts as seen ten minutes after its first download; a tiny preview never', async () => {
+  const poof = await post();
+  const preview = await hind.call(`GET ${poof}/photo?variant=preview`);
+  expect((await sharp(preview.raw.rawPayload).metadata()).height).toBe(48);
+  await sami.call(`GET ${poof}/photo`);
+  await clock.advance(9 * MINUTE);
+  expect(await status(sami, `GET ${poof}/photo`)).toBe(200);
+  await clock.advance(MINUTE);
+  expect(await status(sami, `GET ${poof}/photo`)).toBe(410);
+  expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
+});
+
+test('audiences and blocks decide who gets a Poof', async () => {
+  const reaches = (poof: string) =>
+    Promise.all([sami, hind, stranger].map(async (one) => (await status(one, `GET ${poof}/photo`)) === 200));
+  const forFriends = await post();
+  expect(await reaches(forFriends)).toEqual([true, true, false]);
+  expect(await reaches(await post({ audience: 'girls_only' }))).toEqual([false, true, false]);
+  expect(await reaches(await post({ audience: 'inner_circle' }))).toEqual([false, false, false]);
+  const recipientIds = JSON.stringify([sami.id, stranger.id]);
+  expect(await reaches(await post({ audience: 'lock', recipientIds }))).toEqual([true, false, false]);
+
+  await part(server.app.house.store, sami.id, mona.id, { block: true });
+  expect(await reaches(forFriends)).toEqual([false, true, false]);
+  for (const outsider of [sami, stranger]) {
+    expect(await groups(outsider)).toEqual([]);
+    expect(await status(outsider, `POST ${forFriends}/react`, { reaction: 'heart' })).toBe(410);
+    expect(
+      await status(outsider, `POST ${forFriends}/replies`, { threadViewerId: outsider.id, text: 'Hi' }),
+    ).toBe(410);
+  }
+});
+
+test('a thread belongs to the author and one viewer, and keeps a seen Poof behind the unseen ones', async () => {
+  const [seen, unseen] = [await post(), await post()];
+  const reply = (from: Member, text: string) =>
+    status(from, `POST ${seen}/replies`, { threadViewerId: sami.id, text });
+  await sami.call(`POST ${seen}/consume`, {});
+  expect([await reply(sami, ' Lovely '), await reply(mona, 'Thanks'), await reply(hind, 'Me too')]).toEqual([
+    200, 200, 403,
+  ]);
+
+  const thread = `GET ${seen}/replies?viewerId=${sami.id}`;
+  expect(await status(hind, thread)).toBe(403);
+  expect((await sami.call(thread)).body).toMatchObject({
+    photoVanished: true,
+    replies: [{ text: 'Lovely' }, { text: 'Thanks', senderId: mona.id }],
+  });
+  expect(await inbox(sami)).toContain(`?viewer=${sami.id}`);
+  const [{ unseenCount, boofs }] = await groups(sami);
+  expect([unseenCount, ...boofs.map(({ id }) => `${BOOFS}/${id}`)]).toEqual([1, unseen, seen]);
+});
+
+test('only the author learns of views, reactions and captures', async () => {
+  const poof = await post();
+  for (const kind of ['screenshot', 'screenshot']) await sami.call(`POST ${poof}/capture`, { kind });
+  await sami.call(`POST ${poof}/consume`, {});
+  await hind.call(`POST ${poof}/react`, { reaction: 'heart' });
+  expect((await mona.call(`GET ${poof}/activity`)).body).toMatchObject({
+    viewers: [{ userId: sami.id }],
+    captures: [{ userId: sami.id, kind: 'screenshot' }],
+  });
+  expect(await status(hind, `GET ${poof}/activity`)).toBe(403);
+  expect((await groups(hind))[0].boofs).toMatchObject([
+    { myReaction: 'heart', viewCount: 0, captureCount: 0 },
+  ]);
+  expect(await inbox(mona)).toMatch(/boof_reaction.*boof_capture|boof_capture.*boof_reaction/);
+
+  await hind.call(`POST ${poof}/react`, { reaction: '' });
+  expect(await inbox(mona)).not.toContain('boof_reaction');
+});
+
+test('a Poof that is deleted or a day old takes its file and its replies with it', async () => {
+  const [deleted, aged] = [await post(), await post()];
+  await sami.call(`POST ${deleted}/replies`, { threadViewerId: sami.id, text: 'Between us' });
+  expect(await status(sami, `DELETE ${deleted}`)).toBe(403);
+  expect(await inbox(mona)).toContain('Between us');
+  expect((await mona.call(`DELETE ${deleted}`)).body).toEqual({ ok: true });
+  expect(await inbox(mona)).not.toContain('Between us');
+  await clock.advance(MINUTE);
+  expect(storedFiles()).toBe(1);
+
+  await clock.advance(DAY);
+  expect(await status(mona, `GET ${aged}/photo`)).toBe(410);
+  expect(storedFiles()).toBe(0);
+});
+
+test('a refused upload leaves no file, and the ninth of a day is told why', async () => {
+  const refused: Record<string, string>[] = [
+    { audience: 'everyone' },
+    { audience: 'men_only' },
+    { audience: 'lock', recipientIds: '{' },
+    { audience: 'lock', recipientIds: JSON.stringify([stranger.id]) },
+    { viewSeconds: '600' },
+  ];
+  for (const fields of refused)
+    expect((await upload(fields)).body, JSON.stringify(fields)).toHaveProperty('error');
+  expect((await upload({}, '<svg/>')).body).toHaveProperty('error');
+
+  const answers = await Promise.all(Array.from({ length: 9 }, () => upload()));
+  expect(answers.flatMap(({ body }) => body.error ?? [])).toEqual([expect.stringContaining('8 Poofs a day')]);
+  await clock.advance(MINUTE);
+  expect(storedFiles()).toBe(8);
+});
+
+test('the demo has fresh Poofs also days later', async () => {
+  await seedDemo(server.app.house);
+  await clock.advance(3 * DAY);
+  const call = server.client();
+  await call('POST /api/auth/sign-in/username', { username: 'layla_n', password: DEMO_PASSWORD });
+  const authors = await groups({ call });
+  expect(authors.filter(({ unseenCount }) => unseenCount > 0)).toHaveLength(2);
+  expect(authors.find(({ isOwn }) => isOwn)?.boofs).toMatchObject([{ viewCount: 3, replyCount: 1 }]);
+  expect((await call(`GET ${BOOFS}/${authors[0].boofs[0].id}/photo`)).status).toBe(200);
+});

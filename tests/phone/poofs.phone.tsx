@@ -1,0 +1,45 @@
+import { fireEvent } from '@testing-library/react-native';
+import { CameraView } from 'expo-camera';
+import { BOOFS, type TrayAnswer } from '@/poofs/boof';
+import { newPhoto } from './device/media';
+import { openAs, press, request, screen, see, type, until } from './phone';
+
+test('a friend’s Poof is opened from her ring, answered, and used up', async () => {
+  await openAs('layla_n');
+  await see('Your Poof');
+  // The first of that name is her avatar on the rail; the later ones stand on comments.
+  fireEvent.press(screen.getAllByLabelText('Maya')[0]);
+  await see('The view from the late shift');
+  await until(() => screen.queryAllByText('@layla_n', { includeHiddenElements: true })[0]);
+  await press('Reply');
+  await type('Reply before 24h ends…', 'What a view');
+  await press('Send reply');
+  await see('What a view');
+  fireEvent(screen.getByLabelText('Next Poof', { includeHiddenElements: true }), 'accessibilityAction');
+  await see('And now this');
+  const { authors } = await request<TrayAnswer>(BOOFS);
+  expect(authors.find(({ name }) => name === 'Maya')?.unseenCount).toBe(1);
+});
+
+test('an own Poof tells who looked', async () => {
+  await openAs('layla_n');
+  await press('Your Poof');
+  await press(/3 views/);
+  await see('It was always his chair.');
+});
+
+test('a hold on the create button leads through the camera to the editor', async () => {
+  jest.spyOn(CameraView.prototype, 'takePictureAsync').mockImplementation(newPhoto as never);
+  await openAs('layla_n');
+  await see('Your Poof');
+  fireEvent(await see('Create a post'), 'longPress');
+  await press('Got it');
+  await see('Take photo');
+  fireEvent(await until(() => screen.UNSAFE_queryAllByProps({ mode: 'picture' })[0]), 'cameraReady');
+  await press('Take photo');
+  await press('Text');
+  await type('Text on the photo', 'From a phone');
+  await press('Done');
+  await see('From a phone');
+  await see('Poof it');
+});

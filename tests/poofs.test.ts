@@ -1,0 +1,221 @@
+import sharp from 'sharp';
+import { BOOFS, type TrayAnswer } from '@/poofs/boof';
+import { expect, type Page, test } from './app';
+import { button, fingersOn, openCamera, takePhoto } from './poofs';
+
+test.use({ expectedErrors: ['status of 410', 'ERR_INTERNET_DISCONNECTED'] });
+
+const trayOf = async (page: Page): Promise<TrayAnswer> => (await page.request.get(BOOFS)).json();
+const photoOf = (page: Page, id: string) => page.request.get(`${BOOFS}/${id}/photo`);
+
+/** The newest post of the demo is Maya's, and her avatar beside it wears the ring. */
+async function openMayas(page: Page) {
+  const avatar = page.getByRole('article').getByRole('button', { name: 'Maya', exact: true }).first();
+  await expect(avatar.locator('linearGradient')).toBeAttached();
+  await avatar.click();
+  await expect(page.getByRole('progressbar')).toBeAttached();
+}
+
+async function setVisible(page: Page, state: 'hidden' | 'visible') {
+  await page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+}
+
+test('a Poof is posted as it was edited, also after a cut connection, to the picked friend alone', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'maya' }, { username: 'sami', displayName: 'Sami' }, { username: 'omar' });
+  const maya = await openAs('maya');
+  await openCamera(maya);
+  await takePhoto(maya);
+  const fingers = await fingersOn(maya);
+  await button(maya, 'Text').click();
+  await maya.getByLabel('Text on the photo').fill('███');
+  await button(maya, 'Blue').click();
+  await button(maya, 'Done').click();
+  await fingers.drag([195, 422], [100, 200]);
+  await button(maya, 'More tools').click();
+  await button(maya, 'Draw').click();
+  await button(maya, 'Red').click();
+  await fingers.drag([200, 600], [300, 600]);
+  await button(maya, 'Done').click();
+  await maya.getByLabel('Caption').fill('Only for you');
+  await button(maya, /Friends/).click();
+  await maya.getByRole('radio', { name: 'Pick people' }).click();
+  await maya.getByRole('checkbox', { name: 'Sami' }).click();
+  await button(maya, 'Done · 1').click();
+
+  await maya.route(`**${BOOFS}`, (route) => route.abort('internetdisconnected'), { times: 1 });
+  await button(maya, /Poof it/).click();
+  await expect(maya.getByRole('dialog').getByText(/fetch|connect/i)).toBeVisible();
+  await button(maya, /Poof it/).click();
+  await expect(maya.getByLabel('Caption')).toBeHidden();
+
+  const [{ id }] = (await trayOf(maya)).authors.find(({ isOwn }) => isOwn)!.boofs;
+  const pixels = await sharp(await (await photoOf(maya, id)).body())
+    .resize(390, 844, { fit: 'fill' })
+    .raw()
+    .toBuffer();
+  const colourAt = (x: number, y: number) => [...pixels.subarray(3 * (390 * y + x)).subarray(0, 3)];
+  const near = (...channels: number[]) => channels.map((value) => expect.closeTo(value, -1.8));
+  expect(colourAt(100, 200)).toEqual(near(0x3b, 0x82, 0xf6));
+  expect(colourAt(250, 600)).toEqual(near(0xef, 0x44, 0x44));
+
+  const [sami, omar] = [await openAs('sami', 'about:blank'), await openAs('omar', 'about:blank')];
+  expect((await trayOf(sami)).authors).toMatchObject([{ boofs: [{ id, caption: 'Only for you' }] }]);
+  expect((await trayOf(omar)).authors).toEqual([]);
+  expect((await photoOf(omar, id)).status()).toBe(410);
+
+  await button(maya, 'Your Poof').click();
+  await button(maya, 'Delete Poof').click();
+  await button(maya, 'Poof now').click();
+  await expect(button(maya, 'Delete Poof')).toBeHidden();
+  expect((await photoOf(sami, id)).status()).toBe(410);
+});
+
+async function reply(page: Page, text: string) {
+  const field = page.getByPlaceholder('Reply before 24h ends…');
+  await field.fill(text);
+  await button(page, 'Send reply').click();
+  await expect(field).toHaveValue('');
+  await expect(page.getByRole('dialog').getByText(text)).toBeVisible();
+}
+
+test('a friend opens the ring, replies and captures; the author hears of both', async ({
+  server,
+  openAs,
+}) => {
+  // The app starts three times.
+  test.slow();
+  await server.demo();
+  const omar = await openAs('omar_dunes');
+  await openMayas(omar);
+  await omar.keyboard.press('PrintScreen');
+  await expect(omar.getByText('Protected Poof')).toBeVisible();
+  await button(omar, /Reply/).click();
+  await reply(omar, 'What a view');
+  await omar.keyboard.press('Escape');
+  await expect(button(omar, 'Send reply')).toBeHidden();
+  await button(omar, 'Close').click();
+  await expect(omar.getByText('Protected Poof')).toBeHidden();
+
+  const maya = await openAs('maya_rose');
+  await maya.getByRole('tab', { name: /Inbox/ }).click();
+  await maya.getByText(/took a screenshot of your Poof/).click();
+  await button(maya, /1 views · 1 replies.*1 captures/).click();
+  await expect(maya.getByText('Omar · screenshot')).toBeVisible();
+  await button(maya, /What a view/).click();
+  await reply(maya, 'I saw that');
+
+  await omar.goto('/inbox');
+  await omar.getByText(/replied to your Poof/).click();
+  await expect(omar.getByText('Poof vanished · replies stay until 24h')).toBeVisible();
+  await expect(omar.getByRole('dialog').getByText('I saw that')).toBeVisible();
+});
+
+test('time stands still under a finger and while the app is away; what was seen elsewhere has vanished', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  await server.demo();
+  await page.clock.install();
+  await openAs('layla_n');
+  await openMayas(page);
+  await expect(page.getByText('@layla_n').first()).toBeAttached();
+  const [first, second] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  const fingers = await fingersOn(page);
+
+  await fingers.press([195, 400]);
+  await page.clock.fastForward(20_000);
+  await setVisible(page, 'hidden');
+  await expect(page.getByText('Protected Poof')).toBeVisible();
+  await fingers.move([195, 350]);
+  await fingers.lift();
+  await page.clock.fastForward(20_000);
+  await page.request.post(`${BOOFS}/${second.id}/consume`, { data: {}, headers: { origin: server.origin } });
+  expect((await photoOf(page, first.id)).status()).toBe(200);
+
+  await setVisible(page, 'visible');
+  await expect(page.getByRole('progressbar')).toBeAttached();
+  await page.clock.fastForward(7000);
+  await expect(page.getByText('Poof! It vanished.')).toBeVisible();
+  await expect.poll(async () => (await photoOf(page, first.id)).status()).toBe(410);
+  await fingers.drag([195, 300], [195, 500]);
+  await expect(page.getByText('Poof! It vanished.')).toBeHidden();
+  await expect(page.getByRole('article').first().locator('linearGradient')).not.toBeAttached();
+});
+
+test('the camera counts down; a text is pinched, edited and binned; going back discards', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await openCamera(page);
+  await button(page, 'Flip').click();
+  await expect(button(page, 'Flash')).toBeHidden();
+  await button(page, /Viewing time: 7/).click();
+  await button(page, 'More tools').click();
+  await button(page, 'Self-timer off').click();
+  await button(page, 'Take photo').click();
+  await expect(button(page, 'Flip')).toBeDisabled();
+
+  await button(page, 'Text').click();
+  await page.getByLabel('Text on the photo').fill('Hello');
+  await page.keyboard.press('Escape');
+  const text = page.getByText('Hello', { exact: true });
+  await expect(button(page, 'Done')).toBeHidden();
+  const width = async () => (await text.boundingBox())!.width;
+  const before = await width();
+  const fingers = await fingersOn(page);
+  await fingers.press([150, 200], [200, 200]);
+  for (const x of [230, 260, 340]) await fingers.move([150, 200], [x, 200]);
+  await fingers.lift();
+  await expect.poll(width).toBeGreaterThan(before * 1.5);
+
+  await page.touchscreen.tap(195, 422);
+  await expect(page.getByLabel('Text on the photo')).toHaveValue('Hello');
+  await button(page, 'Done').click();
+  await fingers.drag([195, 422], [195, 780]);
+  await expect(text).toBeHidden();
+
+  await fingers.drag([250, 200], [100, 200]);
+  await expect(button(page, 'Vivid')).toHaveAttribute('aria-pressed', 'true');
+  await page.goBack();
+  await expect(button(page, 'Take photo')).toBeEnabled();
+  await expect(button(page, /Viewing time: 10/)).toBeVisible();
+  await page.goBack();
+  await expect(button(page, 'Take photo')).toBeHidden();
+});
+
+test('without a live camera the device’s own leads on, and the profile offers the Poof', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  await server.people({ username: 'noura' });
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('No', 'NotAllowedError'));
+  });
+  // It opens by itself only if the tap before is recent enough for the browser.
+  page.on('filechooser', (chooser) => chooser.setFiles('server/demo/pictures/posts/cat.webp'));
+  await openAs('noura');
+  await openCamera(page);
+  await expect(async () => {
+    if (await button(page, 'Open camera').isVisible())
+      await button(page, 'Open camera').click({ timeout: 1000 });
+    await expect(button(page, /Poof it/)).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await button(page, /Poof it/).click();
+  await expect(button(page, /Poof it/)).toBeHidden();
+
+  await page.goto('/profile/me');
+  await button(page, 'Profile photo options').click();
+  await page.getByRole('menuitem', { name: 'My Poof' }).click();
+  await button(page, /0 views/).click();
+  await expect(page.getByText('No activity yet.')).toBeVisible();
+});
