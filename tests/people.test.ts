@@ -98,6 +98,29 @@ test('a status and a new portrait reach a friend, from whose card the profile op
   await expect(sami).toHaveURL('/friends');
 });
 
+test('a card is written and designed on one’s own profile, and is there again after a reload', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/profile/me');
+  await fromMenu(page, 'Card creator');
+  await button(page, 'New card').click();
+  await page.getByLabel('Card name').fill('Eid');
+  await page.getByLabel('Card words').fill('Many happy returns');
+  await button(page, 'Design card').click();
+  await button(page, 'Paper color #17503A').click();
+  await button(page, 'Save design').click();
+  await expect(button(page, 'Back to cards')).toBeVisible();
+
+  await page.reload();
+  await fromMenu(page, 'Card creator');
+  await button(page, 'Eid').click();
+  await button(page, 'Design card').click();
+  await expect(page.getByTestId('share-card')).toContainText('Many happy returns');
+  await expect(page.getByTestId('share-card')).toHaveCSS('background-color', 'rgb(23, 80, 58)');
+});
+
 test('older posts come without a gap, also after a new one has pushed the first page on', async ({
   server,
   openAs,

@@ -58,7 +58,7 @@ function toItem(house: House, reader: Viewer, row: Row): NotificationItem {
   } = row;
   const post: PostDetails = JSON.parse(details ?? '{}');
   const names: string[] = JSON.parse(others ?? '[]');
-  const quoted = commentBody ?? (QUOTING.includes(row.type) ? postBody : null);
+  const quoted = commentBody ?? (QUOTING.includes(row.type) && !post.spoiler ? postBody : null);
   const postLink = postId && `/post/${postId}${commentId ? `?comment=${commentId}` : ''}`;
   return {
     ...item,

@@ -62,6 +62,12 @@ test('a post is told once to each who is concerned and may see it, for as long a
   expect((await all()).flat()).toEqual([]);
 });
 
+test('a spoiler is told of without its words', async () => {
+  const [author, named] = await circle(2);
+  await post(author, { body: `@${named.name} the keeper did it`, spoiler: true });
+  expect(await inbox(named)).toMatchObject([{ type: 'mention', content: null }]);
+});
+
 test('reactions to a post are one entry, which follows changes, withdrawals and blocks', async () => {
   const [author, first, second, third] = await circle(4);
   const postId = await post(author);

@@ -3,6 +3,7 @@ import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { localeOf } from '../settings/settings';
 import type { Person } from './person';
 
 const CARDS = ['forgive', 'tasbih', 'shahada'];
@@ -28,6 +29,12 @@ export async function pray(store: Store, viewer: Viewer, person: Person, card: s
   await store.run(
     sql`INSERT OR IGNORE INTO prayer (forId, card, userId) VALUES (${person.id}, ${card}, ${viewer.id})`,
   );
+}
+
+/** What a friend who reports a passing says to the support. */
+export async function passingNote(store: Store, viewer: Viewer, { username }: Person): Promise<string> {
+  const arabic = (await localeOf(store, viewer)).startsWith('ar');
+  return arabic ? `أبلّغ عن وفاة @${username}` : `I am reporting the passing of @${username}`;
 }
 
 /** The file names by which the app knows the avatars that it draws in mourning. */

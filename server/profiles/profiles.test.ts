@@ -1,5 +1,6 @@
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { SUPPORT } from '@/support/threads/conversation';
 import { clock, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
@@ -188,4 +189,37 @@ test("a portrait is one's own upload, and anybody can load it", async () => {
   await use(owner);
   expect(await feed(owner)).toEqual(['avatar_changed']);
   expect((await server.client()(`GET ${(await look(thief, owner)).profile.avatarUrl}`)).status).toBe(200);
+});
+
+test('a reported passing reaches the support, once', async () => {
+  const [mourner, friend] = [await someone(), await someone()];
+  await server.befriend(mourner.id, friend.id);
+  await act(mourner, friend, 'reportPassing');
+  await act(mourner, friend, 'reportPassing');
+  const { threadId } = (await mourner.call(`POST ${SUPPORT}`, { action: 'open' })).body;
+  expect((await mourner.call(`GET ${SUPPORT}/${threadId}`)).body.messages).toMatchObject([
+    { body: `I am reporting the passing of @member_${made}` },
+  ]);
+});
+
+test('somebody blocked is gone from under the post of a common friend, on both sides', async () => {
+  const [host, one, other] = [await someone(), await someone(), await someone()];
+  const details = { taggedUserIds: [one.id, other.id], pollOptions: ['Yes', 'No'] };
+  const path = `/api/mobile/posts/${await addPost(store(), { authorId: host.id, kind: 'post', body: 'Tea?', details })}`;
+  for (const guest of [one, other]) {
+    await server.befriend(host.id, guest.id);
+    await guest.call(`GET ${path}`);
+    await guest.call(`POST ${path}/reactions`, { reaction: 'heart' });
+    await guest.call(`POST ${path}/comments`, { body: 'Yes' });
+    await guest.call(`POST ${path}/social`, { action: 'vote', optionIndex: 0 });
+  }
+  async function naming(reader: Member, person: Member) {
+    const { username } = (await look(person, person)).profile;
+    const places = ['/api/mobile/feed', path, `${path}/seers`, `${path}/social`];
+    const answers = await Promise.all(places.map((place) => reader.call(`GET ${place}`)));
+    return answers.filter(({ body }) => JSON.stringify(body).includes(`"${username}"`)).length;
+  }
+  expect(await naming(one, other)).toBe(4);
+  await act(one, other, 'block');
+  expect([await naming(one, other), await naming(other, one)]).toEqual([0, 0]);
 });

@@ -15,7 +15,8 @@ import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
-import { pray } from './memorial';
+import { tellSupport } from '../support';
+import { passingNote, pray } from './memorial';
 import { type Person, personCalled } from './person';
 import { changeRelationship } from './relationships';
 import { sectionOf } from './sections';
@@ -56,7 +57,8 @@ async function act(house: House, viewer: Viewer, person: Person, asked: ProfileA
       return report(asked.reason);
     case 'reportPassing':
       if (person.friendStatus !== 'friends') throw new Refusal(422, 'Only friends can report a passing.');
-      return report('passing');
+      if (!(await report('passing'))) return;
+      return tellSupport(house, viewer.id, await passingNote(store, viewer, person));
     case 'pray':
       if (person.isWithheld) throw notFound('This profile is not available.');
       return pray(store, viewer, person, asked.card);

@@ -24,6 +24,8 @@ interface Person {
   verifiedIT: number;
   verifiedInvestor: number;
   donorTier: string | null;
+  /** Whether a block stands between them and the viewer. */
+  isHidden: number;
   /** Of their profile, as stored. */
   settings: string | null;
 }
@@ -87,10 +89,14 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
   );
 }
 
-async function peopleById(store: Store, ids: (string | undefined)[]): Promise<Map<string, Person>> {
+async function peopleById(
+  store: Store,
+  viewer: Viewer,
+  ids: (string | undefined)[],
+): Promise<Map<string, Person>> {
   const people = await store.all<Person>(
     sql`SELECT id, name, username, displayName, image, flock, allowsRezemb, cardUsername,
-        verifiedManagement, verifiedIT, verifiedInvestor, donorTier, settings
+        verifiedManagement, verifiedIT, verifiedInvestor, donorTier, settings, id IN ${hiddenFrom(viewer.id)} AS isHidden
       FROM user LEFT JOIN profile ON profile.userId = user.id WHERE id IN ${anyOf([...new Set(ids)].filter((id) => id !== undefined))}`,
   );
   return new Map(people.map((person) => [person.id, person]));
@@ -102,7 +108,7 @@ export async function toPosts(house: House, viewer: Viewer, rows: PostRow[]): Pr
   if (rows.length === 0) return [];
   const page = rows.map((row) => ({ row, details: JSON.parse(row.details) as PostDetails }));
   const echoes = await echoesOf(store, viewer, rows);
-  const people = await peopleById(store, [
+  const people = await peopleById(store, viewer, [
     ...page.flatMap(({ row, details }) => [row.authorId, details.friendId, ...(details.taggedUserIds ?? [])]),
     ...[...echoes.values()].flatMap(({ reactions, latest }) => [
       ...reactions.slice(0, SHOWN_REACTORS).map(([userId]) => userId),
@@ -155,7 +161,7 @@ function toPost(
     latestComment: comments.at(-1) ?? null,
     taggedFriends: taggedUserIds.flatMap((userId) => {
       const tagged = people.get(userId);
-      return tagged ? [{ id: userId, ...face(tagged) }] : [];
+      return tagged && !tagged.isHidden ? [{ id: userId, ...face(tagged) }] : [];
     }),
     ...(friend && {
       friendName: friend.name,

@@ -19,6 +19,9 @@ const QUOTED_AT_LENGTH = ['comment', 'mention', 'tag'];
 /** Keeps a name or a title in its own direction, whichever way the sentence around it runs. */
 const isolated = (text: string) => `\u2068${text}\u2069`;
 
+/** A list of names is joined by English words, also when its first name is Arabic. */
+const leftToRight = (text: string) => `\u2066${text}\u2069`;
+
 interface NotificationRowProps extends InboxEntry {
   now: number;
   /** The friend request whose answer is under way. */
@@ -57,7 +60,7 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
           <Tap role="link" onPress={open} style={styles.sentence}>
             <Text size={14} tone="fg">
               <Text size={14} weight="bold" tone="fg">
-                {isolated(actorLabel(item))}
+                {leftToRight(actorLabel(item, isolated))}
               </Text>
               {` ${phraseOf(item, ar)} `}
               <Text size={12} tone="fg3">

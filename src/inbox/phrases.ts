@@ -67,14 +67,15 @@ export const actorName = (item: NotificationItem): string => item.actorDisplayNa
 
 const others = (count: number) => `${count} ${count === 1 ? 'other' : 'others'}`;
 
-/** Who did it: one name, or those who reacted to one post. */
-export function actorLabel(item: NotificationItem): string {
-  const actor = actorName(item);
+/** Who did it: one name, or those who reacted to one post. Each name passes through `written`. */
+export function actorLabel(item: NotificationItem, written = (name: string) => name): string {
+  const actor = written(actorName(item));
   const { otherCount = 0 } = item;
   if (item.type !== 'reaction' || otherCount <= 0) return actor;
   const second = item.secondActorName?.trim();
   if (!second) return `${actor} and ${others(otherCount)}`;
-  return otherCount === 1 ? `${actor} and ${second}` : `${actor}, ${second} and ${others(otherCount - 1)}`;
+  const next = written(second);
+  return otherCount === 1 ? `${actor} and ${next}` : `${actor}, ${next} and ${others(otherCount - 1)}`;
 }
 
 function reactionPhrase(item: NotificationItem): string {

@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
 import { addMemorialAvatar, MemorialCards } from '@/core/seals';
@@ -9,6 +10,7 @@ import { Action } from '@/design/controls/Action';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
+import { CardLibrary } from '@/post/card/door';
 import { AccountInfoCard } from './AccountInfoCard';
 import { FriendCodePrompt } from './FriendCodePrompt';
 import { ProfileHeader } from './header/ProfileHeader';
@@ -24,13 +26,14 @@ import { useProfileRows } from './useProfileRows';
 export function ProfileScreen({ handle }: { handle: string }) {
   const { userId } = useSession();
   const words = useOwnWords();
+  const insets = useSafeAreaInsets();
   const flags = useFeatureFlags();
   const path = profilePath(handle);
   const offline = handle === 'me' && userId ? { userId, name: 'profile-me' } : undefined;
   const remote = useRemote<ProfileAnswer>(path, undefined, offline);
   const posts = useProfileRows(path, remote);
   const actions = useProfileActions(handle, remote, posts.pages.reset);
-  const [sheet, setSheet] = useState<'status' | 'about' | null>(null);
+  const [sheet, setSheet] = useState<'status' | 'about' | 'cards' | null>(null);
   const closeSheet = () => setSheet(null);
   const profile = remote.data?.profile;
 
@@ -66,7 +69,11 @@ export function ProfileScreen({ handle }: { handle: string }) {
   const error = remote.error ?? actions.error;
   const header = (
     <>
-      {!!error && <Notice message={error} retry={remote.reload} />}
+      {!!error && (
+        <View style={{ paddingTop: insets.top }}>
+          <Notice message={error} retry={remote.reload} />
+        </View>
+      )}
       <ProfileHeader
         profile={profile}
         now={remote.fetchedAt}
@@ -75,6 +82,8 @@ export function ProfileScreen({ handle }: { handle: string }) {
         onRelationship={(action) => actions.relationship(profile, action)}
         onStatus={() => setSheet('status')}
         onPhotoChanged={remote.reload}
+        canCreateCards={profile.verifiedIT === true || flags?.premium_card_creator === true}
+        onCards={() => setSheet('cards')}
         onAbout={() => setSheet('about')}
         onReport={actions.report}
         onPostAlert={() => actions.postAlert(profile)}
@@ -100,6 +109,14 @@ export function ProfileScreen({ handle }: { handle: string }) {
           text={profile.statusText}
           close={closeSheet}
           saved={remote.refresh}
+        />
+      )}
+      {sheet === 'cards' && profile.isOwn && (
+        <CardLibrary
+          owner={profile.id}
+          author={profile.name ?? ''}
+          avatar={profile.avatarUrl}
+          close={closeSheet}
         />
       )}
       {actions.askingCode && (

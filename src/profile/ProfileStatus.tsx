@@ -64,7 +64,11 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
               label={kind}
               selected={kind === mood}
               onPress={() => setMood(kind === mood ? null : kind)}
-              style={[styles.mood, { backgroundColor: theme.token(kind === mood ? 'bg3' : 'bg2') }]}
+              style={[
+                styles.mood,
+                { backgroundColor: theme.token(kind === mood ? 'bg3' : 'bg2') },
+                kind === mood && { borderWidth: 2, borderColor: theme.token('accent') },
+              ]}
             >
               <ReactionFace kind={kind} size={31} />
             </Tap>
@@ -78,6 +82,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
           editable={!busy}
           value={note}
           onChangeText={setNote}
+          style={{ borderWidth: 1, borderColor: theme.token('border') }}
         />
         <View style={styles.row}>
           {EXPIRIES.map(({ label, hours }) => (

@@ -5,7 +5,7 @@ test('a person sets a status, looks at friends and answers a request in the inbo
   await openAs('layla_n');
   await press('Inbox');
   await press('Accept friend request');
-  await see(/^You're now friends with/);
+  await see(/Lina.* is now your friend/);
 
   await go('/profile/me');
   await see('Coffee first. Then the sea.');
@@ -13,6 +13,10 @@ test('a person sets a status, looks at friends and answers a request in the inbo
   await type('Short note', 'On the road');
   await press('Save status');
   await see('On the road');
+  await press('Profile menu');
+  await press('Card creator');
+  await see('No saved cards yet.');
+  await press('Close');
   await press('Profile menu');
   await press('Friends');
   await press('Sami');

@@ -199,12 +199,12 @@ function Footer({ preview: { friendshipHistory: history, mutualFriends } }: { pr
 }
 
 const styles = StyleSheet.create({
-  content: { flex: 1, paddingTop: 48 },
+  content: { flexGrow: 1, paddingTop: 48 },
   names: { alignItems: 'center' },
   line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', maxWidth: '100%' },
   shrinking: { flexShrink: 1 },
   centered: { textAlign: 'center' },
-  buttons: { flex: 1 },
+  buttons: { flexGrow: 1, paddingTop: 2, paddingBottom: 8 },
   button: { flex: 1, borderRadius: 99, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.7 },
   more: { position: 'absolute', top: 6, alignItems: 'center', justifyContent: 'center' },

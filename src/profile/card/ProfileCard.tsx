@@ -31,7 +31,8 @@ export function ProfileCard({ handle }: { handle: string }) {
   const cover = mediaUrl(shown?.coverUrl);
   const enlarged = avatarOpen ? mediaUrl(shown?.avatarUrl) : undefined;
 
-  const shape = { width, height: 1.4 * width, borderRadius: measure('cornerRadius') };
+  const shape = { width, borderRadius: measure('cornerRadius') };
+  const half = 0.7 * width;
   const closeButton = {
     top: measure('padding'),
     right: measure('padding'),
@@ -49,11 +50,12 @@ export function ProfileCard({ handle }: { handle: string }) {
       />
       <View accessibilityViewIsModal style={[styles.card, shape, { backgroundColor: theme.token('bg2') }]}>
         {cover ? (
-          <Picture uri={cover} style={styles.half} />
+          <Picture uri={cover} style={{ width, height: half }} />
         ) : (
-          <View style={[styles.half, { backgroundColor: theme.alpha('accent', measure('opacity3')) }]} />
+          <View style={{ height: half, backgroundColor: theme.alpha('accent', measure('opacity3')) }} />
         )}
-        <View style={styles.half}>
+        {/* It grows where a narrow window, large text or a message would push the buttons into the footer. */}
+        <View style={{ minHeight: half }}>
           {shown ? (
             <>
               <CardBody preview={shown} card={card} />
@@ -91,7 +93,7 @@ function SmallView({ preview, message, busy, load, change }: Card) {
   const theme = useZuiTheme();
   const { copy } = useCopy();
   return (
-    <View style={styles.screen}>
+    <View style={styles.small}>
       {!!message && <Notice message={message} retry={preview ? undefined : load} />}
       {preview && (
         <Text size={14} tone="fg3">
@@ -114,9 +116,9 @@ function SmallView({ preview, message, busy, load, change }: Card) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
+  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   card: { overflow: 'hidden' },
-  half: { width: '100%', height: '50%' },
+  small: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
   enlarged: {
     position: 'absolute',
     inset: 0,

@@ -14,6 +14,8 @@ import { useOpenSection } from '../ways';
 export interface ProfileBarProps {
   profile: Profile;
   onRelationship(action: RelationshipAction): void;
+  canCreateCards: boolean;
+  onCards(): void;
   onAbout(): void;
   onReport(reason: ReportReason | 'passing'): void;
 }
@@ -22,7 +24,8 @@ const entry = (shown: unknown, label: string, icon: IconName, onPress: () => voi
   shown ? [{ label, icon, onPress }] : [];
 
 /** Floats over the cover: the way back, the settings, and the profile's menus. */
-export function ProfileBar({ profile, onRelationship, onAbout, onReport }: ProfileBarProps) {
+export function ProfileBar(props: ProfileBarProps) {
+  const { profile, canCreateCards, onRelationship, onCards, onAbout, onReport } = props;
   const router = useRouter();
   const goBack = useGoBack();
   const openSection = useOpenSection(profile);
@@ -44,6 +47,7 @@ export function ProfileBar({ profile, onRelationship, onAbout, onReport }: Profi
   const about = copy('About {name}', 'عن {name}').replace('{name}', () => name);
   const entries = [
     ...entry(isOwn, 'Friends', 'people', () => router.push('/friends')),
+    ...entry(isOwn && canCreateCards, 'Card creator', 'color-palette', onCards),
     ...entry(canSee && profile.showWatchingButton !== false, 'Watching', 'film', () =>
       openSection('watching'),
     ),
