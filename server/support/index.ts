@@ -76,11 +76,6 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
   });
 }
 
-/** Writes to the staff in a member's name, in the member's own thread, where the answer will come. */
-export async function tellSupport(house: House, userId: string, body: string): Promise<void> {
-  await write(house, await threadOf(house.store, userId), userId, body);
-}
-
 async function refuseFlood(store: Store, threadId: string, senderId: string) {
   const lately = await store.all(sql`SELECT 1 FROM supportMessage
     WHERE threadId = ${threadId} AND senderId = ${senderId} AND createdAt > ${new Date(clock.now() - HOUR)}`);
