@@ -1,8 +1,9 @@
-import { fireEvent } from '@testing-library/react-native';
+import { act, fireEvent } from '@testing-library/react-native';
 import { CameraView } from 'expo-camera';
+import { DeviceEventEmitter } from 'react-native';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { newPhoto } from './device/media';
-import { openAs, press, request, screen, see, type, until } from './phone';
+import { openAs, press, request, screen, see, settle, signIn, type, until } from './phone';
 
 test('a friend’s Poof is opened from her ring, answered, and used up', async () => {
   await openAs('layla_n');
@@ -19,6 +20,24 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
   await see('And now this');
   const { authors } = await request<TrayAnswer>(BOOFS);
   expect(authors.find(({ name }) => name === 'Maya')?.unseenCount).toBe(1);
+});
+
+test('a recording that began before the Poof was opened hides it until it ends, and its author is told', async () => {
+  const record = (isRecording: boolean) =>
+    act(() => DeviceEventEmitter.emit('onScreenRecordingCaptured', { isRecording }));
+  await openAs('layla_n');
+  await see('Your Poof');
+  record(true);
+  fireEvent.press(screen.getAllByLabelText('Maya')[0]);
+  await see('Protected Poof');
+  record(false);
+  await until(() => screen.queryAllByText('@layla_n', { includeHiddenElements: true })[0]);
+  await settle();
+  await signIn('maya_rose');
+  const { authors } = await request<TrayAnswer>(BOOFS);
+  expect(authors.find(({ isOwn }) => isOwn)?.boofs.filter(({ captureCount }) => captureCount)).toHaveLength(
+    1,
+  );
 });
 
 test('an own Poof tells who looked', async () => {

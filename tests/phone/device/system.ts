@@ -32,6 +32,8 @@ expo.modules.ExpoScreenCapture = {
   requestPermissionsAsync: grants('screenshots'),
 };
 
+NativeModules.ScreenGuard = nativeModule();
+
 // Jest's preset prefers the mocks that these packages bring, which answer nothing.
 Object.assign(require('expo-crypto/mocks/ExpoCrypto'), {
   randomUUID: () => randomUUID(),
