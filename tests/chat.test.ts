@@ -1,10 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Locator } from '@playwright/test';
+import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
 import { expect, type Page, test } from './app';
 import type { Server } from './server';
-import { stageTable } from './tables';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
 const SENDS = '**/api/mobile/messages/*/messages';
@@ -162,7 +162,7 @@ test('every kind of message goes there and back, and the server can read none', 
 }) => {
   test.setTimeout(120_000);
   await server.people(...people);
-  const table = await stageTable(server, { game: 'ludo', players: ['noura', 'omar'] });
+  const table = await server.door<Table>('table', { game: 'ludo', players: ['noura', 'omar'] });
   const chat = await chatOf(server, ['noura', 'omar']);
   const pages = { noura: await openAs('noura', chat, DEVICE), omar: await openAs('omar', chat, DEVICE) };
   const { noura, omar } = pages;

@@ -4,9 +4,9 @@ import { text } from 'node:stream/consumers';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { ArcadeGame } from '@/android/arcade/catalogue';
 import { type ArcadeRoom, roomPath } from '@/android/arcade/table/room';
+import type { Table } from '../../server/arcade/table';
 import { anyMove } from '../../server/arcade/tests/players';
 import { freePort, PASSWORD, Server } from '../../tests/server';
-import { stageTable } from '../../tests/tables';
 import { percentile } from './percentile';
 
 const TABLES = 250;
@@ -49,7 +49,13 @@ export default async function measure() {
     const seated: { path: string; cookies: string[] }[] = [];
     for (const [seed, { players, cookies }] of groups.entries()) {
       const game = GAMES[seed % GAMES.length];
-      const { id } = await stageTable(server, { game, players, seed, entryFee: 100, botsPause: true });
+      const { id } = await server.door<Table>('table', {
+        game,
+        players,
+        seed,
+        entryFee: 100,
+        botsPause: true,
+      });
       seated.push({ path: roomPath(id), cookies });
     }
 
