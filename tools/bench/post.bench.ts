@@ -61,6 +61,12 @@ async function answers() {
 
 /** From the finger's lifting until the frame after `content` came into the page. It goes back afterwards. */
 async function opening(page: Page, control: Locator, content: string): Promise<number> {
+  // The timeline draws only the rows near its window.
+  await page.getByRole('article').first().waitFor();
+  for (let turn = 0; turn < 10 && (await control.count()) === 0; turn++) {
+    await page.mouse.wheel(0, 300);
+    await page.waitForTimeout(300);
+  }
   const watch = await page.evaluateHandle((selector) => {
     let tapped = 0;
     addEventListener('pointerup', ({ timeStamp }) => (tapped = timeStamp), { capture: true, once: true });
