@@ -5,9 +5,9 @@ import { useOffline } from '@/core/connection';
 import { useSession } from '@/core/session';
 import { startPolling } from '@/core/time/poller';
 import { useCalls } from '@/core/wanted';
-import { PlainText } from '@/design/controls/PlainText';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
 import { onActiveChange } from '@/platform/system/appState';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
@@ -71,9 +71,9 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
           onPress={() => setOpen(true)}
           style={styles.capsule}
         >
-          <PlainText numberOfLines={2} style={[font(12, 'bold'), styles.text]}>
+          <Text numberOfLines={2} style={[font(12, 'bold'), styles.text]}>
             {lines.filter(Boolean).join('\n')}
-          </PlainText>
+          </Text>
         </Pressable>
       </View>
       {open && userId && count > 0 && (

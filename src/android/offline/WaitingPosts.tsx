@@ -1,7 +1,7 @@
 import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { PlainText } from '@/design/controls/PlainText';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { discard, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
@@ -28,18 +28,16 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
           style={[StyleSheet.absoluteFill, styles.backdrop]}
         />
         <View style={[styles.sheet, { backgroundColor: theme.token('bg') }]}>
-          <PlainText role="heading" style={[font(16, 'bold'), fg]}>
+          <Text role="heading" style={[font(16, 'bold'), fg]}>
             {copy('Waiting to post', 'تنتظر النشر')}
-          </PlainText>
+          </Text>
           <ScrollView>
             {posts.map((post) => (
               <View key={post.id} style={[styles.entry, { borderColor: theme.token('border') }]}>
-                <PlainText numberOfLines={3} style={[font(14), fg]}>
+                <Text numberOfLines={3} style={[font(14), fg]}>
                   {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
-                </PlainText>
-                {post.failed !== undefined && (
-                  <PlainText style={[font(12), styles.failure]}>{post.failed}</PlainText>
-                )}
+                </Text>
+                {post.failed !== undefined && <Text style={[font(12), styles.failure]}>{post.failed}</Text>}
                 <View style={styles.buttons}>
                   {post.failed !== undefined && (
                     <TextButton
@@ -65,7 +63,7 @@ function TextButton({ label, onPress }: { label: string; onPress: () => unknown 
   const theme = useZuiTheme();
   return (
     <Pressable role="button" onPress={onPress} style={styles.button}>
-      <PlainText style={[font(13, 'bold'), { color: theme.token('accent') }]}>{label}</PlainText>
+      <Text style={[font(13, 'bold'), { color: theme.token('accent') }]}>{label}</Text>
     </Pressable>
   );
 }

@@ -105,6 +105,8 @@ test('a bot that fails says so, and moves when it is tried again', async () => {
   match.open();
   match.play({ action: 'claim_edge', kind: 'h', index: 0 });
   await vi.waitFor(() => expect(match.held.get().error).toBe('Out of ideas.'));
+  expect(match.held.get().stalled).toBe(true);
   match.retry();
+  expect(match.held.get().stalled).toBeFalsy();
   await vi.waitFor(() => expect(match.held.get()).toMatchObject({ error: null, table: { isMyTurn: true } }));
 });

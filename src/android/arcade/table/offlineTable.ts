@@ -12,12 +12,14 @@ import {
   stepBotSlowly,
 } from './offlineRoom';
 import { botsPause, tableChance } from './rehearsal';
-import type { TableMove } from './room';
+import type { TableMove, TableSource } from './room';
+
+type Held = Pick<TableSource, 'error' | 'stalled'> & { table: OfflineRoom };
 
 export function offlineTable(setup: OfflineTableSetup, names: SeatWords) {
   const random = tableChance();
   const deal = () => createOfflineTable(setup, names, random);
-  const held = createStore<{ table: OfflineRoom; error: string | null }>({ table: deal(), error: null });
+  const held = createStore<Held>({ table: deal(), error: null });
   let open = false;
   /** Calls off the bot that is waiting or thinking. */
   let stopBot = () => {};
@@ -32,7 +34,7 @@ export function offlineTable(setup: OfflineTableSetup, names: SeatWords) {
         const next = await stepBotSlowly(table, setup.difficulty, random);
         if (wanted) hold(next, held.get().error);
       } catch (failure) {
-        if (wanted) held.set({ table, error: failureMessage(failure) });
+        if (wanted) held.set({ table, error: failureMessage(failure), stalled: true });
       }
     };
     const timer = setTimeout(step, botsPause() ? botPause(table) : 0);
@@ -62,7 +64,7 @@ export function offlineTable(setup: OfflineTableSetup, names: SeatWords) {
       const room = held.get().table;
       if (room.mySeat === null) return;
       const { table, error } = playOffline(room, room.mySeat, move, random);
-      if (error) held.set({ table, error });
+      if (error) held.set((before) => ({ ...before, error }));
       else hold(table, null);
     },
     rematch: () => hold(deal(), null),

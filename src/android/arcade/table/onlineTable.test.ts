@@ -58,6 +58,16 @@ test('a refusal shows over the room that was read again', async () => {
   expect(table.held.get()).toEqual({ table: room(7), error: 'This table is full.', busy: false });
 });
 
+test('a move that gets no answer is given up, and the table is followed again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  fakeServer({ [`GET ${TABLE}`]: { body: { room: room(4) } }, [`POST ${TABLE}/action`]: 'silence' });
+  const table = onlineTable('ABCDEF');
+  const sent = table.play({ action: 'roll' });
+  await vi.advanceTimersByTimeAsync(8000);
+  await sent;
+  expect(table.held.get()).toEqual({ table: room(4), error: expect.stringMatching(/too long/), busy: false });
+});
+
 test("a poll that brings nothing new redraws nothing, yet the server's clock stays known", async () => {
   vi.useFakeTimers({ now: 0, toFake: ['Date'] });
   fakeServer({ [`GET ${TABLE}`]: () => ({ body: { room: room(1, Date.now() + 10_000) } }) });

@@ -1,10 +1,14 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
-import { request } from '@/core/api';
+import { deadline } from '@/core/abort';
+import { request, tookTooLong } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import type { Seat } from '../seats';
 import { type ArcadeRoom, roomPath, type SeatAction, type TableMove, type TableSource } from './room';
 import { noteServerClock } from './serverClock';
+
+/** No room is read while an action is on its way, so one that gets no answer would freeze the table. */
+const ACTION_LIMIT_MS = 8000;
 
 const timeless = (room: ArcadeRoom) =>
   JSON.stringify(room, (field, value) => (field === 'serverNowMs' ? undefined : value));
@@ -47,14 +51,17 @@ export function onlineTable(id: string) {
     if (acting) return;
     acting = true;
     change({ busy: true });
+    const limit = deadline(ACTION_LIMIT_MS);
     try {
-      take(await request(`${roomPath(id)}/${word}`, { method: 'POST', body }));
+      take(await request(`${roomPath(id)}/${word}`, { method: 'POST', body, signal: limit.signal }));
       acting = false;
     } catch (failure) {
+      const error = failureMessage(limit.expired() ? tookTooLong() : failure);
       acting = false;
       await read();
-      change({ error: failureMessage(failure) });
+      change({ error });
     }
+    limit.close();
     change({ busy: acting });
   }
 

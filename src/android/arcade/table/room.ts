@@ -113,6 +113,8 @@ export interface TableSource {
   error: string | null;
   /** Online: an action is on its way. On this phone: a bot is to move. */
   busy: boolean;
+  /** On this phone: a bot's step has failed, and nothing moves until `retry`. */
+  stalled?: boolean;
   offline: boolean;
   play(move: TableMove): void;
   start(fillBots: boolean, mode?: string): void;

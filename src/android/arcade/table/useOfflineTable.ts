@@ -15,8 +15,8 @@ export function useOfflineTable(setup: OfflineTableSetup): TableSource {
     return offlineTable(setup, names);
   }, [JSON.stringify(setup)]);
   useEffect(() => match.open(), [match]);
-  const { table, error } = match.held.use();
+  const { table, error, stalled } = match.held.use();
   const { play, rematch, retry } = match;
   const lobby = { start: nothing, join: nothing, seat: nothing };
-  return { table, error, busy: botToPlay(table), offline: true, play, rematch, retry, ...lobby };
+  return { table, error, stalled, busy: botToPlay(table), offline: true, play, rematch, retry, ...lobby };
 }

@@ -39,6 +39,12 @@ export function TableScreen({ source }: { source: TableSource }) {
   useStayingAwake(source);
   useAutoMove(source);
 
+  // An old notice would stand in front of the refusal of a join, a start or a forfeit.
+  const acting = !offline && source.busy;
+  useEffect(() => {
+    if (acting) setNotice(null);
+  }, [acting]);
+
   // The report card opens at the top of the page, which a long board has often scrolled away.
   const page = useRef<ScrollView>(null);
   useEffect(() => {
@@ -58,6 +64,11 @@ export function TableScreen({ source }: { source: TableSource }) {
     />
   );
 
+  const tryAgain = (
+    <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />
+  );
+  const waiting = source.error ? tryAgain : <Loading kind="grid" />;
+
   function body(table: ArcadeRoom) {
     const { status, mySeat } = table;
     const nudges = table.game === 'ludo' && status === 'playing' && mySeat !== null;
@@ -69,6 +80,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           <Players table={table} onPlayer={offline ? undefined : setReported} />
         )}
         {safety}
+        {source.stalled && tryAgain}
         {VOICE_AVAILABLE && !offline && mySeat !== null && status !== 'canceled' && (
           <VoiceBar voice={voice} table={table} />
         )}
@@ -90,12 +102,6 @@ export function TableScreen({ source }: { source: TableSource }) {
       </>
     );
   }
-
-  const waiting = source.error ? (
-    <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />
-  ) : (
-    <Loading kind="grid" />
-  );
 
   const controls = (
     <>

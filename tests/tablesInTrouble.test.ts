@@ -1,0 +1,49 @@
+import { HOUR } from '../server/base/clock';
+import { button, expect, test } from './table';
+
+test.use({ expectedErrors: ['net::ERR_', '/api/mobile/arcade/rooms'] });
+
+test('a match goes on through a cut line and a restart of the server', async ({ onlineTable, server }) => {
+  test.slow();
+  const table = await onlineTable({ game: 'tictactoe', players: ['noura', 'sami'], turnTimeSec: 60 });
+  const stopTheClock = () => table.playOn({ state: { turnDeadlineAt: Date.now() + HOUR } });
+  await stopTheClock();
+  const [noura, sami] = [await table.open('noura'), await table.open('sami')];
+  const unreachable = /Couldn't reach Zemb/;
+  await button(noura, 'Square 1').click();
+
+  await noura.context().setOffline(true);
+  await button(sami, 'Square 4').click();
+  await expect(noura.getByText(unreachable)).toBeVisible();
+  await noura.context().setOffline(false);
+  await button(noura, 'Square 2').click();
+  await expect(sami.getByText('Your turn')).toBeVisible();
+
+  await stopTheClock();
+  await server.stop();
+  try {
+    await expect(sami.getByText(unreachable)).toBeVisible();
+  } finally {
+    await server.start();
+  }
+  await expect(sami.getByText(unreachable)).toBeHidden();
+  await button(sami, 'Square 5').click();
+  await button(noura, 'Square 3').click();
+  await expect(noura.getByText('You win')).toBeVisible();
+  await expect(sami.getByText('Noura wins')).toBeVisible();
+});
+
+test('a block hides the table from whoever does not sit at it', async ({ onlineTable, cast }) => {
+  await cast('noura', 'sami');
+  const table = await onlineTable({ game: 'dominoes', players: ['noura'], lobby: true });
+  const sami = await table.open('sami');
+  for (const name of ['Noura', 'Block Noura']) await button(sami, name).click();
+  await expect(sami.getByText('Blocked.')).toBeVisible();
+
+  const gone = sami.getByText('This table is closed, or its code is not right.');
+  await button(sami, 'Join table').click();
+  await expect(gone).toBeVisible();
+  await sami.goto(`/arcade/room/${table.code}`);
+  await expect(gone).toBeVisible();
+  await expect(button(sami, 'Join table')).toHaveCount(0);
+});
