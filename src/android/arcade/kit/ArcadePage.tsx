@@ -1,5 +1,5 @@
 import type { ReactElement, ReactNode, Ref } from 'react';
-import { type RefreshControlProps, ScrollView, StyleSheet, View } from 'react-native';
+import { type RefreshControlProps, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGoBack } from '@/core/shell/goBack';
 import { useCopy } from '@/design/copy';
@@ -41,12 +41,13 @@ export function ArcadePage({
   const { token } = useZuiTheme();
   const { ar, copy } = useCopy();
   const insets = useSafeAreaInsets();
+  const narrow = useWindowDimensions().width < 360;
   const goBack = useGoBack();
   return (
     <View style={[styles.fill, { backgroundColor: token('bg'), paddingTop: insets.top }]}>
       {backdrop}
       <StatusBar style={isDark(token('bg')) ? 'light' : 'dark'} />
-      <View style={styles.header}>
+      <View style={[styles.header, narrow && styles.tight]}>
         <IconButton
           icon={ar ? 'chevron-forward' : 'chevron-back'}
           label={copy('Back', 'رجوع')}
@@ -89,6 +90,8 @@ export function ArcadePage({
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 16, paddingVertical: 10 },
+  // A table has up to five buttons there, which would leave no room for its name.
+  tight: { gap: 4, paddingHorizontal: 10 },
   title: { flex: 1, textAlign: 'center' },
   spacer: { width: 36 },
   column: {
