@@ -8,6 +8,12 @@ import { percentile } from './percentile';
 const FILES = 50;
 const FILE_SIZE = 5_000_000;
 
+/** Prints an answer's size. It runs apart: taking in so much would hold up the process that measures. */
+const DOWNLOAD = `const [address, cookie] = process.argv.slice(1);
+  let size = 0;
+  for await (const piece of (await fetch(address, { headers: { cookie } })).body) size += piece.length;
+  console.log(String(size));`;
+
 /** One person's export from a server in a process of its own, while other requests go on. */
 export default async function measure() {
   const server = new Server(await freePort());
@@ -51,12 +57,8 @@ export default async function measure() {
     for (; running; await setTimeout(200)) most = Math.max(most, await memory());
   };
   const download = async () => {
-    const count = new WritableStream<Uint8Array>({
-      write(piece) {
-        size += piece.length;
-      },
-    });
-    await (await fetch(`${origin}/api/export`, { headers })).body?.pipeTo(count);
+    const fetcher = ['--input-type=module', '-e', DOWNLOAD, `${origin}/api/export`, headers.cookie];
+    size = Number((await promisify(execFile)(process.execPath, fetcher)).stdout);
     running = false;
   };
   await Promise.all([meanwhile(), watch(), download()]);
