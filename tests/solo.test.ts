@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { findMove, startGems } from '@/android/arcade/solo/gemPop/rules';
 import { deckGeometry } from '@/android/arcade/solo/zembRun/pad';
 import { comeBack, expect, type Page } from './app';
-import { button, drag, nextResult, score, test } from './solo';
+import { button, drag, nextResult, score, stopTime, test } from './solo';
 
 /** With this chance every piece of Grid Fit is a single block, and every new tile a 4 in the first free cell. */
 const LOW = 0.01;
@@ -78,6 +78,26 @@ test('2048: swipes and keys merge; the score is shared, posted once, and the bes
   }
   await page.goto('/arcade/solo/chess');
   await expect(page).toHaveURL('/arcade');
+});
+
+test.describe('without a connection', () => {
+  test.use({ expectedErrors: ['ERR_INTERNET_DISCONNECTED'] });
+
+  test('a game goes on and keeps its best; a card that cannot be drawn says so', async ({ page, play }) => {
+    await play('game2048', LOW);
+    await expect(page.getByText('Best tile 4')).toBeVisible();
+    await page.context().setOffline(true);
+    await page.keyboard.press('ArrowLeft');
+    await expect(score(page)).toHaveText('8');
+    await page.evaluate(() => Object.assign(HTMLCanvasElement.prototype, { getContext: () => null }));
+    await button(page, 'Share this score').click();
+    await expect(page.getByText("Couldn't share the card.")).toBeVisible();
+    await button(page, 'New game').click();
+    await expect(score(page)).toHaveText('0');
+    await page.context().setOffline(false);
+    await page.reload();
+    await expect(best(page)).toHaveText('8');
+  });
 });
 
 test('Grid Fit: pieces are dragged and tapped into place, and a cleared stage is there after a reload', async ({
@@ -164,21 +184,23 @@ test('Zemb Run: two thumbs run and jump; the music follows the pause and leaves 
     Object.assign(window, { music });
   });
   const music = () => page.evaluate('music()');
+  await page.clock.install();
   await play('jump_run', 0.5, 'easy');
   await expect.poll(music).toEqual([0.12]);
+  await stopTime(page);
+  await button(page, 'New game').tap();
 
   const { box, touch } = await fingersOn(page, page.getByTestId('deck'));
   const { cross, reach, a } = deckGeometry(box.width, box.height);
   const right = { x: cross.x + 0.8 * reach, y: cross.y };
-  await expect(async () => {
-    if (await button(page, 'RETRY STAGE').isVisible()) await button(page, 'RETRY STAGE').tap();
-    await touch('touchStart', right, a);
-    try {
-      await expect(score(page)).not.toHaveText('0', { timeout: 200 });
-    } finally {
-      await touch('touchEnd');
-    }
-  }).toPass({ intervals: [50], timeout: 40_000 });
+  await touch('touchStart', right);
+  // A jump after 0.85 to 1.2 seconds of running reaches the first coin block.
+  await page.clock.runFor(1030);
+  await touch('touchStart', right, a);
+  await page.clock.runFor(500);
+  await touch('touchEnd');
+  await expect(score(page)).not.toHaveText('0');
+  await page.clock.resume();
 
   await button(page, 'START').tap();
   await expect(page.getByText('PAUSED')).toBeVisible();

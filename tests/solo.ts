@@ -35,3 +35,7 @@ export async function drag(page: Page, from: Locator, dx: number, dy: number) {
   await page.mouse.move(x + 20 + dx, y + 10 + dy, { steps: 3 });
   await page.mouse.up();
 }
+
+/** From here on the page's clock, installed beforehand, moves only when the test runs it. */
+export const stopTime = async (page: Page) =>
+  page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);

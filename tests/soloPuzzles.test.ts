@@ -1,46 +1,15 @@
 // Solitaire, Snake, Minefield, Loop Sort, Stack Drop, Sudoku and Trio Match, played by touches and keys. Chance
 // is pinned to one number, so that the rules tell the test what lies on the screen.
-import type { Locator } from '@playwright/test';
-import type { SoloGame } from '@/android/arcade/catalogue';
+
 import { startLoop, tapShuttle } from '@/android/arcade/solo/loopSort/rules';
 import { dig, startMines } from '@/android/arcade/solo/minefield/rules';
 import { cardSize, layOut, printedRank, STOCK } from '@/android/arcade/solo/solitaire/layout';
 import * as solitaire from '@/android/arcade/solo/solitaire/rules';
 import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
-import { test as base, comeBack, expect, type Page } from './app';
-
-const test = base.extend<{
-  play(game: SoloGame, chance: number, difficulty?: string): Promise<() => number>;
-}>({
-  play: async ({ server, openAs, page }, use) => {
-    await use(async (game, chance, difficulty = 'normal') => {
-      await server.people({ username: 'noura' });
-      await page.addInitScript((pinned) => Object.assign(Math, { random: () => pinned }), chance);
-      await openAs('noura', `/arcade/solo/${game}?difficulty=${difficulty}`);
-      await button(page, "Got it, let's play").click();
-      return () => chance;
-    });
-  },
-});
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
-const score = (page: Page) => page.getByTestId('solo-score');
-
-const nextResult = async (page: Page) =>
-  (
-    await page.waitForRequest(
-      (call) => call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard'),
-    )
-  ).postDataJSON();
-
-/** Presses the mouse on the upper edge of something, moves it and lets go. */
-async function drag(page: Page, from: Locator, dx: number, dy: number) {
-  await from.hover({ position: { x: 20, y: 10 } });
-  const { x, y } = (await from.boundingBox())!;
-  await page.mouse.down();
-  await page.mouse.move(x + 20 + dx, y + 10 + dy, { steps: 3 });
-  await page.mouse.up();
-}
+import { boardHeight } from '@/android/arcade/solo/trioMatch/places';
+import { covered, pickToken, startTrio, TOKEN_KINDS } from '@/android/arcade/solo/trioMatch/rules';
+import { comeBack, expect } from './app';
+import { button, drag, nextResult, score, test } from './solo';
 
 test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
   page,
@@ -101,6 +70,29 @@ test('Snake: a swipe starts it towards the food; a tap and leaving the app pause
   await expect(page.getByText('Tap to pause')).toBeVisible();
   await comeBack(page);
   await expect(page.getByText('Swipe to start')).toBeVisible();
+});
+
+test('Snake: the last food of a stage opens the next level', async ({ page, play }) => {
+  // Every food comes to lie in the row along which the snake runs.
+  await play('snake', 0.857, 'hard');
+  await page.getByLabel('Snake board, swipe to steer').tap();
+  await expect(page.getByText(/^Stage 2/)).toBeVisible({ timeout: 30_000 });
+  await expect(button(page, 'Level 2')).toBeEnabled();
+});
+
+test('Minefield: a cleared field is posted as a win, with its bonus', async ({ page, play }) => {
+  const chance = await play('minesweeper', 0.61, 'easy');
+  let game = startMines('easy', 11);
+  const result = nextResult(page);
+  while (game.status === 'playing') {
+    const cell = game.cells.findIndex(({ mine, open }) => !mine && !open);
+    await button(page, `Hidden ${cell + 1}`).tap();
+    game = dig(game, cell, 'easy', Number.POSITIVE_INFINITY, chance);
+  }
+  await expect(page.getByText('Field cleared!')).toBeVisible();
+  const posted = await result;
+  expect(posted).toMatchObject({ won: true, score: Number(await score(page).textContent()) });
+  expect(posted.score).toBeGreaterThan(game.score);
 });
 
 test('Minefield: flags by long press and by mode, a shield for the first mine and none for the second', async ({
@@ -219,4 +211,25 @@ test('Trio Match: a pick is taken back, the magnet matches three, and the time r
   await expect(score(page)).not.toHaveText('0');
   await page.clock.runFor(100_000);
   await expect(page.getByText("Time's up.")).toBeVisible();
+});
+
+test('Trio Match: the last goal clears the level and earns stars', async ({ page, play }) => {
+  const chance = await play('triple', 0.52, 'easy');
+  const aspect = boardHeight(358, 844) / 358;
+  let game = startTrio('easy', chance);
+  while (!game.cleared && !game.over) {
+    const { pile, dock, goals } = game;
+    const free = pile.filter((token) => !covered(pile, token, aspect));
+    const worth = (kind: number) =>
+      [...dock, ...dock, ...free].filter((token) => token.kind === kind).length + (goals[kind] ? 1 : 0);
+    const [token] = free.sort((one, other) => worth(other.kind) - worth(one.kind) || one.id - other.id);
+    // Tokens overlap, and the middle of a free one may lie under a neighbour.
+    await page
+      .getByRole('button', { name: TOKEN_KINDS[token.kind].icon, exact: true, disabled: false })
+      .first()
+      .press('Enter');
+    game = pickToken(game, token.id, aspect, 'easy', chance);
+  }
+  await expect(page.getByText(/^Level 2 · /)).toBeVisible();
+  await expect(button(page, 'Level 1')).toContainText('★');
 });

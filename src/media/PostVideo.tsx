@@ -1,12 +1,10 @@
 import { StyleSheet, View } from 'react-native';
+import { clock } from '@/core/time/clock';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { VideoView } from '@/platform/pictures/videoView';
 import { BlackScreen } from './BlackScreen';
-import { clipLength } from './clipLength';
-
-export { clipLength } from './clipLength';
 
 export interface VideoClip {
   uri: string;
@@ -22,7 +20,7 @@ export function PostVideoBadge({ clip }: { clip: VideoClip }) {
       </View>
       {clip.durationMs ? (
         <View style={styles.chip}>
-          <Text style={styles.length}>{clipLength(clip.durationMs)}</Text>
+          <Text style={styles.length}>{clock(clip.durationMs / 1000)}</Text>
         </View>
       ) : null}
     </View>

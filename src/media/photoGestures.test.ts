@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { clipLength } from './clipLength';
 import { AT_REST, CLOSER, meaningOf, panned, pinched } from './photoGestures';
 
 const WINDOW = { width: 400, height: 800 };
@@ -27,13 +26,4 @@ it.each([
   [40, 60, 1, null],
 ])('a finger that went (%d, %d) at zoom %d means %s', (dx, dy, zoom, meaning) => {
   expect(meaningOf(dx, dy, zoom)).toBe(meaning);
-});
-
-it.each([
-  [59_499, '0:59'],
-  [59_500, '1:00'],
-  [61_000, '1:01'],
-  [3_600_000, '60:00'],
-])('%d ms are written %s', (milliseconds, text) => {
-  expect(clipLength(milliseconds)).toBe(text);
 });

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
 import { usePlayback } from '@/core/audio/playback';
+import { clock } from '@/core/time/clock';
 import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
@@ -10,7 +11,7 @@ import { Box } from '@/platform/views/box';
 import { Path, Svg } from '@/platform/views/svg';
 import type { FeedRow } from '../feedRow';
 import { G, LINE_15 } from '../geometry';
-import { BAR_COUNT, BAR_ROOM, minutesAndSeconds, voiceBarsPath } from './voiceBars';
+import { BAR_COUNT, BAR_ROOM, voiceBarsPath } from './voiceBars';
 
 /** The player line of a voice note. */
 export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow }) {
@@ -50,7 +51,7 @@ export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow 
       </Box>
       {seconds !== undefined && (
         <Text tone="card-ink-3" style={styles.time}>
-          {minutesAndSeconds(seconds)}
+          {clock(seconds)}
         </Text>
       )}
     </Box>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { checkinPlace, titleDetails } from './activityTexts';
-import { minutesAndSeconds, voiceBars, voiceBarsPath } from './voiceBars';
+import { voiceBars, voiceBarsPath } from './voiceBars';
 
 test.each([
   [{ season: 2, episode: 5, releaseYear: '2021', rating: 8 }, 'S2E5 · 2021 · ★ 8/10'],
@@ -26,5 +26,4 @@ test('a voice note keeps its own bars', () => {
   expect(bars).toHaveLength(36);
   expect(Math.min(...bars)).toBeGreaterThanOrEqual(4);
   expect(voiceBarsPath('')).not.toContain('NaN');
-  expect([minutesAndSeconds(65), minutesAndSeconds(0)]).toEqual(['1:05', '0:00']);
 });

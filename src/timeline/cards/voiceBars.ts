@@ -13,6 +13,3 @@ export const voiceBarsPath = (id: string): string =>
   voiceBars(id)
     .map((height, i) => `M${i} ${((BAR_ROOM - height) / 2 + 1).toFixed(1)}v${(height - 2).toFixed(1)}`)
     .join('');
-
-export const minutesAndSeconds = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${`${seconds % 60}`.padStart(2, '0')}`;

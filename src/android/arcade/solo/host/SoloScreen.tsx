@@ -1,10 +1,11 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
-import { type ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useEffect, useMemo, useState } from 'react';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { accountGeneration } from '@/core/api';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { createStore, type Store } from '@/core/store';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
+import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { SettingsButton } from '../../rewards/SettingsButton';
@@ -14,9 +15,10 @@ import { LevelStrip } from './LevelStrip';
 import { type Contest, fetchBest, raiseBest, type SoloRun, storedCampaign, submitRun } from './recordsStore';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
+import { useBoardInSight } from './useBoardInSight';
 
-/** In a lower window a game may not fit, and even a still page has to scroll. */
-const ROOMY_WINDOW = 760;
+/** A row of chips needs this much width for text of scale 1; larger text would be cut. */
+const WIDTH_PER_TEXT_SCALE = 300;
 
 /** All that is the same for every solo game. Another game or difficulty begins afresh. */
 export const SoloScreen = ({ game, difficulty }: Contest) => (
@@ -35,10 +37,7 @@ function Host({ game, difficulty }: Contest) {
   const [notice, setNotice] = useState<string | null>(null);
   const [explaining, setExplaining] = useState(true);
 
-  const page = useRef<ScrollView>(null);
-  const roomy = useWindowDimensions().height >= ROOMY_WINDOW;
-  const still = STILL_GAMES.includes(game);
-  const showControls = () => still && !roomy && page.current?.scrollToEnd({ animated: false });
+  const { page, roomy, board } = useBoardInSight();
 
   useEffect(() => {
     fetchBest(contest, calls.begin());
@@ -60,7 +59,7 @@ function Host({ game, difficulty }: Contest) {
       <ArcadePage
         title={pick(GAME_NAMES[game])}
         notice={notice}
-        still={still && roomy}
+        still={STILL_GAMES.includes(game) && roomy}
         scrollRef={page}
         trailing={
           <View style={styles.trailing}>
@@ -69,23 +68,25 @@ function Host({ game, difficulty }: Contest) {
           </View>
         }
       >
-        <View onLayout={showControls}>
+        <View>
           <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
           {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
           {/* Under its intro a game is out of sight: its clocks and keys rest. */}
-          <TabShown value={!explaining}>
-            {startLevel ? (
-              <Game
-                key={gameKey}
-                contest={contest}
-                startLevel={startLevel}
-                shownScore={shownScore}
-                setWins={setWins}
-              />
-            ) : (
-              <Loading kind="grid" />
-            )}
-          </TabShown>
+          <View {...board}>
+            <TabShown value={!explaining}>
+              {startLevel ? (
+                <Game
+                  key={gameKey}
+                  contest={contest}
+                  startLevel={startLevel}
+                  shownScore={shownScore}
+                  setWins={setWins}
+                />
+              ) : (
+                <Loading kind="grid" />
+              )}
+            </TabShown>
+          </View>
         </View>
       </ArcadePage>
       <ParticleBurst trigger={wins} count={18} spread={110} />
@@ -138,7 +139,11 @@ function Game({ contest, startLevel, shownScore, setWins }: GameProps) {
   );
 
   const Screen = SOLO_SCREENS[game];
-  return <Screen difficulty={difficulty} width={width} startLevel={startLevel} {...reports} />;
+  return (
+    <TextScaleLimit most={width / WIDTH_PER_TEXT_SCALE}>
+      <Screen difficulty={difficulty} width={width} startLevel={startLevel} {...reports} />
+    </TextScaleLimit>
+  );
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 }, trailing: { flexDirection: 'row', gap: 8 } });

@@ -12,10 +12,6 @@ export interface SoloGameProps {
   onClear(level: number, stars?: number): void;
 }
 
-/** Seconds as "m:ss". */
-export const clock = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
-
 /** What a page that does not scroll needs of the window's height besides its board. */
 const AROUND_BOARD = 440;
 const SMALLEST_CELL = 4;

@@ -2,7 +2,7 @@
 export { Chip, ChipRow } from './Chip';
 export { type Drag, Draggable } from './Draggable';
 export { Figure } from './Figure';
-export { clock, fittedCell, type SoloGameProps } from './game';
+export { fittedCell, type SoloGameProps } from './game';
 export { SwipeArea } from './SwipeArea';
 export type { Point } from './touches';
 export { ARROWS, useKeys } from './useKeys';

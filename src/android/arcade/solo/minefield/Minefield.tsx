@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, clock, type SoloGameProps, useReports, useSeconds, Verdict } from '../host';
+import { Chip, ChipRow, type SoloGameProps, useReports, useSeconds, Verdict } from '../host';
 import { Field } from './Field';
 import { dig, flag, hint, mineColumns, startMines } from './rules';
 

@@ -1,7 +1,8 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, clock, type SoloGameProps, useReports, Verdict } from '../host';
+import { Chip, ChipRow, type SoloGameProps, useReports, Verdict } from '../host';
 import { canAutoFinish, deadlocked } from './rules';
 import { Table } from './Table';
 import { type Patience, usePatience } from './usePatience';

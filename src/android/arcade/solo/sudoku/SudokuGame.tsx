@@ -1,8 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, clock, type SoloGameProps, useReports, useSeconds, useWait, Verdict } from '../host';
+import { Chip, ChipRow, type SoloGameProps, useReports, useSeconds, useWait, Verdict } from '../host';
 import { type Flash, Grid } from './Grid';
 import { Pad } from './Pad';
 import { autoNotes, erase, note, place, startSudoku, takeHint, undo } from './rules';

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { clock } from '@/core/time/clock';
 import { useTicking } from '@/core/time/whileShown';
 import { Text } from '@/design/Text';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, clock, type SoloGameProps, useReports, useStars, Verdict } from '../host';
+import { Chip, ChipRow, type SoloGameProps, useReports, useStars, Verdict } from '../host';
 import { Pile } from './Pile';
 import { boardHeight } from './places';
 import {
