@@ -1,9 +1,12 @@
 import { type ReactNode, useCallback, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { List, type ListProps } from '@/design/controls/List';
+import { TextScaleLimit } from '@/design/TextScaleLimit';
 
 const COLUMNS = 3;
 const GAP = 12;
+/** A tile needs this much width for text of scale 1; of larger text it would show hardly a word. */
+const WIDTH_PER_TEXT_SCALE = 90;
 
 export const tileSize = (width: number, side: number) => (width - 2 * side - (COLUMNS - 1) * GAP) / COLUMNS;
 
@@ -35,9 +38,11 @@ export function PosterGrid<Item>({ items, keyOf, size, side, renderTile, ...list
   );
   const renderRow = useCallback(
     ({ item }: { item: Row<Item> }) => (
-      <View style={[styles.row, { paddingHorizontal: side }]}>{item.tiles.map(renderTile)}</View>
+      <View style={[styles.row, { paddingHorizontal: side }]}>
+        <TextScaleLimit most={size / WIDTH_PER_TEXT_SCALE}>{item.tiles.map(renderTile)}</TextScaleLimit>
+      </View>
     ),
-    [side, renderTile],
+    [side, size, renderTile],
   );
   return (
     <List<Row<Item>>

@@ -29,7 +29,7 @@ export const composerPickers: readonly CopyLine[] = [
   ['Crisp', 'حاد', EDITOR],
   ['Sepia', 'عتيق', EDITOR],
   ['Mono', 'أحادي', EDITOR],
-  ['Preparing…', 'جاري التجهيز…', EDITOR],
+  ['Preparing…', 'جارٍ التحضير…', EDITOR],
   ['Done', 'تم', EDITOR],
   ['Could not read the photo.', 'ما قدرنا نقرأ الصورة.', EDITOR],
   ['Could not prepare the photo.', 'ما قدرنا نجهّز الصورة.', EDITOR],

@@ -72,7 +72,7 @@ export const post: readonly CopyLine[] = [
   ['Save design', 'حفظ التصميم', EDITOR],
   ['Saving…', 'جاري الحفظ…', EDITOR],
   ['Share / Save PNG', 'مشاركة / حفظ الصورة', EDITOR],
-  ['Preparing…', 'جاري التجهيز…', EDITOR],
+  ['Preparing…', 'جارٍ التحضير…', EDITOR],
   ['Card creator', 'صانع البطاقات', LIBRARY],
   ['New card', 'بطاقة جديدة', LIBRARY],
   ['Delete draft', 'حذف المسودة', LIBRARY],

@@ -23,5 +23,5 @@ export const watching: readonly CopyLine[] = [
   ['Previous', 'السابق', WRAPPED],
   ['Next', 'التالي', WRAPPED],
   ['Share card', 'بطاقة المشاركة', WRAPPED],
-  ['Preparing…', 'جاري التجهيز…', WRAPPED],
+  ['Preparing…', 'جارٍ التحضير…', WRAPPED],
 ];

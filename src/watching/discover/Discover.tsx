@@ -90,12 +90,12 @@ function FilterBar({ filters, genres, choose }: FilterBarProps) {
         value={query}
         onChangeText={(query) => choose({ query })}
       />
-      <ScrollView {...sideways}>
+      <View style={styles.types}>
         {choice('All', type === 'all', { type: 'all' })}
         {choice('Movies', type === 'movie', { type: 'movie' })}
         {choice('Shows', type === 'tv', { type: 'tv' })}
         <Action quiet label="Filters" onPress={() => setOpen(!open)} />
-      </ScrollView>
+      </View>
       {choice(`Available in ${countryName(country)}`, availableOnly, { availableOnly: !availableOnly })}
       {open && (
         <>
@@ -107,7 +107,13 @@ function FilterBar({ filters, genres, choose }: FilterBarProps) {
             value={year}
             onChangeText={(year) => choose({ year })}
           />
-          <ScrollView {...sideways}>
+          <ScrollView
+            horizontal
+            showsHorizontalScrollIndicator={false}
+            keyboardShouldPersistTaps="handled"
+            style={styles.edgeToEdge}
+            contentContainerStyle={styles.choices}
+          >
             {choice('All genres', !genre, { genre: '' })}
             {genres.map((name) => choice(name, name === genre, { genre: name }))}
           </ScrollView>
@@ -148,15 +154,8 @@ function Tile({
 const styles = StyleSheet.create({
   sides: { paddingHorizontal: SIDE },
   filters: { gap: 10, paddingTop: 4, paddingBottom: 14 },
+  types: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   edgeToEdge: { flexGrow: 0, marginHorizontal: -SIDE },
   choices: { gap: 8, paddingHorizontal: SIDE },
   title: { marginTop: 6, textAlign: 'left' },
 });
-
-const sideways = {
-  horizontal: true,
-  showsHorizontalScrollIndicator: false,
-  keyboardShouldPersistTaps: 'handled',
-  style: styles.edgeToEdge,
-  contentContainerStyle: styles.choices,
-} as const;

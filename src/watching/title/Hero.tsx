@@ -1,5 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '@/design/Text';
+import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { Poster } from '../Poster';
 import { dotted, titleFacts } from '../words';
 import type { TitleFacts } from './titleDocument';
@@ -7,9 +8,14 @@ import type { TitleFacts } from './titleDocument';
 const HEIGHT = 380;
 /** Veils of falling height, all standing on the foot, which so darkens in steps. */
 const BANDS = Array.from({ length: 16 }, (_, band) => ((16 - band) / 16) * 0.7 * HEIGHT);
+/** The poster and the gaps take this much of the width. */
+const BESIDE_TEXTS = 160;
+/** A long word of a name, in text of scale 1. Broken words would climb out of the picture. */
+const LONG_WORD = 165;
 
 export function Hero({ title, isShow }: { title: TitleFacts; isShow: boolean }) {
   const { name, genres, backdropPath, posterPath } = title;
+  const room = useWindowDimensions().width - BESIDE_TEXTS;
   return (
     <Poster path={backdropPath} width={780} scale={1} style={styles.hero}>
       {BANDS.map((height) => (
@@ -18,17 +24,19 @@ export function Hero({ title, isShow }: { title: TitleFacts; isShow: boolean }) 
       <View style={styles.foot}>
         <Poster path={posterPath} width={120} scale={3} style={styles.poster} />
         <View style={styles.texts}>
-          <Text role="heading" size={28} weight="bold" style={styles.white}>
-            {name}
-          </Text>
-          <Text size={15} style={[styles.white, styles.facts]}>
-            {titleFacts(title, isShow)}
-          </Text>
-          {!!genres?.length && (
-            <Text size={15} style={[styles.white, styles.genres]}>
-              {dotted(...genres)}
+          <TextScaleLimit most={room / LONG_WORD}>
+            <Text role="heading" size={28} weight="bold" style={styles.white}>
+              {name}
             </Text>
-          )}
+            <Text size={15} style={[styles.white, styles.facts]}>
+              {titleFacts(title, isShow)}
+            </Text>
+            {!!genres?.length && (
+              <Text size={15} style={[styles.white, styles.genres]}>
+                {dotted(...genres)}
+              </Text>
+            )}
+          </TextScaleLimit>
         </View>
       </View>
     </Poster>

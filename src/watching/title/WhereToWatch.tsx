@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useAppearance } from '@/design/appearance';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -21,6 +22,7 @@ export interface WhereToWatchProps {
 /** The services that offer a title in the reader's country, and which of them the reader uses. */
 export function WhereToWatch({ availability, selected, busy, onChoose }: WhereToWatchProps) {
   const { token } = useZuiTheme();
+  const { textScale } = useAppearance();
   const [country, setCountry] = useWatchCountry();
   const [open, setOpen] = useState(false);
   const offers = availability[country];
@@ -46,7 +48,13 @@ export function WhereToWatch({ availability, selected, busy, onChoose }: WhereTo
           onPress={() => setOpen(!open)}
           style={styles.country}
         >
-          <Text size={14} weight="semibold" tone="accent" numberOfLines={1} style={styles.countryName}>
+          <Text
+            size={14}
+            weight="semibold"
+            tone="accent"
+            numberOfLines={1}
+            style={{ maxWidth: 140 * Math.max(1, textScale) }}
+          >
             {countryName(country)}
           </Text>
           <Icon name={open ? 'chevron-up' : 'chevron-down'} size={14} color={token('accent')} />
@@ -163,7 +171,6 @@ const styles = StyleSheet.create({
     gap: 8,
   },
   country: { flexDirection: 'row', alignItems: 'center', gap: 4 },
-  countryName: { maxWidth: 140 },
   countries: { maxHeight: 260, borderRadius: 14 },
   group: { gap: 8 },
   groupLabel: { letterSpacing: 1 },
