@@ -69,7 +69,7 @@ export function ComposerFrame(props: ComposerFrameProps) {
   const round = [styles.round, well(theme)];
   return (
     <KeyboardAvoider style={styles.screen}>
-      <Pressable aria-label="Close composer" focusable={false} onPress={requestClose} style={styles.scrim} />
+      <Pressable aria-hidden tabIndex={-1} onPress={requestClose} style={styles.scrim} />
       <View
         role="dialog"
         aria-label={title}

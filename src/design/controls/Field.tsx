@@ -10,6 +10,7 @@ import {
 } from 'react-native';
 import { growsWithText } from '@/platform/text/growing';
 import { directionProps } from '@/platform/text/textDirection';
+import { chosen } from '@/platform/touch/chosen';
 import { TouchMargin } from '@/platform/touch/touchMargin';
 import { useAppearance } from '../appearance';
 import { font } from '../fonts';
@@ -87,7 +88,7 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
       <Pressable
         role="button"
         aria-label={revealed ? 'Hide password' : 'Show password'}
-        aria-checked={revealed}
+        {...chosen(revealed)}
         hitSlop={8}
         onPress={() => setRevealed(!revealed)}
         style={styles.reveal}

@@ -1,0 +1,99 @@
+// Every screen on the smallest phone with the largest text: it has words, none of them is cut off by the window's
+// edge, nothing is logged, and axe finds nothing serious.
+import { createRequire } from 'node:module';
+import type { AxeResults } from 'axe-core';
+import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
+import { expect, type Page, test } from './app';
+
+const under = (path: string, names: string) => names.split(' ').map((name) => `${path}/${name}`);
+
+const AREAS: Record<string, string[]> = {
+  people: [
+    '/',
+    ...under(
+      '',
+      'composer checkin inbox messages friends profile/me profile/maya_rose profile-card/maya_rose',
+    ),
+    ...under('', 'support status updates'),
+  ],
+  pastimes: [
+    ...under('', 'discover lists leaderboard wrapped title/show/250 title/movie/102 arcade'),
+    ...under('/arcade', 'ranking rewards nearby offline/baloot solo/sudoku'),
+  ],
+  settings: [
+    '/settings',
+    ...under('/settings', 'profile account privacy appearance notifications preferences data about stickers'),
+    ...under('/settings', 'message-pin report team sticker-ideas announcements roadmap'),
+  ],
+};
+
+const VISITORS = [
+  { who: 'somebody with the demo data', username: 'layla_n', locale: 'en', dark: false },
+  { who: 'somebody without a friend', username: 'just_arrived', locale: 'ar', dark: true },
+] as const;
+
+test.use({ viewport: { width: 320, height: 640 }, deviceScaleFactor: 1 });
+
+/** The texts that reach over the window's edge, unless they lie in a row that scrolls sideways. */
+const cutOff = (page: Page) =>
+  page.evaluate(() => {
+    const scrolls = (view: Element | null): boolean =>
+      !!view && (/auto|scroll/.test(getComputedStyle(view).overflowX) || scrolls(view.parentElement));
+    return [...document.querySelectorAll<HTMLElement>('div[dir]')]
+      .filter((text) => {
+        const { left, right, width } = text.getBoundingClientRect();
+        const isShown =
+          text.checkVisibility({ opacityProperty: true }) && !text.closest('[aria-hidden=true]');
+        const isCut = (left < -1 && right > 0) || (right > innerWidth + 1 && left < innerWidth);
+        return width > 0 && isShown && isCut && !scrolls(text);
+      })
+      .map(({ textContent }) => `cut off: ${textContent.slice(0, 40)}`);
+  });
+
+const NOT_OURS = [
+  // The colours are those of the published look.
+  'color-contrast',
+  // On a phone a row is announced by one short name, not by all that it shows.
+  'label-content-name-mismatch',
+  // Browsers let the keyboard into a scrolling view by themselves.
+  'scrollable-region-focusable',
+];
+
+async function barriers(page: Page) {
+  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
+  const rules = Object.fromEntries(NOT_OURS.map((id) => [id, { enabled: false }]));
+  const { violations }: AxeResults = await page.evaluate(
+    `axe.run(${JSON.stringify({ resultTypes: ['violations'], rules })})`,
+  );
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .map(
+      ({ id, nodes }) =>
+        `${id} ×${nodes.length}: ${nodes[0].html.replace(/ (class|style)="[^"]*"/g, '').slice(0, 200)}`,
+    );
+}
+
+for (const { who, username, ...visit } of VISITORS) {
+  for (const [area, addresses] of Object.entries(AREAS)) {
+    test(`${area}, for ${who}`, async ({ server, openAs, page }) => {
+      test.slow();
+      await server.demo();
+      await server.people({ username: 'just_arrived' });
+      await page.addInitScript((size) => {
+        if (location.protocol === 'about:') return;
+        localStorage.setItem('zemb.textSize', size);
+        for (const seen of ['welcome.v1', 'gameIntro.v1.baloot', 'gameIntro.v1.sudoku'])
+          localStorage.setItem(`zemb.arcade.${seen}`, '1');
+      }, String(TEXT_SIZE_MAX));
+      await openAs(username, 'about:blank', { ...visit, messages: true });
+      const found: Record<string, string[]> = {};
+      for (const address of addresses) {
+        await page.goto(address, { waitUntil: 'networkidle' });
+        await expect(page.locator('#root'), address).toContainText(/\p{L}{2}/u);
+        const faults = [...(await cutOff(page)), ...(await barriers(page))];
+        if (faults.length) found[address] = faults;
+      }
+      expect(found).toEqual({});
+    });
+  }
+}
