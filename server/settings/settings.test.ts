@@ -1,4 +1,4 @@
-import { inflateRawSync } from 'node:zlib';
+import { strFromU8, unzipSync } from 'fflate';
 import { afterAll, expect, test } from 'vitest';
 import { LOUNGE } from '@/lounge/loungeTypes';
 import { TRIES_A_MINUTE } from '../account/tries';
@@ -125,21 +125,8 @@ test('a former username leads to its owner and is kept for 30 days', async () =>
   expect((await send(other, { action: 'username', username: 'old_name' })).status).toBe(200);
 });
 
-/** The files of an archive, by its directory. */
-function unzip(zip: Buffer): Record<string, string> {
-  const files: Record<string, string> = {};
-  for (let at = zip.readUInt32LE(zip.length - 6); zip.readUInt32LE(at) === 0x02014b50; ) {
-    const [name, extra, comment] = [28, 30, 32].map((offset) => zip.readUInt16LE(at + offset));
-    const head = zip.readUInt32LE(at + 42);
-    const start = head + 30 + zip.readUInt16LE(head + 26) + zip.readUInt16LE(head + 28);
-    const bytes = zip.subarray(start, start + zip.readUInt32LE(at + 20));
-    files[zip.toString('utf8', at + 46, at + 46 + name)] = String(
-      zip.readUInt16LE(at + 10) ? inflateRawSync(bytes) : bytes,
-    );
-    at += 46 + name + extra + comment;
-  }
-  return files;
-}
+const unzip = (zip: Buffer): Record<string, string> =>
+  Object.fromEntries(Object.entries(unzipSync(zip)).map(([name, bytes]) => [name, strFromU8(bytes)]));
 
 test("an export holds the person's posts and photos, nothing of others and no secret", async () => {
   const owner = await server.person('exporter', { image: '/uploads/demo/people/layla_n.webp' });

@@ -125,5 +125,3 @@ export function useProfileActions(
     pray,
   };
 }
-
-export type ProfileActions = ReturnType<typeof useProfileActions>;
