@@ -89,7 +89,8 @@ const scrollBack = (page: Page) =>
         const before = row?.getBoundingClientRect().top ?? 0;
         const moved = Math.min(step, list.scrollTop);
         list.scrollTop -= moved;
-        await new Promise(requestAnimationFrame);
+        // Between frames, as a finger's moves come, and where the page is as it was painted.
+        await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
         if (!row || Math.abs(row.getBoundingClientRect().top - before - moved) > 2) jumps += 1;
         reached = row?.textContent ?? reached;
       }

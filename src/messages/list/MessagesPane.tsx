@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSession } from '@/core/session';
 import { toggled } from '@/core/toggled';
@@ -45,6 +45,8 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   const [openRowId, setOpenRowId] = useState<string | null>(null);
   const [reportTarget, setReportTarget] = useState<ThreadSummary>();
   const [pickedUserIds, setPickedUserIds] = useState<string[]>([]);
+  // A screen whose code has yet to be fetched is held back for 300 ms, however soon it comes.
+  useEffect(() => void import('@/routes/chat/[id]').catch(() => {}), []);
 
   const { data } = list;
   const { rows, requests, inRequests } = useMemo(
