@@ -1,5 +1,4 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
@@ -40,14 +39,6 @@ async function fromMenu(page: Page, entry: string) {
 async function chatOf(server: Server, members: string[], lines: Line[] = []) {
   return `/chat/${await server.conversation({ members, lines })}`;
 }
-
-/** Every byte that the server keeps. */
-const keptBy = (server: Server) =>
-  Buffer.concat(
-    readdirSync(server.data, { recursive: true, withFileTypes: true })
-      .filter((entry) => entry.isFile())
-      .map((file) => readFileSync(join(file.parentPath, file.name))),
-  );
 
 interface Kind {
   name: string;
@@ -196,7 +187,7 @@ test('every kind of message goes there and back, and the server can read none', 
     .evaluate(async ({ src }: HTMLImageElement) => [
       ...new Uint8Array(await (await fetch(src)).arrayBuffer()),
     ]);
-  const kept = keptBy(server);
+  const kept = server.kept();
   expect(kept.includes('noura')).toBe(true);
   const secrets = [
     'سرّ بيننا',

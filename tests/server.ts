@@ -1,7 +1,7 @@
 // The real server in a process of its own, on an empty store: for the browser's tests and the phone's.
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -28,8 +28,7 @@ export async function freePort(): Promise<number> {
 
 export class Server {
   readonly origin: string;
-  /** The folder of the database and the files. */
-  readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
+  private readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
   /** Where packages of the app are published; it is not there until a test makes it. */
   readonly releases = join(this.data, 'releases');
   private child?: ChildProcess;
@@ -40,6 +39,14 @@ export class Server {
 
   get pid() {
     return this.child?.pid;
+  }
+
+  /** Every byte of its database and files. */
+  kept(): Buffer {
+    const entries = readdirSync(this.data, { recursive: true, withFileTypes: true });
+    return Buffer.concat(
+      entries.filter((entry) => entry.isFile()).map((file) => readFileSync(join(file.parentPath, file.name))),
+    );
   }
 
   async start() {

@@ -133,11 +133,16 @@ test('a second browser is locked, unlocks with the PIN, and after its removal re
   const phone = await openAs('noura', '/settings', { messages: true });
   const laptop = await openAs('noura', '/settings/message-pin');
   await expect(button(laptop, 'Unlock history')).toBeDisabled();
+  const sent: string[] = [];
+  laptop.on('request', (call) => sent.push(call.postData() ?? ''));
   await field(laptop, 'Message PIN').fill('2468');
   await button(laptop, 'Unlock history').click();
   await expect(button(laptop, 'Change PIN')).toBeVisible();
   await laptop.goto(`/chat/${id}`);
   await expect(laptop.getByText('Meet at the gate')).toBeVisible();
+  // As a value of its own: the digits alone turn up among random bytes.
+  const thePin = /"2468"|":2468\b/;
+  expect([sent.join(), server.kept().toString('latin1')].some((seen) => thePin.test(seen))).toBe(false);
 
   await phone.goto('/settings/message-pin');
   await button(phone, 'Remove').last().click();
@@ -148,7 +153,8 @@ test('a second browser is locked, unlocks with the PIN, and after its removal re
   await button(omar, 'Send').click();
   await phone.goto(`/chat/${id}`);
   await expect(phone.getByText('Only for the phone')).toBeVisible();
+  await expect(laptop.getByText(/This message is locked/)).toBeVisible();
+  await expect(laptop.getByText('Only for the phone')).toBeHidden();
   await laptop.goto('/messages');
   await expect(button(laptop, 'Unlock history')).toBeVisible();
-  await expect(laptop.getByText('Only for the phone')).toBeHidden();
 });

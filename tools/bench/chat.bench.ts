@@ -74,13 +74,14 @@ async function deliveryTimes(sender: Page, reader: Page): Promise<number[]> {
   return times;
 }
 
-/** Scrolls back a step a frame, and counts the frames in which the row in the middle went anywhere else. */
+/** Scrolls back a step a frame, and counts the frames in which the row in the middle jumps, or falls short. */
 const scrollBack = (page: Page) =>
   page.evaluate(
     async ([length, step]) => {
       let list = document.querySelector('[role=article]')!;
       while (!/auto|scroll/.test(getComputedStyle(list).overflowY)) list = list.parentElement!;
       let jumps = 0;
+      let halts = 0;
       let reached = '';
       for (const end = Date.now() + length; Date.now() < end; ) {
         const row = [...list.querySelectorAll('[role=article]')].find(
@@ -91,10 +92,12 @@ const scrollBack = (page: Page) =>
         list.scrollTop -= moved;
         // Between frames, as a finger's moves come, and where the page is as it was painted.
         await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
-        if (!row || Math.abs(row.getBoundingClientRect().top - before - moved) > 2) jumps += 1;
+        const went = (row?.getBoundingClientRect().top ?? Number.NaN) - before;
+        if (!(went >= -2 && went <= moved + 2)) jumps += 1;
+        else if (went < step - 2) halts += 1;
         reached = row?.textContent ?? reached;
       }
-      return { jumps, line: Number(/\d+/.exec(reached)) };
+      return { jumps, halts, line: Number(/\d+/.exec(reached)) };
     },
     [SCROLL_SECONDS * 1000, SCROLL_STEP],
   );
@@ -104,7 +107,7 @@ export default function measure(): Promise<BenchRow[]> {
     const id = await house.store.transaction(() => writeConversation(house, { members: MEMBERS, lines }));
     await giveKeys(reader, house, MEMBERS[0]);
     const opening = await openingTimes(reader);
-    const [frames, { jumps, line }] = await Promise.all([
+    const [frames, { jumps, halts, line }] = await Promise.all([
       frameFigure(reader, SCROLL_SECONDS),
       scrollBack(reader),
     ]);
@@ -123,7 +126,7 @@ export default function measure(): Promise<BenchRow[]> {
       },
       {
         what: `Scrolling back through ${MESSAGES - line} of them`,
-        figure: `frames ${frames}, place lost in ${jumps}`,
+        figure: `frames ${frames}, ${jumps} jumps, ${halts} halts`,
         aim: 'p95 17 ms, place kept',
       },
       {

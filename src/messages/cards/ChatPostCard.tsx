@@ -39,7 +39,8 @@ export function ChatPostCard({ data, tone = 'fg' }: { data: MessageData; tone?: 
   if (!complete) return null;
   if (genuine === false) {
     return (
-      <Text size={13} style={styles.refused}>
+      // Grey cannot be read on the colour of one's own bubble.
+      <Text size={13} tone={tone} style={tone === 'fg' && styles.refused}>
         {copy("This post card couldn't be verified.", 'ما قدرنا نتأكد من بطاقة الثوت.')}
       </Text>
     );

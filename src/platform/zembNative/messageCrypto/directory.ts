@@ -17,6 +17,8 @@ export function sharedCalls<T>(fetch: (key: string) => Promise<T>): (key: string
   };
 }
 
+const isKeyless = ({ identities }: Member) => identities.length === 0;
+
 export function createDirectory(host: EngineHost, keyring: Keyring, account: Account) {
   const threads = new Map<string, Member[]>();
   const people = new Map<string, Identity[]>();
@@ -77,11 +79,11 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
     async addressing(threadId: string, afresh: boolean): Promise<Omit<Header, 'id'> & { readers: Reader[] }> {
       if (afresh) await refreshOwn('');
       account.unlockedSeed();
-      const members = await membersOf(threadId, afresh);
+      // Who had no keys may have opened the app since.
+      const members = await membersOf(threadId, afresh || !!threads.get(threadId)?.some(isKeyless));
       await rememberFirstKeys(members);
-      const keyless = members.find(({ identities }) => identities.length === 0);
+      const keyless = members.find(isKeyless);
       if (keyless) {
-        threads.delete(threadId);
         throw new Error(
           `${keyless.name} can’t get encrypted messages before opening Zemb. Try again after that.`,
         );
