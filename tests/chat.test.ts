@@ -374,7 +374,8 @@ test('the search reads the whole history and leads into it; writing leads back t
     by: 'omar',
     body: place === 20 ? 'The key is under the PALM' : `Line ${place}.`,
   }));
-  const noura = await openAs('noura', await chatOf(server, ['omar', 'noura'], lines), DEVICE);
+  const chat = await chatOf(server, ['omar', 'noura'], lines);
+  const noura = await openAs('noura', chat, DEVICE);
   await expect(row(noura, 'Line 179.')).toBeInViewport();
 
   await fromMenu(noura, 'Search messages');
@@ -382,6 +383,16 @@ test('the search reads the whole history and leads into it; writing leads back t
   await expect(noura.getByText('No matches found yet.')).toBeVisible();
   await button(noura, 'Search all history').click();
   await button(noura, /under the PALM/).click();
+  await expect(row(noura, 'under the PALM')).toBeInViewport();
+
+  // The place is kept also when a message arrives under another screen.
+  const omar = await openAs('omar', chat, DEVICE);
+  await fromMenu(noura, 'Visit omar');
+  await expect(field(noura)).toBeHidden();
+  const arrival = noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}`);
+  await write(omar, 'Any luck?');
+  await arrival;
+  await noura.goBack();
   await expect(row(noura, 'under the PALM')).toBeInViewport();
 
   await write(noura, 'Found it');

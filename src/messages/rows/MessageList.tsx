@@ -1,4 +1,5 @@
-import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef } from 'react';
+import { useIsFocused } from 'expo-router';
+import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { List, type ListRef } from '@/design/controls/List';
 import type { ChatMessage, Thread } from '../thread/chatMessage';
 import { SCREENFUL } from '../thread/threadStore';
@@ -23,9 +24,19 @@ export interface MessageListProps {
 
 const keyOf = ({ message }: RowModel) => message.id;
 
+/** Under another screen the browser's list has no size, takes itself to be at its end, and would follow what arrives. */
+function useWhileInFront(rows: RowModel[]): RowModel[] {
+  const inFront = useIsFocused();
+  const [shown, setShown] = useState(rows);
+  if (inFront && shown !== rows) setShown(rows);
+  return inFront ? rows : shown;
+}
+
 export function MessageList({ ref, thread, messages, refreshedAt, actions, onOlder }: MessageListProps) {
   const list = useRef<ListRef>(null);
-  const rows = useMemo(() => rowsOf(messages, thread, refreshedAt), [messages, thread, refreshedAt]);
+  const rows = useWhileInFront(
+    useMemo(() => rowsOf(messages, thread, refreshedAt), [messages, thread, refreshedAt]),
+  );
   const renderItem = useCallback(
     ({ item }: { item: RowModel }) => <MessageRow {...item} actions={actions} />,
     [actions],
