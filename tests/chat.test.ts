@@ -10,6 +10,9 @@ const SENDS = '**/api/mobile/messages/*/messages';
 const DEVICE = { messages: true };
 const people = ['noura', 'omar', 'maya'].map((username) => ({ username }));
 
+// Most of these start three browsers.
+test.describe.configure({ timeout: 150_000 });
+
 const button = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
@@ -151,7 +154,6 @@ test('every kind of message goes there and back, and the server can read none', 
   server,
   openAs,
 }) => {
-  test.setTimeout(120_000);
   await server.people(...people);
   const table = await server.door<Table>('table', { game: 'ludo', players: ['noura', 'omar'] });
   const chat = await chatOf(server, ['noura', 'omar']);
