@@ -19,7 +19,12 @@ export interface Visit {
 }
 
 /** Signs the page's browser in by a call, with the choices of the visit made on its device and in its account. */
-async function enter(page: Page, origin: string, username: string, { locale, dark, tour, messages }: Visit) {
+export async function enter(
+  page: Page,
+  origin: string,
+  username: string,
+  { locale, dark, tour, messages }: Visit,
+) {
   const post = async (path: string, data: object) => {
     const answer = await page.request.post(`${origin}/api/${path}`, { data, headers: { origin } });
     if (!answer.ok()) throw new Error(`/api/${path} as ${username}: ${await answer.text()}`);
@@ -145,4 +150,12 @@ export async function comeBack(page: Page) {
       await new Promise((resolve) => setTimeout(resolve, 50));
     }
   });
+}
+
+/** Goes to an address inside the running app, which keeps all that it holds in memory; `page.goto` starts it anew. */
+export async function goTo(page: Page, address: string) {
+  await page.evaluate((address) => {
+    history.pushState(null, '', address);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, address);
 }

@@ -64,10 +64,11 @@ export class Server {
     });
   }
 
-  async stop() {
-    if (!this.child || this.child.exitCode !== null) return;
+  /** With "SIGKILL" it has no time to finish anything. */
+  async stop(signal: NodeJS.Signals = 'SIGTERM') {
+    if (!this.child || this.child.exitCode !== null || this.child.signalCode) return;
     const ended = once(this.child, 'exit');
-    this.child.kill();
+    this.child.kill(signal);
     await ended;
   }
 
