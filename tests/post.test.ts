@@ -84,6 +84,13 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await button(ali, 'Send').click();
   await expect(button(ali, 'Try again')).toBeVisible();
   await ali.context().setOffline(false);
+  // The second try arrives, and only its answer is lost.
+  const lost = ali.waitForEvent('requestfailed', (call) => call.url().endsWith('/comments'));
+  await ali.route('**/comments', (call) => call.fetch().then(() => call.abort('internetdisconnected')), {
+    times: 1,
+  });
+  await button(ali, 'Send').click();
+  await lost;
   await button(ali, 'Send').click();
   await expect(ali.getByLabel(/^Comment by/)).toHaveText([/I am here/, /On my way/, /Anybody else/]);
 

@@ -33,6 +33,7 @@ const written = z.object({ body: words.default(''), parentCommentId: id.optional
 const withSticker = written.extend({
   gifUrl: z.string().max(1000).optional(),
   sticker: z.object({ id }).optional(),
+  requestId: id.optional(),
 });
 const withPhoto = written.extend({ requestId: id });
 
@@ -134,17 +135,18 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.post<PostPath>(COMMENTS, async (request) => {
     const { viewer } = request;
+    const attemptOf = (key: string) => ({ userId: viewer.id, action: 'comment', key });
     // Asked before an upload too, so that nothing is stored for somebody who may not comment.
     await openPost(viewer, request.params.id);
     if (!request.isMultipart()) {
       const comment = read(withSticker, request.body);
-      return write(request, comment, { sticker: stickerOf(comment) });
+      const work = () => write(request, comment, { sticker: stickerOf(comment) });
+      return comment.requestId ? once(store, attemptOf(comment.requestId), work) : work();
     }
     await checkFeature(store, viewer, 'comment_photos');
     const { url, fields } = await receiveFile(request, house, 'photo');
     const comment = read(withPhoto, fields);
-    const attempt = { userId: viewer.id, action: 'comment', key: comment.requestId };
-    return once(store, attempt, () => write(request, comment, { photo: url }));
+    return once(store, attemptOf(comment.requestId), () => write(request, comment, { photo: url }));
   });
 
   app.post<CommentPath>(COMMENT, (request) =>

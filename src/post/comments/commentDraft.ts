@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { postKey } from '@/core/posting/postKey';
 import { createStore } from '@/core/store';
 import { sendCommentPhoto, type UploadAsset } from '@/core/uploads';
 import type { Sticker } from '@/media/stickers/stickerTypes';
@@ -34,7 +35,11 @@ export const canSend = ({ purpose, text, sticker, photo }: Draft): boolean =>
 const stickerFields = ({ kind, id }: Sticker) =>
   /^https?:\/\//.test(id) ? { gifUrl: id } : { sticker: { kind, id } };
 
-function deliver(postId: string, { purpose, text, sticker, photo }: Draft): Promise<unknown> {
+function deliver(
+  postId: string,
+  { purpose, text, sticker, photo }: Draft,
+  requestId: string,
+): Promise<unknown> {
   const body = text.trim();
   if (purpose.kind === 'postEdit')
     return request(postPath(postId), { method: 'PATCH', body: { body } satisfies PostPatch });
@@ -47,7 +52,7 @@ function deliver(postId: string, { purpose, text, sticker, photo }: Draft): Prom
   if (photo) return sendCommentPhoto(path, photo, body, parentCommentId);
   return request(path, {
     method: 'POST',
-    body: { body, parentCommentId, ...(sticker && stickerFields(sticker)) },
+    body: { body, parentCommentId, requestId, ...(sticker && stickerFields(sticker)) },
   });
 }
 
@@ -57,6 +62,8 @@ export function createCommentDraft(postId: string) {
   const change = (part: Partial<Draft>) => store.set((held) => ({ ...held, ...part }));
   /** The words of an edit are not the beginning of a comment. */
   const ownText = () => (store.get().purpose.kind === 'comment' ? store.get().text : '');
+  /** A comment that failed may have arrived all the same: sent again unchanged, it goes under the same id. */
+  let unconfirmed: { content: string; requestId: string } | undefined;
 
   return {
     store,
@@ -73,7 +80,10 @@ export function createCommentDraft(postId: string) {
     /** After a failure everything stays as it was. */
     async send(): Promise<void> {
       const sent = store.get();
-      await deliver(postId, sent);
+      const content = JSON.stringify([sent.purpose, sent.text.trim(), sent.sticker?.id]);
+      if (unconfirmed?.content !== content) unconfirmed = { content, requestId: postKey('android-') };
+      await deliver(postId, sent, unconfirmed.requestId);
+      unconfirmed = undefined;
       // Whoever has meanwhile begun something else keeps it.
       if (store.get().purpose === sent.purpose) change({ purpose: NEW_COMMENT, text: '' });
       if (sent.purpose.kind === 'comment')

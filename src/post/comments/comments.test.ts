@@ -56,7 +56,7 @@ test('answering ends an edit, so that the answer is not saved over the edited co
     {
       method: 'POST',
       path: '/api/mobile/posts/p/comments',
-      body: { body: 'Agreed', parentCommentId: 'theirs' },
+      body: { body: 'Agreed', parentCommentId: 'theirs', requestId: expect.any(String) },
     },
   ]);
   expect(draft.store.get().purpose).toEqual({ kind: 'comment' });
@@ -80,7 +80,7 @@ test('an attachment does not make an emptied edit sendable, and waits until the 
   await draft.send();
   expect(calls.map(({ body }) => body)).toEqual([
     { action: 'edit', body: 'Better' },
-    { body: '', gifUrl: 'https://zemb.example/gifs/hug.gif' },
+    { body: '', gifUrl: 'https://zemb.example/gifs/hug.gif', requestId: expect.any(String) },
   ]);
 });
 
