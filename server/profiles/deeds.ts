@@ -55,37 +55,37 @@ const BADGES: { deed: DeedType; threshold: number; name: Pair; description: Pair
     deed: 'post',
     threshold: 50,
     name: ['Storyteller', 'حكواتي'],
-    description: ['Share 50 moments', 'شارك 50 لحظة'],
+    description: ['Share 50 moments', 'شارك ٥٠ لحظة'],
   },
   {
     deed: 'photo',
     threshold: 10,
     name: ['Good eye', 'عين فنان'],
-    description: ['Share 10 photos', 'شارك 10 صور'],
+    description: ['Share 10 photos', 'شارك ١٠ صور'],
   },
   {
     deed: 'comment',
     threshold: 25,
     name: ['Good company', 'راعي سوالف'],
-    description: ['Write 25 comments', 'اكتب 25 تعليق'],
+    description: ['Write 25 comments', 'اكتب ٢٥ تعليق'],
   },
   {
     deed: 'reaction',
     threshold: 10,
     name: ['Warm heart', 'قلب طيب'],
-    description: ['React to 10 posts', 'تفاعل مع 10 زمبات'],
+    description: ['React to 10 posts', 'تفاعل مع ١٠ زمبات'],
   },
   {
     deed: 'friendship',
     threshold: 5,
     name: ['Full table', 'مجلس عامر'],
-    description: ['Make 5 friends', 'اكسب 5 أصدقاء'],
+    description: ['Make 5 friends', 'اكسب ٥ أصدقاء'],
   },
   {
     deed: 'wake_up',
     threshold: 7,
     name: ['Well rested', 'شبعان نوم'],
-    description: ['Wake up 7 times', 'اصحَ 7 مرات'],
+    description: ['Wake up 7 times', 'اصحَ ٧ مرات'],
   },
 ];
 

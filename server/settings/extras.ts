@@ -23,7 +23,7 @@ export const tables = `
 
 const LINKS: AppLink[] = [
   { id: 'support', url: '/support', title: 'Support', titleAr: 'الدعم', symbol: 'lifepreserver' },
-  { id: 'roadmap', url: '/settings/roadmap', title: 'Roadmap', titleAr: 'الخطة', symbol: 'megaphone' },
+  { id: 'roadmap', url: '/settings/roadmap', title: 'Roadmap', titleAr: 'خارطة الطريق', symbol: 'megaphone' },
   { id: 'status', url: '/status', title: 'Status', titleAr: 'حالة الخدمة' },
 ];
 

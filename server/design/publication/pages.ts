@@ -24,7 +24,7 @@ export const pages: RemotePage[] = [
       {
         type: 'link_row',
         title: 'Choose who sees your posts',
-        titleAr: 'اختر من يشوف منشوراتك',
+        titleAr: 'اختر مين يشوف ثوتاتك',
         symbol: 'hand.raised.fill',
         link: '/settings/privacy',
       },
@@ -59,7 +59,7 @@ export const pages: RemotePage[] = [
             kind: 'choice',
             required: true,
             options: [
-              { value: 'timeline', label: 'Timeline', labelAr: 'الخط الزمني' },
+              { value: 'timeline', label: 'Timeline', labelAr: 'التايم لاين' },
               { value: 'messages', label: 'Messages', labelAr: 'الرسائل' },
               { value: 'arcade', label: 'Arcade', labelAr: 'الأركيد' },
               { value: 'elsewhere', label: 'Somewhere else', labelAr: 'مكان ثاني' },

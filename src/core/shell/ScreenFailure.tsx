@@ -22,7 +22,7 @@ function Failure({ error, retry, leave }: ErrorBoundaryProps & { leave?(): void 
   useEffect(() => reportError(error, false), [error]);
   return (
     <View role="alert" style={[styles.screen, { backgroundColor: theme.token('bg') }]}>
-      <Notice message={copy('This screen could not be shown.', 'تعذّر عرض هذه الشاشة.')} retry={retry} />
+      <Notice message={copy('This screen could not be shown.', 'ما قدرنا نعرض هذي الشاشة.')} retry={retry} />
       {leave && <Action quiet label="Back" onPress={leave} />}
     </View>
   );

@@ -36,8 +36,8 @@ export const chat: readonly CopyLine[] = [
   ['Save', 'حفظ', MENU],
   ['Search all history', 'ابحث في السجل كله', 'messages/thread/MessageSearch'],
   ['Stop sharing live location', 'وقّف مشاركة الموقع المباشر', 'messages/compose/Composer'],
-  ['15 minutes', '15 دقيقة', ATTACH],
+  ['15 minutes', '١٥ دقيقة', ATTACH],
   ['1 hour', 'ساعة', ATTACH],
-  ['8 hours', '8 ساعات', ATTACH],
+  ['8 hours', '٨ ساعات', ATTACH],
   ['Search', 'بحث', ATTACH],
 ];

@@ -24,7 +24,7 @@ export const core: readonly CopyLine[] = [
   ['Refresh connection', 'تحديث الاتصال', 'core/push/AndroidPushSettings'],
   ['Resend code', 'إعادة إرسال الرمز', 'core/signUp/SignupScreen'],
   ['Send code', 'إرسال الرمز', 'core/signIn/SignInScreen'],
-  ['Send reset link', 'إرسال رابط التعيين', 'core/signIn/SignInScreen'],
+  ['Send reset link', 'إرسال رابط إعادة التعيين', 'core/signIn/SignInScreen'],
   ['Sign up', 'إنشاء حساب جديد', 'core/signIn/SignInScreen'],
   ['Turn off notifications', 'إيقاف الإشعارات', 'core/push/AndroidPushSettings'],
   ['Verify', 'تحقّق', 'core/signIn/SignInScreen'],

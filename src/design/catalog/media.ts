@@ -6,7 +6,7 @@ const VOICE = 'media/voice/VoiceRecorder';
 
 export const media: readonly CopyLine[] = [
   ['Camera access is needed to take a photo.', 'نحتاج إذن الكاميرا عشان تصوّر.', PICK],
-  ['This photo is too large. Photos can be up to 20 MB.', 'الصورة كبيرة مرة. الحد 20 ميجابايت.', PICK],
+  ['This photo is too large. Photos can be up to 20 MB.', 'الصورة كبيرة مرة. الحد ٢٠ ميجابايت.', PICK],
   [
     'This file is not a photo that Zemb can show, or it is damaged.',
     'هذا الملف مو صورة يقدر زمب يعرضها، أو إنه تالف.',
@@ -19,7 +19,7 @@ export const media: readonly CopyLine[] = [
   ],
   ['Copied, ready to paste', 'نسخناه، الصقه وين ما تبي', 'media/share'],
   ['Recent', 'الأخيرة', STICKERS],
-  ['Add to my stickers', 'أضف لملصقاتي', STICKERS],
+  ['Add to my stickers', 'أضف لستيكراتي', STICKERS],
   ['Not available on your account', 'غير متاح لحسابك', STICKERS],
   ['Recent GIFs', 'آخر الصور المتحركة', 'media/stickers/GifSearch'],
   ['Record', 'سجّل', VOICE],

@@ -21,7 +21,7 @@ export const people: readonly CopyLine[] = [
   ['Clear', 'مسح', STATUS],
   ['Save status', 'حفظ الحالة', STATUS],
   ['Saving…', 'جاري الحفظ…', STATUS],
-  ['Star', 'قرّب', FRIENDS],
+  ['Star', 'حط نجمة', FRIENDS],
   ['Unstar', 'شيل النجمة', FRIENDS],
   ['Accept', 'قبول', 'inbox/NotificationRow'],
 ];

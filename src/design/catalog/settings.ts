@@ -52,7 +52,7 @@ export const settings: readonly CopyLine[] = [
   ],
   ['Allow friend requests', 'السماح بطلبات الصداقة', 'settings/sections/PrivacySection'],
   ['Open my profile from Zemb Team replies', 'فتح ملفي من ردود فريق زمب', 'settings/sections/PrivacySection'],
-  ['Friends can see I added them', 'أصحابي يشوفون إني أضفتهم', 'settings/sections/PrivacySection'],
+  ['Friends can see I added them', 'أصدقائي يشوفون إني أضفتهم', 'settings/sections/PrivacySection'],
   ['Hide my views', 'خبّي مشاهداتي', 'settings/sections/PrivacySection'],
   [
     "You won't appear among the viewers of posts by people who aren't your friends.",
@@ -74,10 +74,10 @@ export const settings: readonly CopyLine[] = [
   ['Repeat Message PIN', 'أعد رمز الرسائل', 'settings/sections/MessagePinSection'],
   [
     'I understand this cannot be undone.',
-    'فاهم إن هذا ما يتراجع عنه.',
+    'أدري إني ما أقدر أتراجع بعدها.',
     'settings/sections/MessagePinSection',
   ],
-  ['Set permanent Message PIN', 'ثبّت رمز الرسائل', 'settings/sections/MessagePinSection'],
+  ['Set permanent Message PIN', 'عيّن رمز الرسائل الدائم', 'settings/sections/MessagePinSection'],
   ['Unlock history', 'افتح السجل', 'settings/sections/MessagePinSection'],
   ['Current Message PIN', 'رمز الرسائل الحالي', 'settings/sections/MessagePinSection'],
   ['New Message PIN', 'رمز الرسائل الجديد', 'settings/sections/MessagePinSection'],

@@ -1,3 +1,3 @@
 import type { CopyLine } from './entries';
 
-export const timelineSearch: readonly CopyLine[] = [['Girls only', 'بنات فقط', 'timeline/SearchSheet']];
+export const timelineSearch: readonly CopyLine[] = [['Girls only', 'للبنات فقط', 'timeline/SearchSheet']];

@@ -26,7 +26,7 @@ const GUIDES = [
     [
       point('albums', PLAYING, [
         'Place a tile on an end that shows the same number. If nothing fits, draw, and pass once there is nothing left to draw.',
-        'حط حجرك على طرف بنفس الرقم. ما عندك شي يركب؟ اسحب، وإذا خلص السحب مرّر.',
+        'حط حجرك على طرف بنفس الرقم. ما عندك شي يركب؟ اسحب، وإذا خلص السحب قول باس.',
       ]),
       point(
         'trophy',
@@ -51,15 +51,15 @@ const GUIDES = [
     'baloot',
     [
       'Two against two, with your partner across the table. The first team to 152 wins.',
-      'اثنين ضد اثنين وخويّك قبالك. أول فريق يوصل ١٥٢ ياخذ الصكّة.',
+      'اثنين ضد اثنين وخويّك قبالك. أول فريق يوصل ١٥٢ ياخذ الصكة.',
     ],
     [
       point(
         'cart',
-        ['Buying', 'الشراء'],
+        ['Buying', 'المشترى'],
         [
           'Call Hokum on the turned card’s suit, call Sun, or pass. If everyone passes, a second round lets you name another suit.',
-          'قل حكم على لون الورقة المكشوفة، أو صن، أو بس. وإذا الكل قال بس، تجي لفّة ثانية تحكم فيها بلون غيره.',
+          'قول حكم على نوع ورقة الأرض، أو صن، أو بس. وإذا الكل قال بس، يجي الدور الثاني وتحكم فيه بنوع غيره.',
         ],
       ),
       point('albums', PLAYING, [
@@ -79,7 +79,7 @@ const GUIDES = [
         ['On the table', 'على الطاولة'],
         [
           'The rules book is always at hand, and the recap shows how each hand was scored.',
-          'كتاب القوانين دايم عندك، وملخص اليد يوريك كيف انحسبت النقاط.',
+          'كتاب القوانين دايم عندك، وملخص الجولة يوريك كيف انحسبت النقاط.',
         ],
       ),
     ],
@@ -87,14 +87,14 @@ const GUIDES = [
   ),
   table(
     'whist',
-    ['Take tricks together with the partner across from you.', 'اجمع الأكلات مع شريكك اللي قبالك.'],
+    ['Take tricks together with the partner across from you.', 'اجمع الأكلات مع خويّك اللي قبالك.'],
     [
       point(
         'albums',
         ['Tricks', 'الأكلات'],
         [
           'Follow the suit that was led if you can. The highest trump takes the trick, or else the highest card of that suit.',
-          'العب من نفس اللون إذا عندك. أعلى حكم ياخذ الأكلة، وإذا ما فيه حكم فأعلى ورقة من اللون.',
+          'العب من نفس النوع إذا عندك. أعلى حكم ياخذ الأكلة، وإذا ما فيه حكم فأعلى ورقة من النوع النازل.',
         ],
       ),
       point(
@@ -188,7 +188,7 @@ const GUIDES = [
         ['Two against two', 'اثنين ضد اثنين'],
         [
           'Partners sit opposite and win together. Once your chips are home, you roll for your partner’s.',
-          'الشريكين متقابلين ويفوزون مع بعض. إذا وصّلت قطعك، ترمي لقطع شريكك.',
+          'خويّك قبالك وتفوزون مع بعض. إذا وصّلت قطعك، ترمي لقطع خويّك.',
         ],
       ),
     ],
@@ -197,7 +197,7 @@ const GUIDES = [
     'tile_run',
     [
       'Lay your tiles down in sets and be the first to clear your rack.',
-      'نزّل قطعك في مجموعات وفضّي رفّك قبل الكل.',
+      'نزّل أحجارك في مجموعات وفضّي رفّك قبل الكل.',
     ],
     [
       point(
@@ -205,7 +205,7 @@ const GUIDES = [
         ['Sets', 'المجموعات'],
         [
           'Three or more tiles: one number in different colours, or a run in one colour. A joker stands in for any tile.',
-          'ثلاث قطع أو أكثر: نفس الرقم بألوان مختلفة، أو سلسلة بلون واحد. والجوكر يسدّ مكان أي قطعة.',
+          'ثلاثة أحجار أو أكثر: نفس الرقم بألوان مختلفة، أو سلسلة بلون واحد. والجوكر يسدّ مكان أي حجر.',
         ],
       ),
       point(
@@ -218,10 +218,10 @@ const GUIDES = [
       ),
       point(
         'hand-left',
-        ['Moving tiles', 'تحريك القطع'],
+        ['Moving tiles', 'تحريك الأحجار'],
         [
           'Drag tiles between your rack and the table. Two buttons sort the rack, by number or by colour.',
-          'اسحب القطع بين رفّك والطاولة. وعندك زرّين يرتّبون الرف بالرقم أو باللون.',
+          'اسحب الأحجار بين رفّك والطاولة. وعندك زرّين يرتّبون الرف بالرقم أو باللون.',
         ],
       ),
       point(
@@ -229,7 +229,7 @@ const GUIDES = [
         ['Play or draw', 'العب أو اسحب'],
         [
           'One button ends your turn: it plays what you laid down, or draws a tile if you laid nothing.',
-          'زر واحد ينهي دورك: يعتمد اللي نزّلته، أو يسحب لك قطعة إذا ما نزّلت شي.',
+          'زر واحد ينهي دورك: يعتمد اللي نزّلته، أو يسحب لك حجر إذا ما نزّلت شي.',
         ],
       ),
     ],
@@ -381,7 +381,7 @@ const GUIDES = [
         ['Private channels', 'القنوات الخاصة'],
         [
           'Private conversations have their own tabs in the chat. Check the tab before you send.',
-          'المحادثات الخاصة لها تبويبات في الدردشة. تأكّد من التبويب قبل ما ترسل.',
+          'المحادثات الخاصة لها تبويبات في سوالف الطاولة. تأكّد من التبويب قبل ما ترسل.',
         ],
       ),
     ],
@@ -394,7 +394,7 @@ const GUIDES = [
       ['Foundations', 'الأساسات'],
       [
         'Build each suit from Ace to King. Tap a card to send it to the best spot, or drag it yourself.',
-        'رتّب كل نوع من الإكّة للشايب. اضغط الورقة تروح لأنسب مكان، أو اسحبها بنفسك.',
+        'رتّب كل نوع من الإكة للشايب. اضغط الورقة تروح لأنسب مكان، أو اسحبها بنفسك.',
       ],
     ),
   ),
@@ -502,13 +502,13 @@ const GUIDES = [
       ['Moving', 'التحريك'],
       [
         'Swipe to turn, and eat every dot. A big dot lets you chase the ghosts for a while.',
-        'اسحب عشان تلف، وكل النقاط كلها. النقطة الكبيرة تخلّيك أنت اللي تطارد الأشباح شوي.',
+        'اسحب عشان تلف، وكُل النقاط كلها. النقطة الكبيرة تخلّيك أنت اللي تطارد الأشباح شوي.',
       ],
     ),
   ),
   solo(
     'snake',
-    ['Eat, grow, and stay out of your own way.', 'كل واكبر، وانتبه لا تصدم نفسك.'],
+    ['Eat, grow, and stay out of your own way.', 'كُل واكبر، وانتبه لا تصدم نفسك.'],
     point('swap-horizontal', CONTROLS, [
       'Swipe to steer; leave by one edge and you return by the other. Gold is worth extra points, and blue saves you from one crash.',
       'اسحب توجّه، وإذا طلعت من طرف ترجع من الثاني. الذهبية تعطيك نقاط زيادة، والزرقا تحميك من صدمة وحدة.',

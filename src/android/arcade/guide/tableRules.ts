@@ -25,7 +25,7 @@ export const TABLE_RULES: Partial<Record<ArcadeGame, RulesSection[]>> = {
       ['The set', 'الطقم'],
       [
         'A double-six set of 28 tiles. Two to four players take 7 each, and the rest lie face down as the boneyard. Four players may pair up two against two, partners sitting opposite.',
-        'طقم دبل ستة من ٢٨ حجر. يلعب من اثنين لأربعة، كل واحد ياخذ ٧، والباقي يبقى مقلوب للسحب. والأربعة يقدرون يلعبون اثنين ضد اثنين، كل واحد مقابل شريكه.',
+        'طقم دبل ستة من ٢٨ حجر. يلعب من اثنين لأربعة، كل واحد ياخذ ٧، والباقي يبقى مقلوب للسحب. والأربعة يقدرون يلعبون اثنين ضد اثنين، كل واحد مقابل خويّه.',
       ],
     ],
     [
@@ -39,14 +39,14 @@ export const TABLE_RULES: Partial<Record<ArcadeGame, RulesSection[]>> = {
       ['Playing', 'اللعب'],
       [
         'Match one half of a tile to an open end. With no match, draw until you can play. You may pass only when the boneyard is empty.',
-        'ركّب نص حجرك على طرف مفتوح بنفس الرقم. ما عندك؟ اسحب لين يجيك حجر يركب. وما تمرّر دورك إلا إذا خلصت أحجار السحب.',
+        'ركّب نص حجرك على طرف مفتوح بنفس الرقم. ما عندك؟ اسحب لين يجيك حجر يركب. وما تقول باس إلا إذا خلصت أحجار السحب.',
       ],
     ],
     [
       ['Ending a round', 'نهاية الجولة'],
       [
         'Empty your hand to score the pips left in the opposing hands. When everyone passes, the lowest hand scores the others’ pips minus its own. A tie scores nothing.',
-        'إذا خلّصت أحجارك تاخذ النقاط الباقية في يد خصومك. وإذا الكل مرّر، صاحب أخف يد ياخذ نقاط الباقين ناقص نقاطه. والتعادل ما له نقاط.',
+        'إذا خلّصت أحجارك تاخذ النقاط الباقية في يد خصومك. وإذا الكل قال باس، صاحب أخف يد ياخذ نقاط الباقين ناقص نقاطه. والتعادل ما له نقاط.',
       ],
     ],
     [
@@ -69,7 +69,7 @@ export const TABLE_RULES: Partial<Record<ArcadeGame, RulesSection[]>> = {
       ['Night', 'الليل'],
       [
         'The town sleeps while the Mafia, the Doctor and the Detective act in secret.',
-        'البلدة تنام، والمافيا والدكتور والمحقق يتحرّكون بالسر.',
+        'المدينة تنام، والمافيا والدكتور والمحقق يتحرّكون بالسر.',
       ],
     ],
     [

@@ -47,7 +47,7 @@ export const GUIDE: GameGuide[] = [
         ['Getting back here', 'كيف ترجع هنا'],
         [
           'Hold your own picture on the timeline, or tap the Arcade row in Settings.',
-          'طوّل الضغطة على صورتك في التايملاين، أو ادخل الأركيد من الإعدادات.',
+          'طوّل الضغطة على صورتك في التايم لاين، أو ادخل الأركيد من الإعدادات.',
         ],
       ),
     ],
@@ -143,7 +143,7 @@ export const GUIDE: GameGuide[] = [
         ['Share the code', 'شارك الكود'],
         [
           'The host sends the table’s code, and friends take their seats.',
-          'صاحب الطاولة يرسل الكود، والأصحاب ياخذون مقاعدهم.',
+          'مضيف الطاولة يرسل الكود، والأصحاب ياخذون مقاعدهم.',
         ],
       ),
       point(
@@ -151,7 +151,7 @@ export const GUIDE: GameGuide[] = [
         ['Starting', 'البداية'],
         [
           'The host starts the match. Two-player games need two people; in the others, bots take the empty seats.',
-          'صاحب الطاولة هو اللي يبدأ. الألعاب الثنائية يبي لها شخصين، والباقي تكمّل مقاعدها الروبوتات.',
+          'مضيف الطاولة هو اللي يبدأ. الألعاب الثنائية يبي لها شخصين، والباقي تكمّل مقاعدها الروبوتات.',
         ],
       ),
       point(
@@ -172,7 +172,7 @@ export const GUIDE: GameGuide[] = [
       ),
       point(
         'chatbubble',
-        ['Table chat', 'دردشة الطاولة'],
+        ['Table chat', 'سوالف الطاولة'],
         [
           'Write to everyone at the table, and report any message that crosses the line.',
           'اكتب لكل اللي على الطاولة، وبلّغ عن أي رسالة تتعدّى الحدود.',

@@ -25,7 +25,7 @@ export const hostSeat = ({ seats }: ArcadeRoom) => seats.find((seat) => seat.isH
 export const hostName = (room: ArcadeRoom): string => hostSeat(room)?.name ?? room.code;
 
 const SIDES: Partial<Record<string, Pair>> = {
-  town: ['the town won', 'فاز المواطنين'],
+  town: ['the town won', 'فازت المدينة'],
   mafia: ['the Mafia won', 'فازت المافيا'],
   good: ['good won', 'فاز الخير'],
   evil: ['evil won', 'فاز الشر'],
