@@ -2,6 +2,7 @@ import { send } from '@/platform/network/http';
 import { abortOf, deadline, stopIfAborted } from './abort';
 import { accountGeneration, accountSignal } from './account';
 import { setOffline } from './connection';
+import { failureMessage } from './failure';
 import { ORIGIN } from './mediaUrls';
 import { WEB_PORT } from './shell/webPort';
 
@@ -58,8 +59,8 @@ export function connectivityError(error: unknown): boolean {
 
 export function requestErrorDetail(error: Error): string {
   return error instanceof ApiError && error.status > 0
-    ? `HTTP ${error.status} · ${error.message}`
-    : error.message;
+    ? `HTTP ${error.status} · ${failureMessage(error)}`
+    : failureMessage(error);
 }
 
 /** Headers of experimental features, for calls made outside `request`. */

@@ -16,8 +16,9 @@ import {
 } from './appearanceStore';
 import { emojiFontReady } from './emojiFont';
 import { APP_FONT_DEFAULT, type AppFont, facesOf } from './fonts';
-import { publication, translated, useDesignRevision } from './publication/store';
+import { publication, useDesignRevision } from './publication/store';
 import { effectiveLook, publishedPalette } from './publishedLook';
+import { reader } from './readersLanguage';
 import { isStyleName } from './surfaces';
 import { TextSettingsContext } from './textSettings';
 import { ZuiProvider, type ZuiStyleName, zuiPalettes } from './theme';
@@ -51,6 +52,9 @@ export interface Appearance {
 
 const store = createAppearanceStore({ getItem, setItem }, () => publication().appearance.defaultLookSlug);
 const { save, setLocale, setTextSize, setAppFont, applySynced } = store;
+store.state.subscribe(() => {
+  reader.locale = store.state.get().account.locale;
+});
 const nothing = async () => {};
 
 const AppearanceContext = createContext<Appearance>({
@@ -69,9 +73,6 @@ const AppearanceContext = createContext<Appearance>({
 });
 
 export const useAppearance = (): Appearance => useContext(AppearanceContext);
-
-/** An English text of the catalogue in the language in force, for code that stands outside a view. */
-export const inReadersLanguage = (text: string): string => translated(text, store.state.get().account.locale);
 
 const CAMPAIGN_TICK_MS = 30_000;
 

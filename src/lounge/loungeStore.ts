@@ -94,7 +94,8 @@ export function createLounge(host: LoungeHost) {
   async function perform(work: () => Promise<unknown>, fallback: string): Promise<boolean> {
     const onError = (message: string, failure: unknown) => {
       if (endsLogin(failure)) set(LOGGED_OUT);
-      action.setError(message);
+      // The lounge speaks English to every reader.
+      action.setError(failure instanceof ApiError ? failure.message : message);
     };
     return (await action.run(work, { fallback, onError })) === 'done';
   }

@@ -1,4 +1,4 @@
-import { inReadersLanguage } from '@/design/appearance';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { askForCamera, openCamera, openLibrary } from '@/platform/media/library';
 import type { PickedMedia, PickOptions } from '@/platform/media/libraryTypes';
 

@@ -1,5 +1,5 @@
-import { inReadersLanguage } from '@/design/appearance';
 import { alert } from '@/design/controls/alert';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { copyText } from '@/platform/sharing/copyText';
 import { offerText, shareFile } from '@/platform/sharing/shareSheet';
 import { files } from '@/platform/storage/files';

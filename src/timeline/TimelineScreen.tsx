@@ -8,6 +8,7 @@ import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
 import { Wordmark } from '@/design/icons/Wordmark';
 import { refreshDesign } from '@/design/publication/refresh';
 import { railShown, useDesignRevision } from '@/design/publication/store';
@@ -281,8 +282,9 @@ function TopBar({ solid }: { solid: Store<boolean> }) {
 }
 
 function EmptyTimeline({ loading, error }: FeedState) {
+  const { copy } = useCopy();
   if (loading) return <Loading kind="feed" />;
-  return error === null ? <Notice message="No moments here yet." /> : null;
+  return error === null ? <Notice message={copy('No moments here yet.', 'ما فيه ثوتات هنا لسا.')} /> : null;
 }
 
 const styles = StyleSheet.create({

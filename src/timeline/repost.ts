@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { failureMessage } from '@/core/failure';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { postKey } from '@/core/posting/postKey';
@@ -52,8 +53,9 @@ async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
   try {
     await send();
   } catch (failure) {
-    const message = failure instanceof Error && failure.message;
-    status.markFailed(message || copy("Couldn't share to timeline.", 'ما قدرنا نشاركها في التايم لاين.'));
+    status.markFailed(
+      failureMessage(failure, copy("Couldn't share to timeline.", 'ما قدرنا نشاركها في التايم لاين.')),
+    );
     return false;
   }
   status.markSent(copy('Shared to timeline', 'تمت المشاركة في التايم لاين'));

@@ -37,7 +37,11 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
                 <Text numberOfLines={3} style={[font(14), fg]}>
                   {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
                 </Text>
-                {post.failed !== undefined && <Text style={[font(12), styles.failure]}>{post.failed}</Text>}
+                {post.failed !== undefined && (
+                  <Text translate style={[font(12), styles.failure]}>
+                    {post.failed}
+                  </Text>
+                )}
                 <View style={styles.buttons}>
                   {post.failed !== undefined && (
                     <TextButton

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { inReadersLanguage } from '@/design/appearance';
 import { Action, type ActionProps } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';

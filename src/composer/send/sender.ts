@@ -7,6 +7,7 @@ import { announcePosted } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
 import { alert } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import type { PostDraft } from '../draft/postDraft';
 import { type PostRequest, publishThread } from '../draft/postRequest';
 import type { Composer } from '../screen/composerStore';
@@ -33,7 +34,7 @@ const unreachable = (failure: unknown) =>
 
 /** An upload without a connection fails in the platform's words, which are not meant for people. */
 const said = (failure: unknown, otherwise?: string) =>
-  neverSent(failure) ? NO_WAY_THROUGH : failureMessage(failure, otherwise);
+  neverSent(failure) ? inReadersLanguage(NO_WAY_THROUGH) : failureMessage(failure, otherwise);
 
 const isMediaPost = (part: PostDraft) =>
   part.kind === 'photo' || part.kind === 'voice' || photosToSend(part).length > 0;

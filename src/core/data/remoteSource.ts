@@ -1,6 +1,7 @@
 import { ApiError, accountGeneration, request, requestErrorDetail } from '@/core/api';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
+import { failureMessage } from '../failure';
 import { readCache, saveCache } from './offlineCache';
 
 export interface RemoteState<T> {
@@ -70,7 +71,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       if (!newest()) return;
       if (copy !== null) return set({ data: copy, loading: false, fetchedAt: Date.now() });
       const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
-      set({ error: failure.message, errorDetail: requestErrorDetail(failure), loading: false });
+      set({ error: failureMessage(failure), errorDetail: requestErrorDetail(failure), loading: false });
     }
   }
 

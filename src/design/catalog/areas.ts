@@ -3,6 +3,7 @@ export { composer } from './composer';
 export { composerPickers } from './composerPickers';
 export { conversationList } from './conversationList';
 export { core } from './core';
+export { failures } from './failures';
 export { media } from './media';
 export { people } from './people';
 export { post } from './post';

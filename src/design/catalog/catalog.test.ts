@@ -22,6 +22,7 @@ describe('copy keys', () => {
     ],
   ])('%j', (text, key) => {
     expect(keyFor(text)).toBe(key);
+    expect(isCatalogKey(key)).toBe(text !== '');
   });
 
   it('hash the same bytes as any other encoder of UTF-8', () => {

@@ -18,6 +18,8 @@ export const media: readonly CopyLine[] = [
     PICK,
   ],
   ['Copied, ready to paste', 'نسخناه، الصقه وين ما تبي', 'media/share'],
+  ['Everyday', 'يومي', STICKERS],
+  ['Desert friends', 'أصحاب الصحراء', STICKERS],
   ['Recent', 'الأخيرة', STICKERS],
   ['Add to my stickers', 'أضف لستيكراتي', STICKERS],
   ['Not available on your account', 'غير متاح لحسابك', STICKERS],

@@ -8,4 +8,13 @@ export const shared: readonly CopyLine[] = [
   ['Open', 'فتح', 'design/pages/PageBlocks'],
   ['Retry', 'إعادة المحاولة', 'design/controls'],
   ['Try again', 'إعادة المحاولة', 'design/controls/Notice'],
+  // No view here shows these four, but a publication may replace them, and one unknown key has it refused whole.
+  [' & ', ' و', 'design/publication'],
+  ['Opening link…', 'جارٍ فتح الرابط…', 'design/publication'],
+  ['Replying to ', 'ترد على ', 'design/publication'],
+  [
+    'This decision is not eligible for self-service appeal.',
+    'لا يمكن الاعتراض على هذا القرار من داخل التطبيق.',
+    'design/publication',
+  ],
 ];

@@ -1,8 +1,8 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { inReadersLanguage } from '@/design/appearance';
 import { useCopy } from '@/design/copy';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import type { BoofAudience } from '../boof';
 import { PoofNotice, useChromeTop } from '../chrome/controls';

@@ -1,8 +1,10 @@
 import { ApiError, accountGeneration, request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
+import { failureMessage } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { files } from '@/platform/storage/files';
 import { ageLabel, buildRow, type FeedRow } from '../feedRow';
 import type { FeedPage, FeedTab, ReactionAnswer, ReactionKind } from '../post';
@@ -197,7 +199,9 @@ export function createFeed(reader: string | null = null) {
       const fromServer = failure instanceof ApiError;
       if (fromServer && failure.status === 0) await painted;
       if (wanted()) {
-        set({ error: fromServer ? failure.message : 'Something went wrong. Please try again.' });
+        set({
+          error: inReadersLanguage(fromServer ? failure.message : 'Something went wrong. Please try again.'),
+        });
       }
     } finally {
       pending.delete(number);
@@ -254,7 +258,7 @@ export function createFeed(reader: string | null = null) {
       sheepClosed = answer.sheepClosed === true;
     } catch (failure) {
       if (account === accountGeneration()) {
-        set({ error: failure instanceof Error ? failure.message : 'Could not save your reaction.' });
+        set({ error: failureMessage(failure, 'Could not save your reaction.') });
       }
     }
     if (account !== accountGeneration()) return;
