@@ -67,7 +67,7 @@ export function DraggableOverlay({ x, y, scale, selected, children, ...on }: Dra
         onResponderMove={move}
         onResponderRelease={(event) => {
           // A browser would send a click after the tap, to whatever the tap has opened.
-          if (event.cancelable) event.preventDefault();
+          if (!gesture.current.to && !gesture.current.pinched) event.preventDefault();
           letGo(touchOf(event));
         }}
         onResponderTerminate={() => letGo()}
