@@ -2,7 +2,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { hasMotionSensor, watchMotion } from '@/platform/sensors/deviceMotion';
-import { OWN_GESTURES, spreadOf, TAKES_TOUCHES, type Touch, touchOf } from '../touches';
+import { OWN_GESTURES, spreadOf, TAKES_TOUCHES, type Touch, touchOf } from '@/platform/touch/touches';
 import { isDoubleTap, isTap, levelOf, pinchedZoom } from './cameraRules';
 
 interface LensGesturesProps {

@@ -1,4 +1,4 @@
-import { distance, type Touch } from '../touches';
+import { distance, type Touch } from '@/platform/touch/touches';
 
 /** The self-timer's seconds, in the order of its taps. */
 export const DELAYS = [0, 3, 5, 7, 10];

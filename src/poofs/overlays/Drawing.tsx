@@ -2,9 +2,9 @@ import { memo, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCopy } from '@/design/copy';
+import { distance, OWN_GESTURES, type Point, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
 import { Path, Svg } from '@/platform/views/svg';
 import { PoofDone, PoofRoundButton, TopRow } from '../chrome/controls';
-import { distance, OWN_GESTURES, type Point, TAKES_TOUCHES, touchOf } from '../touches';
 import {
   type ChangeOverlays,
   extendStroke,

@@ -7,7 +7,7 @@ import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
 import { Picture } from '@/platform/pictures/picture';
-import { type Point, spreadOf } from '../touches';
+import { type Point, spreadOf } from '@/platform/touch/touches';
 import { DraggableOverlay } from './DraggableOverlay';
 import { Strokes } from './Drawing';
 import {

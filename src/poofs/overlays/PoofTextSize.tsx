@@ -1,5 +1,5 @@
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import { OWN_GESTURES, TAKES_TOUCHES } from '../touches';
+import { OWN_GESTURES, TAKES_TOUCHES } from '@/platform/touch/touches';
 import { TEXT_SIZES, textSizeWithin } from './overlays';
 
 const HEIGHT = 134;

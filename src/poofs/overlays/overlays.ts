@@ -1,7 +1,7 @@
 // What lies on a Poof's photo in the editor, and how fingers change it.
 import type { Coordinates } from '@/media/places/placeTypes';
 import type { Sticker } from '@/media/stickers/stickerTypes';
-import { distance, type Point } from '../touches';
+import { distance, type Point } from '@/platform/touch/touches';
 
 /** The offset of a thing's centre from the canvas's, in points. */
 export interface Placement extends Point {

@@ -1,5 +1,5 @@
+import { distance, type Touch } from '@/platform/touch/touches';
 import { BOOF_VIEW_SECONDS, type Boof, DEFAULT_BOOF_VIEW_SECONDS } from '../boof';
-import { distance, type Touch } from '../touches';
 
 /** In milliseconds. */
 export const viewTime = ({ viewSeconds }: Pick<Boof, 'viewSeconds'>): number =>

@@ -2,11 +2,10 @@ import { memo } from 'react';
 import { View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
 import { Path, Rect, Svg } from '@/platform/views/svg';
+import { PIPS } from '../../kit/pips';
 
 const INK = '#17171A';
 const GRID = [0.24, 0.5, 0.76];
-/** The pips of each value on a standing tile, as places of a 3 by 3 grid that is read row by row. */
-const PIPS = [[], [4], [0, 8], [0, 4, 8], [0, 2, 6, 8], [0, 2, 4, 6, 8], [0, 2, 3, 5, 6, 8]];
 
 interface DominoFaceProps {
   /** The top or left half. */
@@ -32,7 +31,7 @@ export const DominoFace = memo(function DominoFace({
   const r = 0.095 * unit;
   const dot = `m${-r} 0a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0z`;
   const pips = [first, second].flatMap((value, half) =>
-    PIPS[value].map((place) => `M${at(GRID[place % 3], half + GRID[Math.floor(place / 3)])}${dot}`),
+    PIPS[value].map(([column, row]) => `M${at(GRID[column], half + GRID[row])}${dot}`),
   );
   const outline = marked
     ? { stroke: token('accent'), strokeWidth: Math.max(1.8, 0.1 * unit) }

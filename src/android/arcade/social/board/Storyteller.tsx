@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { useMouseScroll } from '@/platform/touch/mouseScroll';
 import type { Pair } from '../../catalogue';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
@@ -36,6 +37,7 @@ interface StorytellerProps extends ConsoleProps {
 export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: StorytellerProps) {
   const { table, busy, play } = desk;
   const { copy, pick } = useArcadeCopy();
+  const booths = useMouseScroll();
   if (!state.grimoireQueue) return null;
   const reviewing = state.phase === 'night_review';
   const tokens = state.grimoire?.find(({ seatIndex }) => seatIndex === tokenSeat)?.tokens ?? [];
@@ -66,7 +68,7 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
         onPress={() => play({ action: 'advance_phase' })}
       />
       <Caption text={copy('Night voice booth', 'غرفة الصوت بالليل')} />
-      <ScrollView horizontal contentContainerStyle={styles.booth}>
+      <ScrollView ref={booths} horizontal contentContainerStyle={styles.booth}>
         <Chip
           label={copy('Town', 'البلدة')}
           selected={state.stBoothSeat === null}

@@ -1,15 +1,10 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, View, type ViewProps } from 'react-native';
 import { touchSurface } from '@/platform/touch/surface';
+import { TAKES_TOUCHES } from '@/platform/touch/touches';
 import type { Direction } from '../directions';
 import { type Point, swipeOf } from './touches';
 import { ARROWS, useKeys } from './useKeys';
-
-/** Takes every touch that starts on the view and keeps it. */
-export const KEEPS_TOUCHES = {
-  onStartShouldSetResponder: () => true,
-  onResponderTerminationRequest: () => false,
-} satisfies ViewProps;
 
 export interface SwipeAreaProps extends ViewProps {
   /** `at` is where the finger came down inside the area; an arrow key has no such place. */
@@ -24,7 +19,7 @@ const ARROW_KEYS = Object.keys(ARROWS);
 function useSwipe(onSwipe: SwipeAreaProps['onSwipe'], onTap: SwipeAreaProps['onTap']): ViewProps {
   const start = useRef({ x: 0, y: 0, pageX: 0, pageY: 0 });
   return {
-    ...KEEPS_TOUCHES,
+    ...TAKES_TOUCHES,
     onResponderGrant({ nativeEvent: { locationX, locationY, pageX, pageY } }: GestureResponderEvent) {
       start.current = { x: locationX, y: locationY, pageX, pageY };
       // Keeps the phone's own scroller from taking the touch.

@@ -1,7 +1,8 @@
 // What the solo games share.
+
+export { type Drag, Draggable } from '../../kit/Draggable';
+export { Figure } from '../../kit/Figure';
 export { Chip, ChipRow } from './Chip';
-export { type Drag, Draggable } from './Draggable';
-export { Figure } from './Figure';
 export { fittedCell, type SoloGameProps } from './game';
 export { SwipeArea } from './SwipeArea';
 export type { Point } from './touches';

@@ -1,12 +1,7 @@
 import type { Direction } from '../directions';
 
-export interface Point {
-  x: number;
-  y: number;
-}
+export type { Point } from '@/platform/touch/touches';
 
-/** From this distance on a touch is a drag. */
-export const DRAG_STARTS = 8;
 const SWIPE_STARTS = 18;
 
 /** Null for a tap. */

@@ -3,7 +3,7 @@ import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 
 import { touchSurface } from '@/platform/touch/surface';
-import { TAKES_TOUCHES, touchOf } from '@/poofs/touches';
+import { TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
 import { useArcadeCopy } from '../../ui';
 import type { TileRunSet } from '../rules';
 import { idsOf } from './draft';

@@ -3,7 +3,7 @@ import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { pinchedByWheel, touchSurface } from '@/platform/touch/surface';
 import { Tap } from '@/platform/touch/tap';
-import { distance, spreadOf, touchOf } from '@/poofs/touches';
+import { distance, spreadOf, touchOf } from '@/platform/touch/touches';
 import { useArcadeCopy, usePanel } from '../../ui';
 import { boundView, type CanvasView, HOME, isAwayFromHome, type Size, WORLD, zoomed } from './world';
 

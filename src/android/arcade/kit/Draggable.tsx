@@ -2,8 +2,10 @@ import { type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, type StyleProp, View, type ViewStyle } from 'react-native';
 import { chosen } from '@/platform/touch/chosen';
 import { activatedBy, touchSurface } from '@/platform/touch/surface';
-import { KEEPS_TOUCHES } from './SwipeArea';
-import { DRAG_STARTS, type Point } from './touches';
+import { type Point, TAKES_TOUCHES } from '@/platform/touch/touches';
+
+/** From this distance on a touch is a drag. */
+const DRAG_STARTS = 8;
 
 /** The finger in the window, and where inside the surface it took hold. */
 export interface Drag extends Point {
@@ -56,7 +58,7 @@ export function Draggable(props: DraggableProps) {
       testID={testID}
       {...(state?.selected !== undefined && chosen(state.selected))}
       {...activatedBy(() => disabled || onTap())}
-      {...KEEPS_TOUCHES}
+      {...TAKES_TOUCHES}
       onStartShouldSetResponder={() => !disabled}
       onResponderGrant={grab}
       onResponderMove={move}
