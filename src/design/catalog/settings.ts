@@ -124,4 +124,6 @@ export const settings: readonly CopyLine[] = [
   ['Romance', 'رومانسي', 'settings/sections/TasteSection'],
   ['Science Fiction', 'خيال علمي', 'settings/sections/TasteSection'],
   ['Thriller', 'إثارة', 'settings/sections/TasteSection'],
+  ['Pomegranate', 'رمّان', 'settings/appearance/ThemeTiles'],
+  ['Deep sea', 'أعماق البحر', 'settings/appearance/ThemeTiles'],
 ];
