@@ -1,8 +1,9 @@
 import { fileURLToPath } from 'node:url';
 import type { BotTimes } from './botMoves';
 import { runInHermes, runInNode } from './hermes';
+import type { BenchRow } from './run';
 
-export default async function bots(): Promise<{ what: string; figure: string; aim: string }[]> {
+export default async function bots(): Promise<BenchRow[]> {
   const entry = fileURLToPath(new URL('botMoves.ts', import.meta.url));
   const phone = await runInHermes<BotTimes[]>(entry);
   const node = await runInNode<BotTimes[]>(entry);

@@ -4,8 +4,9 @@ import type { House } from '../../server/base/house';
 import { longHeldDevice, withKeys } from '../../server/messages/demo/keys';
 import { writeConversation } from '../../server/messages/demo/write';
 import { frameFigure, inBrowser } from './inBrowser';
-import { percentile } from './percentile';
+import { percentile, spread } from './percentile';
 import type { BenchRow } from './run';
+import { secondTimeRow, tapTime } from './taps';
 
 const MEMBERS = ['sami_waves', 'maya_rose'];
 const MESSAGES = 5000;
@@ -106,6 +107,9 @@ export default function measure(): Promise<BenchRow[]> {
   return inBrowser(MEMBERS[0], async (reader, { house, pageOf }) => {
     const id = await house.store.transaction(() => writeConversation(house, { members: MEMBERS, lines }));
     await giveKeys(reader, house, MEMBERS[0]);
+    await reader.goto('/messages');
+    const listed = reader.getByRole('button', { name: /Line 4999/ });
+    const again = await secondTimeRow('a chat', () => tapTime(reader, listed, '[role=article]'));
     const opening = await openingTimes(reader);
     const [frames, { jumps, halts, line }] = await Promise.all([
       frameFigure(reader, SCROLL_SECONDS),
@@ -119,6 +123,7 @@ export default function measure(): Promise<BenchRow[]> {
     }
     const delivery = await deliveryTimes(sender, reader);
     return [
+      again,
       {
         what: 'A chat of 5,000 messages, from the tap to its newest page',
         figure: `p50 ${percentile(opening, 0.5)}, slowest ${Math.max(...opening)} ms`,
@@ -131,7 +136,7 @@ export default function measure(): Promise<BenchRow[]> {
       },
       {
         what: 'From sending a text to its showing at the other side',
-        figure: `p50 ${percentile(delivery, 0.5)}, p95 ${percentile(delivery, 0.95)}`,
+        figure: spread(delivery),
         aim: 'p95 200 ms',
       },
     ];

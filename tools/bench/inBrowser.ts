@@ -6,6 +6,7 @@ import { seedDemo } from '../../server/demo/seed';
 import { startServer } from '../../server/testing';
 import { browserPath } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
+import { spread } from './percentile';
 
 export interface Stage {
   house: House;
@@ -51,7 +52,5 @@ export async function frameFigure(page: Page, seconds: number, slowed = 1): Prom
     return times.slice(1).map((time, index) => time - times[index]);
   }, seconds * 1000);
   await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-  frames.sort((one, other) => one - other);
-  const at = (part: number) => frames[Math.floor(frames.length * part)].toFixed(1);
-  return `p50 ${at(0.5)} ms, p95 ${at(0.95)} ms`;
+  return spread(frames);
 }

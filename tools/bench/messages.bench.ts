@@ -3,17 +3,16 @@ import type { ConversationList } from '@/messages/state/records';
 import { createPerson } from '../../server/demo/people';
 import { writeConversation } from '../../server/messages/demo/write';
 import { startServer } from '../../server/testing';
+import { answerRow } from './answers';
 import { runInHermes } from './hermes';
 import type { MessageTimes } from './messageWork';
-import { percentile } from './percentile';
 import type { BenchRow } from './run';
 
 const FRIENDS = 200;
 const MESSAGES_EACH = 100;
-const REQUESTS = 400;
 
 /** The list of somebody who has a conversation with every friend. */
-async function listTimes(): Promise<number[]> {
+async function listRow(): Promise<BenchRow> {
   const server = await startServer();
   const { house } = server.app;
   const viewer = await server.person('bench_viewer');
@@ -32,26 +31,21 @@ async function listTimes(): Promise<number[]> {
       });
     }
   });
-  const times: number[] = [];
-  for (let index = 0; index < REQUESTS; index++) {
-    const started = performance.now();
-    const { body } = await viewer.call('GET /api/mobile/messages');
-    if (index >= 20) times.push(performance.now() - started);
-    if ((body as ConversationList).threads.length !== FRIENDS) throw new Error('Conversations are missing.');
-  }
+  const row = await answerRow<ConversationList>(
+    `conversations, ${FRIENDS} friends and 20,000 messages`,
+    viewer,
+    () => 'messages',
+    ({ threads }) => threads.length === FRIENDS,
+  );
   await server.stop();
-  return times;
+  return row;
 }
 
 export default async function measure(): Promise<BenchRow[]> {
-  const list = await listTimes();
+  const list = await listRow();
   const phone = await runInHermes<MessageTimes>(fileURLToPath(new URL('messageWork.ts', import.meta.url)));
   return [
-    {
-      what: `GET conversations, ${FRIENDS} friends and 20,000 messages`,
-      figure: `p50 ${percentile(list, 0.5)}, p95 ${percentile(list, 0.95)}`,
-      aim: 'p95 25 ms',
-    },
+    list,
     {
       what: 'Opening 50 messages in Hermes',
       figure: `${phone.opening} ms, and ${phone.agreeing} ms once for each sender`,

@@ -5,6 +5,7 @@ import sharp from 'sharp';
 import { PREVIEW_DELAY_MS, UNEDITED } from '@/composer/editor/photoEdits';
 import type { PhotoEditSpec } from '@/platform/zembNative/photoFraming';
 import { browserPath } from '../browser.mjs';
+import { quantile } from './percentile';
 import type { BenchRow } from './run';
 
 const root = join(import.meta.dirname, '../..');
@@ -57,8 +58,7 @@ export default async function measure(): Promise<BenchRow[]> {
   );
   await browser.close();
 
-  later.sort((one, other) => one - other);
-  const [median, slowest] = [later[later.length >> 1], later[later.length - 1]].map(Math.round);
+  const [median, slowest] = [quantile(later, 0.5), Math.max(...later)].map(Math.round);
   return [
     {
       what: `preview of a 12-megapixel photo after a change and its pause of ${PREVIEW_DELAY_MS} ms, median (slowest)`,

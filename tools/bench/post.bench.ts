@@ -2,12 +2,12 @@ import type { Locator, Page } from '@playwright/test';
 import { sql } from '../../server/base/sql';
 import type { Store } from '../../server/base/store';
 import { addPost } from '../../server/timeline/posts';
+import { answerRow, REQUESTS } from './answers';
 import { inBrowser } from './inBrowser';
 import { FRIENDS, largeStore } from './largeStore';
 import { percentile } from './percentile';
+import { OPENINGS, secondTimeRow, tapTime } from './taps';
 
-const REQUESTS = 200;
-const OPENINGS = 7;
 const COMMENTS = 500;
 
 /** Gives a post a long thread, by a dozen people. */
@@ -42,52 +42,20 @@ async function answers() {
   };
   const rows = [];
   for (const [what, path] of Object.entries(paths)) {
-    const times: number[] = [];
-    for (let index = 0; index < REQUESTS; index++) {
-      const started = performance.now();
-      const { status } = await viewer.call(`GET /api/mobile/${path(index)}`);
-      if (index >= 20) times.push(performance.now() - started);
-      if (status !== 200) throw new Error(`${path(index)} answered ${status}.`);
-    }
-    rows.push({
-      what: `GET ${what}, ${FRIENDS} friends and 20,000 posts`,
-      figure: `p50 ${percentile(times, 0.5)}, p95 ${percentile(times, 0.95)}`,
-      aim: 'p95 25 ms',
-    });
+    rows.push(await answerRow(`${what}, ${FRIENDS} friends and 20,000 posts`, viewer, path));
   }
   await server.stop();
   return rows;
 }
 
-/** From the finger's lifting until the frame after `content` came into the page. It goes back afterwards. */
+/** Scrolls to the control first: the timeline draws only the rows near its window. */
 async function opening(page: Page, control: Locator, content: string): Promise<number> {
-  // The timeline draws only the rows near its window.
   await page.getByRole('article').first().waitFor();
   for (let turn = 0; turn < 10 && (await control.count()) === 0; turn++) {
     await page.mouse.wheel(0, 300);
     await page.waitForTimeout(300);
   }
-  const watch = await page.evaluateHandle((selector) => {
-    let tapped = 0;
-    addEventListener('pointerup', ({ timeStamp }) => (tapped = timeStamp), { capture: true, once: true });
-    const time = new Promise<number>((resolve, reject) => {
-      setTimeout(() => reject(new Error(`${selector} did not come.`)), 20_000);
-      const changes = new MutationObserver(() => {
-        if (!document.querySelector(selector)) return;
-        changes.disconnect();
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - tapped)));
-      });
-      changes.observe(document, { childList: true, subtree: true });
-    });
-    return { time };
-  }, content);
-  await control.click();
-  const time = await watch.evaluate(({ time }) => time);
-  await page.waitForTimeout(500);
-  await page.goBack();
-  await page.locator(content).first().waitFor({ state: 'detached' });
-  await page.waitForTimeout(500);
-  return time;
+  return tapTime(page, control, content);
 }
 
 const openings = () =>
@@ -101,34 +69,18 @@ const openings = () =>
     await page.addInitScript(() => localStorage.setItem('zemb.shell-tour.seen', '1'));
     await page.goto('/');
 
-    async function median(control: (turn: number) => Locator, content: string) {
-      const times = [];
-      for (let turn = 0; turn < OPENINGS; turn++) times.push(await opening(page, control(turn), content));
-      return percentile(times, 0.5);
-    }
-    async function secondTime(control: Locator, content: string) {
-      await opening(page, control, content);
-      return { figure: await median(() => control, content), aim: '150 ms' };
-    }
+    const quiet = page.getByText('A quiet one');
     const portrait = page.getByRole('button', { name: /profile/i }).first();
-    return [
-      {
-        what: 'From a tap in the timeline to the post, second time',
-        ...(await secondTime(page.getByText('A quiet one'), '[aria-label="Post actions"]')),
-      },
-      {
-        what: 'From a tap in the timeline to the profile, second time',
-        ...(await secondTime(portrait, '[aria-label="Profile menu"]')),
-      },
-      {
-        what: `From a tap to the comments of a post with ${COMMENTS}, not opened before`,
-        figure: await median(
-          (turn) => page.getByText(`Crowded ${OPENINGS - 1 - turn}`),
-          '[aria-label^="Comment by"]',
-        ),
-        aim: '300 ms',
-      },
+    const rows = [
+      await secondTimeRow('a post', () => opening(page, quiet, '[aria-label="Post actions"]')),
+      await secondTimeRow('a profile', () => opening(page, portrait, '[aria-label="Profile menu"]')),
     ];
+    const crowded: number[] = [];
+    for (let index = OPENINGS - 1; index >= 0; index--) {
+      crowded.push(await opening(page, page.getByText(`Crowded ${index}`), '[aria-label^="Comment by"]'));
+    }
+    const what = `From a tap to the comments of a post with ${COMMENTS}, not opened before`;
+    return [...rows, { what, figure: percentile(crowded, 0.5), aim: '300 ms' }];
   });
 
 export default async function measure() {

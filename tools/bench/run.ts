@@ -1,5 +1,8 @@
 // npm run bench [name…]: the speed figures, as a table. Each *.bench.ts file here measures one area.
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 
 export interface BenchRow {
   /** The work that was measured. */
@@ -8,27 +11,50 @@ export interface BenchRow {
   aim: string;
 }
 
-const wanted = process.argv.slice(2);
-const files = readdirSync(import.meta.dirname)
-  .filter((name) => name.endsWith('.bench.ts'))
-  .filter((name) => wanted.length === 0 || wanted.some((area) => name.startsWith(area)));
+const ENDING = '.bench.ts';
+const LONGEST_AREA_MS = 15 * 60_000;
+const COLUMNS = ['what', 'figure', 'aim'] as const;
 
-const rows: BenchRow[] = [];
-for (const file of files) {
-  const measure = (await import(`./${file}`)).default as () => Promise<BenchRow[]>;
-  rows.push(...(await measure()));
+/** In a process of its own, so that no area meets another's heap, timers or failure. Nothing, if it failed. */
+async function measured(area: string): Promise<BenchRow[] | undefined> {
+  const child = fork(join(import.meta.dirname, 'oneArea.ts'), [area + ENDING], { timeout: LONGEST_AREA_MS });
+  let rows: BenchRow[] | undefined;
+  child.on('message', (told) => {
+    rows = told as BenchRow[];
+  });
+  await once(child, 'close');
+  return rows;
 }
 
-const width = (key: keyof BenchRow) => Math.max(key.length, ...rows.map((row) => row[key].length));
-const line = (row: BenchRow) =>
-  `| ${row.what.padEnd(width('what'))} | ${row.figure.padEnd(width('figure'))} | ${row.aim.padEnd(width('aim'))} |`;
-console.log(line({ what: 'what', figure: 'figure', aim: 'aim' }));
-console.log(
-  line({
-    what: '-'.repeat(width('what')),
-    figure: '-'.repeat(width('figure')),
-    aim: '-'.repeat(width('aim')),
-  }),
-);
-for (const row of rows) console.log(line(row));
-process.exit(0);
+function tableOf(rows: BenchRow[]): string {
+  const lines = [[...COLUMNS], ...rows.map((row) => COLUMNS.map((key) => row[key]))];
+  const widths = COLUMNS.map((_, column) => Math.max(...lines.map((cells) => cells[column].length)));
+  return lines
+    .toSpliced(
+      1,
+      0,
+      widths.map((width) => '-'.repeat(width)),
+    )
+    .map((cells) => `| ${cells.map((cell, column) => cell.padEnd(widths[column])).join(' | ')} |`)
+    .join('\n');
+}
+
+const wanted = process.argv.slice(2);
+const areas = readdirSync(import.meta.dirname)
+  .filter((name) => name.endsWith(ENDING))
+  .map((name) => name.slice(0, -ENDING.length))
+  .filter((area) => wanted.length === 0 || wanted.some((start) => area.startsWith(start)));
+
+const rows: BenchRow[] = [];
+for (const area of areas) {
+  const started = performance.now();
+  const found = await measured(area);
+  console.log(
+    `${area}: ${found ? 'measured in' : 'FAILED after'} ${Math.round((performance.now() - started) / 1000)} s`,
+  );
+  // Told at once as well, for a run that is broken off.
+  if (areas.length > 1) for (const { what, figure } of found ?? []) console.log(`  ${what}: ${figure}`);
+  rows.push(...(found ?? [{ what: area, figure: 'failed, see above', aim: '' }]));
+  if (!found) process.exitCode = 1;
+}
+console.log(`\n${tableOf(rows)}`);

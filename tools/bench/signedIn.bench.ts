@@ -1,10 +1,11 @@
 import { PUBLIC } from '../../server/base/gate';
 import { startServer } from '../../server/testing';
+import { quantile } from './percentile';
 
 const ROUNDS = 9;
 const REQUESTS = 1500;
 
-const median = (values: number[]) => values.toSorted((one, other) => one - other)[values.length >> 1];
+const median = (values: number[]) => quantile(values, 0.5);
 
 /** The same smallest answer with and without the check of who asks, in turns so that both meet the same machine. */
 export default async function measure() {

@@ -1,8 +1,9 @@
 import { fileURLToPath } from 'node:url';
 import { runInHermes } from './hermes';
+import type { BenchRow } from './run';
 import type { SoloTimes } from './soloGames';
 
-export default async function soloGames(): Promise<{ what: string; figure: string; aim: string }[]> {
+export default async function soloGames(): Promise<BenchRow[]> {
   const times = await runInHermes<SoloTimes>(fileURLToPath(new URL('soloGames.ts', import.meta.url)));
   const ms = (time: number) => `${time.toFixed(time < 10 ? 2 : 0)} ms`;
   return [

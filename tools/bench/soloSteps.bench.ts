@@ -1,8 +1,9 @@
 import { fileURLToPath } from 'node:url';
 import { runInHermes } from './hermes';
+import type { BenchRow } from './run';
 import type { StepTimes } from './soloSteps';
 
-export default async function soloSteps(): Promise<{ what: string; figure: string; aim: string }[]> {
+export default async function soloSteps(): Promise<BenchRow[]> {
   const entry = fileURLToPath(new URL('soloSteps.ts', import.meta.url));
   const rows = await runInHermes<StepTimes[]>(entry);
   return rows.map(({ game, steps, median, slowest }) => ({

@@ -4,11 +4,12 @@ import { startServer } from '../../server/testing';
 import { catalogue } from '../../server/titles/catalogue';
 import { addViewings, saveTracking } from '../../server/watching/changes';
 import { airedEpisodes, UNTRACKED } from '../../server/watching/shelf';
-import { percentile } from './percentile';
+import { answerRow } from './answers';
+import { inBrowser } from './inBrowser';
+import { secondTimeRow, tapTime } from './taps';
 
 const FRIENDS = 200;
 const EPISODES = 2000;
-const REQUESTS = 200;
 
 /** One episode every four hours, show after show, up to now. */
 function historyOf(userId: string) {
@@ -28,7 +29,7 @@ function historyOf(userId: string) {
   });
 }
 
-export default async function measure() {
+async function answers() {
   const server = await startServer();
   const { house } = server.app;
   const viewer = await server.person('bench_viewer');
@@ -49,19 +50,19 @@ export default async function measure() {
   };
   const rows = [];
   for (const [what, path] of Object.entries(paths)) {
-    const times: number[] = [];
-    for (let index = 0; index < REQUESTS; index++) {
-      const started = performance.now();
-      const { status } = await viewer.call(`GET /api/mobile/${path}`);
-      if (index >= 20) times.push(performance.now() - started);
-      if (status !== 200) throw new Error(`${path} answered ${status}.`);
-    }
-    rows.push({
-      what: `GET ${what}, ${FRIENDS} friends with 2,000 episodes each`,
-      figure: `p50 ${percentile(times, 0.5)}, p95 ${percentile(times, 0.95)}`,
-      aim: 'p95 25 ms',
-    });
+    rows.push(await answerRow(`${what}, ${FRIENDS} friends with 2,000 episodes each`, viewer, () => path));
   }
   await server.stop();
   return rows;
+}
+
+const opening = () =>
+  inBrowser('layla_n', async (page) => {
+    await page.goto('/discover');
+    const poster = page.getByRole('link').first();
+    return secondTimeRow('a title', () => tapTime(page, poster, '[aria-label^=Country]'));
+  });
+
+export default async function measure() {
+  return [...(await answers()), await opening()];
 }

@@ -1,0 +1,44 @@
+import type { Locator, Page } from '@playwright/test';
+import { percentile } from './percentile';
+import type { BenchRow } from './run';
+
+export const OPENINGS = 7;
+
+/** From the finger's lifting until the frame after `content` came into the page. It goes back afterwards. */
+export async function tapTime(page: Page, control: Locator, content: string): Promise<number> {
+  await control.click({ trial: true });
+  const watch = await page.evaluateHandle((selector) => {
+    if (document.querySelector(selector)) throw new Error(`${selector} is there before the tap.`);
+    let tapped = 0;
+    addEventListener('pointerup', ({ timeStamp }) => (tapped = timeStamp), { capture: true, once: true });
+    const time = new Promise<number>((resolve, reject) => {
+      setTimeout(() => reject(new Error(`${selector} did not come.`)), 20_000);
+      const changes = new MutationObserver(() => {
+        if (!document.querySelector(selector)) return;
+        changes.disconnect();
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - tapped)));
+      });
+      changes.observe(document, { childList: true, subtree: true });
+    });
+    return { time };
+  }, content);
+  await control.click();
+  const time = await watch.evaluate(({ time }) => time);
+  await page.waitForTimeout(500);
+  await page.goBack();
+  await page.locator(content).first().waitFor({ state: 'detached' });
+  await page.waitForTimeout(500);
+  return time;
+}
+
+/** The median of several openings of a screen. The first, which fetches its code, stands apart. */
+export async function secondTimeRow(screen: string, open: () => Promise<number>): Promise<BenchRow> {
+  const first = await open();
+  const times: number[] = [];
+  while (times.length < OPENINGS) times.push(await open());
+  return {
+    what: `From a tap to ${screen}, second time, median (first time)`,
+    figure: `${percentile(times, 0.5)} (${Math.round(first)} ms)`,
+    aim: '150 ms',
+  };
+}
