@@ -52,6 +52,8 @@ interface Echo {
   latest: CommentPreview[];
 }
 
+type Counts = Omit<Echo, 'reactions' | 'latest'>;
+
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
 async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
   const friendsWhere = (
@@ -84,7 +86,7 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
   return new Map(
     found.map(({ id, reactions, latest, ...counts }) => [
       id,
-      { ...(counts as unknown as Echo), reactions: JSON.parse(reactions), latest: JSON.parse(latest) },
+      { reactions: JSON.parse(reactions), latest: JSON.parse(latest), ...(counts as unknown as Counts) },
     ]),
   );
 }
@@ -132,9 +134,11 @@ function toPost(
   const friend = people.get(friendId ?? '');
   const [, ownKind = null, ownBlack = 0] = echo.reactions.find(([userId]) => userId === viewer.id) ?? [];
   const comments = echo.latest.map((comment) => toComment(comment, echo.latest, people));
+  // No literal here begins with a spread: Node then makes a new hidden class for each further field of each object,
+  // which costs a page as much as all its queries.
   return {
-    ...details,
     id,
+    ...details,
     kind: row.kind,
     createdAt: row.createdAt,
     body: row.body,
@@ -207,7 +211,7 @@ function reactionFields(reactions: Reaction[], people: Map<string, Person>) {
     reactions: [...counts].map(([emoji, count]) => ({ emoji, count })),
     topReactors: reactions.slice(0, SHOWN_REACTORS).flatMap(([userId, emoji]) => {
       const reactor = people.get(userId);
-      return reactor ? [{ ...face(reactor), emoji }] : [];
+      return reactor ? [{ emoji, ...face(reactor) }] : [];
     }),
     sheepBlack: reactions
       .filter(([, kind]) => kind === 'sheep')
@@ -222,24 +226,25 @@ function withAddresses(house: House, viewer: Viewer, row: PostRow, details: Post
     signedAddress(house, viewer.id, url);
   const photo = (url: string, number: number) =>
     isProtected(row) ? `/api/mobile/posts/${row.id}/photos/${number}` : signed(url);
-  return {
-    ...details,
+  const addresses = {
     imageUrl: details.imageUrl && photo(details.imageUrl, 0),
     extraImageUrls: details.extraImageUrls?.map((url, index) => photo(url, index + 1)),
     videoUrl: signed(details.videoUrl),
     voiceNoteUrl: signed(details.voiceNoteUrl),
   };
+  return Object.assign({}, details, addresses);
 }
 
 function toComment(
-  { userId, details, ...comment }: CommentPreview,
+  { id, userId, details, ...comment }: CommentPreview,
   shown: CommentPreview[],
   people: Map<string, Person>,
 ): Comment {
   const person = people.get(userId);
   const isTeamReply = person?.verifiedManagement === 1;
-  const answered = people.get(shown.find(({ id }) => id === comment.replyToCommentId)?.userId ?? '');
+  const answered = people.get(shown.find((other) => other.id === comment.replyToCommentId)?.userId ?? '');
   return {
+    id,
     ...details,
     ...comment,
     ...(person ? face(person) : { name: '' }),
