@@ -10,6 +10,6 @@ export default async function bots(): Promise<BenchRow[]> {
   return phone.map(({ game, moves, slowest, slice }, i) => ({
     what: `Slowest of ${moves} bot moves in Hermes: ${game}`,
     figure: `${slowest.toFixed(0)} ms, longest slice ${slice.toFixed(0)} ms (Node ${node[i].slowest.toFixed(1)} ms)`,
-    aim: '1 s, slices under 50 ms',
+    aim: '100 ms, no slice over 50 ms',
   }));
 }
