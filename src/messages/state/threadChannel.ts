@@ -1,5 +1,6 @@
 import { RealtimeClient } from '@supabase/realtime-js';
 import { request } from '@/core/api';
+import { listeningUntil } from '@/platform/listeningUntil';
 import { type RealtimeConfig, THREAD_EVENTS } from './records';
 
 /** The client asks at every heartbeat; a token lives an hour. */
@@ -33,7 +34,8 @@ export function watchThread(threadId: string, reload: () => void): () => void {
       accessToken(),
     ]);
     const address = `${supabaseUrl.replace(/^http/, 'ws')}/realtime/v1`;
-    client = new RealtimeClient(address, { params: { apikey: publishableKey }, accessToken });
+    const options = { params: { apikey: publishableKey }, accessToken };
+    client = listeningUntil(signal, () => new RealtimeClient(address, options));
     // The join carries the token that the client holds at that moment.
     await client.setAuth();
     if (signal.aborted) return;

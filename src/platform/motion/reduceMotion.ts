@@ -5,17 +5,26 @@ import { AccessibilityInfo } from 'react-native';
 export const isReduceMotionOn = (): Promise<boolean> =>
   AccessibilityInfo.isReduceMotionEnabled().catch(() => false);
 
+const hearers = new Set<(reduced: boolean) => void>();
+let isListening = false;
+
+/** One listener serves all: the web library tells listeners apart by their source text, and so cannot remove them. */
+function listen() {
+  if (isListening) return;
+  isListening = true;
+  AccessibilityInfo.addEventListener('reduceMotionChanged', (reduced) => {
+    for (const hear of hearers) hear(reduced);
+  });
+}
+
 /** Null until the device has answered, so that nothing starts to move too early. */
 export function useReduceMotion(): boolean | null {
   const [reduced, setReduced] = useState<boolean | null>(null);
   useEffect(() => {
-    let mounted = true;
-    isReduceMotionOn().then((answer) => mounted && setReduced(answer));
-    const changes = AccessibilityInfo.addEventListener('reduceMotionChanged', setReduced);
-    return () => {
-      mounted = false;
-      changes?.remove();
-    };
+    listen();
+    hearers.add(setReduced);
+    isReduceMotionOn().then((answer) => hearers.has(setReduced) && setReduced(answer));
+    return () => void hearers.delete(setReduced);
   }, []);
   return reduced;
 }
