@@ -1,0 +1,98 @@
+// Trouble at the worst moments: around the request that a press sends.
+import { setTimeout as sleep } from 'node:timers/promises';
+import { expect, type Locator, type Page, type Route } from '@playwright/test';
+import type { Server } from '../../../tests/server';
+
+/** How often each comes; a server takes seconds to start again. */
+const CUTS = { connection: 0.8, reload: 0.15, server: 0.05 };
+type Cut = keyof typeof CUTS;
+
+export interface Outcome {
+  /** The app was given the server's yes. */
+  acknowledged: boolean;
+  reloaded: boolean;
+}
+
+export class Trouble {
+  readonly made: Record<Cut, number> = { connection: 0, reload: 0, server: 0 };
+  /** Waits while the server is starting again. */
+  serverIsUp = Promise.resolve();
+
+  constructor(
+    private readonly server: Server,
+    private left: number,
+  ) {}
+
+  get isOver() {
+    return this.left === 0;
+  }
+
+  /** Starts the app at an address, as somebody would who tries until `ready` shows. */
+  open(page: Page, ready: Locator, address: string) {
+    return expect(async () => {
+      await this.serverIsUp;
+      await page.goto(address);
+      await ready.waitFor();
+    }).toPass({ timeout: 180_000 });
+  }
+
+  /**
+   * Presses a button that posts to `path`. Mostly a cut follows: before the request leaves, while the server has it,
+   * when only its answer is missing, or just after the answer. After a reload the app is at `address`.
+   */
+  async press(button: Locator, path: string, ready: Locator, address: string): Promise<Outcome> {
+    const page = button.page();
+    let hand: ((route: Route) => void) | undefined;
+    const caught = new Promise<Route>((resolve) => {
+      hand = resolve;
+    });
+    await page.route(path, (route) => {
+      if (!hand || route.request().method() !== 'POST') return route.fallback();
+      hand(route);
+      hand = undefined;
+    });
+    try {
+      await button.click();
+      const route = await Promise.race([caught, sleep(10_000)]);
+      return route
+        ? await this.disturb(page, route, ready, address)
+        : { acknowledged: false, reloaded: false };
+    } finally {
+      await page.unroute(path);
+    }
+  }
+
+  private async disturb(page: Page, route: Route, ready: Locator, address: string): Promise<Outcome> {
+    const cut = this.draw();
+    const moment = cut ? pick(['before', 'during', 'unanswered', 'after']) : 'after';
+    const sent = moment === 'before' ? undefined : route.fetch().catch(() => undefined);
+    const response = await (moment === 'during' ? sleep(Math.random() * 10, undefined) : sent);
+    const isAnswered = response && moment === 'after';
+    if (isAnswered) await route.fulfill({ response });
+
+    if (cut === 'server') await this.killServer();
+    if (cut === 'connection') await page.context().setOffline(true);
+    // A page that reloads never learns what became of its request.
+    if (cut === 'reload') await this.open(page, ready, address);
+    if (!isAnswered) await route.abort('connectionreset').catch(() => {});
+    if (cut === 'connection') await sleep(Math.random() * 600).then(() => page.context().setOffline(false));
+    await sent;
+    return { acknowledged: Boolean(isAnswered && response.ok()), reloaded: cut === 'reload' };
+  }
+
+  private draw(): Cut | undefined {
+    if (this.isOver || Math.random() < 0.1) return undefined;
+    const lot = Math.random();
+    const cut = lot < CUTS.server ? 'server' : lot < CUTS.server + CUTS.reload ? 'reload' : 'connection';
+    this.left -= 1;
+    this.made[cut] += 1;
+    return cut;
+  }
+
+  private killServer() {
+    this.serverIsUp = this.serverIsUp.then(() => this.server.stop('SIGKILL')).then(() => this.server.start());
+    return this.serverIsUp;
+  }
+}
+
+export const pick = <T>(choices: readonly T[]): T => choices[Math.floor(Math.random() * choices.length)];

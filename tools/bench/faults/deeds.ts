@@ -1,0 +1,132 @@
+// What people do while the trouble lasts. Each tries again for as long as the app offers it, as a person would.
+import { expect, type Locator, type Page } from '@playwright/test';
+import type { Table } from '../../../server/arcade/table';
+import { goTo } from '../../../tests/app';
+import { button, caption, compose } from '../../../tests/composer';
+import type { Server } from '../../../tests/server';
+import { pick, type Trouble } from './cuts';
+
+/** Every text that was written, and whether its writer was told that it is safe. */
+export type Written = Map<string, boolean>;
+
+export async function keepPosting(page: Page, trouble: Trouble): Promise<Written> {
+  const written: Written = new Map();
+  const home = button(page, 'Create a post');
+  await trouble.open(page, home, '/');
+
+  async function post(text: string): Promise<boolean> {
+    await compose(page, 'Zemba');
+    await caption(page).fill(text);
+    const sending = await trouble.press(button(page, 'Share moment'), '**/api/mobile/posts', home, '/');
+    if (sending.acknowledged || sending.reloaded) return sending.acknowledged;
+    await button(page, 'Post when online').click();
+    await expect(page.getByRole('alertdialog')).toBeHidden({ timeout: 15_000 });
+    return true;
+  }
+
+  while (!trouble.isOver) {
+    const text = `Post ${written.size}.`;
+    written.set(text, false);
+    await orAnew(page, trouble, home, '/', async () => {
+      written.set(text, await post(text));
+      await expect(caption(page)).toBeHidden({ timeout: 15_000 });
+    });
+  }
+  return written;
+}
+
+/** Comments and messages: a field that keeps, or gets back, what could not be sent. */
+export async function keepWriting(field: Locator, address: string, path: string, trouble: Trouble) {
+  const page = field.page();
+  const written: Written = new Map();
+  await trouble.open(page, field, address);
+  while (!trouble.isOver) {
+    const text = `Line ${written.size}.`;
+    written.set(text, false);
+    await orAnew(page, trouble, field, address, async () => {
+      await field.fill(text);
+      for (;;) {
+        const { acknowledged, reloaded } = await trouble.press(button(page, 'Send'), path, field, address);
+        written.set(text, acknowledged);
+        if (reloaded && (await field.inputValue()) !== text) return;
+        if (acknowledged && !reloaded) return expect(field).toHaveValue('', { timeout: 15_000 });
+        await expect(field).toHaveValue(text, { timeout: 15_000 });
+      }
+    });
+  }
+  return written;
+}
+
+export const FEE = 100;
+
+export interface Played {
+  id: string;
+  /** The acknowledged marks, by square. */
+  marks: Map<number, number>;
+}
+
+export const boardOf = ({ match }: Table) =>
+  match as unknown as { board: number[]; turnSeat: number; winnerSeat?: number };
+
+/** Tic-tac-toe for coins, match after match, the last one to its end. */
+export async function keepPlaying(pages: Record<string, Page>, server: Server, trouble: Trouble) {
+  const played: Played[] = [];
+  const players = Object.keys(pages);
+  const ask = async (path: string, body?: object): Promise<Table> => {
+    await trouble.serverIsUp;
+    return server.door<Table>(path, body).catch((failure) => {
+      if (failure instanceof TypeError) return ask(path, body);
+      throw failure;
+    });
+  };
+  const ready = (page: Page) =>
+    button(page, /^Square \d/)
+      .or(page.getByText('2 of 2 seated'))
+      .filter({ visible: true })
+      .first();
+  await Promise.all(
+    Object.values(pages).map((page) => trouble.open(page, button(page, 'New table'), '/arcade')),
+  );
+
+  while (!trouble.isOver) {
+    const wanted = { game: 'tictactoe', players, lobby: true, entryFee: FEE, turnTimeSec: 60 };
+    const { id } = await ask('table', wanted);
+    const address = `/arcade/table/${id}`;
+    const marks = new Map<number, number>();
+    played.push({ id, marks });
+    for (const page of Object.values(pages)) await goTo(page, address);
+
+    for (;;) {
+      const table = await ask(`table/${id}`);
+      if (table.status === 'finished') break;
+      const { board = [], turnSeat = 0 } = table.status === 'playing' ? boardOf(table) : {};
+      const page = pages[players[turnSeat]];
+      const square = pick([...board.keys()].filter((cell) => board[cell] === 0));
+      const control = button(page, square === undefined ? 'Start' : `Square ${square + 1}`);
+      await orAnew(page, trouble, ready(page), address, async () => {
+        const { acknowledged } = await trouble.press(control, `**/rooms/${id}/*`, ready(page), address);
+        if (acknowledged && square !== undefined) marks.set(square, turnSeat + 1);
+      });
+    }
+  }
+  return played;
+}
+
+/** What left a person with no way on but to start the app again. */
+export const deadEnds: string[] = [];
+
+async function orAnew(
+  page: Page,
+  trouble: Trouble,
+  ready: Locator,
+  address: string,
+  deed: () => Promise<void>,
+) {
+  try {
+    await deed();
+  } catch (failure) {
+    const shown = await page.locator('body').innerText();
+    deadEnds.push(`${address}: ${String(failure).slice(0, 400)}\n${shown.slice(-400)}`);
+    await trouble.open(page, ready, address);
+  }
+}

@@ -1,0 +1,30 @@
+// For benches that need what the browser's tests have: a server in a process of its own, and devices with keys.
+import { chromium, type Page } from '@playwright/test';
+import { enter } from '../../tests/app';
+import { freePort, Server } from '../../tests/server';
+import { browserPath } from '../browser.mjs';
+import { buildWeb } from '../setup.mjs';
+
+/** Another browser, signed in and past the arcade's first words. */
+export type DeviceOf = (username: string) => Promise<Page>;
+
+export async function onDevices<T>(work: (server: Server, deviceOf: DeviceOf) => Promise<T>): Promise<T> {
+  if (!process.env.WEB_DIR) buildWeb();
+  const server = new Server(await freePort());
+  const browser = await chromium.launch({ executablePath: browserPath() });
+  try {
+    await server.start();
+    return await work(server, async (username) => {
+      const page = await browser.newPage({ baseURL: server.origin, viewport: { width: 390, height: 844 } });
+      await enter(page, server.origin, username, { messages: true });
+      await page.addInitScript(() => {
+        for (const seen of ['welcome.v1', 'gameIntro.v1.tictactoe'])
+          localStorage.setItem(`zemb.arcade.${seen}`, '1');
+      });
+      return page;
+    });
+  } finally {
+    await browser.close();
+    await server.close();
+  }
+}
