@@ -37,17 +37,23 @@ export class Trouble {
   }
 
   /**
-   * Presses a button that posts to `path`. Mostly a cut follows: before the request leaves, while the server has it,
+   * Presses a button that posts to `path` a body `holding` some text. Mostly a cut follows: before the request leaves, while the server has it,
    * when only its answer is missing, or just after the answer. After a reload the app is at `address`.
    */
-  async press(button: Locator, path: string, ready: Locator, address: string): Promise<Outcome> {
+  async press(
+    button: Locator,
+    path: string,
+    ready: Locator,
+    address: string,
+    holding = '',
+  ): Promise<Outcome> {
     const page = button.page();
     let hand: ((route: Route) => void) | undefined;
     const caught = new Promise<Route>((resolve) => {
       hand = resolve;
     });
     await page.route(path, (route) => {
-      if (!hand || route.request().method() !== 'POST') return route.fallback();
+      if (!hand || !route.request().postData()?.includes(holding)) return route.fallback();
       hand(route);
       hand = undefined;
     });

@@ -17,7 +17,8 @@ export async function keepPosting(page: Page, trouble: Trouble): Promise<Written
   async function post(text: string): Promise<boolean> {
     await compose(page, 'Zemba');
     await caption(page).fill(text);
-    const sending = await trouble.press(button(page, 'Share moment'), '**/api/mobile/posts', home, '/');
+    // The posts that wait for a connection go out by the same path.
+    const sending = await trouble.press(button(page, 'Share moment'), '**/api/mobile/posts', home, '/', text);
     if (sending.acknowledged || sending.reloaded) return sending.acknowledged;
     await button(page, 'Post when online').click();
     await expect(page.getByRole('alertdialog')).toBeHidden({ timeout: 15_000 });
