@@ -1,5 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { ARCADE_GAMES } from '@/android/arcade/catalogue';
+import { allTiles, TILE_RUN_COLORS } from '@/android/arcade/tileRun/sets';
+import { stageTable } from '../../server/arcade/staging';
 import { frameFigure, inBrowser } from './inBrowser';
 import { percentile } from './percentile';
 
@@ -55,8 +57,21 @@ async function framesOf(page: Page, act: () => Promise<unknown>): Promise<string
   return figure;
 }
 
+/** Eight runs of twelve: all but ten of the game's tiles lie on the table. */
+function fullTable() {
+  const tiles = allTiles();
+  const tableSets = TILE_RUN_COLORS.flatMap((color) =>
+    [0, 1].map((copy) => ({
+      id: `${color}-${copy}`,
+      tiles: tiles.filter((tile) => tile.color === color && tile.value < 13 && tile.id.endsWith(`-${copy}`)),
+    })),
+  );
+  const rest = tiles.filter(({ value, isJoker }) => isJoker || value === 13);
+  return { tableSets, pool: [], hands: { 0: rest.slice(0, 5), 1: rest.slice(5) } };
+}
+
 export default () =>
-  inBrowser('layla_n', async (page) => {
+  inBrowser('layla_n', async (page, { house }) => {
     await page.addInitScript('globalThis.zembRehearsal = { seed: 1 }');
     for (const game of ARCADE_GAMES) {
       await page.addInitScript(`localStorage.setItem('zemb.arcade.gameIntro.v1.${game}', '1')`);
@@ -90,6 +105,15 @@ export default () =>
     const onTable = page.getByTestId('set').getByRole('button');
     for (let turn = 0; turn < 5; turn++) await draw.click();
     tapRow('Tile Run', await tapFigure(page, () => draw));
+    const { id } = await stageTable(house, {
+      game: 'tile_run',
+      players: ['layla_n'],
+      maxPlayers: 2,
+      bots: true,
+      turnTimeSec: 60,
+      state: fullTable(),
+    });
+    await page.goto(`/arcade/table/${id}`);
     await draw.click({ trial: true });
     await page.getByTestId('rack').getByRole('button').first().hover();
     await page.mouse.down();

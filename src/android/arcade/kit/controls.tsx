@@ -158,6 +158,8 @@ export function Slanted({ label, icon, onPress, disabled = false, quiet = false 
       ]}
       pressedStyle={disabled ? undefined : styles.pressed}
     >
+      {/* On a card, a quiet button has the colour of its ground. */}
+      {quiet && <View style={[styles.slantedEdge, { borderColor: token('border') }]} />}
       <Text
         numberOfLines={1}
         size={15}
@@ -196,6 +198,7 @@ const styles = StyleSheet.create({
   },
   slant: { alignItems: 'center', justifyContent: 'center' },
   slanted: { height: 48, borderRadius: 12, overflow: 'hidden', flexDirection: 'row', alignItems: 'center' },
+  slantedEdge: { position: 'absolute', inset: 0, borderWidth: 1, borderRadius: 12 },
   reversed: { flexDirection: 'row-reverse' },
   slantedLabel: { flex: 1, paddingHorizontal: 10, textAlign: 'center' },
   dimmed: { opacity: 0.7 },

@@ -30,6 +30,8 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
   const out = state.forfeitedSeats.includes(seat);
   const onTurn = table.status === 'playing' && seat === state.turnSeat;
   const inTeam = teamIndexOf(seat) === 0 ? copy(`A·${name}`, `أ·${name}`) : copy(`B·${name}`, `ب·${name}`);
+  // A spectator sees four of these side by side, each too narrow for a spread fan.
+  const crowded = table.mySeat === null && table.seats.length > 3;
   const countColor = count === 1 ? token('accent') : color;
 
   return (
@@ -39,7 +41,7 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
       onPlayer={onPlayer}
       style={[styles.card, usePanel(), onTurn && [styles.onTurn, { borderColor: color }], out && styles.out]}
     >
-      <Backs count={Math.min(count, 7)} tint={color} />
+      <Backs count={Math.min(count, 7)} tint={color} step={crowded ? 4 : 6.5} />
       <View style={styles.line}>
         <ZuiAvatar name={name} imageUri={mediaUrl(player.avatarUrl)} metrics={AVATAR} />
         {state.autoPlaySeats.includes(seat) && <Icon name="flash" size={11} color={color} />}
@@ -67,12 +69,12 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
   );
 }
 
-const Backs = memo(function Backs({ count, tint }: { count: number; tint: string }) {
+const Backs = memo(function Backs({ count, tint, step }: { count: number; tint: string; step: number }) {
   return (
     <View style={styles.fan}>
       {Array.from({ length: count }, (_, index) => {
         const along = alongFan(index, count) / 2;
-        const place = { left: along * count * 6.5, top: Math.abs(along) * 5 + 3 };
+        const place = { left: along * count * step, top: Math.abs(along) * 5 + 3 };
         return (
           <View key={index} style={[styles.back, place, { transform: [{ rotate: `${along * 44}deg` }] }]}>
             <OneBack width={20} height={30} tint={tint} />
