@@ -115,6 +115,14 @@ test('a thought and a check-in with a photo wait for the connection', async ({ o
   ]);
 });
 
+test('the photo of a check-in can be taken off again', async ({ openAs }) => {
+  const page = await openAs('noura', '/checkin');
+  await pickFiles(page, demoPhoto('balcony'));
+  await button(page, 'Photo options, 1 photos').click();
+  await button(page, 'Remove').click();
+  await expect(button(page, 'Add a photo')).toBeVisible();
+});
+
 test('a photo draft comes back after a reload, until it is discarded', async ({ openAs }) => {
   const page = await openAs('noura');
   await writePhotoPost(page);
@@ -140,12 +148,14 @@ test('a thought is saved as a draft and taken up again', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Zemba');
   await caption(page).fill('Half an idea');
+  await button(page, 'Add connected thought').click();
+  await page.getByLabel('Connected thought 2').fill('and a quarter');
   await button(page, 'Close composer').click();
   await button(page, 'Save draft').click();
   await compose(page, 'Zemba');
   await fromMenu(page, 'Saved drafts');
   await button(page, 'Use draft').click();
-  await expect(caption(page)).toHaveValue('Half an idea');
+  await expect(caption(page)).toHaveValue('Half an idea\n\nand a quarter');
 });
 
 test('a locked post reaches only its people, and so does what continues it', async ({ openAs }) => {

@@ -29,7 +29,7 @@ export async function friendsAmong(store: Store, userId: string, ids: string[]):
     sql`SELECT friendId FROM friendship WHERE userId = ${userId} AND friendId IN ${anyOf(ids)}`,
   );
   const held = new Set(friends.map(({ friendId }) => friendId));
-  return ids.filter((id) => held.has(id));
+  return [...new Set(ids)].filter((id) => held.has(id));
 }
 
 /** A shared card tags the author of its post, who need not be a friend: anybody whose posts the sharer can read. */

@@ -138,6 +138,11 @@ test('a thread shows its first part, and later parts stay with its readers', asy
   expect(await onlyPost(badr, postId)).toMatchObject({ body: 'One', chainCount: 2 });
 });
 
+test('a friend who is named twice is tagged once', async () => {
+  const id = await post(ali, { taggedUserIds: [badr.id, badr.id] });
+  expect((await onlyPost(ali, id)).taggedFriends).toHaveLength(1);
+});
+
 test('every kind of post comes back with what its card needs', async () => {
   const writer = await server.person('open_writer');
   const silent = await server.person('silent_one');

@@ -6,7 +6,6 @@ import { useSession } from '@/core/session';
 import { startPolling } from '@/core/time/poller';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { onActiveChange } from '@/platform/system/appState';
 import { flush, onQueue, queued } from './outbox';
@@ -71,7 +70,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
           onPress={() => setOpen(true)}
           style={styles.capsule}
         >
-          <Text numberOfLines={2} style={[font(12, 'bold'), styles.text]}>
+          <Text numberOfLines={2} size={12} weight="bold" style={styles.text}>
             {lines.filter(Boolean).join('\n')}
           </Text>
         </Pressable>

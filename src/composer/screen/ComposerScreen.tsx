@@ -4,6 +4,8 @@ import { useCopy } from '@/design/copy';
 import { hasContent, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { DraftKeeper } from '../send/draftKeeper';
+import { paragraphs } from '../send/offerQueue';
+import { followUpsOf } from '../send/partRequests';
 import { ToolBar } from '../tools/ToolBar';
 import { useMusicLink } from '../typing/useMusicLink';
 import { ComposerFrame } from './ComposerFrame';
@@ -18,10 +20,12 @@ import { ThreadPartRow } from './ThreadPartRow';
 import { useComposer } from './useComposer';
 
 /** Only a lone thought and a fresh photo post have somewhere to be kept. */
-function savingOf({ composer, state, part }: PartProps, keeper: DraftKeeper) {
+function savingOf({ composer, state, terms, part }: PartProps, keeper: DraftKeeper) {
   if (state.parts.length > 1) return undefined;
   if (part.kind === 'thought' && !composer.continues && part.body.trim() !== '') {
-    return () => draftsSave(composer.userId, part.body, part.audience);
+    // A draft is one text, so connected thoughts become its paragraphs.
+    const text = paragraphs(part.body, ...followUpsOf(terms, part));
+    return () => draftsSave(composer.userId, text, part.audience);
   }
   return keeper.isKeeping() && part.photos.length > 0 ? keeper.keepDraft : undefined;
 }

@@ -64,6 +64,7 @@ function PhotoSlot({ composer, state, terms, part, edit, caption }: SlotProps) {
       room={photoRoom(terms, part)}
       onPick={(camera) => pick(composer, terms, part, camera)}
       onRemove={() => edit({ photos: [], video: null })}
+      removable={part.kind !== 'photo' && part.photos.length > 0}
       disabled={state.busy || state.preparing}
       preparing={state.preparing}
     />

@@ -20,15 +20,19 @@ export interface ComposerPhotoSlotProps {
   room: number;
   onPick(camera: boolean): void;
   onRemove(): void;
+  /** Offers to remove the photos while there is still room, for a post that shows them nowhere else. */
+  removable?: boolean;
   disabled?: boolean;
   preparing?: boolean;
 }
 
-function choices({ room, offersVideo, onPick, onRemove }: ComposerPhotoSlotProps): AlertButton[] {
-  if (room <= 0) return [{ text: 'Remove', style: 'destructive', onPress: onRemove }];
+function choices({ room, removable, offersVideo, onPick, onRemove }: ComposerPhotoSlotProps): AlertButton[] {
+  const remove: AlertButton = { text: 'Remove', style: 'destructive', onPress: onRemove };
+  if (room <= 0) return [remove];
   return [
     { text: 'Take photo', onPress: () => onPick(true) },
     { text: offersVideo ? 'Choose photos or a video' : 'Choose from Photos', onPress: () => onPick(false) },
+    ...(removable ? [remove] : []),
   ];
 }
 

@@ -157,11 +157,12 @@ const styles = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 8,
+    gap: 4,
     padding: 10,
     borderTopWidth: StyleSheet.hairlineWidth,
   },
-  strip: { alignItems: 'center', gap: 3 },
+  // Without a gap the six tools of a thought fit a narrow phone.
+  strip: { alignItems: 'center' },
   divider: { width: 1, height: 24 },
   share: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.75 },

@@ -26,7 +26,7 @@ export function PlaceRow({ name, detail, icon, end, ...tap }: PlaceRowProps) {
         {icon ?? <Glyph name="badgePlace" size={16} color={theme.token('accent')} />}
       </View>
       <View style={styles.texts}>
-        <Text size={15} weight="semibold" tone="fg" numberOfLines={1} style={styles.line}>
+        <Text size={15} weight="semibold" tone="fg" numberOfLines={icon ? 2 : 1} style={styles.line}>
           {name}
         </Text>
         {!!detail && (

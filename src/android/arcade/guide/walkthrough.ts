@@ -1,3 +1,4 @@
+// biome-ignore lint/style/noRestrictedImports: only a type
 import type { IconName } from '@/design/controls/Icon';
 import type { Game, Pair } from '../catalogue';
 

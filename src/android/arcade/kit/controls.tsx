@@ -94,7 +94,7 @@ export function Choices<const Value extends string | number | boolean>({
           style={[styles.choice, option === value ? chosen : other]}
         >
           <Text
-            numberOfLines={1}
+            numberOfLines={label.includes(' ') ? 2 : 1}
             adjustsFontSizeToFit
             size={13}
             weight="bold"

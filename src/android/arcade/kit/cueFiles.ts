@@ -1,3 +1,4 @@
+// biome-ignore lint/style/noRestrictedImports: only a type
 import type { SoundFile } from '@/platform/audio/sounds';
 
 export const CUE_FILES = {
