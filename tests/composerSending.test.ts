@@ -115,6 +115,36 @@ test('a thought and a check-in with a photo wait for the connection', async ({ o
   ]);
 });
 
+test('a post that was accepted for later outlives a reload in that very moment', async ({
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  const page = await openAs('noura');
+  await page.route(POSTS, (route) => route.abort('internetdisconnected'));
+  for (const count of [1, 2]) {
+    await compose(page, 'Check in');
+    await button(page, 'Home').click();
+    await pickFiles(page, demoPhoto('balcony'));
+    await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+    await share(page);
+    // The banner counts the post once it is accepted; the page reloads itself before it draws again.
+    await page.evaluate((count) => {
+      new MutationObserver((_, watch) => {
+        if (!document.body.textContent?.includes(`Waiting to post · ${count}`)) return;
+        watch.disconnect();
+        location.reload();
+      }).observe(document.body, { childList: true, subtree: true, characterData: true });
+    }, count);
+    await Promise.all([page.waitForEvent('load'), button(page, 'Post when online').click()]);
+    await page.goto('/');
+    await expect(page.getByText(`Waiting to post · ${count}`)).toBeVisible();
+  }
+  await page.unroute(POSTS);
+  await page.reload();
+  await expect.poll(async () => (await feedOf(page)).filter((post) => post.imageUrl)).toHaveLength(2);
+});
+
 test('the photo of a check-in can be taken off again', async ({ openAs }) => {
   const page = await openAs('noura', '/checkin');
   await pickFiles(page, demoPhoto('balcony'));
