@@ -26,7 +26,8 @@ export function useThread(threadId: string) {
 
   useFocusEffect(useCallback(() => chat.blur, [chat]));
   usePolling(() => chat.load(), ready ? POLL_MS : null);
-  useThreadRealtime(threadId, ready, () => chat.load());
+  // Token and socket would stand in the way of the first page. Joining the channel loads what came in between.
+  useThreadRealtime(threadId, ready && !state.loading, () => chat.load());
   // A stranger is not to learn that the request was opened.
   useScreenshotReport(chat.path, state.thread?.isRequest === false);
 
