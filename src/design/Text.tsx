@@ -6,6 +6,7 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native';
+import { FittingText } from '@/platform/text/FittingText';
 import { directionProps } from '@/platform/text/textDirection';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
@@ -101,14 +102,15 @@ export function Text({
     content = children;
   }
 
+  const Drawn = props.adjustsFontSizeToFit ? FittingText : PlatformText;
   return (
-    <PlatformText
+    <Drawn
       {...directionProps(rtl)}
       {...props}
       selectable={false}
       style={[flat, ownStyle(flat, settings, preserveFont, rtl)]}
     >
       {content}
-    </PlatformText>
+    </Drawn>
   );
 }

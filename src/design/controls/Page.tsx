@@ -88,6 +88,8 @@ export function Page({ title, children, trailing, centered = true, compactHeader
           <Text
             role="heading"
             numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.6}
             tone="fg"
             style={[titleFont, styles.title, centered && styles.centered]}
           >

@@ -116,7 +116,7 @@ export function ZuiListRow({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   mirrored: { flexDirection: 'row-reverse' },
-  texts: { flex: 1 },
+  texts: { paddingVertical: 4, flex: 1 },
   fromRight: { alignItems: 'flex-end' },
   centered: { alignItems: 'center', justifyContent: 'center' },
 });

@@ -131,8 +131,14 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     borderWidth: 1,
   },
-  buttons: { flexDirection: 'row', justifyContent: 'flex-end', gap: 6, marginRight: -10 },
-  stacked: { flexDirection: 'column', alignItems: 'flex-end' },
-  button: { minHeight: 44, paddingHorizontal: 12, justifyContent: 'center', borderRadius: 12 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 6, marginRight: -10 },
+  stacked: { flexDirection: 'column', flexWrap: 'nowrap', alignItems: 'flex-end' },
+  button: {
+    maxWidth: '100%',
+    minHeight: 44,
+    paddingHorizontal: 12,
+    justifyContent: 'center',
+    borderRadius: 12,
+  },
   pressed: { opacity: 0.6 },
 });

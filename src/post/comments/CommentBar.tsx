@@ -60,7 +60,9 @@ function Stickers({ draft, held: { pickerOpen, sticker } }: PartProps) {
             label={sticker.label}
             style={styles.sticker}
           />
-          <Action quiet label="Remove attachment" onPress={() => draft.attach({})} />
+          <View style={styles.remove}>
+            <Action quiet label="Remove attachment" onPress={() => draft.attach({})} />
+          </View>
         </View>
       )}
     </>
@@ -172,6 +174,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 8,
     minHeight: 28,
   },
+  remove: { flexShrink: 1 },
   attached: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   sticker: { width: 64, height: 64 },
   group: {

@@ -224,5 +224,5 @@ const styles = StyleSheet.create({
   username: { opacity: 0.85 },
   bio: { marginTop: 6 },
   counters: { flexDirection: 'row', alignSelf: 'stretch', marginHorizontal: -14 },
-  counter: { flex: 1, alignItems: 'center' },
+  counter: { flex: 1, paddingHorizontal: 1, alignItems: 'center' },
 });

@@ -35,7 +35,7 @@ export function ChoiceChip({ label, selected, onPress, disabled, icon }: ChoiceC
       pressedStyle={styles.pressed}
     >
       {icon?.(ink)}
-      <Text translate size={14} weight="semibold" style={{ color: ink }}>
+      <Text translate size={14} weight="semibold" style={[styles.label, { color: ink }]}>
         {label}
       </Text>
     </Tap>
@@ -71,6 +71,14 @@ export function ChoiceGroup({ form, name, label, stored = '', options }: ChoiceG
 
 const styles = StyleSheet.create({
   wrapped: { flexWrap: 'wrap', gap: 8 },
-  chip: { minHeight: 40, paddingHorizontal: 14, borderRadius: 20, alignItems: 'center', gap: 6 },
+  label: { flexShrink: 1 },
+  chip: {
+    maxWidth: '100%',
+    minHeight: 40,
+    paddingHorizontal: 14,
+    borderRadius: 20,
+    alignItems: 'center',
+    gap: 6,
+  },
   pressed: { opacity: 0.7 },
 });

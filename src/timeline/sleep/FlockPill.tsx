@@ -58,7 +58,9 @@ export function FlockPill({ row, actions, tally, art }: FlockPillProps) {
       pressedStyle={styles.pressed}
     >
       <Image resizeMode="contain" source={sent ? art.sent : art.send} style={styles.send} />
-      <Text style={styles.pillText}>{sent ? `Sent · ${tally}` : `Send over a ${noun}!${count}`}</Text>
+      <Text numberOfLines={1} adjustsFontSizeToFit style={[styles.pillText, styles.fitted]}>
+        {sent ? `Sent · ${tally}` : `Send over a ${noun}!${count}`}
+      </Text>
     </Tap>
   );
 }
@@ -104,6 +106,7 @@ const styles = StyleSheet.create({
   button: { backgroundColor: 'rgba(75,46,131,0.7)' },
   pressed: { opacity: 0.76 },
   pillText: { ...font(14, 'semibold'), color: '#FFFFFF' },
+  fitted: { flexShrink: 1 },
   closed: { color: 'rgba(255,255,255,0.8)' },
   gold: { ...font(14, 'bold'), color: '#ffd27a' },
   tally: { width: 20, height: 20 },

@@ -26,11 +26,20 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
         <Icon name={waiting ? 'gift' : 'calendar'} size={18} color={NIGHT.ink} />
       </View>
       <View style={styles.texts}>
-        <Text numberOfLines={1} size={13.5} weight="bold" style={{ color: NIGHT.text }}>
+        <Text
+          numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.7}
+          size={13.5}
+          weight="bold"
+          style={{ color: NIGHT.text }}
+        >
           {copy('Daily Check-In & Challenges', 'المكافآت والتحديات اليومية')}
         </Text>
         <Text
           numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.7}
           size={11.5}
           weight="semibold"
           style={{ color: waiting ? NIGHT.gold : NIGHT.faintText }}

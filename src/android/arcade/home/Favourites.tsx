@@ -57,7 +57,14 @@ export function Favourites({ seatedAt, play }: FavouritesProps) {
                 <Icon name="add" size={22} color={token('accent')} />
               </View>
             )}
-            <Text numberOfLines={1} size={11} weight="semibold" tone={game ? 'fg' : 'fg2'}>
+            <Text
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              minimumFontScale={0.7}
+              size={11}
+              weight="semibold"
+              tone={game ? 'fg' : 'fg2'}
+            >
               {game ? pick(GAME_NAMES[game]) : copy('Add', 'إضافة')}
             </Text>
           </Tap>

@@ -103,7 +103,14 @@ export function GameGrid({ tab, onTab, onGame, favourites }: GameGridProps) {
                 <GameTile game={game} size={64} active={starred} />
                 {favourites && <Star lit={!!starred} />}
               </View>
-              <Text numberOfLines={1} size={11} weight="semibold" tone="fg">
+              <Text
+                numberOfLines={1}
+                adjustsFontSizeToFit
+                minimumFontScale={0.7}
+                size={11}
+                weight="semibold"
+                tone="fg"
+              >
                 {pick(GAME_NAMES[game])}
               </Text>
             </Tap>

@@ -162,6 +162,8 @@ export function Slanted({ label, icon, onPress, disabled = false, quiet = false 
       {quiet && <View style={[styles.slantedEdge, { borderColor: token('border') }]} />}
       <Text
         numberOfLines={1}
+        adjustsFontSizeToFit
+        minimumFontScale={0.7}
         size={15}
         weight="bold"
         tone={quiet ? 'fg' : 'on-accent'}

@@ -1,0 +1,42 @@
+// The web library ignores `adjustsFontSizeToFit`, so a line that is too long for its box is shrunk here.
+import { useEffect, useRef } from 'react';
+import { Text, type TextProps } from 'react-native';
+
+const smallestScale = new WeakMap<HTMLElement, number>();
+const due = new Set<HTMLElement>();
+
+/** All lines are measured before any is changed: two layouts, however many there are. */
+function fitDue() {
+  const lines = [...due];
+  due.clear();
+  for (const line of lines) line.style.zoom = '';
+  const scales = lines.map(({ clientWidth, scrollWidth }) =>
+    // Both widths are rounded, and letters do not shrink quite evenly.
+    clientWidth > 0 && scrollWidth > clientWidth ? (clientWidth - 2) / scrollWidth : 1,
+  );
+  lines.forEach((line, place) => {
+    if (scales[place] < 1) line.style.zoom = `${Math.max(scales[place], smallestScale.get(line) ?? 0)}`;
+  });
+}
+
+function fitSoon(line: HTMLElement) {
+  if (due.size === 0) requestAnimationFrame(fitDue);
+  due.add(line);
+}
+
+const boxes = new ResizeObserver((changes) => {
+  for (const { target } of changes) fitSoon(target as HTMLElement);
+});
+
+export function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
+  const text = useRef<Text>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other words may need another size in the same box.
+  useEffect(() => {
+    const line = text.current as unknown as HTMLElement;
+    smallestScale.set(line, minimumFontScale);
+    // Observing reports the box once, and then whenever it changes.
+    boxes.observe(line);
+    return () => boxes.unobserve(line);
+  }, [minimumFontScale, props.children]);
+  return <Text {...props} ref={text} />;
+}

@@ -1,0 +1,32 @@
+// What is too long for the smallest phone with the largest text shrinks or wraps.
+import type { Locator } from '@playwright/test';
+import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
+import { expect, test } from './app';
+
+test.use({ viewport: { width: 320, height: 640 } });
+
+test.beforeEach(async ({ server, page }) => {
+  await server.people({ username: 'noura' });
+  await page.addInitScript((size) => localStorage.setItem('zemb.textSize', size), String(TEXT_SIZE_MAX));
+});
+
+const hiddenWidth = (line: Locator) => line.evaluate((text) => text.scrollWidth - text.clientWidth);
+const leftOf = (view: Locator) => view.evaluate((box) => box.getBoundingClientRect().left);
+const heightOf = (view: Locator) => view.evaluate((box) => box.getBoundingClientRect().height);
+
+test('a long title shrinks until it is whole, and grows again with the window', async ({ openAs }) => {
+  const page = await openAs('noura', '/settings/privacy');
+  const title = page.getByRole('heading', { name: 'Privacy and location' });
+  await expect.poll(() => hiddenWidth(title)).toBe(0);
+  const shrunk = await heightOf(title);
+  await page.setViewportSize({ width: 430, height: 640 });
+  await expect.poll(() => heightOf(title)).toBeGreaterThan(shrunk);
+});
+
+test('the buttons of a question stay inside it', async ({ openAs }) => {
+  const page = await openAs('noura', '/settings/data');
+  await page.getByRole('button', { name: 'Request account deletion' }).click();
+  const question = page.getByRole('alertdialog');
+  const cancel = question.getByRole('button', { name: 'Cancel' });
+  expect(await leftOf(cancel)).toBeGreaterThan(await leftOf(question));
+});
