@@ -2,7 +2,8 @@
 import { useEffect, useRef } from 'react';
 import { Text, type TextProps } from 'react-native';
 
-const smallestScale = new WeakMap<HTMLElement, number>();
+/** Of every line that is shown. */
+const smallestScale = new Map<HTMLElement, number>();
 const due = new Set<HTMLElement>();
 
 /** All lines are measured before any is changed: two layouts, however many there are. */
@@ -28,6 +29,10 @@ const boxes = new ResizeObserver((changes) => {
   for (const { target } of changes) fitSoon(target as HTMLElement);
 });
 
+document.fonts.addEventListener('loadingdone', () => {
+  for (const line of smallestScale.keys()) fitSoon(line);
+});
+
 export function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
   const text = useRef<Text>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other words may need another size in the same box.
@@ -36,7 +41,10 @@ export function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
     smallestScale.set(line, minimumFontScale);
     // Observing reports the box once, and then whenever it changes.
     boxes.observe(line);
-    return () => boxes.unobserve(line);
+    return () => {
+      boxes.unobserve(line);
+      smallestScale.delete(line);
+    };
   }, [minimumFontScale, props.children]);
   return <Text {...props} ref={text} />;
 }
