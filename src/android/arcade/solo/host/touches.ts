@@ -1,6 +1,6 @@
 import type { Direction } from '../directions';
 
-// biome-ignore lint/style/noRestrictedImports: input of the screens, which no rules import
+// biome-ignore lint/style/noRestrictedImports: only a type
 export type { Point } from '@/platform/touch/touches';
 
 const SWIPE_STARTS = 18;
