@@ -6,6 +6,8 @@ import type { Server } from '../../../tests/server';
 /** How often each comes; a server takes seconds to start again. */
 const CUTS = { connection: 0.8, reload: 0.15, server: 0.05 };
 type Cut = keyof typeof CUTS;
+/** A server that is killed again as soon as it is up would look like an app that does not recover. */
+const SERVER_LIVES_MS = 15_000;
 
 export interface Outcome {
   /** The app was given the server's yes. */
@@ -17,6 +19,7 @@ export class Trouble {
   readonly made: Record<Cut, number> = { connection: 0, reload: 0, server: 0 };
   /** Waits while the server is starting again. */
   serverIsUp = Promise.resolve();
+  private sparedUntil = 0;
 
   constructor(
     private readonly server: Server,
@@ -88,16 +91,19 @@ export class Trouble {
 
   private draw(): Cut | undefined {
     if (this.isOver || Math.random() < 0.1) return undefined;
-    const lot = Math.random();
+    const from = Date.now() < this.sparedUntil ? CUTS.server : 0;
+    const lot = from + Math.random() * (1 - from);
     const cut = lot < CUTS.server ? 'server' : lot < CUTS.server + CUTS.reload ? 'reload' : 'connection';
+    if (cut === 'server') this.sparedUntil = Infinity;
     this.left -= 1;
     this.made[cut] += 1;
     return cut;
   }
 
-  private killServer() {
-    this.serverIsUp = this.serverIsUp.then(() => this.server.stop('SIGKILL')).then(() => this.server.start());
-    return this.serverIsUp;
+  private async killServer() {
+    this.serverIsUp = this.server.stop('SIGKILL').then(() => this.server.start());
+    await this.serverIsUp;
+    this.sparedUntil = Date.now() + SERVER_LIVES_MS;
   }
 }
 
