@@ -67,7 +67,7 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
         />
       ))}
       {!state.spinner && (
-        <Text size={13} weight="bold" tone="fg2" style={styles.hint}>
+        <Text size={13} weight="bold" tone="fg" style={styles.hint}>
           {state.openingTileId
             ? copy('The round opens with the highest double.', 'الجولة تبدأ بأعلى دبل.')
             : copy('Play any tile to start.', 'العب أي حجر عشان تبدأ.')}
