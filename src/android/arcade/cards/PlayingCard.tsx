@@ -4,6 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Lively, useMotion } from '../ui';
 import { CARD_FACE, CARD_RATIO, inkOf, type SuitCode } from './faces';
+import { SmallPrint } from './SmallPrint';
 import { Suit } from './Suit';
 
 export interface PlayingCardProps {
@@ -31,14 +32,16 @@ export const PlayingCard = memo(function PlayingCard({
   return (
     <Lively entering={deal} style={[styles.card, face, { borderRadius }]}>
       <View style={[styles.corner, { top: 0.04 * width, left: 0.08 * width }]}>
-        <Text
-          allowFontScaling={false}
-          size={0.36 * width}
-          weight="bold"
-          style={{ color: inkOf(suit), lineHeight: 0.42 * width, letterSpacing }}
-        >
-          {rank}
-        </Text>
+        <SmallPrint>
+          <Text
+            allowFontScaling={false}
+            size={0.36 * width}
+            weight="bold"
+            style={{ color: inkOf(suit), lineHeight: 0.42 * width, letterSpacing }}
+          >
+            {rank}
+          </Text>
+        </SmallPrint>
         <Suit suit={suit} size={0.24 * width} />
       </View>
       <View style={[styles.corner, { right: 0.08 * width, bottom: 0.08 * width }]}>

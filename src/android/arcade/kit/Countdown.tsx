@@ -4,6 +4,9 @@ import { Text } from '@/design/Text';
 import { clockSkew } from '../table/serverClock';
 import { useCueOn } from './useCueOn';
 
+/** In a tight row its neighbour gives way. */
+const WHOLE = { flexShrink: 0 };
+
 export interface CountdownProps {
   /** In epoch milliseconds on the server's clock. */
   deadline: number;
@@ -18,7 +21,7 @@ export function Countdown({ deadline, serverNow, size = 10 }: CountdownProps) {
   const seconds = Math.max(0, Math.ceil((deadline - useNow(1000) - skew) / 1000));
   useCueOn(seconds <= 5 && seconds, seconds <= 3 ? 'countdownUrgent' : 'countdown');
   return (
-    <Text size={size} weight="bold" tone="fg2">
+    <Text numberOfLines={1} size={size} weight="bold" tone="fg2" style={WHOLE}>
       {`· ${seconds}s`}
     </Text>
   );

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
+import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { HandRow } from '../../cards/HandRow';
 import { EventLine, TurnClock, TurnText } from '../../cards/lines';
 import { NextHand } from '../../cards/NextHand';
@@ -19,6 +20,8 @@ import { Score } from './Score';
 const NOTICE_MS = 1600;
 /** Long enough to see the last trick taken. */
 const RECAP_MS = 2200;
+/** The scores with a doubled contract between them need this much width for text of scale 1. */
+const WIDTH_PER_TEXT_SCALE = 320;
 
 export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: BoardProps<BalootView>) {
   const { copy, pick } = useArcadeCopy();
@@ -66,13 +69,15 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
 
   return (
     <View style={[styles.board, { width }]}>
-      <Score
-        state={state}
-        myTeam={myTeam}
-        onRules={() => setDialog('rules')}
-        onRecap={state.lastHandResult ? () => setDialog('recap') : undefined}
-      />
-      <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
+      <TextScaleLimit most={width / WIDTH_PER_TEXT_SCALE}>
+        <Score
+          state={state}
+          myTeam={myTeam}
+          onRules={() => setDialog('rules')}
+          onRecap={state.lastHandResult ? () => setDialog('recap') : undefined}
+        />
+        <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
+      </TextScaleLimit>
       <EventLine events={state.events} />
       <View style={playing && styles.controls}>{controls()}</View>
       {projects.length > 0 && (

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { SmallPrint } from '../../cards/SmallPrint';
 import type { Side } from '../../cards/Trick';
 import type { Seat } from '../../seats';
 import { GOLD, GREEN, Lively, RED, TEAL, useArcadeCopy, useMotion } from '../../ui';
@@ -28,9 +29,11 @@ export function Plate({ state, seat, name, ours, onTurn, side }: PlateProps) {
       <View style={[styles.pill, pill]}>
         {seat === state.dealer && (
           <View style={styles.dealer}>
-            <Text allowFontScaling={false} size={9} weight="bold" style={{ color: DARK }}>
-              D
-            </Text>
+            <SmallPrint>
+              <Text allowFontScaling={false} size={9} weight="bold" style={{ color: DARK }}>
+                D
+              </Text>
+            </SmallPrint>
           </View>
         )}
         <Text

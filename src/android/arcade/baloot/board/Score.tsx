@@ -100,6 +100,6 @@ const styles = StyleSheet.create({
   team: { flex: 2, alignItems: 'center' },
   figures: { flexDirection: 'row', alignItems: 'baseline' },
   purchase: { flex: 3, alignItems: 'center', gap: 4 },
-  chip: { borderRadius: 13, paddingHorizontal: 10, paddingVertical: 4 },
+  chip: { borderRadius: 13, paddingHorizontal: 8, paddingVertical: 4 },
   centered: { textAlign: 'center' },
 });

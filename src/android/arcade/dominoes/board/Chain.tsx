@@ -4,6 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { MAT } from '../../cards/faces';
+import { SmallPrint } from '../../cards/SmallPrint';
 import { ComboBanner, Lively, useArcadeCopy, useMotion } from '../../ui';
 import type { DominoEnd } from '../chain';
 import type { DominoesView } from '../view';
@@ -49,9 +50,11 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
             onPress={() => onEnd(end)}
             style={[styles.centred, styles.badge, place, { backgroundColor: token(lit ? 'accent' : 'bg3') }]}
           >
-            <Text size={12} weight="bold" tone={lit ? 'on-accent' : 'fg2'}>
-              {String(value)}
-            </Text>
+            <SmallPrint>
+              <Text size={12} weight="bold" tone={lit ? 'on-accent' : 'fg2'}>
+                {String(value)}
+              </Text>
+            </SmallPrint>
           </Tap>
         );
       })}

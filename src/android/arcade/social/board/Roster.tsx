@@ -5,6 +5,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { SmallPrint } from '../../cards/SmallPrint';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, type ArcadeSeat, seatAt } from '../../table/room';
 import { type RosterEntry, seatName } from './town';
@@ -66,9 +67,11 @@ export function Roster({
                 <ZuiAvatar name={name} imageUri={mediaUrl(sitter?.avatarUrl)} metrics={AVATAR} />
                 {numbered && (
                   <View style={[styles.number, { backgroundColor: token('fg') }]}>
-                    <Text allowFontScaling={false} size={10} weight="bold" tone="bg">
-                      {String(seat + 1)}
-                    </Text>
+                    <SmallPrint>
+                      <Text allowFontScaling={false} size={10} weight="bold" tone="bg">
+                        {String(seat + 1)}
+                      </Text>
+                    </SmallPrint>
                   </View>
                 )}
               </View>

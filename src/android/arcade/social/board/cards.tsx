@@ -35,7 +35,7 @@ export function Phase({ title, sky, headline, deadline, serverNow }: PhaseProps)
     <Card style={[styles.close, !!tint && { borderColor: tint, backgroundColor: `${tint}1F` }]}>
       <View style={styles.row}>
         <Icon name={icon} size={20} color={tint ?? token('fg2')} />
-        <Text role="heading" aria-live="polite" size={20} weight="bold" tone="fg">
+        <Text role="heading" aria-live="polite" size={20} weight="bold" tone="fg" style={styles.title}>
           {title}
         </Text>
         {!!deadline && <Countdown key={deadline} deadline={deadline} serverNow={serverNow} size={14} />}
@@ -122,5 +122,6 @@ const styles = StyleSheet.create({
   close: { gap: 6 },
   untouched: { pointerEvents: 'none' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
+  title: { flexShrink: 1, textAlign: 'center' },
   centered: { textAlign: 'center' },
 });

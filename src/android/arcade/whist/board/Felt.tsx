@@ -6,6 +6,7 @@ import { MAT } from '../../cards/faces';
 import { TurnClock } from '../../cards/lines';
 import { PlayingCard } from '../../cards/PlayingCard';
 import { SeatArea } from '../../cards/SeatArea';
+import { SmallPrint } from '../../cards/SmallPrint';
 import { type Side, Trick } from '../../cards/Trick';
 import type { NameOf, Seat } from '../../seats';
 import type { BoardProps } from '../../table/room';
@@ -59,21 +60,23 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
               : { backgroundColor: token('bg'), borderWidth: 1, borderColor: token('border') },
           ]}
         >
-          <View style={styles.line}>
-            {state.autoPlaySeats.includes(seat) && <Icon name="flash" size={10} color={tintOf(seat)} />}
-            <Text numberOfLines={1} size={12} weight="bold" style={[styles.name, { color: tintOf(seat) }]}>
-              {name(seat)}
-            </Text>
-            {seat === state.dealer && (
-              <Text size={10} weight="bold" style={{ color: GOLD }}>
-                D
+          <SmallPrint>
+            <View style={styles.line}>
+              {state.autoPlaySeats.includes(seat) && <Icon name="flash" size={10} color={tintOf(seat)} />}
+              <Text numberOfLines={1} size={12} weight="bold" style={[styles.name, { color: tintOf(seat) }]}>
+                {name(seat)}
               </Text>
-            )}
-          </View>
-          <View style={styles.line}>
-            <Standing state={state} seat={seat} />
-            {seat === onTurn && <TurnClock table={table} />}
-          </View>
+              {seat === state.dealer && (
+                <Text size={10} weight="bold" style={{ color: GOLD }}>
+                  D
+                </Text>
+              )}
+            </View>
+            <View style={styles.line}>
+              <Standing state={state} seat={seat} />
+              {seat === onTurn && <TurnClock table={table} />}
+            </View>
+          </SmallPrint>
         </SeatArea>
       ))}
       <Trick

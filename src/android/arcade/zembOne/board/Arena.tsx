@@ -6,6 +6,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
 import { Circle, Path, Svg } from '@/platform/views/svg';
+import { SmallPrint } from '../../cards/SmallPrint';
 import { GOLD, Lively, RED, useArcadeCopy, useMotion } from '../../ui';
 import type { ZembOneCard } from '../cards';
 import type { ZembOneView } from '../view';
@@ -127,17 +128,19 @@ function DrawPile({ state: { pendingDrawCount: stack, drawPileCount: left }, may
         </View>
       )}
       <View style={styles.foot}>
-        <Text
-          allowFontScaling={false}
-          size={stack ? 12 : 10}
-          weight="bold"
-          style={{ color: stack ? accent : '#FFFFFF' }}
-        >
-          {stack ? copy(`DRAW +${stack}`, `اسحب +${stack}`) : copy('DRAW', 'اسحب')}
-        </Text>
-        <Text allowFontScaling={false} size={10} style={styles.left}>
-          {String(left)}
-        </Text>
+        <SmallPrint>
+          <Text
+            allowFontScaling={false}
+            size={stack ? 12 : 10}
+            weight="bold"
+            style={{ color: stack ? accent : '#FFFFFF' }}
+          >
+            {stack ? copy(`DRAW +${stack}`, `اسحب +${stack}`) : copy('DRAW', 'اسحب')}
+          </Text>
+          <Text allowFontScaling={false} size={10} style={styles.left}>
+            {String(left)}
+          </Text>
+        </SmallPrint>
       </View>
     </Tap>
   );

@@ -4,6 +4,7 @@ import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { Gradient } from '@/platform/views/gradient';
 import { Path, Svg } from '@/platform/views/svg';
+import { SmallPrint } from '../../cards/SmallPrint';
 import type { ZembOneCard } from '../cards';
 import { FACES } from './looks';
 
@@ -71,14 +72,16 @@ function Sign({ value, size }: { value: string; size: number }) {
     );
   }
   return (
-    <Text
-      allowFontScaling={false}
-      size={size}
-      weight="bold"
-      style={{ color: WHITE, lineHeight: 1.15 * size }}
-    >
-      {PRINTED[value] ?? value}
-    </Text>
+    <SmallPrint>
+      <Text
+        allowFontScaling={false}
+        size={size}
+        weight="bold"
+        style={{ color: WHITE, lineHeight: 1.15 * size }}
+      >
+        {PRINTED[value] ?? value}
+      </Text>
+    </SmallPrint>
   );
 }
 
