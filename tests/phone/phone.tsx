@@ -109,16 +109,28 @@ export async function go(address: string) {
 
 type Name = string | RegExp;
 
+type View = typeof screen.root;
+
+const shown = (name: Name) => screen.queryAllByLabelText(name).at(-1) ?? screen.queryAllByText(name).at(-1);
+
 /** Waits for a text, or for something with that label. Of several it gives the last, which lies on top. */
-export const see = (name: Name) =>
-  until(() => screen.queryAllByLabelText(name).at(-1) ?? screen.queryAllByText(name).at(-1), String(name));
+export const see = (name: Name) => until(() => shown(name), String(name));
+
+/** A list holds its rows a moment before it shows them and lets them be touched. */
+const takesTouches = (view: View | null): boolean =>
+  !view || (view.props.pointerEvents !== 'none' && takesTouches(view.parent));
+
+export async function pressFound(find: () => View | undefined, what = String(find)) {
+  const touchable = () => [find()].find((view) => view && takesTouches(view));
+  fireEvent.press(await until(touchable, `${what} to take touches`));
+  await settle();
+}
 
 export async function press(name: Name) {
   const control = () =>
     screen.queryAllByRole(/button|tab|link|radio|switch|checkbox|menuitem/, { name }).at(-1);
   await see(name);
-  fireEvent.press(control() ?? (await see(name)));
-  await settle();
+  await pressFound(() => control() ?? shown(name), String(name));
 }
 
 /** Puts a text into the field with this label or placeholder. */

@@ -3,13 +3,13 @@ import { CameraView } from 'expo-camera';
 import { DeviceEventEmitter } from 'react-native';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { newPhoto } from './device/media';
-import { openAs, press, request, screen, see, settle, signIn, type, until } from './phone';
+import { openAs, press, pressFound, request, screen, see, settle, signIn, type, until } from './phone';
 
 test('a friend’s Poof is opened from her ring, answered, and used up', async () => {
   await openAs('layla_n');
   await see('Your Poof');
   // The first of that name is her avatar on the rail; the later ones stand on comments.
-  fireEvent.press(screen.getAllByLabelText('Maya')[0]);
+  await pressFound(() => screen.queryAllByLabelText('Maya')[0]);
   await see('The view from the late shift');
   await until(() => screen.queryAllByText('@layla_n', { includeHiddenElements: true })[0]);
   await press('Reply');
@@ -28,7 +28,7 @@ test('a recording that began before the Poof was opened hides it until it ends, 
   await openAs('layla_n');
   await see('Your Poof');
   record(true);
-  fireEvent.press(screen.getAllByLabelText('Maya')[0]);
+  await pressFound(() => screen.queryAllByLabelText('Maya')[0]);
   await see('Protected Poof');
   record(false);
   await until(() => screen.queryAllByText('@layla_n', { includeHiddenElements: true })[0]);
