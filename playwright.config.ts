@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { browserPath } from './tools/browser.mjs';
+import { launchOptions } from './tools/browser.mjs';
 
 export default defineConfig({
   testDir: 'tests',
@@ -17,15 +17,12 @@ export default defineConfig({
     deviceScaleFactor: 2,
     hasTouch: true,
     locale: 'en-GB',
-    launchOptions: {
-      executablePath: browserPath(),
-      // A made-up camera and microphone that are granted unasked, and calls between two pages of one machine.
-      args: [
-        '--use-fake-device-for-media-stream',
-        '--use-fake-ui-for-media-stream',
-        '--allow-loopback-in-peer-connection',
-      ],
-    },
+    // A made-up camera and microphone that are granted unasked, and calls between two pages of one machine.
+    launchOptions: launchOptions(
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--allow-loopback-in-peer-connection',
+    ),
     // A trace costs a third of a test's time: ask for one with `--trace on`.
     screenshot: 'only-on-failure',
   },

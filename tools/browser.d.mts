@@ -1,1 +1,2 @@
 export function browserPath(): string | undefined;
+export function launchOptions(...args: string[]): { executablePath?: string; args: string[] };

@@ -28,6 +28,33 @@ const PLACES = [
 
 export const browserPath = () => CHROMIUM_PATH || PLACES.find((place) => existsSync(place));
 
+const FEATURES_OFF = [
+  // Every new window would load its address bar's menus as pages of their own, and keep a process in reserve:
+  // together as much work as starting the app.
+  'WebUIOmniboxPopup',
+  'WebUIOmniboxAimPopup',
+  'SpareRendererForSitePerProcess',
+  // This list takes the place of Playwright's, so it repeats what we need of that.
+  'AimEnabled',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'LensOverlay',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+];
+
+/** What Playwright starts the browser with. */
+export const launchOptions = (...args) => ({
+  executablePath: browserPath(),
+  args: [`--disable-features=${FEATURES_OFF}`, ...args],
+});
+
 /** Installs Debian's package where that is ours to do, as on a build machine; elsewhere it says what is missing. */
 export function needBrowser() {
   if (browserPath()) return;
