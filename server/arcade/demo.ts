@@ -1,6 +1,6 @@
 import { ARCADE_GAMES, SOLO_GAMES, type SoloGame } from '@/android/arcade/catalogue';
 import { DIFFICULTIES } from '@/android/arcade/difficulty';
-import { randomInt, seeded } from '@/android/arcade/seats';
+import { randomInt, seeded } from '@/core/random';
 import { MINUTE } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
 import { DEMO_PEOPLE } from '../demo/people';

@@ -2,8 +2,9 @@
 // transaction, so that a move, its version and its coins are one.
 import { randomInt } from 'node:crypto';
 import { isOnlineOnly } from '@/android/arcade/catalogue';
-import { type Seat, type StepResult, seeded } from '@/android/arcade/seats';
+import type { Seat, StepResult } from '@/android/arcade/seats';
 import type { TableMove, TableState } from '@/android/arcade/table/room';
+import { seeded } from '@/core/random';
 import { clock, HOUR } from '../base/clock';
 import { Refusal } from '../base/refusal';
 import type { Store } from '../base/store';

@@ -1,16 +1,7 @@
-/** Gives numbers from 0 up to 1. */
-export type Random = () => number;
+import { type Random, seeded } from '@/core/random';
 
-/** The same seed gives the same numbers. */
-export function chance(seed: number): Random {
-  let state = seed * 2654435761;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296;
-  };
-}
+/** Neighbouring seeds give numbers that have nothing to do with each other. */
+export const chance = (seed: number): Random => seeded(seed * 2654435761);
 
 export const between = (low: number, high: number, random: Random) =>
   low + Math.floor(random() * (high - low + 1));

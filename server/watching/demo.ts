@@ -1,3 +1,4 @@
+import type { Random } from '@/core/random';
 import type { TitleStatus } from '@/watching/title/titleDocument';
 import { clock, DAY, HOUR } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
@@ -5,7 +6,7 @@ import type { Sql } from '../base/sql';
 import { titled } from '../timeline/demoPosts';
 import { type PostDetails, postStatements } from '../timeline/posts';
 import { catalogue } from '../titles/catalogue';
-import { between, chance, type Random } from '../titles/chance';
+import { between, chance } from '../titles/chance';
 import type { Title } from '../titles/title';
 import { addViewings, saveTracking } from './changes';
 import { airedEpisodes, hasEnded, isOut, UNTRACKED, WHOLE_FILM } from './shelf';

@@ -13,13 +13,13 @@ import type { DuelGame } from '@/android/arcade/duels/duelState';
 import { stepBotsIfNeeded } from '@/android/arcade/ludo/bots';
 import { createInitialLudoState } from '@/android/arcade/ludo/rules';
 import { rollDieSecure } from '@/android/arcade/seats';
-import { seeded } from '@/android/arcade/testing/matches';
 import { stepTileRunTurn } from '@/android/arcade/tileRun/bots';
 import { createInitialTileRunState } from '@/android/arcade/tileRun/rules';
 import { stepWhistBotsIfNeeded } from '@/android/arcade/whist/bots';
 import { createInitialWhistState } from '@/android/arcade/whist/deal';
 import { stepZembOneBotsIfNeeded } from '@/android/arcade/zembOne/bots';
 import { createInitialZembOneState } from '@/android/arcade/zembOne/rules';
+import { seeded } from '@/core/random';
 
 export interface BotTimes {
   game: string;

@@ -5,7 +5,7 @@ import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
 import { covered, startTrio } from '@/android/arcade/solo/trioMatch/rules';
 import { startJumpRun, tickJumpRun } from '@/android/arcade/solo/zembRun/jumpRun';
 import { paintJumpRun } from '@/android/arcade/solo/zembRun/painter';
-import { seeded } from '@/android/arcade/testing/matches';
+import { seeded } from '@/core/random';
 
 /** Milliseconds. */
 export interface SoloTimes {

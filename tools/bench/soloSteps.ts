@@ -1,6 +1,5 @@
 // Played inside the script engine: what one step of the solo games that run by the frame costs.
 
-import { randomInt } from '@/android/arcade/seats';
 import type { Direction } from '@/android/arcade/solo/directions';
 import { startChomp, tickChomp } from '@/android/arcade/solo/dotChomp/rules';
 import {
@@ -11,7 +10,7 @@ import {
   startGems,
   swapGems,
 } from '@/android/arcade/solo/gemPop/rules';
-import { seeded } from '@/android/arcade/testing/matches';
+import { randomInt, seeded } from '@/core/random';
 
 export interface StepTimes {
   game: string;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { randomInt, seeded } from '@/android/arcade/seats';
+import { randomInt, seeded } from '@/core/random';
 import { clock, DAY } from '../../base/clock';
 import { peopleOf } from '../table';
 import { WELCOME_COINS, walletOf } from '../wallet';

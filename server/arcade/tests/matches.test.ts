@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest';
 import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly } from '@/android/arcade/catalogue';
-import { seeded } from '@/android/arcade/seats';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import type { TurnState } from '@/android/arcade/table/adapter';
 import type { ArcadeRoom } from '@/android/arcade/table/room';
 import { textsIn } from '@/android/arcade/testing/matches';
+import { seeded } from '@/core/random';
 import { clock, HOUR, SECOND } from '../../base/clock';
 import { startServer } from '../../testing';
 import { changeTable } from '../keeper';

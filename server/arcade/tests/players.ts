@@ -5,7 +5,6 @@ import type { DotsState } from '@/android/arcade/duels/dots';
 import { chooseSmartDotsMove } from '@/android/arcade/duels/dotsBots';
 import { chooseDuelMove } from '@/android/arcade/duels/duelBots';
 import type { DuelState } from '@/android/arcade/duels/duelState';
-import type { Random } from '@/android/arcade/seats';
 import { chooseMafiaMove } from '@/android/arcade/social/mafiaBots';
 import type { MafiaView } from '@/android/arcade/social/mafiaView';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
@@ -14,6 +13,7 @@ import { openingMeld } from '@/android/arcade/tileRun/rackSearch';
 import type { TileRunView } from '@/android/arcade/tileRun/view';
 import type { WhistView } from '@/android/arcade/whist/view';
 import type { ZembOneView } from '@/android/arcade/zembOne/view';
+import type { Random } from '@/core/random';
 
 function trickMove({ phase, legalCardIds, ...view }: BalootView | WhistView): TableMove {
   if (phase === 'play') return { action: 'play_card', cardId: legalCardIds[0] };

@@ -1,7 +1,9 @@
 /** What nobody would write by hand for 120 titles: casts, episodes and services, drawn by lot from the title's id. */
+
+import type { Random } from '@/core/random';
 import { DAY, utcDay } from '@/core/time/dates';
 import type { CastMember } from '@/watching/title/titleDocument';
-import { between, oneOf, type Random } from '../chance';
+import { between, oneOf } from '../chance';
 import type { Episode, Provider, Title } from '../title';
 
 const list = (words: string) => words.split(/\s*,\s*/);

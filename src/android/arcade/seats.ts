@@ -1,5 +1,7 @@
 // Seats, teams, turns and the event log: what every table game shares.
 
+import type { Random } from '@/core/random';
+
 export type Seat = number;
 export type Team = 0 | 1;
 
@@ -59,7 +61,22 @@ export type TeamPair = [number, number];
 export const addToTeam = (pair: TeamPair, team: Team, amount: number): TeamPair =>
   team === 0 ? [pair[0] + amount, pair[1]] : [pair[0], pair[1] + amount];
 
+export const withSeat = (seats: Seat[], seat: Seat): Seat[] =>
+  seats.includes(seat) ? seats : [...seats, seat];
+
 export const withoutSeat = (seats: Seat[], seat: Seat): Seat[] => seats.filter((other) => other !== seat);
+
+/** The seats that have not left, in turn order. */
+export const liveSeats = (state: Pick<GameStateCommon, 'activeSeats' | 'forfeitedSeats'>): Seat[] =>
+  state.activeSeats.filter((seat) => !state.forfeitedSeats.includes(seat));
+
+/** A game's way to add a line to its log, which keeps the last `kept`. */
+export const eventLog =
+  <State extends { events: GameEvent[] }>(kept: number) =>
+  (state: State, text: string, seat: Seat, at = Date.now()): State => ({
+    ...state,
+    events: [...state.events, { text, seat, at }].slice(-kept),
+  });
 
 /** How a match stands once a leaver has lost it for the whole team. */
 export function lostByTeamOf(
@@ -89,30 +106,4 @@ export const nextTurnDeadline = (
   now: number = Date.now(),
 ): number => now + (state.autoPlaySeats.includes(state.turnSeat) ? AWAY_STEP_MS : TURN_TIMEOUT_MS);
 
-/** A uniform draw from [0, 1). */
-export type Random = () => number;
-
-/** The same draws for the same seed. */
-export function seeded(seed: number): Random {
-  let a = seed;
-  return () => {
-    a = (a + 0x6d2b79f5) | 0;
-    let t = Math.imul(a ^ (a >>> 15), 1 | a);
-    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
-    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
-  };
-}
-
-export const randomInt = (n: number, random: Random = Math.random): number => Math.floor(n * random());
-
 export const rollDieSecure = (random: Random = Math.random): number => 1 + Math.floor(6 * random());
-
-/** Fisher-Yates from the last position down, on a copy. */
-export function shuffled<T>(items: readonly T[], random: Random = Math.random): T[] {
-  const result = [...items];
-  for (let i = result.length - 1; i > 0; i -= 1) {
-    const j = randomInt(i + 1, random);
-    [result[i], result[j]] = [result[j], result[i]];
-  }
-  return result;
-}

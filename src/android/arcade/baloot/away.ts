@@ -4,11 +4,12 @@ import { type BalootState, logged } from '@/android/arcade/baloot/state';
 import {
   lostByTeamOf,
   type NameOf,
-  type Random,
   type Seat,
   type StepResult,
   teamLabel,
+  withSeat,
 } from '@/android/arcade/seats';
+import type { Random } from '@/core/random';
 
 /** Acts for the seat whose deadline has passed, then lets the bots that follow move. */
 export function stepAwayBalootTurn(
@@ -25,7 +26,7 @@ export function stepAwayBalootTurn(
   if (state.phase === 'hand_end') {
     next = applyBalootNextHand(state, turnSeat, actorName, now, rng).state;
   } else {
-    const away = autoPlaySeats.includes(turnSeat) ? autoPlaySeats : [...autoPlaySeats, turnSeat];
+    const away = withSeat(autoPlaySeats, turnSeat);
     next = executeAutoTurn({ ...state, autoPlaySeats: away }, turnSeat, `${actorName} (Auto)`, now, rng);
   }
   return stepBalootBotsIfNeeded(next, botSeats, nameOf, 80, now, rng);

@@ -8,7 +8,8 @@ import {
 } from '@/android/arcade/baloot/cards';
 import { completeDeal, dealFresh, startPlay } from '@/android/arcade/baloot/deal';
 import { type BalootBid, type BalootState, logged, turnTo } from '@/android/arcade/baloot/state';
-import { type Random, type Seat, type StepResult, shuffled } from '@/android/arcade/seats';
+import type { Seat, StepResult } from '@/android/arcade/seats';
+import { type Random, shuffled } from '@/core/random';
 
 /** `suit` is the named trump of a round 2 Hokum. */
 export function applyBalootBid(

@@ -15,7 +15,7 @@ import {
 } from '@/android/arcade/baloot/cards';
 import { createInitialBalootState } from '@/android/arcade/baloot/deal';
 import type { BalootState } from '@/android/arcade/baloot/state';
-import { seeded } from '@/android/arcade/testing/matches';
+import { seeded } from '@/core/random';
 
 const cards = (ids: string): BalootCard[] =>
   ids.split(' ').map((id) => makeBalootCard(id.slice(0, -1) as BalootRank, id.slice(-1) as BalootSuit));

@@ -13,7 +13,8 @@ import {
 import { applyBalootNextHand, applyBalootPlayCard } from '@/android/arcade/baloot/play';
 import type { BalootBid, BalootState } from '@/android/arcade/baloot/state';
 import { balootTrickWinner, getLegalBalootCardIds } from '@/android/arcade/baloot/tricks';
-import { botName, type NameOf, type Random, type Seat } from '@/android/arcade/seats';
+import { botName, type NameOf, type Seat } from '@/android/arcade/seats';
+import type { Random } from '@/core/random';
 
 // What a hand must be worth for each call.
 const BID_SUN = 6.2;

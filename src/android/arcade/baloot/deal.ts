@@ -18,7 +18,8 @@ import {
   logged,
   turnTo,
 } from '@/android/arcade/baloot/state';
-import { type Random, type Seat, shuffled, type TeamPair } from '@/android/arcade/seats';
+import type { Seat, TeamPair } from '@/android/arcade/seats';
+import { type Random, shuffled } from '@/core/random';
 
 export interface BalootOptions {
   dealer?: Seat;

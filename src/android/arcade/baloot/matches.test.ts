@@ -8,8 +8,8 @@ import { applyBalootDeclareProjects } from '@/android/arcade/baloot/projects';
 import type { BalootState } from '@/android/arcade/baloot/state';
 import { getLegalBalootCardIds } from '@/android/arcade/baloot/tricks';
 import { redactBalootStateForViewer } from '@/android/arcade/baloot/view';
-import { type Random, randomInt } from '@/android/arcade/seats';
-import { frozen, seeded, textsIn } from '@/android/arcade/testing/matches';
+import { frozen, textsIn } from '@/android/arcade/testing/matches';
+import { type Random, randomInt, seeded } from '@/core/random';
 
 const MATCHES = Number(process.env.MATCHES ?? 100);
 

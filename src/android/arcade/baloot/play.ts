@@ -22,15 +22,8 @@ import {
   turnTo,
 } from '@/android/arcade/baloot/state';
 import { balootTrickWinner, getBalootPlayReason } from '@/android/arcade/baloot/tricks';
-import {
-  addToTeam,
-  type Random,
-  type Seat,
-  type StepResult,
-  shuffled,
-  type TeamPair,
-  teamLabel,
-} from '@/android/arcade/seats';
+import { addToTeam, type Seat, type StepResult, type TeamPair, teamLabel } from '@/android/arcade/seats';
+import { type Random, shuffled } from '@/core/random';
 
 const TRICKS_IN_HAND = 8;
 const LAST_TRICK_RAW = 10;

@@ -1,5 +1,5 @@
 import type { BalootCard, BalootMode, BalootSuit } from '@/android/arcade/baloot/cards';
-import type { GameStateCommon, Seat, Team, TeamPair } from '@/android/arcade/seats';
+import { eventLog, type GameStateCommon, type Seat, type Team, type TeamPair } from '@/android/arcade/seats';
 
 export const BALOOT_TIMEOUT_MS = 30_000;
 export const BALOOT_WINNING_SCORE = 152;
@@ -112,10 +112,7 @@ export interface BalootState extends GameStateCommon, BalootHand {
   lastHandResult: BalootHandResult | null;
 }
 
-export const logged = (state: BalootState, text: string, seat: Seat, at: number): BalootState => ({
-  ...state,
-  events: [...state.events, { text, seat, at }].slice(-EVENTS_KEPT),
-});
+export const logged = eventLog<BalootState>(EVENTS_KEPT);
 
 export const turnTo = (state: BalootState, turnSeat: Seat, now: number): BalootState => ({
   ...state,

@@ -1,4 +1,5 @@
-import type { Random, Seat } from '../seats';
+import type { Random } from '@/core/random';
+import { liveSeats, type Seat } from '../seats';
 import type { DominoPlay } from './chain';
 import {
   applyDominoDraw,
@@ -7,7 +8,7 @@ import {
   applyDominoPlay,
   getLegalDominoPlays,
 } from './rules';
-import { type DominoesState, liveSeats, unitOf } from './state';
+import { type DominoesState, unitOf } from './state';
 
 /** Ends the round if it can, else takes the most points, else sheds its heaviest tile. */
 export function chooseBotPlay(state: DominoesState, seat: Seat, legalPlays: DominoPlay[]): DominoPlay {

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import { randomInt, type Seat } from '../seats';
-import { frozen, seeded } from '../testing/matches';
+import { randomInt, seeded } from '@/core/random';
+import type { Seat } from '../seats';
+import { frozen } from '../testing/matches';
 import { chooseBotPlay, stepAwayDominoTurn, stepDominoBotsIfNeeded } from './bots';
 import { type DominoEnd, type DominoMode, type DominoTile, openDominoEnds } from './chain';
 import {

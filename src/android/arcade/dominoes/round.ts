@@ -1,5 +1,7 @@
 // Both ends of a round: the deal and the count.
-import { type Random, type Seat, shuffled } from '../seats';
+
+import { type Random, shuffled } from '@/core/random';
+import { liveSeats, type Seat } from '../seats';
 import type { DominoTile } from './chain';
 import {
   DOMINOES_ROUND_END_MS,
@@ -8,7 +10,6 @@ import {
   type DominoRoundResult,
   finishIfTarget,
   isLive,
-  liveSeats,
   unitOf,
   withEvent,
   withPoints,

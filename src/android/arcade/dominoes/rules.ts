@@ -1,4 +1,5 @@
-import type { Random, Seat } from '../seats';
+import type { Random } from '@/core/random';
+import { liveSeats, type Seat } from '../seats';
 import {
   computeDominoOpenEndsSum,
   type DominoEnd,
@@ -16,7 +17,6 @@ import {
   type DominoResult,
   finishIfTarget,
   isLive,
-  liveSeats,
   unitOf,
   withEvent,
   withPoints,

@@ -1,4 +1,4 @@
-import { type GameStateCommon, type Seat, type StepResult, type Team, teamIndexOf } from '../seats';
+import { eventLog, type GameStateCommon, type Seat, type StepResult, type Team, teamIndexOf } from '../seats';
 import type { DominoChain, DominoEnd, DominoTile } from './chain';
 
 export const DOMINOES_TIMEOUT_MS = 35_000;
@@ -37,16 +37,10 @@ export type DominoResult = StepResult<DominoesState>;
 export const isLive = (state: DominoesState, seat: Seat): boolean =>
   state.activeSeats.includes(seat) && !state.forfeitedSeats.includes(seat);
 
-export const liveSeats = (state: DominoesState): Seat[] =>
-  state.activeSeats.filter((seat) => !state.forfeitedSeats.includes(seat));
-
 export const unitOf = (state: DominoesState, seat: Seat): number =>
   state.teamMode ? teamIndexOf(seat) : seat;
 
-export const withEvent = (state: DominoesState, text: string, seat: Seat, now: number): DominoesState => ({
-  ...state,
-  events: [...state.events, { text, seat, at: now }].slice(-EVENTS_KEPT),
-});
+export const withEvent = eventLog<DominoesState>(EVENTS_KEPT);
 
 /** Gives the turn to the next seat still at the table. */
 export function withTurnPassed(state: DominoesState, now: number): DominoesState {

@@ -1,6 +1,6 @@
 import { Chess } from 'chess.js';
 import { describe, expect, it } from 'vitest';
-import { seeded } from '../testing/matches';
+import { seeded } from '@/core/random';
 import { ChessBoard, moveText } from './chessRules';
 
 function count(board: ChessBoard, depth: number): number {

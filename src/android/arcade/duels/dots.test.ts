@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { randomInt } from '../seats';
-import { frozen, seeded } from '../testing/matches';
+import { randomInt, seeded } from '@/core/random';
+import { frozen } from '../testing/matches';
 import { applyDotsMove, createInitialDotsState, type DotsState } from './dots';
 import { applyDotsForfeit, chooseSmartDotsMove, stepAwayDotsTurn, stepDotsBotsIfNeeded } from './dotsBots';
 

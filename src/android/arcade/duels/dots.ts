@@ -1,5 +1,7 @@
 import {
+  eventLog,
   type GameStateCommon,
+  liveSeats,
   type Seat,
   seatsForPlayerCount,
   type Team,
@@ -97,9 +99,6 @@ export const dotsTeamScore = (state: DotsState, team: number): number =>
     .filter((seat) => teamIndexOf(seat) === team)
     .reduce((sum, seat) => sum + state.scores[seat], 0);
 
-export const liveDotsSeats = (state: DotsState): Seat[] =>
-  state.activeSeats.filter((seat) => !state.forfeitedSeats.includes(seat));
-
 /** The next seat in turn order that has not left. */
 export function nextActiveSeat(state: DotsState, seat: Seat): Seat {
   const position = state.activeSeats.indexOf(seat);
@@ -107,10 +106,7 @@ export function nextActiveSeat(state: DotsState, seat: Seat): Seat {
   return following.find((other) => !state.forfeitedSeats.includes(other)) ?? seat;
 }
 
-export const withDotsEvent = (state: DotsState, text: string, seat: Seat, now: number): DotsState => ({
-  ...state,
-  events: [...state.events, { text, seat, at: now }].slice(-EVENTS_KEPT),
-});
+export const withDotsEvent = eventLog<DotsState>(EVENTS_KEPT);
 
 export const withDotsTeamWinner = (state: DotsState, winnerTeam: Team): DotsState => ({
   ...state,
@@ -125,7 +121,7 @@ export function withDotsWinner(state: DotsState): DotsState {
   if (state.teamMode) {
     return withDotsTeamWinner(state, dotsTeamScore(state, 0) >= dotsTeamScore(state, 1) ? 0 : 1);
   }
-  const live = liveDotsSeats(state);
+  const live = liveSeats(state);
   const winnerSeat = (live.length > 0 ? live : state.activeSeats).reduce((best, seat) =>
     state.scores[seat] > state.scores[best] ? seat : best,
   );

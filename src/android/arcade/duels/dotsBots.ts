@@ -1,13 +1,16 @@
 // Seats played without a person: bots, players whose time ran out, and what follows when somebody leaves.
+
+import type { Random } from '@/core/random';
 import {
   botName,
+  liveSeats,
   type NameOf,
-  type Random,
   type Seat,
   type Team,
   TURN_TIMEOUT_MS,
   teamIndexOf,
   teamLabel,
+  withSeat,
 } from '../seats';
 import {
   adjacentBoxesForEdge,
@@ -17,7 +20,6 @@ import {
   drawnSides,
   edgesOf,
   gridSizeOf,
-  liveDotsSeats,
   nextActiveSeat,
   sidesOfBox,
   withDotsEvent,
@@ -114,7 +116,7 @@ export function stepAwayDotsTurn(
 ): DotsState {
   if (state.phase !== 'play') return state;
   const away = state.turnSeat;
-  const autoPlaySeats = [...new Set([...state.autoPlaySeats, away])];
+  const autoPlaySeats = withSeat(state.autoPlaySeats, away);
   const autoName = () => `${awayName} (Auto)`;
   const played = drawLines({ ...state, autoPlaySeats }, 26, (seat) => seat === away, autoName, now, random);
   return stepDotsBotsIfNeeded(played, botSeats, nameOf, 40, now, random);
@@ -149,7 +151,7 @@ export function applyDotsForfeit(
   }
 
   const next = withDotsEvent(left, `${actorName} forfeited the match`, seat, now);
-  const remaining = liveDotsSeats(next);
+  const remaining = liveSeats(next);
   if (remaining.length > 1 && remaining.some((other) => !botSeats.has(other))) {
     if (next.turnSeat === seat) next.turnSeat = nextActiveSeat(next, seat);
     next.turnDeadlineAt = now + TURN_TIMEOUT_MS;

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { seeded } from '../testing/matches';
+import { seeded } from '@/core/random';
 import { applyDuelAction, createDuelState } from './duel';
 import { chooseDuelMove } from './duelBots';
 import type { DuelGame, DuelState } from './duelState';

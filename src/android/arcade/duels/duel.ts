@@ -1,6 +1,8 @@
 // The rules of the duels: one action of one seat gives the next state, or the same state with a reason.
+
+import type { Random } from '@/core/random';
 import { isDuel } from '../catalogue';
-import type { Random, Seat, StepResult } from '../seats';
+import type { Seat, StepResult } from '../seats';
 import { ChessBoard, countPosition, moveText, replayChess } from './chessRules';
 import { applyConnectFourMove, CONNECT_FOUR_CELLS } from './connectFour';
 import type { DuelGame, DuelPayload, DuelState } from './duelState';

@@ -1,8 +1,7 @@
 import { Chess } from 'chess.js';
 import { describe, expect, it } from 'vitest';
+import { seeded, shuffled } from '@/core/random';
 import { DIFFICULTIES, type Difficulty } from '../difficulty';
-import { shuffled } from '../seats';
-import { seeded } from '../testing/matches';
 import { applyDuelAction, createDuelState } from './duel';
 import { chooseDuelMove } from './duelBots';
 import type { DuelGame, DuelState } from './duelState';

@@ -1,6 +1,7 @@
 // The opponents of the duels. They look a few moves ahead; among equal chess moves chance decides.
+
+import { type Random, shuffled } from '@/core/random';
 import type { Difficulty } from '../difficulty';
-import { type Random, shuffled } from '../seats';
 import { ChessBoard, moveText, replayChess } from './chessRules';
 import { ChessSearch } from './chessSearch';
 import { applyDuelAction } from './duel';

@@ -1,6 +1,8 @@
 // Tic-tac-toe: the classic board, the 4×4 board, and the endless game where only three marks a seat stay.
+
+import { type Random, randomInt } from '@/core/random';
 import type { Difficulty } from '../difficulty';
-import { type Random, randomInt, type Seat, type StepResult } from '../seats';
+import type { Seat, StepResult } from '../seats';
 import { afterMark } from './afterMark';
 import type { DuelPayload, DuelState } from './duelState';
 

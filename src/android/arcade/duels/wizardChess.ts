@@ -1,6 +1,8 @@
 // Wizard chess: chess in which a turn may be a spell instead, runes give charges back, and a warded piece
 // is safe for one enemy turn.
-import { type Random, randomInt, type Seat, type StepResult } from '../seats';
+
+import { type Random, randomInt } from '@/core/random';
+import type { Seat, StepResult } from '../seats';
 import {
   BISHOP,
   ChessBoard,

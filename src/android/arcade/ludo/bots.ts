@@ -7,7 +7,7 @@ import {
   getLegalTokenIndices,
   type LudoState,
   logEvent,
-  withSeat,
+  withSeatInOrder,
 } from './rules';
 import {
   colorName,
@@ -144,7 +144,7 @@ export function stepAwayHumanTurn(
   if (state.phase === 'finished') return state;
   const seat = state.turnSeat;
   const away = draftOf(state);
-  away.autoPlaySeats = withSeat(state.autoPlaySeats, seat);
+  away.autoPlaySeats = withSeatInOrder(state.autoPlaySeats, seat);
   away.missedTurns[seat] = (state.missedTurns[seat] ?? 0) + 1;
 
   const played = draftOf(

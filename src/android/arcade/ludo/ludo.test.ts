@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import { randomInt, rollDieSecure } from '../seats';
-import { frozen, seeded } from '../testing/matches';
+import { randomInt, seeded } from '@/core/random';
+import { rollDieSecure } from '../seats';
+import { frozen } from '../testing/matches';
 import { chooseBotToken, stepAwayHumanTurn, stepBotsIfNeeded } from './bots';
 import {
   applyLudoForfeit,

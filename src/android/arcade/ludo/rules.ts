@@ -11,6 +11,7 @@ import {
   teamIndexOf,
   teamLabel,
   withoutSeat,
+  withSeat,
 } from '../seats';
 import {
   colorName,
@@ -71,8 +72,8 @@ export function logEvent(draft: LudoState, event: Omit<LudoEvent, 'seq'>): void 
   draft.events = [...draft.events.slice(1 - EVENTS_KEPT), { seq, ...event }];
 }
 
-export const withSeat = (seats: Seat[], seat: Seat): Seat[] =>
-  [...new Set([...seats, seat])].sort((a, b) => a - b);
+export const withSeatInOrder = (seats: Seat[], seat: Seat): Seat[] =>
+  [...withSeat(seats, seat)].sort((a, b) => a - b);
 
 export function createInitialLudoState(
   seats: readonly Seat[],
@@ -294,7 +295,9 @@ export function setSeatAutoPlay(
   now: number = Date.now(),
 ): LudoState {
   const next = draftOf(state);
-  next.autoPlaySeats = on ? withSeat(state.autoPlaySeats, seat) : withoutSeat(state.autoPlaySeats, seat);
+  next.autoPlaySeats = on
+    ? withSeatInOrder(state.autoPlaySeats, seat)
+    : withoutSeat(state.autoPlaySeats, seat);
   if (!on) next.missedTurns[seat] = 0;
   if (seat === next.turnSeat && next.phase !== 'finished') {
     next.turnDeadlineAt = nextTurnDeadline(next, now);
@@ -323,7 +326,7 @@ export function applyLudoForfeit(
   }
 
   const next = draftOf(state);
-  next.forfeitedSeats = withSeat(state.forfeitedSeats, seat);
+  next.forfeitedSeats = withSeatInOrder(state.forfeitedSeats, seat);
   next.autoPlaySeats = withoutSeat(state.autoPlaySeats, seat);
   next.turnCount += 1;
 

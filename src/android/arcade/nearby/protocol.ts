@@ -1,5 +1,7 @@
 // What two phones say to each other. The host alone decides a move; the guest shows what it is sent.
-import { type Random, randomInt, type Seat } from '../seats';
+
+import { type Random, randomInt } from '@/core/random';
+import type { Seat } from '../seats';
 
 export const VERSION = 2;
 export const CODE_LENGTH = 6;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { seeded } from '@/core/random';
 import { socialWin } from '../catalogue';
-import { botName, type Seat, seeded } from '../seats';
+import { botName, type Seat } from '../seats';
 import { firstSeats } from '../table/adapter';
 import { frozen } from '../testing/matches';
 import { applyMafiaAction, awaited, createMafiaState, endMafiaPhase, type MafiaState } from './mafia';

@@ -1,6 +1,8 @@
 // Mafia: by night the Mafia strike, the Doctor protects and the Detective checks; by day everybody talks and
 // then votes. The town wins when the Mafia are out, the Mafia when they are no longer outnumbered.
-import { type NameOf, type Random, type Seat, type StepResult, shuffled, withoutSeat } from '../seats';
+
+import { type Random, shuffled } from '@/core/random';
+import { type NameOf, type Seat, type StepResult, withoutSeat } from '../seats';
 
 export type MafiaRole = 'mafia' | 'doctor' | 'detective' | 'citizen';
 export type MafiaPhase = 'lobby' | 'night' | 'day' | 'vote' | 'finished';

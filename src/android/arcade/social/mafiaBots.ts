@@ -1,4 +1,5 @@
-import { type Random, randomInt, type Seat } from '../seats';
+import { type Random, randomInt } from '@/core/random';
+import type { Seat } from '../seats';
 import { type MafiaMove, NIGHT_ACTIONS } from './mafia';
 import type { MafiaView } from './mafiaView';
 

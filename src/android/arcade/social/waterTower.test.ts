@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { type Random, randomInt } from '../seats';
-import { frozen, seeded } from '../testing/matches';
+import { type Random, randomInt, seeded } from '@/core/random';
+import { frozen } from '../testing/matches';
 import {
   advanceWaterTowerIfDue,
   applyWaterTowerAction,

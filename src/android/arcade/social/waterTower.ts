@@ -1,5 +1,7 @@
 // A Water Tower match as its players and Storyteller move it: actions, and the steps that deadlines make.
-import type { Random, Seat, StepResult } from '../seats';
+
+import type { Random } from '@/core/random';
+import type { Seat, StepResult } from '../seats';
 import { hasAnswered, nightPrompt, resolveNight, settleNight } from './waterTowerNight';
 import {
   announce,

@@ -1,5 +1,7 @@
 // The night: who is asked for what, what the answers come to, and what has happened by dawn.
-import { type Random, type Seat, shuffled } from '../seats';
+
+import { type Random, shuffled } from '@/core/random';
+import type { Seat } from '../seats';
 import {
   ROLE_IDS,
   rolesOfKind,

@@ -1,6 +1,8 @@
 // The full record of a Water Tower match, its first deal, and what every phase shares: entries of the log,
 // the change of phase, deaths and victory. Functions here write into a state that the caller has copied.
-import { type Random, type Seat, shuffled } from '../seats';
+
+import { type Random, shuffled } from '@/core/random';
+import type { Seat } from '../seats';
 import {
   rolesOfKind,
   WATER_TOWER_ROLES,

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Random } from '../seats';
-import { seeded } from '../testing/matches';
+import { type Random, seeded } from '@/core/random';
 import { start2048 } from './game2048/rules';
 import { startGems } from './gemPop/rules';
 import { startBlocks } from './gridFit/rules';

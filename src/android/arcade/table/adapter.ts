@@ -1,6 +1,8 @@
 // The one shape behind which every game's rules stand, for the tables on this phone and those on the server.
+
+import type { Random } from '@/core/random';
 import type { Difficulty } from '../difficulty';
-import type { NameOf, Random, Seat, StepResult, Team } from '../seats';
+import type { NameOf, Seat, StepResult, Team } from '../seats';
 import type { ArcadeRoom, TableMove, TableState } from './room';
 
 /** What a table reads of any game that is played in turns. */

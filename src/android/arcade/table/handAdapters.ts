@@ -1,4 +1,6 @@
 // The games of cards and tiles: each player holds a hand that the others must not see.
+
+import { randomInt } from '@/core/random';
 import { applyBalootBid, applyBalootDouble } from '../baloot/bidding';
 import { stepBalootBotsIfNeeded } from '../baloot/bots';
 import { createInitialBalootState } from '../baloot/deal';
@@ -18,7 +20,7 @@ import {
 } from '../dominoes/rules';
 import type { DominoesState } from '../dominoes/state';
 import { redactDominoesStateForViewer } from '../dominoes/view';
-import { randomInt, seatsForPlayerCount } from '../seats';
+import { seatsForPlayerCount } from '../seats';
 import { stepTileRunTurn, TILE_RUN_AUTO_TURN_MS } from '../tileRun/bots';
 import {
   applyTileRunCommit,

@@ -1,9 +1,11 @@
 // A table on this phone, as a value: every move and every bot's step gives a new room of the server's shape.
+
+import type { Random } from '@/core/random';
 import { isFixedTeams } from '../catalogue';
 import type { Difficulty } from '../difficulty';
 import { chooseDuelMoveSlowly } from '../duels/duelBots';
 import type { DuelState } from '../duels/duelState';
-import { type Random, type Seat, teamIndexOf } from '../seats';
+import { type Seat, teamIndexOf } from '../seats';
 import type { Moment, TurnState } from './adapter';
 import { ADAPTERS, type TurnGame } from './adapters';
 import { type ArcadeRoom, type ArcadeSeat, betweenRounds, type TableMove } from './room';

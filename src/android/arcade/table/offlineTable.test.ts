@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { seeded } from '../seats';
+import { seeded } from '@/core/random';
 import { ADAPTERS, type TurnGame } from './adapters';
 import {
   botToPlay,

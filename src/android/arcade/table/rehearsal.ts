@@ -1,4 +1,4 @@
-import { type Random, seeded } from '../seats';
+import { type Random, seeded } from '@/core/random';
 
 /**
  * A test that sets the global object `zembRehearsal` gets the same deals and dice on this phone every time,

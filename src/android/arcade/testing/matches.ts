@@ -1,6 +1,3 @@
-// What the tests of the rule engines share: repeatable chance, and states that nobody may change.
-export { seeded } from '@/android/arcade/seats';
-
 /** Freezes a state to its leaves, so that a step that writes into it throws. */
 export function frozen<T>(value: T): T {
   if (typeof value === 'object' && value !== null && !Object.isFrozen(value)) {

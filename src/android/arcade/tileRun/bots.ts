@@ -1,5 +1,5 @@
 // One automatic turn: for bots, for players whose time has run out, and for the board's hint.
-import type { NameOf, Seat } from '../seats';
+import { type NameOf, type Seat, withSeat } from '../seats';
 import { openingMeld, rackSets, withoutTiles } from './rackSearch';
 import { applyTileRunCommit, applyTileRunDraw, type TileRunState } from './rules';
 import { resolveTileSet, type TileRunTile } from './sets';
@@ -84,6 +84,6 @@ export function stepTileRunTurn(
   const { turnSeat, autoPlaySeats } = state;
   const name = nameOf(turnSeat);
   if (botSeats.has(turnSeat)) return autoTurn(state, name, now);
-  const away = { ...state, autoPlaySeats: [...new Set([...autoPlaySeats, turnSeat])] };
+  const away = { ...state, autoPlaySeats: withSeat(autoPlaySeats, turnSeat) };
   return autoTurn(away, `${name} (Auto)`, now);
 }

@@ -1,11 +1,5 @@
-import {
-  type GameStateCommon,
-  type Random,
-  type Seat,
-  type StepResult,
-  shuffled,
-  teamIndexOf,
-} from '../seats';
+import { type Random, shuffled } from '@/core/random';
+import { eventLog, type GameStateCommon, liveSeats, type Seat, type StepResult, teamIndexOf } from '../seats';
 import { allTiles, resolveTileSet, type TileRunTile } from './sets';
 
 export const TILE_RUN_TIMEOUT_MS = 45_000;
@@ -83,9 +77,6 @@ export function createInitialTileRunState(
   };
 }
 
-const liveSeats = (state: TileRunState): Seat[] =>
-  state.activeSeats.filter((seat) => !state.forfeitedSeats.includes(seat));
-
 const canPlay = (state: TileRunState, seat: Seat): boolean =>
   state.phase === 'play' && seat === state.turnSeat && liveSeats(state).includes(seat);
 
@@ -97,10 +88,7 @@ const idsOf = (tiles: readonly TileRunTile[]): string[] => tiles.map(({ id }) =>
 export const activeTileRunPlays = (state: TileRunState, now: number): TileRunPlay[] =>
   (state.recentPlays ?? []).filter(({ at }) => now - at < RECENT_MS);
 
-const withEvent = (state: TileRunState, text: string, seat: Seat, now: number): TileRunState => ({
-  ...state,
-  events: [...state.events, { text, seat, at: now }].slice(-EVENTS_KEPT),
-});
+const withEvent = eventLog<TileRunState>(EVENTS_KEPT);
 
 /** What the rack costs at the end. A player's own view holds no other racks: they count as empty. */
 const rackTotal = (state: TileRunState, seat: Seat): number =>

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { randomInt, shuffled } from '../seats';
-import { frozen, seeded } from '../testing/matches';
+import { randomInt, seeded, shuffled } from '@/core/random';
+import { frozen } from '../testing/matches';
 import { extendTable, splitRun, stepTileRunTurn } from './bots';
 import { openingMeld, rackSets, withoutTiles } from './rackSearch';
 import {

@@ -1,9 +1,10 @@
-import { botName, type NameOf, type Random, type Seat } from '@/android/arcade/seats';
+import { botName, type NameOf, type Seat, withSeat } from '@/android/arcade/seats';
 import { applyWhistBid } from '@/android/arcade/whist/bidding';
 import { chooseWhistBid } from '@/android/arcade/whist/botBidding';
 import { chooseWhistCard } from '@/android/arcade/whist/botPlay';
 import { applyWhistNextHand, applyWhistPlayCard } from '@/android/arcade/whist/play';
 import type { WhistState } from '@/android/arcade/whist/state';
+import type { Random } from '@/core/random';
 
 /** Bids or plays for the seat on turn; the same state when it has nothing to do. */
 function playTurn(state: WhistState, actorName: string, now: number): WhistState {
@@ -58,7 +59,7 @@ export function stepAwayWhistTurn(
 ): WhistState {
   if (state.phase !== 'bid' && state.phase !== 'play') return state;
   const { turnSeat, autoPlaySeats } = state;
-  const away = autoPlaySeats.includes(turnSeat) ? autoPlaySeats : [...autoPlaySeats, turnSeat];
+  const away = withSeat(autoPlaySeats, turnSeat);
   const played = playTurn({ ...state, autoPlaySeats: away }, `${name} (Auto)`, now);
   return stepWhistBotsIfNeeded(played, botSeats, nameOf, 60, now, rng);
 }

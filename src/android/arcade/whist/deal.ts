@@ -1,4 +1,4 @@
-import { addToTeam, type Random, type Seat, shuffled, type TeamPair } from '@/android/arcade/seats';
+import { addToTeam, type Seat, type TeamPair } from '@/android/arcade/seats';
 import {
   buildWhistDeck,
   sortedHand,
@@ -9,6 +9,7 @@ import {
   whistTeamOf,
 } from '@/android/arcade/whist/cards';
 import { logged, turnTo, WHIST_TARGETS, type WhistHand, type WhistState } from '@/android/arcade/whist/state';
+import { type Random, shuffled } from '@/core/random';
 
 export interface WhistOptions {
   /** "bid"; anything else is classic. */

@@ -1,6 +1,6 @@
 import { assert, expect, test } from 'vitest';
-import { type Random, randomInt, type Seat } from '@/android/arcade/seats';
-import { frozen, seeded, textsIn } from '@/android/arcade/testing/matches';
+import type { Seat } from '@/android/arcade/seats';
+import { frozen, textsIn } from '@/android/arcade/testing/matches';
 import { applyWhistBid } from '@/android/arcade/whist/bidding';
 import { stepAwayWhistTurn, stepWhistBotsIfNeeded } from '@/android/arcade/whist/bots';
 import { createInitialWhistState } from '@/android/arcade/whist/deal';
@@ -8,6 +8,7 @@ import { applyWhistForfeit } from '@/android/arcade/whist/forfeit';
 import { applyWhistNextHand, applyWhistPlayCard, getLegalWhistCardIds } from '@/android/arcade/whist/play';
 import type { WhistState } from '@/android/arcade/whist/state';
 import { redactWhistStateForViewer } from '@/android/arcade/whist/view';
+import { type Random, randomInt, seeded } from '@/core/random';
 
 const MATCHES = Number(process.env.MATCHES ?? 100);
 const ALL = new Set([0, 1, 2, 3]);

@@ -1,7 +1,6 @@
 import {
   addToTeam,
   otherTeam,
-  type Random,
   type Seat,
   type StepResult,
   type Team,
@@ -18,6 +17,7 @@ import {
   type WhistHandRecap,
   type WhistState,
 } from '@/android/arcade/whist/state';
+import type { Random } from '@/core/random';
 
 const TRICKS_IN_HAND = 13;
 /** Tricks that score nothing. */

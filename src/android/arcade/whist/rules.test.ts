@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { seeded } from '@/android/arcade/testing/matches';
 import { applyWhistBid, type WhistBidChoice } from '@/android/arcade/whist/bidding';
 import { chooseWhistBid, estimateTricks } from '@/android/arcade/whist/botBidding';
 import { chooseWhistCard } from '@/android/arcade/whist/botPlay';
@@ -13,6 +12,7 @@ import { createInitialWhistState } from '@/android/arcade/whist/deal';
 import { applyWhistPlayCard, getLegalWhistCardIds } from '@/android/arcade/whist/play';
 import type { WhistState } from '@/android/arcade/whist/state';
 import { redactWhistStateForViewer } from '@/android/arcade/whist/view';
+import { seeded } from '@/core/random';
 
 /** "S14 H2" as cards. */
 const cards = (ids: string): WhistCard[] =>

@@ -1,4 +1,4 @@
-import type { GameStateCommon, Seat, Team, TeamPair } from '@/android/arcade/seats';
+import { eventLog, type GameStateCommon, type Seat, type Team, type TeamPair } from '@/android/arcade/seats';
 import {
   type WhistBidSuit,
   type WhistCard,
@@ -94,10 +94,7 @@ export const teamLetter = (team: Team): string => 'AB'[team];
 export const bidLabel = ({ tricks, suit }: Pick<WhistContract, 'tricks' | 'suit'>): string =>
   suit === 'NT' ? `${tricks} NT` : `${tricks}${whistSuitSymbol(suit)}`;
 
-export const logged = (state: WhistState, text: string, seat: Seat, at: number): WhistState => ({
-  ...state,
-  events: [...state.events, { text, seat, at }].slice(-EVENTS_KEPT),
-});
+export const logged = eventLog<WhistState>(EVENTS_KEPT);
 
 export const turnTo = (state: WhistState, turnSeat: Seat, now: number): WhistState => ({
   ...state,

@@ -1,14 +1,16 @@
 import {
+  liveSeats,
   lostByTeamOf,
   type NameOf,
-  type Random,
   type Seat,
   type StepResult,
   teamLabel,
   withoutSeat,
+  withSeat,
 } from '@/android/arcade/seats';
 import { executeOneAutoZembOneTurn, stepZembOneBotsIfNeeded } from '@/android/arcade/zembOne/bots';
-import { liveSeats, logged, turnTo, type ZembOneState } from '@/android/arcade/zembOne/state';
+import { logged, turnTo, type ZembOneState } from '@/android/arcade/zembOne/state';
+import type { Random } from '@/core/random';
 
 const NOTHING_PENDING = { pendingDrawCount: 0, pendingDrawKind: null };
 
@@ -23,7 +25,7 @@ export function stepAwayZembOneTurn(
 ): ZembOneState {
   if (state.phase !== 'play') return state;
   const { turnSeat } = state;
-  const autoPlaySeats = [...new Set([...state.autoPlaySeats, turnSeat])];
+  const autoPlaySeats = withSeat(state.autoPlaySeats, turnSeat);
   const played = executeOneAutoZembOneTurn(
     { ...state, autoPlaySeats },
     turnSeat,

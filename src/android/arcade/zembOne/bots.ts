@@ -1,4 +1,4 @@
-import { areTeammates, botName, type NameOf, type Random, type Seat } from '@/android/arcade/seats';
+import { areTeammates, botName, type NameOf, type Seat } from '@/android/arcade/seats';
 import { ZEMB_ONE_COLORS, type ZembOneCard, type ZembOneColor } from '@/android/arcade/zembOne/cards';
 import {
   applyZembOneCallOne,
@@ -7,6 +7,7 @@ import {
   getPlayableCardIds,
 } from '@/android/arcade/zembOne/rules';
 import { seatAfter, type ZembOneState } from '@/android/arcade/zembOne/state';
+import type { Random } from '@/core/random';
 
 /** The colour held most; the earlier colour of equals, and red without any. */
 export function chooseDominantColor(hand: ZembOneCard[]): ZembOneColor {

@@ -1,4 +1,4 @@
-import { type Random, shuffled } from '@/android/arcade/seats';
+import { type Random, shuffled } from '@/core/random';
 
 export const ZEMB_ONE_COLORS = ['red', 'blue', 'green', 'amber'] as const;
 

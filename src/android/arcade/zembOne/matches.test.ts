@@ -1,6 +1,6 @@
 import { assert, expect, test } from 'vitest';
-import { type Random, randomInt, type Seat } from '@/android/arcade/seats';
-import { frozen, seeded, textsIn } from '@/android/arcade/testing/matches';
+import type { Seat } from '@/android/arcade/seats';
+import { frozen, textsIn } from '@/android/arcade/testing/matches';
 import { applyZembOneForfeit, stepAwayZembOneTurn } from '@/android/arcade/zembOne/away';
 import { stepZembOneBotsIfNeeded } from '@/android/arcade/zembOne/bots';
 import {
@@ -12,6 +12,7 @@ import {
 } from '@/android/arcade/zembOne/rules';
 import type { ZembOneState } from '@/android/arcade/zembOne/state';
 import { redactZembOneStateForViewer } from '@/android/arcade/zembOne/view';
+import { type Random, randomInt, seeded } from '@/core/random';
 
 const MATCHES = Number(process.env.MATCHES ?? 100);
 

@@ -1,9 +1,8 @@
 import {
-  type Random,
+  liveSeats,
   type Seat,
   type StepResult,
   seatsForPlayerCount,
-  shuffled,
   TURN_TIMEOUT_MS,
   teamIndexOf,
   teamLabel,
@@ -17,7 +16,8 @@ import {
   type ZembOneDrawKind,
   zembOneValueLabel,
 } from '@/android/arcade/zembOne/cards';
-import { liveSeats, logged, seatAfter, turnTo, type ZembOneState } from '@/android/arcade/zembOne/state';
+import { logged, seatAfter, turnTo, type ZembOneState } from '@/android/arcade/zembOne/state';
+import { type Random, shuffled } from '@/core/random';
 
 const HAND_SIZE = 7;
 const DRAW_COUNTS: Record<string, number> = { draw2: 2, wild4: 4 };

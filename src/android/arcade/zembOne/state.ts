@@ -1,4 +1,10 @@
-import { type GameStateCommon, type Seat, TURN_TIMEOUT_MS } from '@/android/arcade/seats';
+import {
+  eventLog,
+  type GameStateCommon,
+  liveSeats,
+  type Seat,
+  TURN_TIMEOUT_MS,
+} from '@/android/arcade/seats';
 import type { ZembOneCard, ZembOneColor, ZembOneDrawKind } from '@/android/arcade/zembOne/cards';
 
 const EVENTS_KEPT = 8;
@@ -23,13 +29,7 @@ export interface ZembOneState extends GameStateCommon {
   calledOneSeats: Seat[];
 }
 
-export const logged = (state: ZembOneState, text: string, seat: Seat): ZembOneState => ({
-  ...state,
-  events: [...state.events, { text, seat, at: Date.now() }].slice(-EVENTS_KEPT),
-});
-
-export const liveSeats = (state: ZembOneState): Seat[] =>
-  state.activeSeats.filter((seat) => !state.forfeitedSeats.includes(seat));
+export const logged = eventLog<ZembOneState>(EVENTS_KEPT);
 
 /** The seat so many steps on, in the direction of play. */
 export function seatAfter(state: ZembOneState, seat: Seat, steps: number): Seat {

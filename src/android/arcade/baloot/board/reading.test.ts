@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { seeded } from '../../seats';
+import { seeded } from '@/core/random';
 import { buildBalootDeck } from '../cards';
 import { createInitialBalootState } from '../deal';
 import type { BalootBid } from '../state';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { seeded } from '../../seats';
+import { seeded } from '@/core/random';
 import { stepDominoBotsIfNeeded } from '../bots';
 import { type DominoChain, type DominoEnd, type DominoMode, withTileLaid } from '../chain';
 import { applyDominoNextRound, createInitialDominoesState } from '../rules';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { seeded } from '../../seats';
+import { seeded } from '@/core/random';
 import { createMafiaState, nightTargets } from '../mafia';
 import { projectMafiaState } from '../mafiaView';
 import { createInitialWaterTowerState } from '../waterTower';

@@ -51,9 +51,7 @@ export function ChompGame(host: SoloGameProps) {
         <Chip label={copy(`Lives ${lives}`, `المحاولات ${lives}`)} />
       </ChipRow>
       <SwipeArea
-        accessible
-        role="img"
-        aria-label={copy('Maze, swipe to turn', 'المتاهة، اسحب للتوجيه')}
+        label={copy('Maze, swipe to turn', 'المتاهة، اسحب للتوجيه')}
         onSwipe={steer}
         onTap={() => setRunning(!running)}
         style={[styles.maze, { width: COLS * size, height: ROWS * size, backgroundColor: token('bg2') }]}

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { randomInt, seeded } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { randomInt } from '../../seats';
-import { frozen, seeded } from '../../testing/matches';
+import { frozen } from '../../testing/matches';
 import { type Direction, OPPOSITE, STEPS } from '../directions';
 import { moveGhost } from './ghosts';
 import {

@@ -1,6 +1,7 @@
 // The ghosts: each hunts in its own way, all rest in their corners at times, and flee while frightened.
+
+import { type Random, randomInt } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt } from '../../seats';
 import { type Direction, OPPOSITE, STEPS } from '../directions';
 import {
   advance,

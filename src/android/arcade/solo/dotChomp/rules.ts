@@ -1,6 +1,7 @@
 // A maze full of dots, and four ghosts. One call per frame moves everything on.
+
+import type { Random } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import type { Random } from '../../seats';
 import { OPPOSITE } from '../directions';
 import { moveGhost, placeGhosts } from './ghosts';
 import { advance, type ChompState, distance, isOpen, tileOf } from './lanes';

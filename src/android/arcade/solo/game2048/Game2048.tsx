@@ -50,9 +50,7 @@ export function Game2048(host: SoloGameProps) {
   return (
     <View style={[styles.column, { width }]}>
       <SwipeArea
-        accessible
-        role="img"
-        aria-label={copy('2048 board, swipe to move', 'لوحة ٢٠٤٨، اسحب للتحريك')}
+        label={copy('2048 board, swipe to move', 'لوحة ٢٠٤٨، اسحب للتحريك')}
         onSwipe={(direction) => setState((held) => move2048(held, direction, difficulty))}
         style={[styles.board, { height: width, backgroundColor: token('border') }]}
       >

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { seeded } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { frozen, seeded } from '../../testing/matches';
+import { frozen } from '../../testing/matches';
 import type { Direction } from '../directions';
 import { type Game2048State, move2048, start2048, undo2048 } from './rules';
 

@@ -1,6 +1,7 @@
 // Sliding tiles on a 4 by 4 board: equal tiles that meet become one of twice the value.
+
+import { type Random, randomInt } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt } from '../../seats';
 import type { Direction } from '../directions';
 
 interface Board {

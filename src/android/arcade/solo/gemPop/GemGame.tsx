@@ -97,9 +97,7 @@ export function GemGame(host: SoloGameProps) {
         <Chip label={copy(`Moves ${moves}`, `الحركات ${moves}`)} />
       </ChipRow>
       <SwipeArea
-        accessible
-        role="img"
-        aria-label={copy('Gem board, swipe to swap', 'لوحة الجواهر، اسحب للتبديل')}
+        label={copy('Gem board, swipe to swap', 'لوحة الجواهر، اسحب للتبديل')}
         onSwipe={swipe}
         onTap={tap}
         style={[styles.board, { width: COLS * size, height: state.rows * size }]}

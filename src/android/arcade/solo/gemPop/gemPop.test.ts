@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { seeded } from '@/core/random';
 import { DIFFICULTIES } from '../../difficulty';
-import { frozen, seeded } from '../../testing/matches';
+import { frozen } from '../../testing/matches';
 import { COLS, findMatches, findMove, type Gem, type GemBurst, ROWS, type Special } from './board';
 import { cascade, type GemState, settle, smash, startGems, swapGems } from './rules';
 

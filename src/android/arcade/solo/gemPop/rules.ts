@@ -1,7 +1,8 @@
 // Neighbouring gems change places to make lines of three or more. A turn starts with `swapGems` or `smash`;
 // then `settle` and `cascade` follow each other until no burst comes back.
+
+import { type Random, randomInt } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt } from '../../seats';
 import {
   area,
   areNeighbours,

@@ -1,12 +1,11 @@
 import { memo } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { BLOCK_COLORS } from '@/android/arcade/kit/colors';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
 import type { BlockPiece } from './pieces';
 import { fits, SIZE } from './rules';
-
-const BLOCK_COLORS = ['#E5484D', '#3B82F6', '#2F9E6B', '#E9A100', '#8A5CFF', '#22A6B3'];
 
 export interface PieceProps {
   piece: BlockPiece;

@@ -1,6 +1,7 @@
 // The pieces of the tray, and how often each is drawn.
+
+import { type Random, randomInt } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt } from '../../seats';
 
 export interface BlockPiece {
   /** The filled cells, from the piece's top left corner. */

@@ -1,6 +1,7 @@
 // Pieces from a tray of three fill an 8 by 8 grid; full rows and columns are cleared.
+
+import { type Random, randomInt } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt } from '../../seats';
 import { type BlockPiece, everyPiece, randomPiece } from './pieces';
 import { stageGrid, stageTarget } from './stages';
 

@@ -6,12 +6,11 @@ import type { Direction } from '../directions';
 import { type Point, swipeOf } from './touches';
 import { ARROWS, useKeys } from './useKeys';
 
-export interface SwipeAreaProps extends ViewProps {
+export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
+  label: string;
   /** `at` is where the finger came down inside the area; an arrow key has no such place. */
   onSwipe(direction: Direction, at?: Point): void;
   onTap?(at: Point): void;
-  /** An arrow key that is held swipes again and again. */
-  repeats?: boolean;
 }
 
 const ARROW_KEYS = Object.keys(ARROWS);
@@ -35,9 +34,19 @@ function useSwipe(onSwipe: SwipeAreaProps['onSwipe'], onTap: SwipeAreaProps['onT
 }
 
 /** A board that reads one swipe or tap per touch, and the arrow keys. Its children get no touches. */
-export function SwipeArea({ onSwipe, onTap, repeats, style, ...view }: SwipeAreaProps) {
+export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaProps) {
   useKeys(ARROW_KEYS, (key, change) => {
-    if (change === 'down' || (repeats && change === 'repeat')) onSwipe(ARROWS[key]);
+    if (change === 'down') onSwipe(ARROWS[key]);
   });
-  return <View {...view} {...useSwipe(onSwipe, onTap)} style={[touchSurface, style]} />;
+  return (
+    <View
+      accessible
+      role="img"
+      aria-label={label}
+      {...useSwipe(onSwipe, onTap)}
+      style={[touchSurface, style]}
+    >
+      {children}
+    </View>
+  );
 }

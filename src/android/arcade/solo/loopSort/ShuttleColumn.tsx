@@ -1,9 +1,9 @@
 import { StyleSheet, View } from 'react-native';
+import { BLOCK_COLORS } from '@/android/arcade/kit/colors';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useArcadeCopy, useMotion, usePanel } from '../../ui';
-import { BLOCK_COLORS } from './colors';
 import type { Shuttle } from './rules';
 
 export interface ShuttleColumnProps {

@@ -1,9 +1,9 @@
 import { useState } from 'react';
+import { BLOCK_COLORS } from '@/android/arcade/kit/colors';
 import { useFrames } from '@/core/time/whileShown';
 import { useZuiTheme } from '@/design/theme';
 import { Rect, Svg } from '@/platform/views/svg';
 import { beltPoint, type Spacing, spaced, TRACK_HEIGHT } from './belt';
-import { BLOCK_COLORS } from './colors';
 import type { BeltBlock } from './rules';
 
 const BLOCK = 16;

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { seeded } from '@/core/random';
 import { DIFFICULTIES, type Difficulty } from '../../difficulty';
-import { frozen, seeded } from '../../testing/matches';
+import { frozen } from '../../testing/matches';
 import { LOOP_LEVELS, type LoopState, startLoop, tapShuttle, valve } from './rules';
 
 /** Belt and shuttles as digits: "012" and ["00", "1"]; "-" for a shuttle that has left. */

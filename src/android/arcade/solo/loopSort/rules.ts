@@ -1,6 +1,7 @@
 // Shuttles pull blocks of one colour off a belt; a shuttle full of one colour leaves.
+
+import { type Random, shuffled } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, shuffled } from '../../seats';
 import { lapOf, loopLevel } from './levels';
 
 export { beltSpeed, LOOP_LEVELS, loopLevel } from './levels';

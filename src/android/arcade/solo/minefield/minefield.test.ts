@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
+import { seeded } from '@/core/random';
 import { DIFFICULTIES, type Difficulty } from '../../difficulty';
-import { frozen, seeded } from '../../testing/matches';
+import { frozen } from '../../testing/matches';
 import { dig, flag, hint, type MinefieldState, neighbours, startMines } from './rules';
 
 /** A planted field: "*" a mine, "." closed. */

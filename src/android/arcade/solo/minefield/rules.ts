@@ -1,6 +1,7 @@
 // A field of hidden mines. The first dig is always safe, and below hard a shield takes one hit.
+
+import { type Random, randomInt, shuffled } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt, shuffled } from '../../seats';
 
 interface MineLevel {
   columns: number;

@@ -1,6 +1,7 @@
 // Shooters run around a mosaic and take out the cells of their colour.
+
+import { type Random, randomInt, shuffled } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt, shuffled } from '../../seats';
 import { flowLevel } from './levels';
 import { ray, TRACK } from './track';
 

@@ -55,9 +55,7 @@ export function SnakeGame(host: SoloGameProps) {
         {combo > 1 && <Chip on label={`×${combo}`} />}
       </ChipRow>
       <SwipeArea
-        accessible
-        role="img"
-        aria-label={copy('Snake board, swipe to steer', 'لوحة الثعبان، اسحب للتوجيه')}
+        label={copy('Snake board, swipe to steer', 'لوحة الثعبان، اسحب للتوجيه')}
         onSwipe={swipe}
         onTap={() => setRunning((was) => !was)}
         style={[panel, styles.board, { width: COLUMNS * cell, height: ROWS * cell }]}

@@ -1,6 +1,7 @@
 // A snake on a board without edges, stage after stage. Times are in milliseconds.
+
+import { type Random, randomInt } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, randomInt } from '../../seats';
 import { type Direction, OPPOSITE, STEPS } from '../directions';
 import { stageTarget, wallsFor } from './stages';
 

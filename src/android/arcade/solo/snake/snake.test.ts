@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { frozen, seeded } from '../../testing/matches';
+import { seeded } from '@/core/random';
+import { frozen } from '../../testing/matches';
 import { type SnakeState, STAGES, startSnake, steer, stepMs, stepSnake, wallsFor } from './rules';
 
 const NOW = 1_000_000;

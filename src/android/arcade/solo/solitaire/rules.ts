@@ -1,6 +1,7 @@
 // Klondike for one player. Every operation answers a new state, or the very same one when it does not apply.
+
+import { type Random, shuffled } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, shuffled } from '../../seats';
 
 export type SolitaireSuit = 'S' | 'H' | 'C' | 'D';
 

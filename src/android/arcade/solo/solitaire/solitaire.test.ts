@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { frozen, seeded } from '@/android/arcade/testing/matches';
+import { frozen } from '@/android/arcade/testing/matches';
+import { seeded } from '@/core/random';
 import {
   autoStep,
   bestTarget,

@@ -57,12 +57,7 @@ export function StackGame(host: SoloGameProps) {
     <View style={styles.game}>
       <View style={styles.row}>
         <SwipeArea
-          accessible
-          role="img"
-          aria-label={copy(
-            'Well: tap to rotate, swipe to move or drop',
-            'اللوحة: اضغط للتدوير واسحب للتحريك',
-          )}
+          label={copy('Well: tap to rotate, swipe to move or drop', 'اللوحة: اضغط للتدوير واسحب للتحريك')}
           onSwipe={(direction) => play(SWIPES[direction])}
           onTap={() => play('rotate')}
           style={[panel, styles.well, { width: COLS * cell, height: ROWS * cell }]}

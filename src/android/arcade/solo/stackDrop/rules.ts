@@ -1,7 +1,8 @@
 // Falling blocks in a well of ten by twenty cells. Every operation answers a new state, or the very same one
 // when it does not apply.
+
+import { type Random, shuffled } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, shuffled } from '../../seats';
 
 export const COLS = 10;
 export const ROWS = 20;

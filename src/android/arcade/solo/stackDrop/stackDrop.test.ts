@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import type { Random } from '@/android/arcade/seats';
-import { frozen, seeded } from '@/android/arcade/testing/matches';
+import { frozen } from '@/android/arcade/testing/matches';
+import { type Random, seeded } from '@/core/random';
 import {
   COLS,
   cellsOf,

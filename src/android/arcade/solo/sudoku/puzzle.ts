@@ -1,6 +1,7 @@
 // Making Sudokus with exactly one solution, and counting solutions.
+
+import { type Random, shuffled } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, shuffled } from '../../seats';
 
 export interface Unit {
   /** A letter for row, column or box, and its index. */

@@ -1,7 +1,8 @@
 // A game of Sudoku: only right digits enter the board. Every operation answers a new state, or the very same
 // one when it does not apply.
+
+import type { Random } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import type { Random } from '../../seats';
 import { candidates, makePuzzle, PEERS, sizeOf, UNITS } from './puzzle';
 
 export { candidates, countSolutions } from './puzzle';

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { DIFFICULTIES, type Difficulty } from '@/android/arcade/difficulty';
-import { frozen, seeded } from '@/android/arcade/testing/matches';
+import { frozen } from '@/android/arcade/testing/matches';
+import { seeded } from '@/core/random';
 import { GIVENS, UNITS } from './puzzle';
 import {
   autoNotes,

@@ -1,5 +1,6 @@
 // Where the tokens of a level lie, as fractions of the board's width and height.
-import type { Random } from '../../seats';
+
+import type { Random } from '@/core/random';
 
 export interface Point {
   x: number;

@@ -1,7 +1,8 @@
 // Tokens in layers, a dock of seven, three of a kind leave. Every operation answers a new state, or the very
 // same one when it does not apply.
+
+import { type Random, shuffled } from '@/core/random';
 import type { Difficulty } from '../../difficulty';
-import { type Random, shuffled } from '../../seats';
 import { point } from './layouts';
 import { levelOf, TOKEN_KINDS, type TokenSets, TRIO_LEVELS } from './levels';
 

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { Difficulty } from '@/android/arcade/difficulty';
-import { frozen, seeded } from '@/android/arcade/testing/matches';
+import { frozen } from '@/android/arcade/testing/matches';
+import { seeded } from '@/core/random';
 import {
   covered,
   freezeTrio,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { seeded } from '../../seats';
+import { seeded } from '@/core/random';
 import { stepTileRunTurn } from '../bots';
 import { createInitialTileRunState } from '../rules';
 import { allTiles } from '../sets';
