@@ -83,6 +83,8 @@ test("the browser's Back closes what is open, and otherwise goes back by one scr
   for (const opener of openers(page)) {
     await opener.click();
     await expect(dialog).toBeVisible();
+    // The browser steps onto the entry that catches Back in its own time.
+    await page.waitForFunction('history.state.spare');
     await page.goBack();
     await expect(dialog).toHaveCount(0);
     await expect(page).toHaveURL('/');
@@ -100,6 +102,21 @@ test("the browser's Back closes what is open, and otherwise goes back by one scr
   await page.keyboard.press('Escape');
   await page.evaluate('history.back()');
   await expect(page).toHaveURL('about:blank');
+});
+
+test('Escape is heard from the very moment that something opens', async ({ page }) => {
+  await button(page, 'Create a post').waitFor();
+  await page.evaluate(() => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('[role=dialog]')) return;
+      observer.disconnect();
+      document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+      document.body.dataset.escaped = 'yes';
+    }).observe(document.body, { childList: true, subtree: true });
+  });
+  await button(page, 'Create a post').click();
+  await expect(page.locator('body')).toHaveAttribute('data-escaped');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
 test('Escape closes the tour for good', async ({ page }) => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { hearBrowserBack } from './backEntry';
 
 const handlers = new Set<() => boolean>();
@@ -27,5 +27,6 @@ export function onBackButton(handler: () => boolean): () => void {
 export function useBackButton(handler: () => boolean, active = true) {
   const latest = useRef(handler);
   latest.current = handler;
-  useEffect(() => (active ? onBackButton(() => latest.current()) : undefined), [active]);
+  // With the drawing itself: a key can come before a later effect has run.
+  useLayoutEffect(() => (active ? onBackButton(() => latest.current()) : undefined), [active]);
 }

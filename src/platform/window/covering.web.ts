@@ -1,4 +1,4 @@
-import { type RefObject, useEffect, useMemo, useRef } from 'react';
+import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
 
 interface Layer {
   element: HTMLElement;
@@ -36,7 +36,7 @@ export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, 
   const opener = useMemo(() => (open ? (document.activeElement as HTMLElement | null) : null), [open]);
   const giveBack = useRef(() => {});
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     const shown = view.current;
     const element = shown?.closest<HTMLElement>(holder);
     if (!open || !shown || !element?.parentElement) return;
@@ -52,7 +52,8 @@ export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, 
     return () => {
       layers.delete(layer);
       markCovered();
-      giveBack.current();
+      // After React's commit, which puts the focus back to where it was before it.
+      queueMicrotask(giveBack.current);
     };
   }, [view, open, holder, opener]);
   return () => giveBack.current();
