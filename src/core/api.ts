@@ -3,6 +3,7 @@ import { abortOf, deadline, stopIfAborted } from './abort';
 import { accountGeneration, accountSignal } from './account';
 import { setOffline } from './connection';
 import { failureMessage } from './failure';
+import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
 import { WEB_PORT } from './shell/webPort';
 
@@ -154,10 +155,7 @@ function readAnswer(status: number, text: string, reportAccessLost: boolean): un
   } catch {
     body = undefined;
   }
-  const record =
-    typeof body === 'object' && body !== null && !Array.isArray(body)
-      ? (body as Record<string, unknown>)
-      : undefined;
+  const record = isRecord(body) ? body : undefined;
 
   if (status >= 200 && status < 300) {
     if (body === undefined) {

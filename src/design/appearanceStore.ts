@@ -1,5 +1,6 @@
 import { accountCode } from '@/core/account';
 import { createStore } from '@/core/store';
+import { createQueue } from '@/platform/queue';
 import { loadArabic } from './catalog/arabic';
 import { type AppFont, parseAppFont } from './fonts';
 import { isStyleName, type ZuiStyleName } from './surfaces';
@@ -99,12 +100,7 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
 
   // Every write holds a whole record. One after another, each built when its turn comes, none can put back
   // what the one before it replaced.
-  let last: Promise<unknown> = Promise.resolve();
-  function inTurn<T>(task: () => Promise<T>): Promise<T> {
-    const turn = last.then(task);
-    last = turn.catch(() => {});
-    return turn;
-  }
+  const inTurn = createQueue();
 
   const lookInForce = (account: AccountAppearance) => account.look ?? publishedDefault() ?? 'original';
 

@@ -114,6 +114,3 @@ export interface PlaceDetail {
   photos: PlacePhoto[];
   reviews: PlaceReview[];
 }
-
-export const shownName = ({ displayName, name }: { displayName?: string | null; name: string }): string =>
-  displayName || name;

@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
+import { dotted } from '@/core/dotted';
 import { formatDate } from '@/core/time/dates';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -38,7 +39,7 @@ function EntryCard({ entry: { title, body, authorName, status, createdAt } }: { 
         {body}
       </Text>
       <Text size={12} tone="fg2">
-        {[authorName, status, formatDate(createdAt, undefined, {})].filter(Boolean).join(' · ')}
+        {dotted(authorName, status, formatDate(createdAt, undefined, {}))}
       </Text>
     </View>
   );

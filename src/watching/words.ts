@@ -1,9 +1,7 @@
 /** The short lines of facts under titles. They are English for every reader. */
-import type { SeasonEpisode, TitleFacts } from './title/titleDocument';
 
-/** Leaves out what is missing, empty or 0. */
-export const dotted = (...parts: (string | number | false | null | undefined)[]) =>
-  parts.filter(Boolean).join(' · ');
+import { dotted } from '@/core/dotted';
+import type { SeasonEpisode, TitleFacts } from './title/titleDocument';
 
 /** Half is rounded up, which `toFixed` alone does for 7.25 but not for 8.35. */
 export const oneDecimal = (value: number) => (Math.round(value * 10) / 10).toFixed(1);

@@ -1,3 +1,4 @@
+import { isRecord } from '@/core/isRecord';
 import type { UploadAsset } from '@/core/uploads';
 
 /** A post that waits for a connection, as it lies in its file. */
@@ -28,7 +29,6 @@ export const voiceFile = (folder: string) => `${folder}voice.m4a`;
 
 const PATHS = ['/api/mobile/posts', '/api/mobile/posts/thread'];
 const optionalText = (value: unknown) => value === undefined || typeof value === 'string';
-const isObject = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Reads a record of the user; throws when anything about it is not as it was written. */
 export function readQueuedPost(text: string, id: string, folder: string, userId: string): QueuedPost {
@@ -43,7 +43,7 @@ export function readQueuedPost(text: string, id: string, folder: string, userId:
     post.id === id &&
     Number.isFinite(post.createdAt) &&
     PATHS.includes(post.path) &&
-    isObject(post.body) &&
+    isRecord(post.body) &&
     typeof post.preview === 'string' &&
     optionalText(post.failed) &&
     (photos === undefined ||

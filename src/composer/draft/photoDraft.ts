@@ -1,5 +1,6 @@
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { DAY } from '@/core/time/dates';
+import { createQueue } from '@/platform/queue';
 import { files } from '@/platform/storage/files';
 import type { PickedPhoto, PostDraft } from './postDraft';
 
@@ -24,14 +25,8 @@ const folderOf = (userId: string) => accountFolder(userId, 'photo-draft');
 const lastSegment = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
 const isAlive = ({ startedAt }: PhotoDraftRecord) => Date.now() - startedAt < LIFETIME;
 
-let lastInLine: Promise<unknown> = Promise.resolve();
-
 /** A save and a removal that met half-way would leave a record without its photos. */
-function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  const done = lastInLine.then(work);
-  lastInLine = done.catch(() => {});
-  return done;
-}
+const inTurn = createQueue();
 
 async function readRecord(folder: string): Promise<PhotoDraftRecord | null> {
   return files.exists(folder + RECORD) ? JSON.parse(await files.readText(folder + RECORD)) : null;

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View, type ViewStyle } from 'react-native';
-import type { Size } from '@/platform/imaging/imagingTypes';
+import type { Size } from '@/platform/geometryTypes';
 import type { CropArea } from '@/platform/zembNative/photoFraming';
 import { dragged, type Grip } from './photoEdits';
 

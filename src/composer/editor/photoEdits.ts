@@ -1,3 +1,4 @@
+import { clamp } from '@/core/clamp';
 import type { CropArea, PhotoEditSpec } from '@/platform/zembNative/photoFraming';
 
 export const UNEDITED: PhotoEditSpec = {
@@ -25,8 +26,6 @@ export const PREVIEW_DELAY_MS = 150;
 
 const UNFRAMED = { aspect: null, scale: 1, panX: 0, panY: 0 };
 const SMALLEST_CROP = 0.1;
-
-const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value));
 
 export const withFreeCrop = (spec: PhotoEditSpec): PhotoEditSpec => ({
   ...spec,

@@ -1,10 +1,11 @@
 import { files } from '@/platform/storage/files';
 import { accountScope } from '../account';
+import { DAY } from '../time/dates';
 
 /** Features that keep files for use without a connection ask this first. */
 export const KEEPS_OFFLINE: boolean = true;
 
-const LIFETIME = 7 * 24 * 60 * 60 * 1000;
+const LIFETIME = 7 * DAY;
 
 interface OfflineCacheEntry {
   at: number;

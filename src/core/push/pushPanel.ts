@@ -4,6 +4,7 @@ import { createCalls } from '@/core/wanted';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { askForNotifications } from '@/platform/system/notifications';
 import { openAppSettings } from '@/platform/system/openUrl';
+import { wait } from '../time/wait';
 import {
   getPushConfig,
   pushBatterySettings,
@@ -76,7 +77,7 @@ export function createPushPanel(userId: string | null) {
         // Only a ready channel can be registered, and connecting takes a moment.
         let ready = await connected(userId);
         for (let tries = 0; !ready && newest() && tries < CONNECTING_TRIES; tries += 1) {
-          await new Promise<void>((resolve) => setTimeout(resolve, CONNECTING_WAIT));
+          await wait(CONNECTING_WAIT);
           ready = await connected(userId);
         }
         if (!newest() || !ready) return;

@@ -1,5 +1,6 @@
 import { deadline, stopIfAborted } from '@/core/abort';
 import { ApiError, accountScope, ORIGIN, request } from '@/core/api';
+import { createQueue } from '@/platform/queue';
 import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { ZembNative } from '@/platform/zembNative';
 
@@ -39,16 +40,11 @@ const REMOVAL_LIMIT = 4000;
 const optedOut = new Set<string>();
 let lastToken: { owner: string; token: string; time: number } | undefined;
 let lastEmbedded: { owner: string; fingerprint: string; time: number } | undefined;
-let queue: Promise<unknown> = Promise.resolve();
 
 const optOutKey = (owner: string) => `zemb.fcm.disabled.${owner}`;
 
 /** Runs the jobs of the messaging token one after another, so that no removal overtakes a registration. */
-function inTurn<T>(job: () => Promise<T>): Promise<T> {
-  const done = queue.then(job, job);
-  queue = done.catch(() => {});
-  return done;
-}
+const inTurn = createQueue();
 
 async function versionText(): Promise<string | undefined> {
   try {

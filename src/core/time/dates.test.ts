@@ -14,6 +14,6 @@ test("days are counted by the device's midnights", () => {
   const evening = new Date(2026, 2, 8, 23, 59).getTime();
   const night = new Date(2026, 2, 9, 0, 1).getTime();
   expect([localDay(evening), localDay(night)]).toEqual(['2026-03-08', '2026-03-09']);
-  expect(daysBetween(evening, night)).toBe(1);
-  expect(daysBetween(night, new Date(2026, 2, 9, 23, 59).getTime())).toBe(0);
+  expect(daysBetween(localDay(evening), localDay(night))).toBe(1);
+  expect(daysBetween(localDay(night), localDay(new Date(2026, 2, 9, 23, 59).getTime()))).toBe(0);
 });

@@ -33,6 +33,6 @@ export const utcDay = (time: number): string => new Date(time).toISOString().sli
 /** The day on the device's calendar, as "2026-03-09". */
 export const localDay = (time: number): string => utcDay(time - new Date(time).getTimezoneOffset() * MINUTE);
 
-/** How many of the device's midnights lie between two moments: 0 for today, 1 for yesterday. */
-export const daysBetween = (earlier: number, later: number): number =>
-  (Date.parse(localDay(later)) - Date.parse(localDay(earlier))) / DAY;
+/** From one day, as "2026-03-09", to a later one: 0 for the same, 1 for the next. */
+export const daysBetween = (earlier: string, later: string): number =>
+  (Date.parse(later) - Date.parse(earlier)) / DAY;

@@ -1,3 +1,5 @@
+import { clamp } from '@/core/clamp';
+
 /** A view's place in the window. */
 export interface AnchorRect {
   x: number;
@@ -22,8 +24,6 @@ const ARROW_GAP = 14;
 const ITEM = 44;
 const MAX_WIDTH = 300;
 const ARROW_EDGE = 28;
-
-const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
 /** Where a menu hangs from its anchor: below it, unless only the room above is enough. */
 export function placeMenu(

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { Action } from '../controls/Action';
 import { Notice } from '../controls/Notice';
 import { font } from '../fonts';
@@ -71,9 +72,7 @@ export function PageBlockView({ block, page, locale, openLink }: BlockProps) {
       return <PageLink label={twinText(block, 'label', locale)!} link={block.link} openLink={openLink} />;
     case 'link_row': {
       const label = [twinText(block, 'title', locale), twinText(block, 'subtitle', locale)];
-      return (
-        <PageLink quiet label={label.filter(Boolean).join(' · ')} link={block.link} openLink={openLink} />
-      );
+      return <PageLink quiet label={dotted(...label)} link={block.link} openLink={openLink} />;
     }
     case 'card':
       return (

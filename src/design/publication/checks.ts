@@ -1,10 +1,5 @@
 // Checks that the validators of published records share. Lengths count the text as received, untrimmed.
 
-export type JsonRecord = Record<string, unknown>;
-
-export const isRecord = (value: unknown): value is JsonRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 export const isText = (value: unknown, longest = Number.POSITIVE_INFINITY): value is string =>
   typeof value === 'string' && value.length <= longest;
 

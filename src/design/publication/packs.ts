@@ -1,4 +1,4 @@
-import { isRecord } from './checks';
+import { isRecord } from '@/core/isRecord';
 import { ELEMENT_PACK_BOUNDS } from './elementBounds';
 import type { MetricBound } from './metricBound';
 import { SCREEN_PACK_BOUNDS, SCREEN_PACK_HIDEABLE_LAYERS } from './screenBounds';

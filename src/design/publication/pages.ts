@@ -1,12 +1,11 @@
+import { isRecord, type JsonRecord } from '@/core/isRecord';
 import {
   isAppLink,
   isFilledText,
   isOneOf,
-  isRecord,
   isSafeHttpsUrl,
   isText,
   isWithin,
-  type JsonRecord,
   startsBeforeItEnds,
   validDate,
   validSlug,

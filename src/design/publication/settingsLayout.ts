@@ -1,4 +1,5 @@
-import { isOneOf, isRecord, isText } from './checks';
+import { isRecord } from '@/core/isRecord';
+import { isOneOf, isText } from './checks';
 
 export const SETTINGS_HOME_SECTIONS = ['identity', 'preferences', 'account', 'information'] as const;
 export const SETTINGS_HOME_ACTIONS = ['clearCache', 'tour', 'report'] as const;

@@ -1,7 +1,8 @@
 import { ApiError } from '@/core/api';
+import { wait } from '@/core/time/wait';
 import { type Lounge, readView, tell } from '../loungeStore';
 import type { GUEST_WORDS, HiddenCommandResult, MEMBER_WORDS } from '../loungeTypes';
-import { type Command, numbered, readLine, wait } from './line';
+import { type Command, numbered, readLine } from './line';
 import { answerPrompt, sudo } from './sudo';
 import { findText, helpText, leaderboard, MELTDOWN, memberCard, WELCOME } from './texts';
 

@@ -25,6 +25,3 @@ export function numbered(posts: LoungePost[], text: string): { id: string; numbe
   const post = posts.filter(({ parentId }) => !parentId)[number - 1];
   return post && { id: post.id, number };
 }
-
-export const wait = (milliseconds: number) =>
-  new Promise<void>((resolve) => setTimeout(resolve, milliseconds));

@@ -1,7 +1,8 @@
+import { wait } from '@/core/time/wait';
 import { fetchManifest, installedInfo, megabytesOf } from '@/updates/manifest';
 import { type Lounge, tell } from '../loungeStore';
 import type { LoungeAction, LoungeFieldPrompt } from '../loungeTypes';
-import { type Command, wait } from './line';
+import type { Command } from './line';
 
 const field = (key: string, label = key) => ({ key, label });
 

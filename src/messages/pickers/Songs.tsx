@@ -1,4 +1,5 @@
 import { useRemote } from '@/core/data/remote';
+import { dotted } from '@/core/dotted';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 
@@ -17,11 +18,6 @@ export function Songs({ query, choose }: { query: string; choose(song: SongCandi
   if (!data) return <Notice message="Searching…" />;
   if (data.length === 0) return <Notice message="No songs found." />;
   return data.map((song) => (
-    <Action
-      key={song.trackId}
-      quiet
-      label={[song.title, song.artist].filter(Boolean).join(' · ')}
-      onPress={() => choose(song)}
-    />
+    <Action key={song.trackId} quiet label={dotted(song.title, song.artist)} onPress={() => choose(song)} />
   ));
 }

@@ -1,5 +1,5 @@
 import { mediaUrl } from '@/core/mediaUrls';
-import { DAY, formatDate, localDay } from '@/core/time/dates';
+import { daysBetween, formatDate, localDay } from '@/core/time/dates';
 import { isQuiet } from '@/platform/zembNative/messageCrypto/content';
 import type { MessageData } from '../state/content';
 import { type ChatMessage, isPending, kindOf, REACTIONS, senderOf, type Thread } from '../thread/chatMessage';
@@ -73,7 +73,7 @@ export function rowsOf(messages: readonly ChatMessage[], thread: Thread, refresh
 const dayOf = (time: string) => localDay(Date.parse(time));
 
 export function dayLabel(time: string, today: string): string {
-  const daysAgo = (Date.parse(today) - Date.parse(dayOf(time))) / DAY;
+  const daysAgo = daysBetween(dayOf(time), today);
   if (daysAgo <= 0) return 'Today';
   if (daysAgo === 1) return 'Yesterday';
   return formatDate(time, undefined, { weekday: 'long', month: 'short', day: 'numeric' });

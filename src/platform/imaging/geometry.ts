@@ -1,4 +1,5 @@
-import type { Drawing, Size } from './imagingTypes';
+import type { Size } from '../geometryTypes';
+import type { Drawing } from './imagingTypes';
 
 export const turned = ({ width, height }: Size, turns: number): Size =>
   turns % 2 ? { width: height, height: width } : { width, height };

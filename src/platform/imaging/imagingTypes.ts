@@ -1,7 +1,4 @@
-export interface Size {
-  width: number;
-  height: number;
-}
+import type { Size } from '../geometryTypes';
 
 export interface Rect extends Size {
   x: number;

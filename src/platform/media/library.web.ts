@@ -1,6 +1,7 @@
+import type { Size } from '../geometryTypes';
 import { fitted } from '../imaging/geometry';
 import { decodePicture } from '../imaging/imaging.web';
-import type { Drawing, Size } from '../imaging/imagingTypes';
+import type { Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
 import { dropScratchFile, scratchFile } from '../storage/scratch.web';
 import { NO_PICTURE, NO_VIDEO, type PickedMedia, type PickOptions } from './libraryTypes';

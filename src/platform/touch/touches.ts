@@ -1,9 +1,5 @@
 import type { GestureResponderEvent, ViewStyle } from 'react-native';
-
-export interface Point {
-  x: number;
-  y: number;
-}
+import type { Point } from '../geometryTypes';
 
 /** Where a finger was, and when. */
 export interface Touch extends Point {

@@ -1,5 +1,6 @@
+import type { Size } from '../geometryTypes';
 import { fitted, turned } from '../imaging/geometry';
-import type { Drawing, Rect, Size } from '../imaging/imagingTypes';
+import type { Drawing, Rect } from '../imaging/imagingTypes';
 
 /** Left, top, right and bottom of a piece of the turned picture, each from 0 to 1. */
 export type CropArea = readonly [x0: number, y0: number, x1: number, y1: number];

@@ -1,4 +1,6 @@
 /** The embedded channel: a connection to the push server that outlives the app's screens. */
+
+import { createQueue } from '../queue';
 import { deleteItem, getItem, setItem } from '../storage/secureStore';
 import { dismissNotifications, showNotification } from '../system/notifications';
 import { randomUuid } from '../system/random';
@@ -24,13 +26,11 @@ interface Channel {
 }
 
 let line: (ReturnType<typeof openLine> & { installation: string }) | undefined;
-let turn: Promise<unknown> = Promise.resolve();
+const inTurn = createQueue();
 
 /** Runs on the stored channel, one work at a time: a late status must not bring a stopped channel back. */
 function withChannel<Answer>(work: (held: Channel | null) => Promise<Answer>): Promise<Answer> {
-  const done = turn.then(async () => work(JSON.parse((await getItem(KEY)) ?? 'null')));
-  turn = done.catch(() => {});
-  return done;
+  return inTurn(async () => work(JSON.parse((await getItem(KEY)) ?? 'null')));
 }
 
 const keep = (channel: Channel) => setItem(KEY, JSON.stringify(channel));

@@ -1,7 +1,8 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import type { Point } from '@/platform/geometryTypes';
 import { Picture } from '@/platform/pictures/picture';
-import { OWN_GESTURES, type Point, spreadOf, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
+import { OWN_GESTURES, spreadOf, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
 import type { Look } from './useLook';
 
 /** The photo in its look; a swipe sideways goes to the next one. */

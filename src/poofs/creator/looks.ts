@@ -1,7 +1,8 @@
+import type { Size } from '@/platform/geometryTypes';
 import { type ColorLook, colorMatrix, sharpening } from '@/platform/imaging/colorMatrix';
 import { fitted } from '@/platform/imaging/geometry';
 import { decodePicture } from '@/platform/imaging/imaging';
-import type { Bitmap, Size } from '@/platform/imaging/imagingTypes';
+import type { Bitmap } from '@/platform/imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '@/platform/imaging/render';
 import { base64 } from '@/platform/zembNative/messageCrypto/bytes';
 import { UPLOAD_LIMIT } from '../boof';

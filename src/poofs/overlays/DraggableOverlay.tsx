@@ -1,13 +1,7 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
-import {
-  distance,
-  OWN_GESTURES,
-  type Point,
-  spreadOf,
-  TAKES_TOUCHES,
-  touchOf,
-} from '@/platform/touch/touches';
+import type { Point } from '@/platform/geometryTypes';
+import { distance, OWN_GESTURES, spreadOf, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
 import { draggedTo, type Placement } from './overlays';
 
 /** A shorter movement is a tap. */

@@ -2,7 +2,8 @@ import { memo, useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCopy } from '@/design/copy';
-import { distance, OWN_GESTURES, type Point, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
+import type { Point } from '@/platform/geometryTypes';
+import { distance, OWN_GESTURES, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
 import { Path, Svg } from '@/platform/views/svg';
 import { PoofDone, PoofRoundButton, TopRow } from '../chrome/controls';
 import {

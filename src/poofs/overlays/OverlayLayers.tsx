@@ -6,8 +6,9 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
+import type { Point } from '@/platform/geometryTypes';
 import { Picture } from '@/platform/pictures/picture';
-import { type Point, spreadOf } from '@/platform/touch/touches';
+import { spreadOf } from '@/platform/touch/touches';
 import { DraggableOverlay } from './DraggableOverlay';
 import { Strokes } from './Drawing';
 import {

@@ -1,7 +1,8 @@
 // What lies on a Poof's photo in the editor, and how fingers change it.
 import type { Coordinates } from '@/media/places/placeTypes';
 import type { Sticker } from '@/media/stickers/stickerTypes';
-import { distance, type Point } from '@/platform/touch/touches';
+import type { Point } from '@/platform/geometryTypes';
+import { distance } from '@/platform/touch/touches';
 
 /** The offset of a thing's centre from the canvas's, in points. */
 export interface Placement extends Point {

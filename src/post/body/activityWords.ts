@@ -1,8 +1,9 @@
+import { dotted } from '@/core/dotted';
 import { readingActivity } from '@/timeline/cards/bookStatus';
 import { accountActivityTitle, type FeedRow } from '@/timeline/feedRow';
 import { cityTime } from '@/timeline/sleep/cityZones';
 import { isResting, sleepDuration, tallyOf } from '@/timeline/sleep/sleepWords';
-import { dotted, PROFILE_PICTURE_KINDS } from './layouts';
+import { PROFILE_PICTURE_KINDS } from './layouts';
 
 const isSleepPost = ({ kind }: FeedRow) => kind === 'sleep_start' || kind === 'sleep_end';
 

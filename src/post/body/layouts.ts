@@ -1,3 +1,4 @@
+import { dotted } from '@/core/dotted';
 import { ACCOUNT_ACTIVITY_KINDS, ageLong, type FeedRow, markedAge } from '@/timeline/feedRow';
 import type { PostKind } from '@/timeline/post';
 
@@ -41,10 +42,6 @@ export function authorOpener(row: FeedRow, openProfile: (key: string) => void): 
   const key = row.authorId ?? row.authorHandle;
   return key ? () => openProfile(key) : undefined;
 }
-
-/** The parts that are there, as one line. */
-export const dotted = (...parts: (string | false | null | undefined)[]): string =>
-  parts.filter(Boolean).join(' · ');
 
 interface MetadataOptions {
   now: number;

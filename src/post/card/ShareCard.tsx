@@ -1,12 +1,12 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { directionProps } from '@/platform/text/textDirection';
 import { Gradient } from '@/platform/views/gradient';
 import type { FeedRow } from '@/timeline/feedRow';
-import { dotted } from '../body/layouts';
 import { CARD_FORMATS, CARD_WIDTH, cardColors, type Framing, type WholeDesign } from './cardDesign';
 
 export interface ShareCardProps {

@@ -3,6 +3,7 @@ import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-nat
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
 import { postKey } from '@/core/posting/postKey';
+import { shownName } from '@/core/shownName';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
@@ -13,7 +14,6 @@ import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '@/timeline/feedRow';
-import { shownName } from '../postDetail';
 import type { PostState } from '../usePost';
 import { type CommentDraft, canSend, type Draft, editorLabel } from './commentDraft';
 

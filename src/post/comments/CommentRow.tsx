@@ -1,6 +1,8 @@
 import { memo } from 'react';
 import { StyleSheet } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { mediaUrl } from '@/core/mediaUrls';
+import { shownName } from '@/core/shownName';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -11,11 +13,10 @@ import { Box } from '@/platform/views/box';
 import { ageLong } from '@/timeline/age';
 import { AuthorLine } from '@/timeline/atoms/AuthorText';
 import { ProtectedCommentPhoto } from '@/timeline/social/ProtectedCommentPhoto';
-import { dotted } from '../body/layouts';
 import { PackSticker } from '../body/PackSticker';
 import { PostMetadata } from '../body/PostMetadata';
 import { PersonAvatar } from '../PersonAvatar';
-import { type PostComment, type PostDetail, shownName, type VoteValue } from '../postDetail';
+import type { PostComment, PostDetail, VoteValue } from '../postDetail';
 import { VoteControl } from '../social/VoteControl';
 import type { CommentThreadEntry } from './threadOrder';
 

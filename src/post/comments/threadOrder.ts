@@ -1,4 +1,5 @@
-import { type PostComment, shownName } from '../postDetail';
+import { shownName } from '@/core/shownName';
+import type { PostComment } from '../postDetail';
 
 export interface CommentThreadEntry {
   comment: PostComment;

@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { useRemote } from '@/core/data/remote';
 import { mediaUrl } from '@/core/mediaUrls';
+import { shownName } from '@/core/shownName';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { ZuiSheet } from '@/design/controls/Sheet';
@@ -11,7 +12,6 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { Seer } from '@/timeline/post';
-import { shownName } from '../postDetail';
 
 export interface PostViewersSheetProps {
   endpoint: string;

@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
+import { shownName } from '@/core/shownName';
 import { Icon } from '@/design/controls/Icon';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
@@ -10,7 +11,6 @@ import { ReactionPill } from '@/timeline/atoms/ReactionPill';
 import type { FeedRow, RowActions } from '@/timeline/feedRow';
 import type { Seer } from '@/timeline/post';
 import { PersonAvatar } from '../PersonAvatar';
-import { shownName } from '../postDetail';
 import { cellSize, seerCells } from './crowd';
 
 export interface SeersStripProps {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { toggled } from '@/core/toggled';
 import { Icon } from '@/design/controls/Icon';
 import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
 import { screenValue } from '@/design/publication/store';
@@ -30,8 +31,7 @@ export function Chips({ profile, now, crests }: { profile: Profile; now: number;
   const chips = chipsOf(profile, now, theme.token('accent'), opened.includes('favorites'));
   if (chips.length === 0) return null;
 
-  const toggle = (key: string) =>
-    setOpened(opened.includes(key) ? opened.filter((each) => each !== key) : [...opened, key]);
+  const toggle = (key: string) => setOpened(toggled(opened, key));
   const pill = {
     minHeight: measure('frameMinHeight'),
     paddingHorizontal: measure('paddingHorizontal'),

@@ -1,4 +1,6 @@
 /** What the header says about a person: its chips and its counters. */
+
+import { dotted } from '@/core/dotted';
 import type { IconName } from '@/design/controls/Icon';
 import { accountAge, birthdayDetails, type ZodiacKey } from '../birthday';
 import type { Profile } from '../profile';
@@ -12,8 +14,7 @@ export type Chip = { key: string; label: string; color?: string } & (
 
 function favoritesOf(profile: Profile): Chip[] {
   const { favoriteShow, favoriteMovie, favoriteCharacter, favoriteCharacterMedia } = profile;
-  const character =
-    favoriteCharacter && [favoriteCharacter, favoriteCharacterMedia].filter(Boolean).join(' · ');
+  const character = favoriteCharacter && dotted(favoriteCharacter, favoriteCharacterMedia);
   const favorites = [
     ['show', favoriteShow?.title, 'tv'],
     ['movie', favoriteMovie?.title, 'film'],

@@ -6,6 +6,7 @@ import { mediaUrl, request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { announceAudienceChanged, onAudienceChanged } from '@/core/posting/postEvents';
+import { shownName } from '@/core/shownName';
 import { usePolling } from '@/core/time/whileShown';
 import { Action } from '@/design/controls/Action';
 import { ZuiAvatar } from '@/design/controls/Avatar';
@@ -56,7 +57,7 @@ export function Friends() {
   }
 
   const renderFriend = ({ item: friend }: { item: Friend }) => {
-    const name = friend.displayName || friend.name;
+    const name = shownName(friend);
     return (
       <PersonRow
         name={name}

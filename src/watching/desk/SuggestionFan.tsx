@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { elementValues, screenPack } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { Glide } from '@/platform/motion/animated';
@@ -9,7 +10,7 @@ import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
 import { titleRoute } from '../title/titleDocument';
 import { useSideSwipe } from '../useSideSwipe';
-import { dotted, kindName, stars } from '../words';
+import { kindName, stars } from '../words';
 import { fanDistance, type SuggestionEntry } from './watchDesk';
 
 const measure = (name: 'spacing' | 'frameHeight' | 'cornerRadius') =>

@@ -1,7 +1,9 @@
 /** The arithmetic of the release calendar, all in UTC. A day is a text such as "2026-03-09". */
+
+import { dotted } from '@/core/dotted';
 import { dateLocale, formatDate, utcDay } from '@/core/time/dates';
 import type { TitleId, TitleKind } from '../title/titleDocument';
-import { dotted, episodeLine } from '../words';
+import { episodeLine } from '../words';
 import type { Month, ReleaseEntry } from './watchDesk';
 
 export interface PickerOption {

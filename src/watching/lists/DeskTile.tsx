@@ -2,13 +2,14 @@ import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
+import { dotted } from '@/core/dotted';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
 import { type TitleAction, titlePath, titleRoute } from '../title/titleDocument';
-import { dotted, kindName } from '../words';
+import { kindName } from '../words';
 import type { ListEntry } from './watchLists';
 
 export interface DeskTileProps {

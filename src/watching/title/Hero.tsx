@@ -1,8 +1,9 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { Text } from '@/design/Text';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { Poster } from '../Poster';
-import { dotted, titleFacts } from '../words';
+import { titleFacts } from '../words';
 import type { TitleFacts } from './titleDocument';
 
 const HEIGHT = 380;

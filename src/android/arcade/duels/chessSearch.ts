@@ -1,5 +1,7 @@
 // What a chess move is worth when both sides look a few moves ahead and count pieces. Much is left out of
 // the search, but only what cannot change the answer: `lastMove` says why.
+
+import { clamp } from '@/core/clamp';
 import {
   aligned,
   type ChessBoard,
@@ -143,8 +145,6 @@ export class ChessSearch {
     return this.board.candidates().sort((a, b) => promise(b) - promise(a));
   }
 }
-
-const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value));
 
 function gainOf(squares: Uint8Array, move: number): number {
   if (isEnPassant(move)) return VALUES[PAWN];

@@ -1,6 +1,7 @@
 // The opponents of the duels. They look a few moves ahead; among equal chess moves chance decides.
 
 import { type Random, shuffled } from '@/core/random';
+import { wait } from '@/core/time/wait';
 import type { Difficulty } from '../difficulty';
 import { ChessBoard, moveText, replayChess } from './chessRules';
 import { ChessSearch } from './chessSearch';
@@ -99,7 +100,7 @@ export async function chooseDuelMoveSlowly(
   let step = search.next();
   while (!step.done) {
     if (Date.now() - started >= SLICE_MS) {
-      await new Promise<void>((resolve) => setTimeout(resolve, 0));
+      await wait(0);
       started = Date.now();
     }
     step = search.next();

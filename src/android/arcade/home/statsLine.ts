@@ -1,3 +1,4 @@
+import { dotted } from '@/core/dotted';
 import type { Pair } from '../catalogue';
 import { type ArcadeProgress, playStreak, totals } from '../progress';
 
@@ -11,5 +12,5 @@ export function statsLine(progress: ArcadeProgress, day: string, pick: (pair: Pa
     progress.bestRank && `#${progress.bestRank}`,
     streak > 0 && `🔥 ${streak}`,
   ];
-  return parts.filter(Boolean).join(' · ') || pick(['Ready to play', 'جاهز للعب']);
+  return dotted(...parts) || pick(['Ready to play', 'جاهز للعب']);
 }

@@ -1,8 +1,9 @@
 import { type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, type StyleProp, View, type ViewStyle } from 'react-native';
+import type { Point } from '@/platform/geometryTypes';
 import { chosen } from '@/platform/touch/chosen';
 import { activatedBy, touchSurface } from '@/platform/touch/surface';
-import { type Point, TAKES_TOUCHES } from '@/platform/touch/touches';
+import { TAKES_TOUCHES } from '@/platform/touch/touches';
 
 /** From this distance on a touch is a drag. */
 const DRAG_STARTS = 8;

@@ -4,6 +4,7 @@ import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { askForMicrophone } from '@/platform/audio/recorder';
+import { createQueue } from '@/platform/queue';
 import type { VoiceConnection } from '@/platform/voice/voiceRoom';
 import { type RoomVoice, roomPath, type VoiceGrant, type VoiceMode } from '../table/room';
 
@@ -25,14 +26,8 @@ export interface TableVoice extends VoiceState {
 /** The client is fetched and prepared when somebody first talks. */
 const voiceClient = () => import('@/platform/voice/voiceRoom');
 
-let audioChain: Promise<unknown> = Promise.resolve();
-
 /** The phone has one call audio: a start must follow the stop before it, even that of another screen. */
-function onAudioChain(step: () => Promise<void>): Promise<void> {
-  const done = audioChain.then(step);
-  audioChain = done.catch(() => {});
-  return done;
-}
+const onAudioChain = createQueue();
 
 export function tableVoice(roomId: string | undefined, copy: (en: string, ar: string) => string) {
   const held = createStore<VoiceState>({ status: 'off', micOn: true, speaking: [], error: null });

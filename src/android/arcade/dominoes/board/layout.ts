@@ -1,4 +1,6 @@
 // Where the tiles of a round lie: in layout units around the first tile, x to the right and y downwards.
+
+import type { Point } from '@/platform/geometryTypes';
 import { type DominoArm, type DominoArmTile, type DominoChain, dominoEndValue } from '../chain';
 
 /** The side of half a tile. */
@@ -14,11 +16,6 @@ const REACH_UPRIGHT = 8 * UNIT;
 /** The length of a leg in the arm's turn heading, and of a stair's later steps in its first one. */
 const SIDE_LEG = 3.1 * UNIT;
 const STAIR_LEG = 4 * UNIT;
-
-interface Point {
-  x: number;
-  y: number;
-}
 
 /** A laid tile by its centre. `first` is its left or top half. */
 export interface ChainNode extends Point {

@@ -1,9 +1,10 @@
 import { memo } from 'react';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { Circle, G, Path, Rect, Svg } from '@/platform/views/svg';
 import type { Seat } from '../../seats';
 import { LUDO_SAFE_GLOBAL, LUDO_START_OFFSETS } from '../track';
-import { HOMES, LANES, type Point, SEATS, TRACK, UNITS, YARD_SLOTS, YARDS } from './geometry';
+import { HOMES, LANES, SEATS, TRACK, UNITS, YARD_SLOTS, YARDS } from './geometry';
 import { useLudoColors } from './useLudoColors';
 
 // All squares of one colour are one path: the ground is some twenty shapes instead of a hundred.

@@ -1,13 +1,10 @@
 // Where things lie on the board, which is 15 units wide and high.
+
+import type { Point } from '@/platform/geometryTypes';
 import type { Seat } from '../../seats';
 import { globalTrackIndex, LUDO_HOME_PROGRESS, LUDO_OUTER_MAX } from '../track';
 
 export const UNITS = 15;
-
-export interface Point {
-  x: number;
-  y: number;
-}
 
 /** A point of seat 0's quarter, turned clockwise into another seat's. */
 function turned({ x, y }: Point, seat: Seat): Point {

@@ -1,9 +1,11 @@
 // What the board shows of a match: who may act, where the pieces stand, and where they would land.
+
+import type { Point } from '@/platform/geometryTypes';
 import { areTeammates, type Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import type { LudoState } from '../rules';
 import { globalTrackIndex, LUDO_HOME_PROGRESS, LUDO_SAFE_GLOBAL, progressAfter } from '../track';
-import { chipPoint, type Point } from './geometry';
+import { chipPoint } from './geometry';
 
 export type LudoRoom = ArcadeRoom<LudoState>;
 type Tokens = LudoState['tokens'];

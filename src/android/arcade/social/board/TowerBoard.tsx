@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { dotted } from '@/core/dotted';
 import type { IconName } from '@/design/controls/Icon';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom, BoardProps } from '../../table/room';
@@ -11,7 +12,7 @@ import { Roster } from './Roster';
 import { Storyteller } from './Storyteller';
 import { TownNotes } from './TownNotes';
 import { afterPick, TOWER_PHASES, towerRoster, towerTurnOf } from './towerTurn';
-import { BAD, CHOOSE_A_PLAYER, GOOD, listOf, noteOf, seatName } from './town';
+import { BAD, CHOOSE_A_PLAYER, GOOD, listOf, seatName } from './town';
 import { usePhasePick } from './usePhasePick';
 
 const SKY: Record<WaterTowerPhase, Sky> = {
@@ -93,7 +94,7 @@ function Role({ table }: { table: ArcadeRoom<WaterTowerView> }) {
   return (
     <Secret>
       <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
-      {!!team?.length && <Line color={BAD} text={noteOf(...team)} />}
+      {!!team?.length && <Line color={BAD} text={dotted(...team)} />}
       {!!en && <Line text={copy(`Safe bluffs: ${en}`, `تقدر تدّعي: ${ar}`)} />}
       {myNightInbox.map(({ id, title, body }) => (
         <Line key={id} text={`${title}: ${body}`} />

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -9,7 +10,7 @@ import type { ArcadeRoom } from '../../table/room';
 import { Dialog, Slanted, useArcadeCopy } from '../../ui';
 import { ROLE_IDS, WATER_TOWER_ROLES, waterTowerTeam } from '../waterTowerRoles';
 import { Chip, Chips } from './Chips';
-import { BAD, GOOD, noteOf, seatName } from './town';
+import { BAD, GOOD, seatName } from './town';
 import { type TownNote, useTownNotes } from './useTownNotes';
 
 const TOWN_LEANS: [lean: TownNote['lean'], label: Pair][] = [
@@ -32,7 +33,7 @@ export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }
     <Chips>
       {seats.map((seat) => {
         const { lean, role } = noteOn(seat);
-        const label = noteOf(seatName(table, seat), role && WATER_TOWER_ROLES[role]?.name);
+        const label = dotted(seatName(table, seat), role && WATER_TOWER_ROLES[role]?.name);
         return <Chip key={seat} label={label} edge={colorOf(lean)} onPress={() => setPage(seat)} />;
       })}
     </Chips>

@@ -1,10 +1,12 @@
 // What a viewer of a Mafia match can do now, and what the roster says of each player.
+
+import { dotted } from '@/core/dotted';
 import type { Pair } from '../../catalogue';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import { type MafiaPhase, type MafiaRole, NIGHT_ACTIONS } from '../mafia';
 import type { MafiaView } from '../mafiaView';
-import { BAD, noteOf, type Picker, type RosterEntry, YOU } from './town';
+import { BAD, type Picker, type RosterEntry, YOU } from './town';
 
 export type MafiaRoom = Pick<ArcadeRoom<MafiaView>, 'state' | 'status' | 'mySeat'>;
 
@@ -71,7 +73,7 @@ export function mafiaTurnOf({ state, status, mySeat }: MafiaRoom) {
 export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker): RosterEntry[] {
   return state.players.map(({ seatIndex: seat, alive, role, votesAgainst }) => {
     const known = role ?? (state.mafiaSeats.includes(seat) ? 'mafia' : undefined);
-    const note = noteOf(
+    const note = dotted(
       known && pick(MAFIA_ROLES[known].name),
       !alive && pick(['out', 'طلع']),
       state.phase === 'vote' && votesAgainst > 0 && pick([`${votesAgainst} votes`, `${votesAgainst} أصوات`]),

@@ -1,11 +1,13 @@
 // What a viewer of a Water Tower match can do now, and what the roster says of each player.
+
+import { dotted } from '@/core/dotted';
 import type { Pair } from '../../catalogue';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import { STORYTELLER_SEAT } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
-import { BAD, noteOf, type Picker, type RosterEntry, YOU } from './town';
+import { BAD, type Picker, type RosterEntry, YOU } from './town';
 
 export type TowerRoom = Pick<ArcadeRoom<WaterTowerView>, 'state' | 'status' | 'mySeat'>;
 
@@ -50,7 +52,7 @@ export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker): RosterE
   return state.players.map(
     ({ seatIndex: seat, alive, ghostVoteUsed, activeWhisperWith, hasSubmittedNight }) => {
       const truth = state.grimoire?.find(({ seatIndex }) => seatIndex === seat);
-      const note = noteOf(
+      const note = dotted(
         truth?.trueRoleName,
         ...(truth?.tokens ?? []),
         !alive && pick(ghostVoteUsed ? ['dead', 'ميت'] : ['dead · one vote', 'ميت · له صوت']),

@@ -1,4 +1,6 @@
 // What the boards of the two games of secret roles share.
+
+import { isRecord } from '@/core/isRecord';
 import type { Pair } from '../../catalogue';
 import { GREEN, RED } from '../../kit/colors';
 import type { Seat } from '../../seats';
@@ -22,8 +24,6 @@ export interface RosterEntry {
 /** Chooses the reader's half of a pair of texts. */
 export type Picker = (pair: Pair) => string;
 
-export const noteOf = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' · ');
-
 /** "Sami, Maya" in both languages. */
 export const listOf = (items: string[]): Pair => [items.join(', '), items.join('، ')];
 
@@ -33,5 +33,5 @@ export const CHOOSE_A_PLAYER: Pair = ['Choose a player', 'اختار لاعب'];
 /** A stored record by seat, or nothing for a text that is none. */
 export function parseBySeat<Value>(text: string): Record<Seat, Value> | undefined {
   const record = JSON.parse(text);
-  return record && typeof record === 'object' && !Array.isArray(record) ? record : undefined;
+  return isRecord(record) ? (record as Record<Seat, Value>) : undefined;
 }

@@ -1,18 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { useArcadeCopy } from '../../ui';
 import { type Direction, STEPS } from '../directions';
-import {
-  Chip,
-  ChipRow,
-  type Point,
-  type SoloGameProps,
-  SwipeArea,
-  useReports,
-  useWait,
-  Verdict,
-} from '../host';
+import { Chip, ChipRow, type SoloGameProps, SwipeArea, useReports, useWait, Verdict } from '../host';
 import { GemView } from './GemView';
 import {
   COLS,

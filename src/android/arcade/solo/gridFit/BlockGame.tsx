@@ -2,17 +2,9 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { useArcadeCopy } from '../../ui';
-import {
-  Chip,
-  ChipRow,
-  Draggable,
-  type Point,
-  type SoloGameProps,
-  useCleared,
-  useReports,
-  Verdict,
-} from '../host';
+import { Chip, ChipRow, Draggable, type SoloGameProps, useCleared, useReports, Verdict } from '../host';
 import { Grid, Piece } from './Blocks';
 import {
   activeSlot,

@@ -1,9 +1,10 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, View, type ViewProps } from 'react-native';
+import type { Point } from '@/platform/geometryTypes';
 import { touchSurface } from '@/platform/touch/surface';
 import { TAKES_TOUCHES } from '@/platform/touch/touches';
 import type { Direction } from '../directions';
-import { type Point, swipeOf } from './touches';
+import { swipeOf } from './touches';
 import { ARROWS, useKeys } from './useKeys';
 
 export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {

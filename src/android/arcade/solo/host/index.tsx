@@ -5,7 +5,6 @@ export { Figure } from '../../kit/Figure';
 export { Chip, ChipRow } from './Chip';
 export { fittedCell, type SoloGameProps } from './game';
 export { SwipeArea } from './SwipeArea';
-export type { Point } from './touches';
 export { ARROWS, useKeys } from './useKeys';
 export { useCleared, useReports, useStars } from './useReports';
 export { useSeconds } from './useSeconds';

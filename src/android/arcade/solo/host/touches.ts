@@ -1,8 +1,5 @@
 import type { Direction } from '../directions';
 
-// biome-ignore lint/style/noRestrictedImports: only a type
-export type { Point } from '@/platform/touch/touches';
-
 const SWIPE_STARTS = 18;
 
 /** Null for a tap. */

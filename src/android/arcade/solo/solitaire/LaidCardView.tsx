@@ -1,11 +1,12 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
+import type { Point, Size } from '@/platform/geometryTypes';
 import { Glide } from '@/platform/motion/animated';
 import { PlayingCard } from '../../cards/PlayingCard';
 import { useArcadeCopy, useMotion } from '../../ui';
 import { type Drag, Draggable } from '../host';
-import { type LaidCard, type Point, printedRank, type Size } from './layout';
+import { type LaidCard, printedRank } from './layout';
 import type { CardSource } from './rules';
 
 export interface CardTouches {

@@ -2,10 +2,11 @@ import { memo, type ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useZuiTheme } from '@/design/theme';
+import type { Point, Size } from '@/platform/geometryTypes';
 import { Tap } from '@/platform/touch/tap';
 import { Suit } from '../../cards/Suit';
 import { useArcadeCopy } from '../../ui';
-import { type Point, placeOf, type Size, STOCK, wastePlace } from './layout';
+import { placeOf, STOCK, wastePlace } from './layout';
 import { type CardTarget, type SolitaireState, SUITS } from './rules';
 
 export interface PlacesProps {

@@ -1,4 +1,6 @@
 // Where every card lies on the board, and where a dragged one lands.
+
+import type { Point, Size } from '@/platform/geometryTypes';
 import { CARD_RATIO, rankLabel } from '../../cards/faces';
 import { type CardSource, type CardTarget, type SolitaireCard, type SolitaireState, SUITS } from './rules';
 
@@ -9,16 +11,6 @@ const COLUMNS = 7;
 const FIRST_FOUNDATION = 3;
 /** How much of a card's height shows under the next one. */
 const SHOWN = { up: 0.44, down: 0.18 };
-
-export interface Size {
-  width: number;
-  height: number;
-}
-
-export interface Point {
-  x: number;
-  y: number;
-}
 
 export function cardSize(boardWidth: number): Size {
   const width = Math.floor((boardWidth - GAP * (COLUMNS - 1)) / COLUMNS);

@@ -1,11 +1,8 @@
 // Where the tokens of a level lie, as fractions of the board's width and height.
 
+import { clamp } from '@/core/clamp';
 import type { Random } from '@/core/random';
-
-export interface Point {
-  x: number;
-  y: number;
-}
+import type { Point } from '@/platform/geometryTypes';
 
 interface Place {
   /** The token's place among all the tokens, and as a fraction of them. */
@@ -79,8 +76,6 @@ const LAYOUTS = {
 } satisfies Record<string, (place: Place) => Point>;
 
 export type TrioShape = keyof typeof LAYOUTS;
-
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /** The place of token `i` of `n`. */
 export function point(

@@ -2,10 +2,10 @@ import { memo, useRef } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { Fingers } from '@/platform/touch/fingers';
 import { Tap } from '@/platform/touch/tap';
 import { Circle, G, Path, Rect, Svg } from '@/platform/views/svg';
-import type { Point } from '../host';
 import { type DeckGeometry, deckGeometry, IDLE_PAD, type PadState, padFor, samePad } from './pad';
 import type { JumpRunSkin } from './palette';
 

@@ -1,5 +1,6 @@
 // Where the deck's controls lie, and which of them the fingers press.
-import type { Point } from '../host/touches';
+
+import type { Point } from '@/platform/geometryTypes';
 import type { JumpRunInput } from './state';
 
 export const IDLE_PAD = { left: false, right: false, down: false, up: false, a: false, b: false };

@@ -1,7 +1,7 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
-
+import type { Point } from '@/platform/geometryTypes';
 import { touchSurface } from '@/platform/touch/surface';
 import { TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
 import { useArcadeCopy } from '../../ui';
@@ -9,7 +9,7 @@ import type { TileRunSet } from '../rules';
 import { idsOf } from './draft';
 import { type PendingDrop, packed, place, setHeight } from './setLayout';
 import { Viewport } from './Viewport';
-import { HOME, type Point, WORLD } from './world';
+import { HOME, WORLD } from './world';
 
 export interface Canvas {
   /** The set that this tile is about to begin goes to this point of the canvas. */

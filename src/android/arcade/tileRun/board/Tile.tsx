@@ -2,12 +2,13 @@ import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { restyle } from '@/platform/views/restyle';
 import { Draggable } from '../../kit/Draggable';
 import { Figure } from '../../kit/Figure';
 import { Lively, useMotion } from '../../ui';
 import type { TileRunTile } from '../sets';
-import { type Point, TILE_SHAPE } from './world';
+import { TILE_SHAPE } from './world';
 
 const INKS: Record<string, string> = {
   crimson: '#D92129',

@@ -5,6 +5,7 @@ import { storedValue } from '@/core/data/storedValue';
 import { useLatest } from '@/core/latest';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { StatusBar } from '@/platform/views/statusBar';
 import { useLandscape } from '@/platform/window/landscape';
 import type { FullScreenBoardProps, TileRunMenuEntry } from '../../table/room';
@@ -21,7 +22,7 @@ import { Rack, SetRow } from './tileRows';
 import { useDropTargets } from './useDropTargets';
 import { useRack } from './useRack';
 import { useTurnDraft } from './useTurnDraft';
-import { type Point, tileWidths } from './world';
+import { tileWidths } from './world';
 
 const SIDE = 70;
 

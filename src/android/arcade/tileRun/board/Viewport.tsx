@@ -1,11 +1,12 @@
 import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
+import type { Size } from '@/platform/geometryTypes';
 import { pinchedByWheel, touchSurface } from '@/platform/touch/surface';
 import { Tap } from '@/platform/touch/tap';
 import { distance, spreadOf, touchOf } from '@/platform/touch/touches';
 import { useArcadeCopy, usePanel } from '../../ui';
-import { boundView, type CanvasView, HOME, isAwayFromHome, type Size, WORLD, zoomed } from './world';
+import { boundView, type CanvasView, HOME, isAwayFromHome, WORLD, zoomed } from './world';
 
 /** A shorter movement is a tap. */
 const SLACK = 5;

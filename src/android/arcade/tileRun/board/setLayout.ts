@@ -1,7 +1,10 @@
 // Where the sets lie in the world: packed in rows, or each where it was put. `tile` is a table tile's width.
+
+import { clamp } from '@/core/clamp';
+import type { Point } from '@/platform/geometryTypes';
 import type { TileRunSet } from '../rules';
 import { holds, idsOf } from './draft';
-import { type Point, TILE_SHAPE, WORLD, within } from './world';
+import { TILE_SHAPE, WORLD } from './world';
 
 /** The top left corner of each set, by its id. */
 export type Positions = Record<string, Point>;
@@ -29,8 +32,8 @@ const gapOf = (tile: number) => Math.max(14, 0.55 * tile);
 const rowOf = (tile: number) => TILE_SHAPE * tile + 14;
 
 const clampPoint = ({ x, y }: Point, width: number, tile: number): Point => ({
-  x: within(CORNER.x, x, Math.max(CORNER.x, RIGHT - width)),
-  y: within(CORNER.y, y, Math.max(CORNER.y, BOTTOM - setHeight(tile))),
+  x: clamp(x, CORNER.x, RIGHT - width),
+  y: clamp(y, CORNER.y, BOTTOM - setHeight(tile)),
 });
 
 function inRows(sets: TileRunSet[], tile: number, limit: number): Positions | null {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { View } from 'react-native';
-import type { Point } from './world';
+import type { Point } from '@/platform/geometryTypes';
 
 /** Called with a view, or with null when that goes. */
 export type Register = (name: 'floor' | `set:${string}` | `slot:${number}`) => (view: View | null) => void;

@@ -1,14 +1,7 @@
 // The table is a large world, of which the screen shows a part. Here: what part, and how large things are in it.
 
-export interface Point {
-  x: number;
-  y: number;
-}
-
-export interface Size {
-  width: number;
-  height: number;
-}
+import { clamp } from '@/core/clamp';
+import type { Point, Size } from '@/platform/geometryTypes';
 
 /** Where the world's corner lies on the canvas, and the zoom. */
 export interface CanvasView extends Point {
@@ -23,14 +16,12 @@ const MAX_ZOOM = 1.8;
 export const TILE_SHAPE = 1.34;
 export const RACK_GAP = 2.5;
 
-export const within = (least: number, value: number, most: number) => Math.min(most, Math.max(least, value));
-
 const fitScale = ({ width, height }: Size) => Math.min(1, width / WORLD.width, height / WORLD.height);
 
 /** The world covers the canvas where it is larger, and stands in its middle where it is smaller. */
 export function boundView(view: CanvasView, canvas: Size): CanvasView {
-  const scale = within(fitScale(canvas), view.scale, MAX_ZOOM);
-  const bound = (at: number, free: number) => (free >= 0 ? free / 2 : within(free, at, 0));
+  const scale = clamp(view.scale, fitScale(canvas), MAX_ZOOM);
+  const bound = (at: number, free: number) => (free >= 0 ? free / 2 : clamp(at, free, 0));
   return {
     x: bound(view.x, canvas.width - WORLD.width * scale),
     y: bound(view.y, canvas.height - WORLD.height * scale),
@@ -57,7 +48,7 @@ export function isAwayFromHome({ x, y, scale }: CanvasView, canvas: Size): boole
 export function tileWidths({ width, height }: Size, columns: number) {
   const fitting = (width - 18 - (columns - 1) * RACK_GAP) / columns;
   return {
-    rack: within(12, Math.min(fitting, (height * 0.28 - 10) / (2 * TILE_SHAPE)), 33),
-    table: within(21, (width - 18) / 21, 29),
+    rack: clamp(Math.min(fitting, (height * 0.28 - 10) / (2 * TILE_SHAPE)), 12, 33),
+    table: clamp((width - 18) / 21, 21, 29),
   };
 }

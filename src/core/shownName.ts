@@ -1,0 +1,3 @@
+/** What a person is called on screen. */
+export const shownName = ({ displayName, name }: { displayName?: string | null; name: string }): string =>
+  displayName || name;
