@@ -1,6 +1,6 @@
 import type { Area } from '../base/house';
 import { routes } from './account';
-import { authRoutes } from './auth';
+import { authRoutes } from './authRoutes';
 import { tables } from './signup';
 
 export const account: Area = {

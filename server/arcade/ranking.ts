@@ -16,6 +16,7 @@ import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { hiddenFrom } from '../people/blocks';
+import { shownName } from '../people/names';
 
 export const tables = `
   CREATE TABLE arcadeScore (
@@ -75,7 +76,7 @@ export function routes(app: FastifyInstance, { store }: House) {
     // Of two equal scores, the one that was reached first stands higher.
     const rows = await store.all<ArcadeLeaderboardEntry>(sql`SELECT * FROM (
         SELECT userId, row_number() OVER (ORDER BY score DESC, reachedAt) AS rank,
-          coalesce(displayName, name) AS name, image AS avatarUrl, score
+          ${shownName} AS name, image AS avatarUrl, score
         FROM arcadeScore JOIN user ON user.id = userId
         WHERE board = ${boardOf(game, difficulty)} AND NOT restricted AND userId NOT IN ${hiddenFrom(viewer.id)}
           AND (${scope === 'global'} OR userId = ${viewer.id} OR userId IN ${friends}))

@@ -5,9 +5,9 @@ import type { TurnState } from '@/android/arcade/table/adapter';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
-import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { type Viewer, viewerWithId } from '../base/viewer';
+import { idCalled } from '../people/usernames';
 import { changeTable } from './keeper';
 import { fillWithBots, join, newRoom, openTable } from './lobby';
 import { advance, startMatch, stepUnasked } from './match';
@@ -39,8 +39,7 @@ export type Staging = z.output<typeof staging>;
 export type StagedTable = z.input<typeof stagedTable>;
 
 export async function personCalled(store: Store, username: string): Promise<Viewer> {
-  const row = await store.get<{ id: string }>(sql`SELECT id FROM user WHERE username = ${username}`);
-  const person = row && (await viewerWithId(store, row.id));
+  const person = await viewerWithId(store, await idCalled(store, username));
   if (!person) throw notFound(`There is nobody called ${username}.`);
   return person;
 }

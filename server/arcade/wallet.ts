@@ -3,6 +3,7 @@ import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { CHALLENGES, CHECK_IN_REWARDS } from '@/android/arcade/progress';
 import type { CoinWallet } from '@/android/arcade/rewards/wallet';
+import { utcDay } from '@/core/time/dates';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
@@ -44,7 +45,7 @@ interface Row {
 export async function walletOf(store: Store, userId: string): Promise<Wallet> {
   const row = await store.get<Row>(sql`SELECT * FROM wallet WHERE userId = ${userId}`);
   const { balance = WELCOME_COINS, checkInDays = 0, lastCheckInDay = null } = row ?? {};
-  const todayKey = clock.date().toISOString().slice(0, 10);
+  const todayKey = utcDay(clock.now());
   const { played = 0, won = 0, claimed = '[]' } = row?.day === todayKey ? row : {};
   const runIsOver = checkInDays >= CHECK_IN_REWARDS.length && lastCheckInDay !== todayKey;
   return {

@@ -3,6 +3,7 @@ import { notFound, Refusal } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { blockedBetween, isBlocked } from '../people/blocks';
+import { shownName } from '../people/names';
 
 export const conversationTables = `
   CREATE TABLE conversation (
@@ -55,8 +56,6 @@ export interface Membership {
   isRequest: number;
   blocked: number;
 }
-
-export const shownName = sql`coalesce(nullif(user.displayName, ''), user.name)`;
 
 /** Every `Membership` of one person. */
 export const membershipsOf = (userId: string) => sql`(

@@ -4,8 +4,9 @@ import type { ChatThread, ConversationList, MessageRecipient, ThreadSummary } fr
 import type { Member } from '@/platform/zembNative/messageCrypto/protocol';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
+import { shownName } from '../people/names';
 import { isOn } from '../profiles/settings';
-import { type Membership, membershipsOf, ownRow, shownName } from './conversations';
+import { type Membership, membershipsOf, ownRow } from './conversations';
 import { identitiesOf } from './keys/holders';
 import { messagesOf, messageWithId } from './messages';
 

@@ -5,6 +5,7 @@ import { type Sql, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
+import { shownName } from '../people/names';
 import { visibleTo } from '../timeline/access';
 import { isProtected, type PostDetails } from '../timeline/posts';
 
@@ -94,7 +95,7 @@ export async function entriesFor(
       actor.image AS actorAvatarUrl, actor.gender AS actorGender,
       post.kind AS postKind, post.body AS postBody, post.audience, post.details,
       CASE notification.type WHEN 'reaction' THEN (SELECT json_group_array(
-          (SELECT coalesce(nullif(displayName, ''), name) FROM user WHERE id = other.actorId)
+          (SELECT ${shownName} FROM user WHERE id = other.actorId)
           ORDER BY other.createdAt DESC)
         FROM ${otherReactions}) END AS others
     FROM notification JOIN user AS actor ON actor.id = notification.actorId

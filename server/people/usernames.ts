@@ -1,5 +1,7 @@
 import { clock, DAY } from '../base/clock';
+import { notFound } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
+import type { Store } from '../base/store';
 
 export const tables = `
   CREATE TABLE formerUsername (
@@ -26,3 +28,10 @@ export const meantBy = (username: string | Sql) =>
 /** The id of whoever has a name in small letters, or has it kept. */
 export const holderOf = (username: string) =>
   sql`coalesce(${bearer(username)}, ${lastBearer(username, new Date(clock.now() - HELD_FOR))})`;
+
+/** For the demo and the tests, which know people by their present name. */
+export async function idCalled(store: Store, username: string): Promise<string> {
+  const person = await store.get<{ id: string }>(sql`SELECT id FROM user WHERE username = ${username}`);
+  if (!person) throw notFound(`There is nobody called ${username}.`);
+  return person.id;
+}

@@ -1,4 +1,4 @@
-import { clock } from '../base/clock';
+import { clock, DAY } from '../base/clock';
 
 /** Towns that a rounded position is told apart by. Far from all of them, nothing is said. */
 const CITIES: [name: string, nameAr: string, latitude: number, longitude: number, zone: string][] = [
@@ -73,7 +73,7 @@ const SKIES = [
 /** Made up, but steady for a day and plausible for the latitude and the season. */
 export function weatherIn(city: string, inArabic: boolean, now = clock.date()): string {
   const latitude = cityCalled(city)?.[2] ?? 30;
-  const day = Math.floor(now.getTime() / 86_400_000);
+  const day = Math.floor(now.getTime() / DAY);
   const chance = [...`${city}${day}`].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 9973, 7);
   const summer = -Math.cos(((now.getMonth() + 0.5) / 12) * 2 * Math.PI) * Math.sign(latitude);
   const degrees = Math.round(

@@ -3,8 +3,8 @@ import { clock } from '../base/clock';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { shownName } from '../messages/conversations';
 import { hiddenFrom } from '../people/blocks';
+import { shownName } from '../people/names';
 import { MOST_ACTIVE, meantFor, seenBy } from './boofs';
 
 /** What people did with a Poof, as far as its author is told: each is the `FROM` of a query. */

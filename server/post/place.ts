@@ -5,6 +5,7 @@ import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { signedAddress } from '../files/handOut';
+import { shownName } from '../people/names';
 import { distance, nearestCity } from '../places/cities';
 import { localeOf } from '../settings/settings';
 import { visibleTo } from '../timeline/access';
@@ -66,7 +67,7 @@ export function routes(app: FastifyInstance, house: House) {
     const { name, postId } = read(query, request.query);
     const shown = opened(await visiblePost(store, viewer, postId));
     const rows = await store.all<PostRow & Visitor>(sql`SELECT ${POST_COLUMNS}, username, image AS avatarUrl,
-        coalesce(nullif(displayName, ''), name) AS name,
+        ${shownName} AS name,
         EXISTS (SELECT 1 FROM friendship WHERE userId = ${viewer.id} AND friendId = post.authorId) AS isFriend
       FROM post JOIN user ON user.id = post.authorId
       WHERE json_extract(details, '$.locationIsCheckin') = 1 AND json_extract(details, '$.location') = ${name}

@@ -8,6 +8,7 @@ import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
+import { shownName } from '../people/names';
 import type { PostPath } from '../timeline/postActions';
 import { isProtected, type PostDetails, type PostRow, visiblePost } from '../timeline/posts';
 import { visibleComment } from './comments';
@@ -50,7 +51,7 @@ export function routes(app: FastifyInstance, house: House) {
     const { pollOptions } = detailsOf(post);
     if (!pollOptions) return {};
     const answers = await store.all<PollVoter & { choice: number }>(sql`SELECT choice, userId, username,
-        coalesce(nullif(displayName, ''), name) AS name, image AS avatarUrl
+        ${shownName} AS name, image AS avatarUrl
       FROM pollAnswer JOIN user ON user.id = userId
       WHERE postId = ${post.id} AND userId NOT IN ${hiddenFrom(viewer.id)} ORDER BY pollAnswer.createdAt`);
     const options = pollOptions.map((text, index) => {

@@ -5,6 +5,7 @@ import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { unblock } from '../people/friends';
+import { shownName } from '../people/names';
 import { newFriendCode } from './relationships';
 import { LISTED_PERSON } from './sections';
 
@@ -19,14 +20,14 @@ export function routes(app: FastifyInstance, { store }: House) {
     // By name alone: a row must not jump away from under the finger that stars it.
     const friends = await store.all<ListedPerson & { starred: number }>(
       sql`SELECT ${LISTED_PERSON}, innerCircle AS starred FROM friendship JOIN user ON user.id = friendId
-        WHERE userId = ${id} ORDER BY coalesce(nullif(displayName, ''), name) COLLATE NOCASE`,
+        WHERE userId = ${id} ORDER BY ${shownName} COLLATE NOCASE`,
     );
     const own = await store.get<{ friendCode: string | null }>(
       sql`SELECT friendCode FROM profile WHERE userId = ${id}`,
     );
     return {
       friends: friends.map((friend) => ({ ...friend, starred: friend.starred === 1 })),
-      blocked: await store.all(sql`SELECT user.id, coalesce(nullif(displayName, ''), name) AS name
+      blocked: await store.all(sql`SELECT user.id, ${shownName} AS name
         FROM block JOIN user ON user.id = blockedId WHERE userId = ${id} ORDER BY 2`),
       circleOn: true,
       isPublicFigure: Boolean(own?.friendCode),

@@ -4,6 +4,7 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { blockedBetween, hasBlocked } from '../people/blocks';
+import { shownName } from '../people/names';
 import { meantBy } from '../people/usernames';
 import { type ProfileSettings, settingsFrom } from './settings';
 
@@ -61,7 +62,7 @@ function statusOf({ friendsSince, theirRequest, myRequest }: Row): FriendStatus 
 export async function personCalled(store: Store, viewer: Viewer, handle: string): Promise<Person> {
   const wanted = handle === 'me' ? viewer.id : handle;
   const row = await store.get<Row & { settings: string | null }>(sql`
-    SELECT user.id, coalesce(nullif(displayName, ''), name) AS name, username, image, coverUrl, birthDate, createdAt,
+    SELECT user.id, ${shownName} AS name, username, image, coverUrl, birthDate, createdAt,
       donorTier, isPrivate, isPrime, restricted, verifiedManagement, verifiedIT, verifiedInvestor,
       settings, statusText, statusMood, statusUntil, seals, friendCode, isBroadcast, memorial,
       (SELECT since FROM friendship WHERE userId = ${viewer.id} AND friendId = user.id) AS friendsSince,

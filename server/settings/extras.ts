@@ -13,6 +13,7 @@ import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { hasBlocked } from '../people/blocks';
+import { shownName } from '../people/names';
 import { demand } from './rights';
 import { featuresOf, switchFeature } from './settings';
 
@@ -61,7 +62,7 @@ export function routes(app: FastifyInstance, { store }: House) {
   // Nobody is told of a block, not in this way either.
   app.get(`${SETTINGS_PATH}/friendship-history`, async ({ viewer }) => ({
     removals: await store.all<FriendshipRemoval>(
-      sql`SELECT endedById || endedAt AS id, coalesce(nullif(displayName, ''), name) AS name, endedAt AS at
+      sql`SELECT endedById || endedAt AS id, ${shownName} AS name, endedAt AS at
         FROM pastFriendship JOIN user ON user.id = endedById
         WHERE friendId = ${viewer.id} AND NOT ${hasBlocked(sql`pastFriendship.endedById`, viewer.id)}
         ORDER BY endedAt DESC LIMIT ${SHOWN_REMOVALS}`,

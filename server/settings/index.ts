@@ -1,8 +1,9 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { Area, House } from '../base/house';
-import { notFound, read } from '../base/refusal';
+import { read } from '../base/refusal';
 import { sql } from '../base/sql';
+import { idCalled } from '../people/usernames';
 import { commandRoutes } from './commands';
 import * as credentials from './credentials';
 import { exportRoutes } from './export/archive';
@@ -17,9 +18,7 @@ function testRoutes(door: FastifyInstance, { store }: House) {
   // For one account, or for everybody.
   door.post('/features', async (request) => {
     const { name, enabled, username } = read(feature, request.body);
-    const person = await store.get<{ id: string }>(sql`SELECT id FROM user WHERE username = ${username}`);
-    if (username && !person) throw notFound(`There is nobody called ${username}.`);
-    await switchFeature(store, name, enabled, person?.id);
+    await switchFeature(store, name, enabled, username ? await idCalled(store, username) : undefined);
     return { ok: true };
   });
 

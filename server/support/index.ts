@@ -14,6 +14,7 @@ import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
+import { shownName } from '../people/names';
 
 const tables = `
   CREATE TABLE supportThread (
@@ -101,10 +102,9 @@ function routes(app: FastifyInstance, house: House) {
 
   app.get<OfThread>(`${SUPPORT}/:id`, async ({ viewer, params }): Promise<SupportConversation> => {
     const thread = await threadFor(store, viewer, params.id);
-    const name = sql`coalesce(nullif(user.displayName, ''), user.name)`;
     const newest = await store.all<SupportMessage>(sql`SELECT supportMessage.id, body,
-        CASE WHEN senderId IS NULL THEN '' WHEN senderId = ${thread.userId} THEN ${name}
-          ELSE ${`${SUPPORT_NAME} · `} || ${name} END AS senderName
+        CASE WHEN senderId IS NULL THEN '' WHEN senderId = ${thread.userId} THEN ${shownName}
+          ELSE ${`${SUPPORT_NAME} · `} || ${shownName} END AS senderName
       FROM supportMessage LEFT JOIN user ON user.id = senderId
       WHERE threadId = ${thread.id} ORDER BY supportMessage.id DESC LIMIT ${MOST_SHOWN}`);
     return { messages: newest.reverse(), isStaffView: viewer.isAdmin, status: thread.status };

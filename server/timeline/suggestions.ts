@@ -8,6 +8,7 @@ import { sql } from '../base/sql';
 import { artworkPath } from '../outside/artwork';
 import { GAMES } from '../outside/games';
 import { findSongs } from '../outside/songs';
+import { shownName } from '../people/names';
 import { catalogue } from '../titles/catalogue';
 import { fits } from './searchText';
 
@@ -64,7 +65,7 @@ export function routes(app: FastifyInstance, house: House) {
     const { id } = request.viewer;
     return store.all<FriendChoice>(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
       FROM friendship JOIN user ON user.id = friendId WHERE userId = ${id}
-      ORDER BY coalesce(displayName, name) COLLATE NOCASE`);
+      ORDER BY ${shownName} COLLATE NOCASE`);
   });
 
   app.get('/api/mobile/compose/mentions', async (request) => {

@@ -3,6 +3,7 @@ import { clock, DAY } from '../base/clock';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { hiddenFrom } from '../people/blocks';
+import { shownName } from '../people/names';
 
 const ROWS_SHOWN = 100;
 
@@ -30,7 +31,7 @@ export async function leaderboardFor(store: Store, viewerId: string, choices: Ra
         WHERE restricted = 0 AND id NOT IN ${hiddenFrom(viewerId)} AND ${isInScope}),
       ranked AS (SELECT id, score, count(*) OVER () AS total, rank() OVER (ORDER BY score DESC) AS rank,
         row_number() OVER (ORDER BY score DESC, username) AS place FROM scored WHERE score > 0)
-    SELECT rank, score, total, user.id AS userId, coalesce(nullif(displayName, ''), name) AS name, username,
+    SELECT rank, score, total, user.id AS userId, ${shownName} AS name, username,
       image AS avatarUrl, profile.settings ->> 'flair' AS flair, profile.settings ->> 'flairColor' AS flairColor
     FROM ranked JOIN user USING (id) LEFT JOIN profile ON profile.userId = user.id
     WHERE place <= ${ROWS_SHOWN} OR user.id = ${viewerId} ORDER BY place`);

@@ -12,9 +12,9 @@ import {
 } from '@/platform/zembNative/messageCrypto/keys';
 import type { Identity, NewBackup } from '@/platform/zembNative/messageCrypto/protocol';
 import { clock, DAY } from '../../base/clock';
-import { notFound, Refusal } from '../../base/refusal';
-import { sql } from '../../base/sql';
+import { Refusal } from '../../base/refusal';
 import type { Store } from '../../base/store';
+import { idCalled } from '../../people/usernames';
 import { addBackup } from '../keys/backup';
 import { addDevice } from '../keys/devices';
 import { addIdentity, identitiesOf } from '../keys/holders';
@@ -59,17 +59,16 @@ export function keyBetween(one: Player, other: Player): Uint8Array {
 
 /** Gives a person keys, with their backup under the demo's PIN, unless that was done before. */
 export async function withKeys(store: Store, username: string): Promise<Player> {
-  const person = await store.get<{ id: string }>(sql`SELECT id FROM user WHERE username = ${username}`);
-  if (!person) throw notFound(`There is nobody called ${username}.`);
+  const id = await idCalled(store, username);
   const keys = await keysOf(username);
-  const newest = (await identitiesOf(store, person.id)).at(-1);
+  const newest = (await identitiesOf(store, id)).at(-1);
   if (!newest) {
-    await addIdentity(store, person.id, 0, keys.identity);
-    await addBackup(store, person.id, keys.backup);
+    await addIdentity(store, id, 0, keys.identity);
+    await addBackup(store, id, keys.backup);
   } else if (newest.boxKey !== keys.identity.boxKey) {
     throw new Refusal(409, `A device of ${username} has made keys of its own, which the server cannot use.`);
   }
-  return { ...keys, id: person.id };
+  return { ...keys, id };
 }
 
 /** Adds a device that the person has had for a week, and answers what its secure store holds. */
