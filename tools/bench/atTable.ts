@@ -16,13 +16,15 @@ export async function sitDown(page: Page, address: string) {
 export async function tapFigure(
   page: Page,
   next: (move: number) => Locator | Promise<Locator>,
+  /** Where the target can be reached, when others cover its middle. */
+  position?: { x: number; y: number },
 ): Promise<string> {
   const device = await page.context().newCDPSession(page);
   await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
   const times: number[] = [];
   while (times.length < MOVES) {
     const target = await next(times.length);
-    await target.click({ trial: true, position: { x: 8, y: 12 } });
+    await target.click({ trial: true, position });
     const time = await target.evaluate(async (element: HTMLElement) => {
       const start = performance.now();
       element.click();

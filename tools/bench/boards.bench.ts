@@ -1,40 +1,14 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { ARCADE_GAMES } from '@/android/arcade/catalogue';
 import { allTiles, TILE_RUN_COLORS } from '@/android/arcade/tileRun/sets';
 import { stageTable } from '../../server/arcade/staging';
+import { enabled, tapFigure } from './atTable';
 import { frameFigure, inBrowser } from './inBrowser';
-import { percentile } from './percentile';
 
-const MOVES = 9;
 const SECONDS = 6;
-
-const enabled = (page: Page, name: RegExp) => page.getByRole('button', { name, disabled: false });
 
 async function sitDown(page: Page, address: string) {
   await page.goto(`/arcade/offline/${address}`);
-}
-
-/** The median from a tap to the end of the frame that shows it, with the processor slowed 4×. */
-async function tapFigure(page: Page, next: (move: number) => Locator | Promise<Locator>): Promise<string> {
-  const device = await page.context().newCDPSession(page);
-  await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-  const times: number[] = [];
-  while (times.length < MOVES) {
-    const target = await next(times.length);
-    await target.click({ trial: true });
-    const time = await target.evaluate(async (element: HTMLElement) => {
-      const start = performance.now();
-      element.click();
-      // A message that is sent in a frame arrives once the frame is drawn, and before the bot's timer.
-      const { port1, port2 } = new MessageChannel();
-      requestAnimationFrame(() => port2.postMessage(0));
-      await new Promise((drawn) => Object.assign(port1, { onmessage: drawn }));
-      return performance.now() - start;
-    });
-    times.push(time);
-  }
-  await device.send('Emulation.setCPUThrottlingRate', { rate: 1 });
-  return percentile(times, 0.5);
 }
 
 async function chess(page: Page, game: string) {

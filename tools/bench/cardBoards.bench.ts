@@ -2,6 +2,8 @@ import { enabled, sitDown, tapFigure } from './atTable';
 import { inBrowser } from './inBrowser';
 
 const CARD = '(10|[2-9JQKA]) [SHDC]';
+/** Of a card in a fan. */
+const CORNER = { x: 8, y: 12 };
 
 /** What is timed, and what must be got out of the way before it. */
 const TABLES = [
@@ -28,13 +30,17 @@ export default () =>
     const rows = [];
     for (const { game, address, move, chores } of TABLES) {
       await sitDown(page, address);
-      const figure = await tapFigure(page, async () => {
-        for (;;) {
-          await offered(`${move}|${chores}`).waitFor();
-          if (await offered(move).isVisible()) return offered(move);
-          await offered(chores).press('Enter');
-        }
-      });
+      const figure = await tapFigure(
+        page,
+        async () => {
+          for (;;) {
+            await offered(`${move}|${chores}`).waitFor();
+            if (await offered(move).isVisible()) return offered(move);
+            await offered(chores).press('Enter');
+          }
+        },
+        CORNER,
+      );
       rows.push({
         what: `${game}: from a tap to the own move drawn, CPU slowed 4×, median`,
         figure,
