@@ -1,5 +1,6 @@
 // What a test of the phone stands on: the real routes and the phone's own twins, against a server with the demo data.
-// The tests of one file share that server. A test fails on any warning, and on any view that Android would refuse.
+// Each file has a server of its own, which its tests share.
+// A test fails on any warning, and on any view that Android would refuse.
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { ExpoRoot, type Href, router } from 'expo-router';
 import requireContext from 'expo-router/build/testing-library/require-context-ponyfill';
@@ -15,7 +16,8 @@ export { device, request, screen };
 export const { server } = outside;
 export const routes = requireContext(`${process.cwd()}/src/routes`);
 
-const PATIENCE = 60_000;
+/** By the phone's clock, which a busy machine slows down. */
+const PATIENCE = 15_000;
 // A list cannot find its end here, where it is not measured in time.
 const HARMLESS =
   /not wrapped in act|not configured to support act|VideoPlayer\.replace|bootstrap initial scroll aborted/;
@@ -66,7 +68,7 @@ const shownTexts = () =>
 
 /** Lets the app work until `look` gives something. */
 export async function until<T>(look: () => T, what = String(look)): Promise<NonNullable<T>> {
-  for (const end = Date.now() + PATIENCE; Date.now() < end && faults.size === 0; await turn()) {
+  for (const end = performance.now() + PATIENCE; performance.now() < end && faults.size === 0; await turn()) {
     const found = look();
     if (found) return found;
   }
@@ -111,7 +113,8 @@ type Name = string | RegExp;
 
 type View = typeof screen.root;
 
-const shown = (name: Name) => screen.queryAllByLabelText(name).at(-1) ?? screen.queryAllByText(name).at(-1);
+export const shown = (name: Name) =>
+  screen.queryAllByLabelText(name).at(-1) ?? screen.queryAllByText(name).at(-1);
 
 /** Waits for a text, or for something with that label. Of several it gives the last, which lies on top. */
 export const see = (name: Name) => until(() => shown(name), String(name));

@@ -18,6 +18,7 @@ module.exports = {
     'react-native-gesture-handler/jestSetup',
     ...['network', 'system', 'media'].map((part) => `<rootDir>/tests/phone/device/${part}.ts`),
   ],
+  setupFilesAfterEnv: ['<rootDir>/tests/phone/device/clock.ts'],
   watchPlugins: [],
   maxWorkers: 3,
   // The app's own timers never end.
