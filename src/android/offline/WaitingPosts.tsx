@@ -1,8 +1,8 @@
-import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Modal, ScrollView, StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
-import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
 import { discard, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 
@@ -17,28 +17,27 @@ export interface WaitingPostsProps {
 export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPostsProps) {
   const theme = useZuiTheme();
   const { copy } = useCopy();
-  const fg = { color: theme.token('fg') };
   return (
     <Modal transparent visible animationType="fade" onRequestClose={onClose}>
       <View style={styles.screen}>
-        <Pressable
+        <Tap
           role="button"
-          aria-label={copy('Close', 'إغلاق')}
+          label={copy('Close', 'إغلاق')}
           onPress={onClose}
           style={[StyleSheet.absoluteFill, styles.backdrop]}
         />
         <View style={[styles.sheet, { backgroundColor: theme.token('bg') }]}>
-          <Text role="heading" style={[font(16, 'bold'), fg]}>
+          <Text role="heading" size={16} weight="bold" tone="fg">
             {copy('Waiting to post', 'تنتظر النشر')}
           </Text>
           <ScrollView>
             {posts.map((post) => (
               <View key={post.id} style={[styles.entry, { borderColor: theme.token('border') }]}>
-                <Text numberOfLines={3} style={[font(14), fg]}>
+                <Text numberOfLines={3} size={14} tone="fg">
                   {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
                 </Text>
                 {post.failed !== undefined && (
-                  <Text translate style={[font(12), styles.failure]}>
+                  <Text translate size={12} style={styles.failure}>
                     {post.failed}
                   </Text>
                 )}
@@ -64,11 +63,12 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
 }
 
 function TextButton({ label, onPress }: { label: string; onPress: () => unknown }) {
-  const theme = useZuiTheme();
   return (
-    <Pressable role="button" onPress={onPress} style={styles.button}>
-      <Text style={[font(13, 'bold'), { color: theme.token('accent') }]}>{label}</Text>
-    </Pressable>
+    <Tap role="button" onPress={onPress} style={styles.button}>
+      <Text size={13} weight="bold" tone="accent">
+        {label}
+      </Text>
+    </Tap>
   );
 }
 
