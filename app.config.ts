@@ -7,6 +7,35 @@ const origin = process.env.ZEMB_ORIGIN ?? 'http://10.0.2.2:4600';
 // The mark's comma is red, and would vanish on the brand's colour.
 const ICON_GROUND = '#1C1B22';
 
+// What the template and the libraries ask for on behalf of things that the app never does.
+const UNUSED_PERMISSIONS = [
+  'android.permission.ACTIVITY_RECOGNITION',
+  'android.permission.DOWNLOAD_WITHOUT_NOTIFICATION',
+  'android.permission.RECEIVE_BOOT_COMPLETED',
+  'android.permission.SYSTEM_ALERT_WINDOW',
+  // The rest comes with what the libraries download: a key behind a fingerprint, the store's referrer, …
+  'android.permission.USE_BIOMETRIC',
+  'android.permission.USE_FINGERPRINT',
+  'com.google.android.finsky.permission.BIND_GET_INSTALL_REFERRER_SERVICE',
+  // … and a count on the app's icon, in the way of each launcher.
+  'android.permission.READ_APP_BADGE',
+  'com.anddoes.launcher.permission.UPDATE_COUNT',
+  'com.htc.launcher.permission.READ_SETTINGS',
+  'com.htc.launcher.permission.UPDATE_SHORTCUT',
+  'com.huawei.android.launcher.permission.CHANGE_BADGE',
+  'com.huawei.android.launcher.permission.READ_SETTINGS',
+  'com.huawei.android.launcher.permission.WRITE_SETTINGS',
+  'com.majeur.launcher.permission.UPDATE_BADGE',
+  'com.oppo.launcher.permission.READ_SETTINGS',
+  'com.oppo.launcher.permission.WRITE_SETTINGS',
+  'com.sec.android.provider.badge.permission.READ',
+  'com.sec.android.provider.badge.permission.WRITE',
+  'com.sonyericsson.home.permission.BROADCAST_BADGE',
+  'com.sonymobile.home.permission.PROVIDER_INSERT_BADGE',
+  'me.everything.badger.permission.BADGE_COUNT_READ',
+  'me.everything.badger.permission.BADGE_COUNT_WRITE',
+];
+
 const config: ExpoConfig = {
   name: 'Zemb',
   slug: 'zemb',
@@ -26,7 +55,7 @@ const config: ExpoConfig = {
       monochromeImage: './assets/icon-monochrome.png',
       backgroundColor: ICON_GROUND,
     },
-    blockedPermissions: ['android.permission.SYSTEM_ALERT_WINDOW'],
+    blockedPermissions: UNUSED_PERMISSIONS,
     permissions: [
       'ACCESS_COARSE_LOCATION',
       'ACCESS_FINE_LOCATION',
@@ -61,6 +90,7 @@ const config: ExpoConfig = {
     'expo-secure-store',
     'expo-font',
     ['expo-audio', { enableBackgroundPlayback: false }],
+    ['expo-camera', { barcodeScannerEnabled: false }],
     'expo-image',
     'expo-location',
     'expo-nearby-connections',

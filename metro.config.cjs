@@ -16,6 +16,8 @@ const standIns = { Dimensions: 'Dimensions.web.ts', Modal: 'Modal.web.tsx' };
 const LIBRARY_PIECE =
   /react-native-web[\\/]dist[\\/](?:cjs[\\/])?exports[\\/](Dimensions|Modal)[\\/]index\.js$/;
 config.resolver.resolveRequest = (context, name, platform) => {
+  // A megabyte of icons for the router's native tabs, which the app does not have.
+  if (name.startsWith('@expo-google-fonts/material-symbols/')) return { type: 'empty' };
   const found = context.resolveRequest(context, name, platform);
   const piece = LIBRARY_PIECE.exec(found.filePath ?? '')?.[1];
   const filePath = piece && join(__dirname, 'src/platform/window', standIns[piece]);

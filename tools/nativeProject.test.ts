@@ -1,50 +1,67 @@
 import { execFileSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { packages } from '../package-lock.json';
 import { commandOf } from './setup.mjs';
 
-test('the Android project that is generated has its id, its link scheme and the permissions it asks for', () => {
-  const output = execFileSync(
-    process.execPath,
-    [commandOf('expo'), 'config', '--type', 'introspect', '--json'],
-    {
-      encoding: 'utf8',
-      env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
-    },
-  );
-  const config = JSON.parse(output);
-  const { manifest } = config._internal.modResults.android.manifest;
-  const permissions = manifest['uses-permission']
-    .filter(({ $ }: { $: Record<string, string> }) => $['tools:node'] !== 'remove')
-    .map(({ $ }: { $: Record<string, string> }) => $['android:name'].replace('android.permission.', ''));
-
-  expect(config.android.package).toBe('app.zemb.kdl');
-  expect(JSON.stringify(manifest.application)).toContain('"android:scheme":"zemb"');
-  expect(manifest.application[0].$['android:usesCleartextTraffic']).toBe('true');
-  expect(JSON.stringify(manifest.application)).toContain('android.intent.action.SEND_MULTIPLE');
-  expect(JSON.stringify(manifest.application)).toContain('"android:foregroundServiceType":"remoteMessaging"');
-  expect(permissions.sort()).toEqual([
-    'ACCESS_COARSE_LOCATION',
-    'ACCESS_FINE_LOCATION',
-    'ACCESS_NETWORK_STATE',
+/** Each file of `src/platform` that needs a permission. A library that brings another one fails the test. */
+const NEEDS = {
+  'audio/recorder.ts': ['RECORD_AUDIO'],
+  'camera/camera.tsx': ['CAMERA'],
+  // The system's camera, before Android 10.
+  'media/library.ts': ['WRITE_EXTERNAL_STORAGE'],
+  'network/http.ts': ['INTERNET'],
+  'sensors/location.ts': ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
+  'system/notifications.ts': ['POST_NOTIFICATIONS'],
+  'system/staying.ts': ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_REMOTE_MESSAGING', 'WAKE_LOCK'],
+  'touch/haptics.ts': ['VIBRATE'],
+  'voice/rtc.ts': ['ACCESS_NETWORK_STATE', 'MODIFY_AUDIO_SETTINGS'],
+  'zembNative/nearby.ts': [
     'ACCESS_WIFI_STATE',
     'BLUETOOTH',
     'BLUETOOTH_ADMIN',
     'BLUETOOTH_ADVERTISE',
     'BLUETOOTH_CONNECT',
     'BLUETOOTH_SCAN',
-    'CAMERA',
     'CHANGE_WIFI_STATE',
-    'FOREGROUND_SERVICE',
-    'FOREGROUND_SERVICE_REMOTE_MESSAGING',
-    'INTERNET',
-    'MODIFY_AUDIO_SETTINGS',
     'NEARBY_WIFI_DEVICES',
-    'POST_NOTIFICATIONS',
-    'READ_EXTERNAL_STORAGE',
-    'RECORD_AUDIO',
-    'REQUEST_INSTALL_PACKAGES',
-    'VIBRATE',
-    'WAKE_LOCK',
-    'WRITE_EXTERNAL_STORAGE',
-  ]);
+  ],
+  'zembNative/recordings.ts': ['DETECT_SCREEN_RECORDING'],
+  // Up to Android 12, on 13, and from 14 on.
+  'zembNative/screenshots.ts': ['READ_EXTERNAL_STORAGE', 'READ_MEDIA_IMAGES', 'DETECT_SCREEN_CAPTURE'],
+  'zembNative/updates/packages.ts': ['REQUEST_INSTALL_PACKAGES'],
+};
+
+const config = JSON.parse(
+  execFileSync(process.execPath, [commandOf('expo'), 'config', '--type', 'introspect', '--json'], {
+    encoding: 'utf8',
+    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+  }),
+);
+const { manifest } = config._internal.modResults.android.manifest;
+
+test('the Android project that is generated has its id, its link scheme, its shares and its service', () => {
+  expect(config.android.package).toBe('app.zemb.kdl');
+  expect(JSON.stringify(manifest.application)).toContain('"android:scheme":"zemb"');
+  expect(manifest.application[0].$['android:usesCleartextTraffic']).toBe('true');
+  expect(JSON.stringify(manifest.application)).toContain('android.intent.action.SEND_MULTIPLE');
+  expect(JSON.stringify(manifest.application)).toContain('"android:foregroundServiceType":"remoteMessaging"');
+});
+
+test('merged with those of the libraries, its manifest asks only for permissions that are used', () => {
+  const merged = new Set(
+    Object.keys(packages)
+      .map((folder) => `${folder}/android/src/main/AndroidManifest.xml`)
+      .filter((file) => existsSync(file))
+      .flatMap((file) => [...readFileSync(file, 'utf8').matchAll(/<uses-permission[^>]*:name="([^"]+)"/g)])
+      .map(([, name]) => name),
+  );
+  for (const { $ } of manifest['uses-permission']) {
+    if ($['tools:node'] === 'remove') merged.delete($['android:name']);
+    else merged.add($['android:name']);
+  }
+
+  const asked = [...merged].map((name) => name.replace('android.permission.', ''));
+  expect(asked.sort()).toEqual(Object.values(NEEDS).flat().sort());
+  expect(Object.keys(NEEDS).filter((file) => !existsSync(`src/platform/${file}`))).toEqual([]);
 });
