@@ -1,3 +1,4 @@
+import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { createServer } from './app';
 import { DEMO_STORYTELLER } from './arcade/demo';
@@ -45,7 +46,8 @@ const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
 if (DEMO === '1' && isEmpty) await seedDemo(app.house);
 
 await app.listen({ port: Number(PORT), host: HOST });
-console.log(`\nZemb is at ${PUBLIC_ORIGIN ?? `http://localhost:${process.env.PUBLIC_PORT ?? PORT}`}\n`);
+const { port } = app.server.address() as AddressInfo;
+console.log(`\nZemb is at ${PUBLIC_ORIGIN ?? `http://localhost:${process.env.PUBLIC_PORT ?? port}`}\n`);
 if (DEMO === '1') {
   console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);
   for (const { username, displayName, note } of DEMO_PEOPLE) {

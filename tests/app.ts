@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
 import { accountCode } from '@/core/account';
 import { accountKey } from '@/design/appearanceStore';
-import { freePort, PASSWORD, Server } from './server';
+import { PASSWORD, Server } from './server';
 
 export { expect, type Page } from '@playwright/test';
 export { PASSWORD, type Person } from './server';
@@ -82,7 +82,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
   runningServer: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures' names from the pattern.
     async ({}, use) => {
-      const server = new Server(await freePort());
+      const server = new Server();
       await server.start();
       await use(server);
       await server.close();

@@ -2,7 +2,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
-import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Conversation } from '../server/messages/demo/script';
@@ -18,23 +17,16 @@ export interface Person {
   note?: 'two-factor' | 'unverified' | 'restricted';
 }
 
-export async function freePort(): Promise<number> {
-  const probe = createServer().listen(0);
-  await once(probe, 'listening');
-  const { port } = probe.address() as AddressInfo;
-  probe.close();
-  return port;
-}
-
 export class Server {
-  readonly origin: string;
+  /** The system chooses it at the first start, so that nobody can take it in between; a restart keeps it. */
+  private port = '0';
   private readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
   /** Where packages of the app are published; it is not there until a test makes it. */
   readonly releases = join(this.data, 'releases');
   private child?: ChildProcess;
 
-  constructor(private readonly port: number) {
-    this.origin = `http://localhost:${port}`;
+  get origin() {
+    return `http://localhost:${this.port}`;
   }
 
   get pid() {
@@ -52,14 +44,17 @@ export class Server {
   async start() {
     const env = {
       ...process.env,
-      PORT: String(this.port),
+      PORT: this.port,
       DATA_DIR: this.data,
       TEST_DOOR: '1',
     };
     this.child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env, stdio: 'pipe' });
     this.child.stderr?.pipe(process.stderr);
-    await new Promise<void>((resolve, reject) => {
-      this.child?.stdout?.on('data', (text) => String(text).includes('Zemb is at') && resolve());
+    this.port = await new Promise((resolve, reject) => {
+      this.child?.stdout?.on('data', (text) => {
+        const port = /Zemb is at .*:(\d+)/.exec(String(text))?.[1];
+        if (port) resolve(port);
+      });
       this.child?.once('exit', (code) => reject(new Error(`The server ended with ${code}.`)));
     });
   }

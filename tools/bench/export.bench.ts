@@ -2,7 +2,7 @@ import { execFile } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
 import { setTimeout } from 'node:timers/promises';
 import { promisify } from 'node:util';
-import { freePort, PASSWORD, Server } from '../../tests/server';
+import { PASSWORD, Server } from '../../tests/server';
 import { percentile } from './percentile';
 
 const FILES = 50;
@@ -16,7 +16,7 @@ const DOWNLOAD = `const [address, cookie] = process.argv.slice(1);
 
 /** One person's export from a server in a process of its own, while other requests go on. */
 export default async function measure() {
-  const server = new Server(await freePort());
+  const server = new Server();
   await server.start();
   await server.people({ username: 'bench_owner' });
   const { origin } = server;

@@ -1,7 +1,7 @@
 // For benches that need what the browser's tests have: a server in a process of its own, and devices with keys.
 import { chromium, type Page } from '@playwright/test';
 import { enter } from '../../tests/app';
-import { freePort, Server } from '../../tests/server';
+import { Server } from '../../tests/server';
 import { browserPath } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
 
@@ -10,7 +10,7 @@ export type DeviceOf = (username: string) => Promise<Page>;
 
 export async function onDevices<T>(work: (server: Server, deviceOf: DeviceOf) => Promise<T>): Promise<T> {
   if (!process.env.WEB_DIR) buildWeb();
-  const server = new Server(await freePort());
+  const server = new Server();
   const browser = await chromium.launch({ executablePath: browserPath() });
   try {
     await server.start();

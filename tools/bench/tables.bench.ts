@@ -6,7 +6,7 @@ import type { ArcadeGame } from '@/android/arcade/catalogue';
 import { type ArcadeRoom, roomPath } from '@/android/arcade/table/room';
 import type { Table } from '../../server/arcade/table';
 import { anyMove } from '../../server/arcade/tests/players';
-import { freePort, PASSWORD, Server } from '../../tests/server';
+import { PASSWORD, Server } from '../../tests/server';
 import { percentile } from './percentile';
 
 const TABLES = 250;
@@ -19,7 +19,7 @@ const THINKING_MS = 700;
 
 /** 250 tables of four people, who poll, move and keep a chat open as the app does, on a server of its own. */
 export default async function measure() {
-  const server = new Server(await freePort());
+  const server = new Server();
   await server.start();
   const agent = new Agent({ keepAlive: true });
 

@@ -1,7 +1,7 @@
 // Runs outside the phone's world, once for each file of tests: starts its server, and takes away what Hermes lacks.
 import { runInContext } from 'node:vm';
 import { TestEnvironment } from 'jest-environment-node';
-import { freePort, Server } from '../../server';
+import { Server } from '../../server';
 import { connect } from './wire';
 
 const NOT_ON_THE_PHONE = [
@@ -20,7 +20,7 @@ export default class Phone extends TestEnvironment {
 
   override async setup() {
     await super.setup();
-    this.server = new Server(await freePort());
+    this.server = new Server();
     await this.server.start();
     await this.server.demo();
     this.global.outside = { server: this.server, ...connect };
