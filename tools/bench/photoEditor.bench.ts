@@ -61,9 +61,14 @@ export default async function measure(): Promise<BenchRow[]> {
   const [median, slowest] = [quantile(later, 0.5), Math.max(...later)].map(Math.round);
   return [
     {
-      what: `preview of a 12-megapixel photo after a change and its pause of ${PREVIEW_DELAY_MS} ms, median (slowest)`,
+      what: 'drawing the preview of a 12-megapixel photo after a change, median (slowest)',
       figure: `${median} ms (${slowest} ms)`,
       aim: '150 ms',
+    },
+    {
+      what: `the same from the tap, with the ${PREVIEW_DELAY_MS} ms that the editor waits for a further one`,
+      figure: `${PREVIEW_DELAY_MS + median} ms`,
+      aim: '',
     },
     { what: 'its first preview, which decodes the photo', figure: `${Math.round(first)} ms`, aim: '' },
   ];

@@ -28,8 +28,3 @@ export function colorMatrix({
   ]);
   return [...rows, 0, 0, 0, 1, 0];
 }
-
-/** The `kernel` of a drawing that takes a share of each neighbour away. */
-export function sharpening(share: number): number[] {
-  return [0, -share, 0, -share, 1 + 4 * share, -share, 0, -share, 0];
-}

@@ -1,11 +1,11 @@
 import { storedBlob } from '../storage/files.web';
 import { frame } from './geometry';
 import { type Bitmap, type Drawing, NO_SURFACE, UNREADABLE } from './imagingTypes';
-import { jpegOf } from './jpeg.web';
-import { convolve, recolor } from './pixels';
+import { bytesIn, jpegUrlOf } from './jpeg.web';
+import { recolor, sharpen } from './pixels';
 
 function paint(picture: ImageBitmap | HTMLCanvasElement, drawing: Drawing): HTMLCanvasElement {
-  const { width, height, colors, kernel } = drawing;
+  const { width, height, colors, sharpening } = drawing;
   const canvas = document.createElement('canvas');
   canvas.width = width;
   canvas.height = height;
@@ -22,10 +22,10 @@ function paint(picture: ImageBitmap | HTMLCanvasElement, drawing: Drawing): HTML
   };
   frame(pen, picture, drawing);
   context.drawImage(picture, 0, 0);
-  if (colors || kernel) {
+  if (colors || sharpening) {
     const pixels = context.getImageData(0, 0, width, height);
     if (colors) recolor(pixels.data, colors);
-    if (kernel) convolve(pixels.data, width, kernel);
+    if (sharpening) sharpen(pixels.data, width, sharpening);
     context.putImageData(pixels, 0, 0);
   }
   return canvas;
@@ -33,12 +33,14 @@ function paint(picture: ImageBitmap | HTMLCanvasElement, drawing: Drawing): HTML
 
 function bitmapOf(picture: ImageBitmap | HTMLCanvasElement): Bitmap {
   const { width, height } = picture;
+  const jpegUrl = (quality: number) =>
+    jpegUrlOf('close' in picture ? paint(picture, { width, height }) : picture, quality);
   return {
     width,
     height,
     draw: (drawing) => bitmapOf(paint(picture, drawing)),
-    jpeg: async (quality) =>
-      jpegOf('close' in picture ? paint(picture, { width, height }) : picture, quality),
+    jpeg: async (quality) => bytesIn(jpegUrl(quality)),
+    jpegUrl,
     release() {
       if ('close' in picture) picture.close();
       else picture.width = 0;

@@ -13,8 +13,8 @@ export interface Drawing extends Size {
   crop?: Rect;
   /** Four rows (red, green, blue, alpha) of five: the weights of these channels and an offset from 0 to 1. */
   colors?: readonly number[];
-  /** Three rows of three weights around each pixel. Edges are clamped; alpha is left alone. */
-  kernel?: readonly number[];
+  /** The share of its difference from each of its four neighbours that a pixel gains. Edges are clamped. */
+  sharpening?: number;
 }
 
 /** Decoded pixels. They lie outside the script's memory: release each bitmap when its step is over. */
@@ -23,6 +23,8 @@ export interface Bitmap extends Size {
   draw(drawing: Drawing): Bitmap;
   /** The bytes of a JPEG file, at a quality from 0 to 100. */
   jpeg(quality: number): Promise<Uint8Array>;
+  /** The same file as a data URL, which the encoders write faster than a script could. */
+  jpegUrl(quality: number): string;
   release(): void;
 }
 

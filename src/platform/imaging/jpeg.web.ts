@@ -7,5 +7,8 @@ export function bytesIn(address: string): Uint8Array {
 }
 
 /** Encodes at once. `toBlob` waits for an idle moment, which after a tap can be a whole second away. */
+export const jpegUrlOf = (canvas: HTMLCanvasElement, quality: number): string =>
+  canvas.toDataURL('image/jpeg', quality / 100);
+
 export const jpegOf = (canvas: HTMLCanvasElement, quality: number): Uint8Array =>
-  bytesIn(canvas.toDataURL('image/jpeg', quality / 100));
+  bytesIn(jpegUrlOf(canvas, quality));

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import { type ColorLook, colorMatrix, sharpening } from './colorMatrix';
-import { convolve, recolor } from './pixels';
+import { type ColorLook, colorMatrix } from './colorMatrix';
+import { recolor, sharpen } from './pixels';
 
 it.each<[ColorLook, number[]]>([
   [{}, [200, 100, 50]],
@@ -16,6 +16,6 @@ it.each<[ColorLook, number[]]>([
 it('sharpens from the pixels as they were, and repeats the edges', () => {
   const greys = [100, 100, 100, 100, 200, 100];
   const pixels = Uint8ClampedArray.from(greys.flatMap((grey) => [grey, grey, grey, 255]));
-  convolve(pixels, 3, sharpening(0.1));
+  sharpen(pixels, 3, 0.1);
   expect([...pixels]).toEqual([100, 90, 100, 90, 230, 90].flatMap((grey) => [grey, grey, grey, 255]));
 });

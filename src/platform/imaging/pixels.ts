@@ -15,10 +15,9 @@ export function recolor(pixels: Uint8ClampedArray, matrix: readonly number[]): v
   }
 }
 
-export function convolve(pixels: Uint8ClampedArray, width: number, kernel: readonly number[]): void {
+export function sharpen(pixels: Uint8ClampedArray, width: number, share: number): void {
   const source = pixels.slice();
   const row = width * 4;
-  const [nw, north, ne, west, middle, east, sw, south, se] = kernel;
   for (let start = 0; start < source.length; start += row) {
     const up = start > 0 ? -row : 0;
     const down = start + row < source.length ? row : 0;
@@ -27,11 +26,8 @@ export function convolve(pixels: Uint8ClampedArray, width: number, kernel: reado
       const right = x < width - 1 ? 4 : 0;
       const first = start + x * 4;
       for (let at = first; at < first + 3; at += 1) {
-        const above = nw * source[at + up + left] + north * source[at + up] + ne * source[at + up + right];
-        const beside = west * source[at + left] + middle * source[at] + east * source[at + right];
-        const below =
-          sw * source[at + down + left] + south * source[at + down] + se * source[at + down + right];
-        pixels[at] = above + beside + below;
+        const around = source[at + up] + source[at + down] + source[at + left] + source[at + right];
+        pixels[at] = source[at] + share * (4 * source[at] - around);
       }
     }
   }

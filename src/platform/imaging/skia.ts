@@ -6,34 +6,26 @@ import {
   Skia,
   TileMode,
 } from '@shopify/react-native-skia';
+import type { Size } from '../geometryTypes';
 import { frame } from './geometry';
 import { type Bitmap, type Drawing, NO_SURFACE, UNREADABLE } from './imagingTypes';
 
+function sharpener(share: number, { width, height }: Size) {
+  const kernel = [0, -share, 0, -share, 1 + 4 * share, -share, 0, -share, 0];
+  const edges = { x: 0, y: 0, width, height };
+  return Skia.ImageFilter.MakeMatrixConvolution(3, 3, kernel, 1, 0, 1, 1, TileMode.Clamp, false, null, edges);
+}
+
 function paint(image: SkImage, drawing: Drawing): SkImage {
-  const { width, height, colors, kernel } = drawing;
+  const { width, height, colors, sharpening } = drawing;
   const surface = Skia.Surface.Make(width, height);
   if (!surface) throw new Error(NO_SURFACE);
-  const edges = { x: 0, y: 0, width, height };
   const filters = Skia.Paint();
   const recolor = colors ? Skia.ColorFilter.MakeMatrix([...colors]) : null;
-  const convolve = kernel
-    ? Skia.ImageFilter.MakeMatrixConvolution(
-        3,
-        3,
-        [...kernel],
-        1,
-        0,
-        1,
-        1,
-        TileMode.Clamp,
-        false,
-        null,
-        edges,
-      )
-    : null;
+  const sharpen = sharpening ? sharpener(sharpening, drawing) : null;
   try {
     if (recolor) filters.setColorFilter(recolor);
-    if (convolve) filters.setImageFilter(convolve);
+    if (sharpen) filters.setImageFilter(sharpen);
     const canvas = surface.getCanvas();
     // In a layer the filters meet the pixels of the drawing, not the many more of the photo.
     canvas.saveLayer(filters);
@@ -48,7 +40,7 @@ function paint(image: SkImage, drawing: Drawing): SkImage {
     canvas.restore();
     return surface.makeImageSnapshot();
   } finally {
-    for (const resource of [recolor, convolve, filters, surface]) resource?.dispose();
+    for (const resource of [recolor, sharpen, filters, surface]) resource?.dispose();
   }
 }
 
@@ -57,6 +49,7 @@ const bitmapOf = (image: SkImage): Bitmap => ({
   height: image.height(),
   draw: (drawing) => bitmapOf(paint(image, drawing)),
   jpeg: async (quality) => image.encodeToBytes(ImageFormat.JPEG, quality),
+  jpegUrl: (quality) => `data:image/jpeg;base64,${image.encodeToBase64(ImageFormat.JPEG, quality)}`,
   release: () => image.dispose(),
 });
 

@@ -1,4 +1,4 @@
-import { colorMatrix, sharpening } from '../imaging/colorMatrix';
+import { colorMatrix } from '../imaging/colorMatrix';
 import { fitted } from '../imaging/geometry';
 import { decodePicture } from '../imaging/imaging';
 import type { Bitmap, Drawing } from '../imaging/imagingTypes';
@@ -11,13 +11,13 @@ export interface PhotoEffect {
   name: string;
 }
 
-const EFFECTS: (PhotoEffect & Pick<Drawing, 'colors' | 'kernel'>)[] = [
+const EFFECTS: (PhotoEffect & Pick<Drawing, 'colors' | 'sharpening'>)[] = [
   { id: 'none', name: 'No effect' },
   { id: 'vivid', name: 'Vivid', colors: colorMatrix({ saturation: 1.4, contrast: 1.08 }) },
   { id: 'warm', name: 'Warm', colors: colorMatrix({ saturation: 1.05, gains: [1.1, 1.01, 0.86] }) },
   { id: 'cool', name: 'Cool', colors: colorMatrix({ gains: [0.9, 1, 1.1] }) },
   { id: 'fade', name: 'Fade', colors: colorMatrix({ saturation: 0.7, contrast: 0.82, lift: 0.04 }) },
-  { id: 'crisp', name: 'Crisp', colors: colorMatrix({ contrast: 1.12 }), kernel: sharpening(0.35) },
+  { id: 'crisp', name: 'Crisp', colors: colorMatrix({ contrast: 1.12 }), sharpening: 0.35 },
   { id: 'sepia', name: 'Sepia', colors: colorMatrix({ saturation: 0, gains: [1.16, 1, 0.76] }) },
   { id: 'mono', name: 'Mono', colors: colorMatrix({ saturation: 0 }) },
 ];
@@ -29,8 +29,8 @@ const PREVIEW_SOURCE_SIDE = 1600;
 export const photoEffects = (): readonly PhotoEffect[] => EFFECTS;
 
 async function render(photo: Bitmap, spec: PhotoEditSpec, { side, quality }: typeof FINAL): Promise<string> {
-  const { colors, kernel } = EFFECTS.find(({ id }) => id === spec.effect) ?? {};
-  const bytes = await renderJpeg(photo, { ...framing(photo, spec, side), colors, kernel }, quality);
+  const { colors, sharpening } = EFFECTS.find(({ id }) => id === spec.effect) ?? {};
+  const bytes = await renderJpeg(photo, { ...framing(photo, spec, side), colors, sharpening }, quality);
   return scratchFile(bytes, 'image/jpeg');
 }
 

@@ -2,7 +2,13 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import type { Bitmap, Drawing } from '@/platform/imaging/imagingTypes';
 import { recolor } from '@/platform/imaging/pixels';
 import { UPLOAD_LIMIT } from '../boof';
-import { encodePoofCanvas, poofFilters, renderPoofPhoto } from './looks';
+import {
+  encodePoofCanvas,
+  openPoofPhoto,
+  poofFilters,
+  renderPoofFilterPreviews,
+  renderPoofPhoto,
+} from './looks';
 
 const decodePicture = vi.hoisted(() => vi.fn());
 vi.mock('@/platform/imaging/imaging', () => ({ decodePicture }));
@@ -21,6 +27,7 @@ function bitmap(width: number, height: number): Bitmap {
       return bitmap(drawing.width, drawing.height);
     },
     jpeg: async (quality) => new Uint8Array(fileSize(width, quality)),
+    jpegUrl: () => `${width}x${height}`,
     release() {
       unreleased -= 1;
     },
@@ -43,15 +50,22 @@ it.each([
   ['Fade', [176, 120, 92]],
   ['no such look, which is the first', [206, 98, 45]],
 ])('turns a brown pixel by %s', async (name, expected) => {
-  photoOf(4000, 3000);
-  await renderPoofPhoto(
-    'photo',
-    poofFilters.findIndex(({ label }) => label === name),
-  );
+  const look = poofFilters.findIndex(({ label }) => label === name);
+  await renderPoofPhoto(bitmap(1440, 1080), look);
   const pixel = Uint8ClampedArray.of(200, 100, 50, 255);
   recolor(pixel, drawings[0].colors!);
   expect([...pixel.slice(0, 3)]).toEqual(expected.map((value) => expect.closeTo(value, -0.5)));
-  expect([sizes(), unreleased]).toEqual([['1440x1080'], 0]);
+});
+
+it('draws every look from one sharpened copy at the size of a screen, and holds nothing else', async () => {
+  photoOf(4000, 3000);
+  const photo = await openPoofPhoto('photo');
+  expect([await renderPoofPhoto(photo, 1), await renderPoofPhoto(photo, 2)]).toEqual(
+    Array(2).fill('1440x1080'),
+  );
+  expect(drawings.map(({ sharpening }) => sharpening)).toEqual([0.1, undefined, undefined]);
+  expect(await renderPoofFilterPreviews(photo)).toEqual(Array(12).fill('120x90'));
+  expect(unreleased).toBe(1);
 });
 
 it('gives up quality before size, and answers the size of the JPEG', async () => {

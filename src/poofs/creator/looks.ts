@@ -1,10 +1,9 @@
 import type { Size } from '@/platform/geometryTypes';
-import { type ColorLook, colorMatrix, sharpening } from '@/platform/imaging/colorMatrix';
+import { type ColorLook, colorMatrix } from '@/platform/imaging/colorMatrix';
 import { fitted } from '@/platform/imaging/geometry';
 import { decodePicture } from '@/platform/imaging/imaging';
 import type { Bitmap } from '@/platform/imaging/imagingTypes';
-import { renderJpeg, withBitmap } from '@/platform/imaging/render';
-import { base64 } from '@/platform/zembNative/messageCrypto/bytes';
+import { withBitmap } from '@/platform/imaging/render';
 import { UPLOAD_LIMIT } from '../boof';
 
 export interface PoofLook extends ColorLook {
@@ -42,25 +41,29 @@ export const poofFilters: readonly PoofLook[] = [
   { label: 'Noir', arabic: 'نوار', saturation: 0, contrast: 1.43 },
 ];
 
-async function decorate(photo: Bitmap, look: PoofLook, width: number, height: number): Promise<string> {
-  const drawing = { ...fitted(photo, width, height), colors: colorMatrix(look), kernel: sharpening(0.1) };
-  return `data:image/jpeg;base64,${base64(await renderJpeg(photo, drawing, 94))}`;
-}
+const shrunk = (photo: Bitmap, width: number, height: number): Bitmap =>
+  photo.draw({ ...fitted(photo, width, height), sharpening: 0.1 });
 
-/** The photo in a look, at the size of a screen, as a data URL. */
-export const renderPoofPhoto = async (path: string, look: number): Promise<string> =>
-  withBitmap(await decodePicture(path), (photo) =>
-    decorate(photo, poofFilters[look] ?? poofFilters[0], 1440, 2520),
+const decorate = (photo: Bitmap, look: PoofLook): Promise<string> =>
+  withBitmap(photo.draw({ width: photo.width, height: photo.height, colors: colorMatrix(look) }), (drawn) =>
+    drawn.jpegUrl(94),
   );
 
+/**
+ * What all looks have in common, and most of their work: the photo decoded, at the size of a screen and sharpened.
+ * The caller releases it.
+ */
+export const openPoofPhoto = async (path: string): Promise<Bitmap> =>
+  withBitmap(await decodePicture(path), (original) => shrunk(original, 1440, 2520));
+
+/** An opened photo in a look, as a data URL. */
+export const renderPoofPhoto = async (photo: Bitmap, look: number): Promise<string> =>
+  decorate(photo, poofFilters[look] ?? poofFilters[0]);
+
 /** A thumbnail for each look. */
-export const renderPoofFilterPreviews = async (path: string): Promise<string[]> =>
-  withBitmap(await decodePicture(path), (photo) =>
-    withBitmap(photo.draw(fitted(photo, 120, 240)), async (small) => {
-      const previews: string[] = [];
-      for (const look of poofFilters) previews.push(await decorate(small, look, 120, 240));
-      return previews;
-    }),
+export const renderPoofFilterPreviews = async (photo: Bitmap): Promise<string[]> =>
+  withBitmap(shrunk(photo, 120, 240), (small) =>
+    Promise.all(poofFilters.map((look) => decorate(small, look))),
   );
 
 export interface PoofJpeg extends Size {

@@ -1,11 +1,29 @@
 import { useEffect, useState } from 'react';
 import { useLatest } from '@/core/latest';
 import { useCopy } from '@/design/copy';
-import { poofFilters, renderPoofFilterPreviews, renderPoofPhoto } from './looks';
+import type { Bitmap } from '@/platform/imaging/imagingTypes';
+import { openPoofPhoto, poofFilters, renderPoofFilterPreviews, renderPoofPhoto } from './looks';
+
+/** Holds a photo's pixels while its editor is open. Undefined until they are there, null if they cannot be had. */
+function useOpenedPhoto(photo: string): Bitmap | null | undefined {
+  const [opened, setOpened] = useState<Bitmap | null>();
+  useEffect(() => {
+    let wanted = true;
+    const opening = openPoofPhoto(photo).catch(() => null);
+    opening.then((pixels) => wanted && setOpened(pixels));
+    return () => {
+      wanted = false;
+      setOpened(undefined);
+      opening.then((pixels) => pixels?.release());
+    };
+  }, [photo]);
+  return opened;
+}
 
 /** The look of one photo, from its choice until it stands on the screen. `tell` takes the editor's notice. */
 export function useLook(photo: string, tell: (notice: string | null) => void) {
   const { copy } = useCopy();
+  const opened = useOpenedPhoto(photo);
   const [index, setIndex] = useState(0);
   const [shown, setShown] = useState<{ image: string; index: number }>();
   const [loaded, setLoaded] = useState<string>();
@@ -24,19 +42,18 @@ export function useLook(photo: string, tell: (notice: string | null) => void) {
   });
 
   useEffect(() => {
-    let wanted = true;
-    renderPoofPhoto(photo, index).then(
-      (rendered) => wanted && setShown({ image: rendered, index }),
-      () => wanted && showOriginal(),
+    if (opened === null) showOriginal();
+    if (!opened) return;
+    // Drawing holds the thread: the choice is shown first, and one that is overtaken meanwhile is never drawn.
+    const timer = setTimeout(() =>
+      renderPoofPhoto(opened, index).then((rendered) => setShown({ image: rendered, index }), showOriginal),
     );
-    return () => {
-      wanted = false;
-    };
-  }, [photo, index, showOriginal]);
+    return () => clearTimeout(timer);
+  }, [opened, index, showOriginal]);
 
   useEffect(() => {
-    if (stripShown) renderPoofFilterPreviews(photo).then(setPreviews, () => {});
-  }, [photo, stripShown]);
+    if (opened && stripShown) renderPoofFilterPreviews(opened).then(setPreviews, () => {});
+  }, [opened, stripShown]);
 
   function choose(chosen: number) {
     tell(null);
