@@ -192,7 +192,7 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await expect(button(page, 'Take photo')).toBeHidden();
 });
 
-test('without a live camera the device’s own leads on, and the profile offers the Poof', async ({
+test('without a live camera the device’s own leads on; the Poof has its look, and the profile offers it', async ({
   server,
   openAs,
   page,
@@ -210,12 +210,21 @@ test('without a live camera the device’s own leads on, and the profile offers 
       await button(page, 'Open camera').click({ timeout: 1000 });
     await expect(button(page, /Poof it/)).toBeVisible({ timeout: 1000 });
   }).toPass();
+  for (const name of ['More tools', 'Filter', 'Mono']) await button(page, name).click();
   await button(page, /Poof it/).click();
   await expect(button(page, /Poof it/)).toBeHidden();
+  const [{ id }] = (await trayOf(page)).authors[0].boofs;
+  const { channels } = await sharp(await (await photoOf(page, id)).body()).stats();
+  expect(channels[0].mean).toBeCloseTo(channels[2].mean, 0);
+  expect(channels[0].stdev).toBeGreaterThan(10);
 
   await page.goto('/profile/me');
   await button(page, 'Profile photo options').click();
   await page.getByRole('menuitem', { name: 'My Poof' }).click();
   await button(page, /0 views/).click();
   await expect(page.getByText('No activity yet.')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('No activity yet.')).toBeHidden();
+  await button(page, 'Next Poof').press('Enter');
+  await expect(button(page, 'Delete Poof')).toBeHidden();
 });

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
 import { expect, type Page, test } from './app';
+import { fingersOn } from './poofs';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
 const PEOPLE = [
@@ -127,6 +128,31 @@ test('a changed audience takes the post and its photo from those left out', asyn
   await fromMenu(ali, 'Share');
   await expect(ali.getByTestId('share-card')).toContainText('“');
   await expect(ali.getByTestId('share-card').locator('img[src*="/photos/"]')).toHaveCount(0);
+});
+
+test('photos are paged and enlarged, and their strip keeps its place under another screen', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const page = await openAs('layla_n', '/?q=camels');
+  const second = button(page, 'View photo').nth(1);
+  await second.click();
+  const fingers = await fingersOn(page);
+  await expect(page.getByText('2 / 2')).toBeVisible();
+  await button(page, 'Previous photo').click();
+  const photo = page.getByRole('img', { name: 'Photo 1 of 2' }).locator('img');
+  await fingers.press([150, 400], [250, 400]);
+  await fingers.move([100, 400], [300, 400]);
+  await fingers.lift();
+  await expect.poll(async () => (await photo.boundingBox())!.width).toBeCloseTo(2 * 390, 0);
+  await button(page, 'Close photo').click();
+
+  await second.click({ button: 'right' });
+  await expect(bar(page)).toBeVisible();
+  await page.goBack();
+  await expect(bar(page)).toBeHidden();
+  await expect(second).toBeInViewport({ ratio: 0.9 });
 });
 
 test('a share card is a PNG that looks like its editor', async ({ server, openAs }) => {

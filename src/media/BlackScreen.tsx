@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Modal, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon } from '@/design/controls/Icon';
+import { StatusBar } from '@/platform/views/statusBar';
 
 interface BlackScreenProps {
   close: () => void;
@@ -23,6 +24,7 @@ export function BlackScreen({ close, closeLabel, lead, children }: BlackScreenPr
       animationType="fade"
       onRequestClose={close}
     >
+      <StatusBar style="light" />
       <View style={[styles.screen, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
         <View style={styles.bar}>
           <View style={styles.lead}>{lead}</View>

@@ -63,7 +63,7 @@ export function PostPhotos({
   const arabic = useAppearance().locale.startsWith('ar');
   const backdrop = useZuiTheme().token('bg3');
   const [width, setWidth] = useState(estimatedWidth);
-  const [page, setPage] = useState(0);
+  const [reached, setReached] = useState(0);
   const [viewed, setViewed] = useState<number>();
   const [playing, setPlaying] = useState(false);
   const [, redraw] = useReducer((count: number) => count + 1, 0);
@@ -71,8 +71,9 @@ export function PostPhotos({
   useEffect(() => () => clearTimeout(resting.current), []);
   if (!photos.length) return null;
 
-  const current = photos[page] ?? photos[0];
-  const height = stripHeight(width, ratios.get(current), fill, maxHeight);
+  const paged = photos.length > 1 && !veiled;
+  const page = paged ? Math.min(reached, photos.length - 1) : 0;
+  const height = stripHeight(width, ratios.get(photos[page]), fill, maxHeight);
   const learnRatio = (uri: string, ratio: number) => {
     if (ratios.get(uri) === ratio) return;
     ratios.set(uri, ratio);
@@ -83,10 +84,10 @@ export function PostPhotos({
     const offset = nativeEvent.contentOffset.x;
     clearTimeout(resting.current);
     resting.current = setTimeout(() => {
-      const reached = pageAt(offset, width, photos.length);
-      if (reached === page) return;
-      setPage(reached);
-      onPage?.(reached);
+      const index = pageAt(offset, width, photos.length);
+      if (index === page) return;
+      setReached(index);
+      onPage?.(index);
     }, REST);
   };
 
@@ -129,9 +130,9 @@ export function PostPhotos({
     </Tap>
   );
 
-  const paged = photos.length > 1 && !veiled;
   return (
-    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={{ height }}>
+    // Under another screen a browser measures no width, and pages of none would lose the reader's place.
+    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width || width)} style={{ height }}>
       {paged ? (
         <ScrollView
           horizontal

@@ -11,6 +11,8 @@ export interface VideoClip {
   durationMs?: number;
 }
 
+const clipLength = (ms: number) => clock(ms / 1000);
+
 /** Marks a photo as the still of a video. */
 export function PostVideoBadge({ clip }: { clip: VideoClip }) {
   return (
@@ -20,7 +22,7 @@ export function PostVideoBadge({ clip }: { clip: VideoClip }) {
       </View>
       {clip.durationMs ? (
         <View style={styles.chip}>
-          <Text style={styles.length}>{clock(clip.durationMs / 1000)}</Text>
+          <Text style={styles.length}>{clipLength(clip.durationMs)}</Text>
         </View>
       ) : null}
     </View>

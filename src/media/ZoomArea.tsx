@@ -1,11 +1,6 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react';
-import {
-  type GestureResponderEvent,
-  PanResponder,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-} from 'react-native';
+import { PanResponder, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { OWN_GESTURES, spreadOf } from '@/platform/touch/touches';
 import { restyle } from '@/platform/views/restyle';
 import { AT_REST, CLOSER, isDoubleTap, meaningOf, type PhotoPose, panned, pinched } from './photoGestures';
 
@@ -17,11 +12,6 @@ interface ZoomAreaProps {
   /** Asks for the photo that many places further. */
   onTurn: (by: 1 | -1) => void;
   children: ReactNode;
-}
-
-function spreadOf({ nativeEvent: { touches } }: GestureResponderEvent): number {
-  const [one, other] = touches;
-  return Math.hypot(one.pageX - other.pageX, one.pageY - other.pageY);
 }
 
 /** Pinch, pan, double tap and swipes over one photo. */
@@ -56,10 +46,14 @@ export function ZoomArea({ label, zooms, onClose, onTurn, children }: ZoomAreaPr
         memory.start = memory.pose;
         memory.pinch = 0;
       },
+      // Two fingers are no tap, even if they never move.
+      onPanResponderStart: (event) => {
+        memory.pinch ||= spreadOf(event) ?? 0;
+      },
       onPanResponderMove: (event, { dx, dy }) => {
-        if (event.nativeEvent.touches.length >= 2) {
-          const distance = spreadOf(event);
-          if (memory.pinch === 0) memory.pinch = Math.max(1, distance);
+        const distance = spreadOf(event);
+        if (distance !== null) {
+          memory.pinch ||= Math.max(1, distance);
           take(pinched(memory.start, distance / memory.pinch, { width, height }));
         } else if (memory.pinch === 0 && memory.pose.zoom > 1) {
           take(panned(memory.start, dx, dy, { width, height }));
@@ -84,7 +78,7 @@ export function ZoomArea({ label, zooms, onClose, onTurn, children }: ZoomAreaPr
       aria-label={label}
       accessibilityActions={[{ name: 'activate', label: enlarged ? 'Reset zoom' : 'Zoom in' }]}
       onAccessibilityAction={gestures.toggle}
-      style={styles.area}
+      style={[styles.area, OWN_GESTURES]}
     >
       <View ref={content} style={styles.content}>
         {children}
@@ -94,7 +88,6 @@ export function ZoomArea({ label, zooms, onClose, onTurn, children }: ZoomAreaPr
 }
 
 const styles = StyleSheet.create({
-  // The browser would scroll or zoom the page by the same fingers.
-  area: { flex: 1, overflow: 'hidden', touchAction: 'none', userSelect: 'none' } as object,
+  area: { flex: 1, overflow: 'hidden' },
   content: { flex: 1 },
 });

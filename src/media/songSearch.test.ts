@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { fakeServer, noConnection } from '@/core/fakes';
+import { ORIGIN } from '@/core/mediaUrls';
 
 const CLIP = 'https://a.clips.test/1.m4a';
 const song = (trackName: string, artistName: string, previewUrl = CLIP) => ({
@@ -49,6 +50,14 @@ it.each([
   expect(await fetchSongPreviewUrl('Song', 'Zoe')).toBeNull();
   expect(await fetchSongPreviewUrl('song ', 'ZOE')).toBeNull();
   expect(server.calls).toHaveLength(1);
+});
+
+it.each([
+  ['/uploads/demo/clips/hum.m4a', true],
+  ['/uploads/demo/../../api/mobile/boofs/1/photo', false],
+])('of our own server, wherever it stands, %s is played: %s', async (path, played) => {
+  answering(song('Song', 'Zoe', ORIGIN + path));
+  expect(await fetchSongPreviewUrl('Song', 'Zoe')).toBe(played ? ORIGIN + path : null);
 });
 
 it('asks again after a failure', async () => {

@@ -5,10 +5,8 @@ import { send } from '@/platform/network/http';
 const SERVICE = process.env.EXPO_PUBLIC_SONG_SEARCH || ORIGIN;
 const PREVIEW_DOMAINS = (process.env.EXPO_PUBLIC_SONG_PREVIEW_DOMAINS ?? '').split(',').filter(Boolean);
 
-/** A server on the same machine, as in tests and on the emulator, is trusted without encryption. */
-const LOCAL_ORIGIN = /^http:\/\/(localhost|127\.0\.0\.1|10\.0\.2\.2)(:\d+)?$/.test(ORIGIN)
-  ? ORIGIN
-  : undefined;
+/** Where the stand-in keeps its clips and covers. The rest of our server is no place for a song to point at. */
+const OWN_SONGS = `${ORIGIN}/uploads/demo/`;
 
 interface FoundSong {
   trackName?: string;
@@ -43,11 +41,11 @@ const leadArtist = (artist: string) => artist.split(/, | & | · /, 1)[0].trim();
 export function trustedSongAddress(address: unknown): string | null {
   if (typeof address !== 'string') return null;
   try {
-    const { protocol, hostname, origin } = new URL(address);
+    const { protocol, hostname, href } = new URL(address);
     const isService =
       protocol === 'https:' &&
       PREVIEW_DOMAINS.some((domain: string) => hostname.toLowerCase().endsWith(`.${domain}`));
-    return isService || origin === LOCAL_ORIGIN ? address : null;
+    return isService || href.startsWith(OWN_SONGS) ? address : null;
   } catch {
     return null;
   }

@@ -10,5 +10,12 @@ export const activatedBy = (activate: () => void): ViewProps => ({
   onAccessibilityAction: activate,
 });
 
+/** The props that let a screen reader or the arrow keys move a slider by one step. */
+export const adjustedBy = (adjust: (step: number) => void): ViewProps => ({
+  accessible: true,
+  accessibilityActions: [{ name: 'increment' }, { name: 'decrement' }],
+  onAccessibilityAction: ({ nativeEvent }) => adjust(nativeEvent.actionName === 'increment' ? 1 : -1),
+});
+
 /** The props that let a mouse wheel stand in for two fingers; `pinch` is told how many times wider they went. */
 export const pinchedByWheel = (_pinch: (factor: number) => void): ViewProps => ({});

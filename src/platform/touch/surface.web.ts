@@ -1,4 +1,4 @@
-import type { MouseEvent, WheelEvent } from 'react';
+import type { KeyboardEvent, MouseEvent, WheelEvent } from 'react';
 import { StyleSheet, type ViewProps, type ViewStyle } from 'react-native';
 
 export const touchSurface: ViewStyle = StyleSheet.create({
@@ -13,6 +13,11 @@ export const touchSurface: ViewStyle = StyleSheet.create({
 /** A click that no finger or mouse made counts no presses. */
 export const activatedBy = (activate: () => void) =>
   ({ onClick: (event: MouseEvent) => event.detail === 0 && activate() }) as ViewProps;
+
+const STEPS: Record<string, number> = { ArrowUp: 1, ArrowRight: 1, ArrowDown: -1, ArrowLeft: -1 };
+
+export const adjustedBy = (adjust: (step: number) => void) =>
+  ({ tabIndex: 0, onKeyDown: ({ key }: KeyboardEvent) => key in STEPS && adjust(STEPS[key]) }) as ViewProps;
 
 export const pinchedByWheel = (pinch: (factor: number) => void) =>
   ({ onWheel: (event: WheelEvent) => pinch(Math.exp(-event.deltaY / 500)) }) as ViewProps;

@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: 7,
-    paddingHorizontal: 18,
+    paddingHorizontal: 14,
     borderRadius: 28,
   },
   audience: { flexShrink: 1, backgroundColor: SMOKE },

@@ -1,4 +1,5 @@
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { adjustedBy } from '@/platform/touch/surface';
 import { OWN_GESTURES, TAKES_TOUCHES } from '@/platform/touch/touches';
 import { TEXT_SIZES, textSizeWithin } from './overlays';
 
@@ -10,27 +11,30 @@ interface PoofTextSizeProps {
   value: number;
   label: string;
   onChange(value: number): void;
+  /** The finger or the mouse has let go. */
+  onRelease(): void;
 }
 
 /** An upright slider: large at the top. */
-export function PoofTextSize({ value, label, onChange }: PoofTextSizeProps) {
+export function PoofTextSize({ value, label, onChange, onRelease }: PoofTextSizeProps) {
   const slide = ({ nativeEvent }: GestureResponderEvent) =>
     onChange(textSizeWithin(max - (nativeEvent.locationY / HEIGHT) * (max - min)));
   return (
     <View
       {...TAKES_TOUCHES}
-      accessible
+      {...adjustedBy((step) => onChange(textSizeWithin(value + step)))}
       role="slider"
       aria-label={label}
       aria-valuemin={min}
       aria-valuemax={max}
       aria-valuenow={value}
-      accessibilityActions={[{ name: 'increment' }, { name: 'decrement' }]}
-      onAccessibilityAction={({ nativeEvent }) =>
-        onChange(textSizeWithin(value + (nativeEvent.actionName === 'increment' ? 1 : -1)))
-      }
       onResponderGrant={slide}
       onResponderMove={slide}
+      onResponderRelease={(event) => {
+        // A browser would follow a tap with a click, which takes the focus here.
+        event.preventDefault();
+        onRelease();
+      }}
       style={[styles.box, OWN_GESTURES]}
     >
       <View style={styles.track} />

@@ -8,7 +8,7 @@ import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
-import { PoofDone, PoofRoundButton, TopRow } from '../chrome/controls';
+import { PoofDone, PoofRoundButton, TopRow, useChromeTop } from '../chrome/controls';
 import { following } from '../chrome/rail';
 import { ALIGNMENTS, hexDigits, type TextDraft } from './overlays';
 import { PoofSwatches } from './PoofSwatches';
@@ -32,6 +32,8 @@ export function TextEditor({ draft, onChange, onFinish }: TextEditorProps) {
   const { copy } = useCopy();
   const field = useRef<TextInput>(null);
   const [hex, setHex] = useState<string | null>(null);
+  // A long text stays clear of the buttons at the top.
+  const paddingTop = useChromeTop() + 48;
   const paddingBottom = Math.max(10, useSafeAreaInsets().bottom);
   const finish = () => onFinish(draft);
 
@@ -56,7 +58,7 @@ export function TextEditor({ draft, onChange, onFinish }: TextEditorProps) {
         style={styles.scrim}
       />
       <KeyboardAvoider style={styles.layer}>
-        <View style={styles.middle}>
+        <View style={[styles.middle, { paddingTop }]}>
           <GrowingField ref={field} draft={draft} onText={(text) => onChange({ ...draft, text })} />
         </View>
         <View style={[styles.bottom, { paddingBottom }]}>
@@ -109,7 +111,8 @@ export function TextEditor({ draft, onChange, onFinish }: TextEditorProps) {
       <PoofTextSize
         label={copy('Text size', 'حجم النص')}
         value={draft.size}
-        onChange={(size) => restyle({ size })}
+        onChange={(size) => onChange({ ...draft, size })}
+        onRelease={() => field.current?.focus()}
       />
       <TopRow>
         {draft.id !== undefined && (

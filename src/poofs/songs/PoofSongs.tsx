@@ -152,6 +152,6 @@ const styles = StyleSheet.create({
   list: { minHeight: 112, maxHeight: 320 },
   spinner: { padding: 32 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  names: { flex: 1, minHeight: 56, justifyContent: 'center' },
+  names: { flex: 1, minHeight: 56, paddingVertical: 4, justifyContent: 'center' },
   name: { textAlign: 'left' },
 });

@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { Glide } from '@/platform/motion/animated';
 import { Picture } from '@/platform/pictures/picture';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { activatedBy } from '@/platform/touch/surface';
 import { OWN_GESTURES, TAKES_TOUCHES, type Touch, touchOf } from '@/platform/touch/touches';
 import type { BoofPhoto } from '../boofCalls';
 import { BoofWatermark } from './BoofWatermark';
@@ -44,11 +45,9 @@ export function Stage({ photo, clear, leaving, onFinger, onExit }: StageProps) {
       </Glide>
       <View
         {...TAKES_TOUCHES}
-        accessible
+        {...activatedBy(() => onExit('next'))}
         role="button"
         aria-label={copy('Next Poof', 'البوف التالي')}
-        accessibilityActions={[{ name: 'activate' }]}
-        onAccessibilityAction={() => onExit('next')}
         onResponderGrant={(event) => touch(touchOf(event))}
         onResponderRelease={(event) => {
           const exit = start.current && exitOf(start.current, touchOf(event));

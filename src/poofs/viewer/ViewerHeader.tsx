@@ -81,10 +81,12 @@ export function ViewerHeader({
 }
 
 function RunningFill({ progress }: { progress: Store<number> }) {
+  const { copy } = useCopy();
   const percent = progress.use() * 100;
   return (
     <View
       role="progressbar"
+      aria-label={copy('Viewing time', 'مدة العرض')}
       aria-valuenow={Math.round(percent)}
       style={[styles.fill, { width: `${percent}%` }]}
     />
