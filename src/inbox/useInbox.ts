@@ -8,6 +8,7 @@ import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { useAfter } from '@/core/time/debounce';
 import { startPolling } from '@/core/time/poller';
 import { listingOf } from './listing';
 import type { NotificationItem, NotificationPage } from './notification';
@@ -53,11 +54,7 @@ export function useInbox() {
     () => (hasRequests ? startPolling(refresh, WATCH_REQUESTS_EVERY, false) : undefined),
     [hasRequests, refresh],
   );
-  useEffect(() => {
-    if (!success) return;
-    const timer = setTimeout(() => setSuccess(''), SUCCESS_SHOWN);
-    return () => clearTimeout(timer);
-  }, [success]);
+  useAfter(success, success ? SUCCESS_SHOWN : null, () => setSuccess(''));
 
   const entries = useMemo(() => {
     const items = pages.items.map((item) => (markedRead.has(item.id) ? { ...item, read: true } : item));

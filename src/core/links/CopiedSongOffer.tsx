@@ -10,6 +10,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { isActive, onActiveChange, onWindowFocus } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
+import { useAfter } from '../time/debounce';
 import { extractMusicUrl } from './musicLinks';
 
 const SHOWN_MS = 15_000;
@@ -43,11 +44,7 @@ export function CopiedSongOffer() {
     };
   }, [owner]);
 
-  useEffect(() => {
-    if (!offer) return;
-    const timer = setTimeout(() => setOffer(undefined), SHOWN_MS);
-    return () => clearTimeout(timer);
-  }, [offer]);
+  useAfter(offer, offer ? SHOWN_MS : null, () => setOffer(undefined));
 
   if (!offer || offer.owner !== owner || quiet) return null;
   return <OfferPill url={offer.url} onClose={() => setOffer(undefined)} />;

@@ -35,12 +35,14 @@ export function askAfterPause<T>(
   };
 }
 
-/** Runs `work` a while after it first shows, and again that long after each change of `subject`. */
-export function useAfter(subject: unknown, delay: number, work: () => void): void {
+/** Runs `work` a while after it first shows, and again that long after each change of `subject`. Null rests. */
+export function useAfter(subject: unknown, delay: number | null, work: () => void): void {
   const run = useLatest(work);
+  const rests = delay === null;
   // biome-ignore lint/correctness/useExhaustiveDependencies: only a new subject begins the wait anew
   useEffect(() => {
+    if (rests) return;
     const timer = setTimeout(run, delay);
     return () => clearTimeout(timer);
-  }, [subject, run]);
+  }, [subject, rests, run]);
 }

@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { useAfter } from '@/core/time/debounce';
 import { Pulse } from '@/platform/motion/motion';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { useZuiTheme } from '../theme';
@@ -18,10 +19,7 @@ export function Loading({ kind = 'list' }: { kind?: LoadingKind }) {
   const theme = useZuiTheme();
   const reduced = useReduceMotion();
   const [shown, setShown] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setShown(true), QUIET_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  useAfter(null, QUIET_MS, () => setShown(true));
   return (
     <View
       accessible

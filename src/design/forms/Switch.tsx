@@ -13,17 +13,15 @@ export interface SwitchProps {
   value: boolean;
   onChange(value: boolean): void;
   disabled?: boolean;
-  /** The track while on, in place of the accent. */
-  color?: string;
 }
 
 const THUMB = 24;
 const TRAVEL = 18;
 const INSET = 2;
 
-function Track({ value, color }: Pick<SwitchProps, 'value' | 'color'>) {
+function Track({ value }: Pick<SwitchProps, 'value'>) {
   const theme = useZuiTheme();
-  const backgroundColor = value ? (color ?? theme.token('accent')) : theme.alpha('fg3', 0.35);
+  const backgroundColor = value ? theme.token('accent') : theme.alpha('fg3', 0.35);
   return (
     <View style={[styles.track, { backgroundColor }]}>
       <Glide to={{ x: value ? TRAVEL : 0 }} duration={160} style={styles.thumb} />
@@ -36,7 +34,6 @@ function Toggle({
   value,
   onChange,
   disabled,
-  color,
   margin,
   style,
   children,
@@ -52,7 +49,7 @@ function Toggle({
       style={[style, disabled && styles.disabled]}
     >
       {children}
-      <Track value={value} color={color} />
+      <Track value={value} />
     </Tap>
   );
 }

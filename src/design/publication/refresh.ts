@@ -1,3 +1,4 @@
+import { deadline } from '@/core/abort';
 import { CLIENT_ID, ORIGIN } from '@/core/api';
 import { send } from '@/platform/network/http';
 import { files } from '@/platform/storage/files';
@@ -39,14 +40,13 @@ async function fetchPublication(signal: AbortSignal): Promise<void> {
 }
 
 async function refresh(): Promise<void> {
-  const deadline = new AbortController();
-  const timer = setTimeout(() => deadline.abort(), DEADLINE_MS);
+  const limit = deadline(DEADLINE_MS);
   try {
-    await fetchPublication(deadline.signal);
+    await fetchPublication(limit.signal);
   } catch {
     // The publication in force stays, and the next call asks again.
   } finally {
-    clearTimeout(timer);
+    limit.close();
     inFlight = undefined;
   }
 }

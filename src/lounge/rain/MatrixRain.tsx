@@ -1,6 +1,6 @@
-import { memo, useEffect, useState } from 'react';
+import { memo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useLatest } from '@/core/latest';
+import { useAfter } from '@/core/time/debounce';
 import { useFrames } from '@/core/time/whileShown';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { Tap } from '@/platform/touch/tap';
@@ -19,11 +19,7 @@ export function MatrixRain({ onClose }: { onClose(): void }) {
   const [time, setTime] = useState(seconds);
   useFrames(() => setTime(seconds()), useReduceMotion() === false);
 
-  const close = useLatest(onClose);
-  useEffect(() => {
-    const timer = setTimeout(close, LIFETIME);
-    return () => clearTimeout(timer);
-  }, [close]);
+  useAfter(null, LIFETIME, onClose);
 
   return (
     <Tap role="button" label="Falling code. Tap to close." onPress={onClose} style={styles.overlay}>

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
+import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ForwardSheet } from '../pickers/ForwardSheet';
@@ -21,11 +22,7 @@ export interface ForwardingProps {
 export function Forwarding({ chat, source, close }: ForwardingProps) {
   const { token } = useZuiTheme();
   const [doneAt, setDoneAt] = useState(0);
-  useEffect(() => {
-    if (!doneAt) return;
-    const timer = setTimeout(() => setDoneAt(0), TOAST_MS);
-    return () => clearTimeout(timer);
-  }, [doneAt]);
+  useAfter(doneAt, doneAt ? TOAST_MS : null, () => setDoneAt(0));
 
   function forward({ body }: ChatMessage, threadId: string) {
     close();

@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { formatDate } from '@/core/time/dates';
+import { useAfter } from '@/core/time/debounce';
 import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';
@@ -20,10 +21,7 @@ function UsernameHint({ problem }: { problem: string | null }) {
   const { row } = useMirror();
   /** Follows the problem: a drawing later when one comes, and a fade later when it goes. */
   const [last, setLast] = useState<string | null>(null);
-  useEffect(() => {
-    const timer = setTimeout(() => setLast(problem), problem ? 0 : FADE_MS);
-    return () => clearTimeout(timer);
-  }, [problem]);
+  useAfter(problem, problem ? 0 : FADE_MS, () => setLast(problem));
   if (!problem && !last) return null;
   return (
     <Glide to={{ opacity: problem && last ? 1 : 0 }} duration={FADE_MS}>

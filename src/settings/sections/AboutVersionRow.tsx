@@ -1,8 +1,9 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { useAfter } from '@/core/time/debounce';
 import { useCopy } from '@/design/copy';
 import { Tap } from '@/platform/touch/tap';
 import { type GirlsOnlyAccess, SETTINGS_PATH } from '../accountSettings';
@@ -29,11 +30,7 @@ export function AboutVersionRow({
   const [switched, setSwitched] = useState<boolean>();
   const [notice, setNotice] = useState('');
   const taps = useRef({ count: 0, lastAt: 0 });
-  useEffect(() => {
-    if (!notice) return;
-    const timer = setTimeout(() => setNotice(''), NOTICE_MS);
-    return () => clearTimeout(timer);
-  }, [notice]);
+  useAfter(notice, notice ? NOTICE_MS : null, () => setNotice(''));
   if (!access?.eligible)
     return hiddenWhenIneligible ? null : (
       <Note tone="fg3" size={12}>

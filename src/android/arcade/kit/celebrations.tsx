@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
@@ -27,10 +28,7 @@ export function ParticleBurst({ trigger, count = 16, spread = 96 }: ParticleBurs
 
 function Confetti({ count, spread }: { count: number; spread: number }) {
   const [flying, setFlying] = useState(true);
-  useEffect(() => {
-    const timer = setTimeout(() => setFlying(false), BURST_MS);
-    return () => clearTimeout(timer);
-  }, []);
+  useAfter(null, BURST_MS, () => setFlying(false));
   if (!flying) return null;
   return (
     <View aria-hidden style={styles.origin}>
@@ -57,9 +55,8 @@ export function ComboBanner({ title, step }: { title: string; step: number }) {
   const [shown, setShown] = useState(true);
   useEffect(() => {
     sfx(combo(step));
-    const timer = setTimeout(() => setShown(false), BANNER_MS);
-    return () => clearTimeout(timer);
   }, [step]);
+  useAfter(step, BANNER_MS, () => setShown(false));
   if (!shown) return null;
   return (
     <View style={styles.banner}>

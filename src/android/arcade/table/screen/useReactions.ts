@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { useLatest } from '@/core/latest';
+import { useAfter } from '@/core/time/debounce';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { recordGame } from '../../rewards/progressStore';
 import { buzz, sfx, useSettings } from '../../ui';
@@ -32,11 +32,8 @@ export function useStayingAwake({ table }: TableSource): void {
 
 export function useAutoMove({ table, busy, play }: TableSource): void {
   const token = useSettings().autoMove && table && !busy ? obviousToken(table) : null;
-  const move = useLatest(() => play({ action: 'move', tokenIndex: token }));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every version of the room gets the whole pause
-  useEffect(() => {
-    if (token === null) return;
-    const timer = setTimeout(move, AUTO_MOVE_MS);
-    return () => clearTimeout(timer);
-  }, [token, table?.version, move]);
+  // Every version of the room gets the whole pause.
+  useAfter(`${token} ${table?.version}`, token === null ? null : AUTO_MOVE_MS, () =>
+    play({ action: 'move', tokenIndex: token }),
+  );
 }
