@@ -1,6 +1,7 @@
 const { writeFileSync } = require('node:fs');
 const { join, relative, sep } = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
+const { forTheWeb } = require('./tools/web/libraries.cjs');
 
 const config = getDefaultConfig(__dirname);
 config.resolver.assetExts.push('woff2');
@@ -10,18 +11,11 @@ const beside = ['server', 'tests', 'tools', 'dist', '.data', 'test-results'].map
 );
 config.resolver.blockList = [new RegExp(`^(${beside.join('|')}).*`), /.*\.test\.tsx?$/];
 
-// In the browser, react-native's own Dimensions and Modal are ours, so that no screen has to know of the frame
-// that the app stands in, or of the browser's Back. Each stand-in itself still gets the library's.
-const standIns = { Dimensions: 'Dimensions.web.ts', Modal: 'Modal.web.tsx' };
-const LIBRARY_PIECE =
-  /react-native-web[\\/]dist[\\/](?:cjs[\\/])?exports[\\/](Dimensions|Modal)[\\/]index\.js$/;
 config.resolver.resolveRequest = (context, name, platform) => {
   // A megabyte of icons for the router's native tabs, which the app does not have.
   if (name.startsWith('@expo-google-fonts/material-symbols/')) return { type: 'empty' };
   const found = context.resolveRequest(context, name, platform);
-  const piece = LIBRARY_PIECE.exec(found.filePath ?? '')?.[1];
-  const filePath = piece && join(__dirname, 'src/platform/window', standIns[piece]);
-  return filePath && filePath !== context.originModulePath ? { type: 'sourceFile', filePath } : found;
+  return platform === 'web' ? forTheWeb(found, context) : found;
 };
 
 /** Who imports whom, outright or by `import()`: tools/web/pack.ts cuts the bundle by it. */

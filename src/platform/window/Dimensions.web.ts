@@ -1,4 +1,4 @@
-// metro.config.cjs puts this in the place of the web library's own, for the app and its libraries alike.
+// tools/web/libraries.cjs puts this in the place of the web library's own, for the app and its libraries alike.
 import type { ScaledSize } from 'react-native';
 import { frame, onFrameChange } from './frame';
 import type { Frame } from './frameShape';

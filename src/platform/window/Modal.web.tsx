@@ -1,4 +1,4 @@
-// metro.config.cjs puts this in the place of the web library's own, which only this file still gets.
+// tools/web/libraries.cjs puts this in the place of the web library's own, which only this file still gets.
 import { useRef } from 'react';
 import { Modal as LibraryModal, type ModalProps } from 'react-native';
 import { useBackButton } from '../keys/backButton';
