@@ -57,6 +57,12 @@ store.state.subscribe(() => {
 });
 const nothing = async () => {};
 
+/** Reads the device's text size and font, and has that font fetched. Its faces must be registered by then. */
+export async function prepareText(): Promise<void> {
+  await store.openDevice();
+  await fetchFonts(facesOf(store.state.get().appFont));
+}
+
 const AppearanceContext = createContext<Appearance>({
   look: 'original',
   style: 'solid',
@@ -100,10 +106,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
 
   const [textReady, setTextReady] = useState(false);
   useEffect(() => {
-    store
-      .openDevice()
-      .then(() => fetchFonts(facesOf(store.state.get().appFont)))
-      .then(() => setTextReady(true));
+    prepareText().then(() => setTextReady(true));
   }, []);
   useEffect(() => {
     store.openAccount(owner);

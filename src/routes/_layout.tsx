@@ -11,7 +11,7 @@ import { AndroidPushSync } from '@/core/push/AndroidPushSync';
 import { SessionProvider } from '@/core/session';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
-import { AppearanceProvider } from '@/design/appearance';
+import { AppearanceProvider, prepareText } from '@/design/appearance';
 import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
@@ -30,6 +30,8 @@ export const unstable_settings = { screenErrorBoundary: ScreenFailure };
 preparePhoneWindow();
 neverMirrorLayout();
 const appFonts = loadFonts(APP_FONT_FILES).catch(() => {});
+// The browser fetches the reader's font while the router is being set up.
+appFonts.then(prepareText);
 
 export default function RootLayout() {
   const [fontsSettled, setFontsSettled] = useState(false);

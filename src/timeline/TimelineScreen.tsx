@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown } from '@/core/data/refreshWhenShown';
+import { usePainted } from '@/core/shell/firstFrame';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
@@ -22,6 +23,7 @@ import { HeroMarkDecoration } from './cover/HeroDecorations';
 import { playRefreshSound } from './cover/RefreshRim';
 import { TimelineCover } from './cover/TimelineCover';
 import { HiddenEndNote, TimelineEndFlourish, useHiddenEndNote } from './endNote/EndNote';
+import type { KeptFeed } from './feed/keptFeed';
 import { type FeedState, useFeed } from './feed/useFeed';
 import type { FeedRow } from './feedRow';
 import { G, RAIL_X } from './geometry';
@@ -37,9 +39,12 @@ export interface TimelineScreenProps {
   /** Another value scrolls to the top. */
   scrollToTop?: number;
   tourTargets?: TourTargets;
+  /** What it shows until the server has answered. */
+  kept?: KeptFeed | null;
 }
 
 const RIM_TIME = 800;
+const ROW_HEIGHT = 230;
 const BOTTOM_ROOM = 100;
 /** What is to be read or tapped stays above the shell's dock, which floats over the timeline. */
 const DOCK_ROOM = 76;
@@ -51,15 +56,17 @@ const END = (
   </View>
 );
 
+const ROOM_OF_A_ROW = <View style={{ height: ROW_HEIGHT }} />;
+
 const idOf = (row: FeedRow) => row.id;
 
 /** The friends' posts as one list under the reader's cover. */
-export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: TimelineScreenProps) {
+export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets, kept }: TimelineScreenProps) {
   useDesignRevision();
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
-  const { width } = useWindowDimensions();
-  const feed = useFeed();
+  const { width, height } = useWindowDimensions();
+  const feed = useFeed(kept);
   const { rows, hero, query, refresh, refreshIfStale, error } = feed;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
@@ -75,6 +82,8 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
 
   const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
+  // The list would draw the rows ahead of the window before it shows any: in the first frame they only take room.
+  const drawnRows = usePainted() ? Infinity : Math.max(1, Math.floor((height - coverHeight) / ROW_HEIGHT));
   const finished =
     rows.length > 0 && !feed.hasMore && !feed.loading && !feed.refreshing && !feed.loadingMore && !error;
   const plain = !searching && query.text === '' && query.type === '';
@@ -102,17 +111,20 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
   const firstId = rows[0]?.id;
   const lastId = feed.hasMore ? undefined : rows.at(-1)?.id;
   const renderItem = useCallback(
-    ({ item }: { item: FeedRow }) => (
-      <ListedRow
-        row={item}
-        pinned={item.timelinePinned}
-        actions={actions}
-        isLast={item.id === lastId}
-        clock={clock}
-        target={item.id === firstId ? tourTargets?.post : undefined}
-      />
-    ),
-    [actions, firstId, lastId, tourTargets],
+    ({ item, index }: { item: FeedRow; index: number }) =>
+      index >= drawnRows ? (
+        ROOM_OF_A_ROW
+      ) : (
+        <ListedRow
+          row={item}
+          pinned={item.timelinePinned}
+          actions={actions}
+          isLast={item.id === lastId}
+          clock={clock}
+          target={item.id === firstId ? tourTargets?.post : undefined}
+        />
+      ),
+    [actions, drawnRows, firstId, lastId, tourTargets],
   );
 
   /** Runs for every frame of a scroll: nothing here may redraw the screen. */
@@ -131,8 +143,9 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets }: T
           {...endNote.events}
           ref={list}
           items={rows}
+          extraData={drawnRows}
           keyOf={idOf}
-          estimatedHeight={230}
+          estimatedHeight={ROW_HEIGHT}
           renderItem={renderItem}
           estimatedHeaderHeight={coverHeight + G.headerGap}
           header={

@@ -28,5 +28,5 @@ export interface ConsoleIconProps {
 
 /** The mark of a game console, or a monitor for players on a computer. */
 export const ConsoleIcon = ({ name, size = 15, color }: ConsoleIconProps) => (
-  <Drawing xml={drawingFor(name).replaceAll('INK', color)} size={size} />
+  <Drawing xml={drawingFor(name)} ink={color} size={size} />
 );

@@ -22,9 +22,9 @@ export function DockIcon({ tab, size, ink, detail }: DockIconProps) {
   const { outline, detail: inner } = layers[tab];
   return (
     <View style={{ width: size, height: size }}>
-      <Drawing xml={outline.replaceAll('INK', ink)} size={size} />
+      <Drawing xml={outline} ink={ink} size={size} />
       <View style={{ position: 'absolute' }}>
-        <Drawing xml={inner.replaceAll('INK', detail)} size={size} />
+        <Drawing xml={inner} ink={detail} size={size} />
       </View>
     </View>
   );

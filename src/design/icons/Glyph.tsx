@@ -54,7 +54,7 @@ export function Glyph({ name, size, color, opacity = 1 }: GlyphProps) {
   if (name === 'gaming') {
     return (
       <View style={{ width: size, height: size, opacity }}>
-        <Drawing xml={GAMING.replaceAll('INK', color)} size={size} />
+        <Drawing xml={GAMING} ink={color} size={size} />
       </View>
     );
   }

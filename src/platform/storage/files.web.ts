@@ -16,6 +16,9 @@ function database(): Promise<IDBDatabase> {
   return opened;
 }
 
+// Opening takes the browser a while, and the first screen waits for what lies inside.
+if (typeof indexedDB !== 'undefined') database().catch(() => {});
+
 /** Runs one transaction; transactions on the store run one after another, in the order asked for. */
 async function run<T>(
   mode: IDBTransactionMode,

@@ -3,6 +3,7 @@ import { memo, useState } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
+import { AfterFirstFrame } from '@/core/shell/firstFrame';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
 import { useCopy } from '@/design/copy';
@@ -85,7 +86,9 @@ export const TimelineCover = memo(function TimelineCover({
             </Pressable>
           )}
         </Pressable>
-        <TimelineUpdatePill />
+        <AfterFirstFrame>
+          <TimelineUpdatePill />
+        </AfterFirstFrame>
       </View>
       <View ref={tourTargets?.hero} collapsable={false} style={styles.hero}>
         <HeroAvatar

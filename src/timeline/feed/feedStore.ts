@@ -1,11 +1,9 @@
 import { ApiError, accountGeneration, request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
-import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
 import { failureMessage } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import { inReadersLanguage } from '@/design/readersLanguage';
-import { files } from '@/platform/storage/files';
 import { ageLabel, buildRow, type FeedRow } from '../feedRow';
 import type { FeedPage, FeedTab, ReactionAnswer, ReactionKind } from '../post';
 import {
@@ -20,6 +18,7 @@ import {
   unlessAlike,
   withReaction,
 } from './feedMerge';
+import { type KeptFeed, keepFeed, readKeptFeed } from './keptFeed';
 
 export type { TimelineHero } from './feedMerge';
 
@@ -71,25 +70,11 @@ function relabelled(rows: readonly FeedRow[], now: number): readonly FeedRow[] {
   return changed ? next : rows;
 }
 
-/** The copy of the first page that an account keeps, with the pictures of its cover. */
-async function readKept(user: string) {
-  const picture = async (name: string) => {
-    const file = keptPicture(user, name);
-    return file && (await files.shown(file).catch(() => undefined));
-  };
-  const [copy, avatar, cover] = await Promise.all([
-    readCache<FeedPage>(user, 'feed'),
-    picture('hero-avatar'),
-    picture('hero-cover'),
-  ]);
-  return { copy, avatar, cover };
-}
-
 /**
  * The timeline of one screen. Each load replaces the one in flight, and an answer counts only while its load is
- * still that one and the account is the same.
+ * still that one and the account is the same. It begins with the offline copy, where that has been read ahead.
  */
-export function createFeed(reader: string | null = null) {
+export function createFeed(kept?: KeptFeed | null) {
   const store = createStore<FeedView>({
     ...EMPTY,
     error: null,
@@ -103,8 +88,6 @@ export function createFeed(reader: string | null = null) {
     });
   };
 
-  // Read while the screen is still being drawn.
-  let kept = reader === null ? undefined : readKept(reader);
   let userId: string | null = null;
   let cursor: string | null = null;
   let inFlight: Load | undefined;
@@ -129,26 +112,9 @@ export function createFeed(reader: string | null = null) {
     wanted: () => boolean,
     rowsFrom: (page: FeedPage) => FeedRow[],
   ): Promise<void> {
-    const { copy, avatar, cover } = await (kept ?? readKept(user));
-    kept = undefined;
-    if (!copy || copy.user.id !== user || !wanted() || stale || get().rows.length) return;
-    const hero = heroOf(copy);
-    set({
-      rows: rowsFrom(copy),
-      hero: {
-        ...hero,
-        avatar: avatar ?? hero.avatar,
-        cover: cover ?? hero.cover,
-      },
-      loading: false,
-    });
-  }
-
-  function keepOfflineCopy(user: string, page: FeedPage, hero: TimelineHero): void {
-    saveCache(user, 'feed', { ...page, nextCursor: null });
-    if (hero.avatar !== keptHero?.avatar) keepPicture(user, 'hero-avatar', hero.avatar);
-    if (hero.cover !== keptHero?.cover) keepPicture(user, 'hero-cover', hero.cover);
-    keptHero = hero;
+    const copy = await readKeptFeed(user);
+    if (!copy || !wanted() || stale || get().rows.length) return;
+    set({ rows: rowsFrom(copy.page), hero: copy.hero, loading: false });
   }
 
   function take(page: FeedPage, rows: FeedRow[], older: boolean): void {
@@ -194,7 +160,11 @@ export function createFeed(reader: string | null = null) {
       const page = await request<FeedPage>(feedPath(query, older ? cursor : null), { signal });
       if (!wanted()) return;
       take(page, rowsFrom(page), older);
-      if (copyOf !== null) keepOfflineCopy(copyOf, page, heroOf(page));
+      if (copyOf !== null) {
+        const hero = heroOf(page);
+        keepFeed(copyOf, { page, hero }, keptHero);
+        keptHero = hero;
+      }
     } catch (failure) {
       const fromServer = failure instanceof ApiError;
       if (fromServer && failure.status === 0) await painted;
@@ -270,10 +240,16 @@ export function createFeed(reader: string | null = null) {
     pruneReactions(reactions, pending, account);
   }
 
+  if (kept) {
+    const rows = rowsOf(kept.page, accountGeneration(), 0);
+    set({ rows, hero: kept.hero, loading: false, refreshing: true });
+  }
+
   return {
     store,
     /** Shows the timeline to this user, until the returned function ends it. */
     open(user: string | null): () => void {
+      const showsKept = userId === null && kept?.page.user.id === user;
       userId = user;
       const releases = [
         onRemoved((postId) => set({ rows: get().rows.filter((row) => row.id !== postId) })),
@@ -290,7 +266,8 @@ export function createFeed(reader: string | null = null) {
         }),
       ];
       const ages = setInterval(() => set({ rows: relabelled(get().rows, Date.now()) }), AGES_EVERY);
-      startView(get().query);
+      if (showsKept) refresh();
+      else startView(get().query);
       return () => {
         for (const release of releases) release();
         clearInterval(ages);

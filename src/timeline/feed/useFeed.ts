@@ -1,15 +1,34 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useSession } from '@/core/session';
 import { createFeed, type Feed, type FeedView } from './feedStore';
+import { type KeptFeed, readKeptFeed } from './keptFeed';
 
 export type { FeedQuery, FeedView, TimelineHero } from './feedStore';
 
 export type FeedState = FeedView & Feed['operations'];
 
+/** Longer than this no screen waits for the device's files. */
+const PATIENCE_MS = 400;
+
+/**
+ * The reader's offline copy, for a screen to begin with: drawing an outline first takes longer than reading it.
+ * Undefined while it is being read, null when there is none.
+ */
+export function useKeptFeed(): KeptFeed | null | undefined {
+  const { userId } = useSession();
+  const [reading] = useState(() => (userId === null ? null : readKeptFeed(userId).catch(() => null)));
+  const [kept, setKept] = useState<KeptFeed | null>();
+  useEffect(() => {
+    const patience = new Promise<null>((resolve) => setTimeout(resolve, PATIENCE_MS, null));
+    Promise.race([reading, patience]).then(setKept);
+  }, [reading]);
+  return kept;
+}
+
 /** The timeline of the screen that calls this, for as long as it is mounted. New posts refresh it by themselves. */
-export function useFeed(): FeedState {
+export function useFeed(kept?: KeptFeed | null): FeedState {
   const { userId, sessionGeneration } = useSession();
-  const [feed] = useState(() => createFeed(userId));
+  const [feed] = useState(() => createFeed(kept));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new sign-in drops every answer under way
   useEffect(() => feed.open(userId), [feed, userId, sessionGeneration]);
   const view = feed.store.use();

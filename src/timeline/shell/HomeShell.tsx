@@ -20,6 +20,8 @@ import { StatusBar } from '@/platform/views/statusBar';
 import { BoofCreatorModal } from '@/poofs/door';
 import { onOpenBoofRequest, useBoofsTray } from '@/poofs/tray';
 import { WatchDeskTab } from '@/watching/door';
+import type { KeptFeed } from '../feed/keptFeed';
+import { useKeptFeed } from '../feed/useFeed';
 import { TimelineScreen } from '../TimelineScreen';
 import { CreateFan } from './CreateFan';
 import type { Point } from './fanLayout';
@@ -44,6 +46,11 @@ const dockScale = (width: number) => 0.86 * Math.min(1, Math.max(0.78, width / 4
 
 /** What a signed-in reader lands on: the tabs, their dock, and what opens from it. */
 export function HomeScreen() {
+  const kept = useKeptFeed();
+  return kept === undefined ? null : <Home kept={kept} />;
+}
+
+function Home({ kept }: { kept: KeptFeed | null }) {
   useDesignRevision();
   const theme = useZuiTheme();
   const flags = useFeatureFlags();
@@ -81,7 +88,9 @@ export function HomeScreen() {
   const page = (tab: number): ReactNode => {
     switch (tab) {
       case TIMELINE:
-        return <TimelinePage revision={revision} scrollToTop={scrollToTop} tourTargets={targets} />;
+        return (
+          <TimelinePage revision={revision} scrollToTop={scrollToTop} tourTargets={targets} kept={kept} />
+        );
       case 1:
         return <InboxTab />;
       default:

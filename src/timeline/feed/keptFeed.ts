@@ -1,0 +1,32 @@
+import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
+import { files } from '@/platform/storage/files';
+import type { FeedPage } from '../post';
+import { heroOf, type TimelineHero } from './feedMerge';
+
+/** The copy of the first page that an account keeps, with the pictures of its cover. */
+export interface KeptFeed {
+  page: FeedPage;
+  hero: TimelineHero;
+}
+
+export async function readKeptFeed(user: string): Promise<KeptFeed | null> {
+  const picture = async (name: string) => {
+    const file = keptPicture(user, name);
+    return file && (await files.shown(file).catch(() => undefined));
+  };
+  const [page, avatar, cover] = await Promise.all([
+    readCache<FeedPage>(user, 'feed'),
+    picture('hero-avatar'),
+    picture('hero-cover'),
+  ]);
+  if (page?.user.id !== user) return null;
+  const hero = heroOf(page);
+  return { page, hero: { ...hero, avatar: avatar ?? hero.avatar, cover: cover ?? hero.cover } };
+}
+
+/** Fetches only the pictures that differ from those of the hero that was kept `before`. */
+export function keepFeed(user: string, { page, hero }: KeptFeed, before?: TimelineHero): void {
+  saveCache(user, 'feed', { ...page, nextCursor: null });
+  if (hero.avatar !== before?.avatar) keepPicture(user, 'hero-avatar', hero.avatar);
+  if (hero.cover !== before?.cover) keepPicture(user, 'hero-cover', hero.cover);
+}
