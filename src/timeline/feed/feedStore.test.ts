@@ -5,6 +5,7 @@ import { saveCache } from '@/core/data/offlineCache';
 import { announceAudienceChanged, announcePosted, announceRemoved } from '@/core/posting/postEvents';
 import type { FeedPage, Post } from '../post';
 import { createFeed, type Feed } from './feedStore';
+import { readKeptFeed } from './keptFeed';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => disk);
@@ -199,6 +200,18 @@ it('paints the kept copy without a connection and loads once it is back', async 
   expect(asked).toHaveLength(before + 1);
   await latest().answer(page('xabc'));
   expect(shown()).toBe('xabc');
+});
+
+it('begins with a copy that was read ahead, and is never empty until the server answers', async () => {
+  await saveCache('mona', 'feed', page('abc'));
+  feed = createFeed(await readKeptFeed('mona'));
+  expect(feed.store.get()).toMatchObject({ loading: false, refreshing: true, hero: { name: 'Mona' } });
+  const seen = new Set([shown()]);
+  feed.store.subscribe(() => seen.add(shown()));
+  close = feed.open('mona');
+  await settle();
+  await latest().answer(page('xab'));
+  expect([...seen]).toEqual(['abc', 'xab']);
 });
 
 it('never paints the copy of somebody else', async () => {
