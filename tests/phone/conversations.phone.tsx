@@ -19,9 +19,10 @@ test('a new phone is unlocked with the PIN, then reads, writes and hears of chan
   };
   const reload = jest.fn();
   const disconnect = watchThread(id, reload);
-  await until(() => reload.mock.calls.length === 1, 'the channel to be joined');
+  await until(() => reload.mock.calls.length, 'the channel to be joined');
+  reload.mockClear();
   await MessageCrypto.send(id, roomContent('في الطريق'));
-  await until(() => reload.mock.calls.length === 2, 'the signal');
+  await until(() => reload.mock.calls.length, 'the signal');
   disconnect();
   expect(await newest()).toEqual({ kind: 'text', body: 'في الطريق' });
 

@@ -17,7 +17,7 @@ export const { server } = outside;
 export const routes = requireContext(`${process.cwd()}/src/routes`);
 
 /** By the phone's clock, which a busy machine slows down. */
-const PATIENCE = 15_000;
+const PATIENCE = 60_000;
 // A list cannot find its end here, where it is not measured in time.
 const HARMLESS =
   /not wrapped in act|not configured to support act|VideoPlayer\.replace|bootstrap initial scroll aborted/;

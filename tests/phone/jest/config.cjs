@@ -21,7 +21,7 @@ module.exports = {
   setupFilesAfterEnv: ['<rootDir>/tests/phone/device/clock.ts'],
   watchPlugins: [],
   maxWorkers: 3,
-  // The app's own timers never end.
+  // Nothing that a library leaves open may keep the run from ending.
   forceExit: true,
   testTimeout: 240_000,
 };
