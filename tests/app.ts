@@ -1,6 +1,6 @@
 // What every browser test stands on: the real server on an empty store, one for each worker.
 import { randomUUID } from 'node:crypto';
-import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
+import { type BrowserContext, test as base, expect, type Page, type Route } from '@playwright/test';
 import { accountCode } from '@/core/account';
 import { accountKey } from '@/design/appearanceStore';
 import { PASSWORD, Server } from './server';
@@ -139,6 +139,16 @@ export async function signIn(page: Page, username: string, password = PASSWORD) 
 export async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Sign out' }).click();
+}
+
+/** Meets the page's next call that sends something to this address; a poll of the same address passes by. */
+export async function onNextSend(page: Page, address: string, meet: (call: Route) => Promise<void>) {
+  let isMet = false;
+  await page.route(address, (call) => {
+    if (isMet || call.request().method() === 'GET') return call.fallback();
+    isMet = true;
+    return meet(call);
+  });
 }
 
 /** Puts the app into the background and back, as a reader does who looks at something else. */

@@ -60,7 +60,7 @@ test('the backdrop moves until less motion is asked for', async ({ openAs }) => 
   await expect.poll(movesInTwentyFrames).toBe(true);
   await button(page, 'Arcade settings').click();
   await page.getByRole('switch', { name: 'Reduced motion' }).click();
-  expect(await movesInTwentyFrames()).toBe(false);
+  await expect.poll(movesInTwentyFrames).toBe(false);
 });
 
 test.describe('new tables', () => {

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
-import { expect, type Page, test } from './app';
+import { expect, onNextSend, type Page, test } from './app';
 import type { Server } from './server';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -154,6 +154,7 @@ test('every kind of message goes there and back, and the server can read none', 
   server,
   openAs,
 }) => {
+  await server.startAnew();
   await server.people(...people);
   const table = await server.door<Table>('table', { game: 'ludo', players: ['noura', 'omar'] });
   const chat = await chatOf(server, ['noura', 'omar']);
@@ -323,14 +324,14 @@ test('a text whose send fails comes back into the field, and makes one message h
   const noura = await openAs('noura', chat, DEVICE);
   const omar = await openAs('omar', chat, DEVICE);
 
-  await noura.route(SENDS, (call) => call.abort(), { times: 1 });
+  await onNextSend(noura, SENDS, (call) => call.abort());
   await write(noura, 'On my way');
   await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await expect(field(noura)).toHaveValue('On my way');
   await expect(row(noura, 'On my way')).toHaveCount(0);
 
   // This time it arrives, and only the answer is lost.
-  await noura.route(SENDS, (call) => call.fetch().then(() => call.abort()), { times: 1 });
+  await onNextSend(noura, SENDS, (call) => call.fetch().then(() => call.abort()));
   await button(noura, 'Send').click();
   await expect(row(omar, 'On my way')).toBeVisible();
   await button(noura, 'Send').click();

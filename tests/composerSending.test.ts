@@ -1,4 +1,4 @@
-import { expect, type Page, test } from './app';
+import { expect, onNextSend, type Page, test } from './app';
 import {
   addPart,
   button,
@@ -70,7 +70,7 @@ test('a photo post made offline is kept, outlives a reload and is sent once', as
 
   // The second try arrives, but its answer is lost.
   await mendConnection(page);
-  await page.route(POSTS, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await onNextSend(page, POSTS, (route) => route.fetch().then(() => route.abort()));
   await page.reload();
   await compose(page, 'Photo');
   await expect(caption(page)).toHaveValue('From the road');
@@ -215,7 +215,7 @@ test('a shared song is posted once, although its first answer is lost', async ({
   expectedErrors.push('Failed to load resource');
   const page = await openAs('noura', '/share?text=Loud&url=https://open.spotify.com/track/papermoons04');
   await expect(page.getByText('Spotify')).toBeVisible();
-  await page.route(POSTS, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await onNextSend(page, POSTS, (route) => route.fetch().then(() => route.abort()));
   await button(page, 'Inner circle').click();
   await button(page, 'Post now').click();
   await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();

@@ -1,4 +1,4 @@
-import { comeBack, expect, type Page, test } from './app';
+import { comeBack, expect, onNextSend, type Page, test } from './app';
 
 const PIN = '2468';
 const people = ['noura', 'omar', 'maya', 'sami'].map((username) => ({ username }));
@@ -98,10 +98,8 @@ test('deleting several goes on where it failed; requests stand in a folder', asy
   const failing = await server.conversation(from('maya', 'Two'));
   await server.conversation(from('sami', 'You don’t know me'));
   const page = await openAs('noura', '/messages', { messages: true });
-  await page.route(
-    `**/messages/${failing}`,
-    (call) => call.fulfill({ status: 503, json: { error: 'Not now.' } }),
-    { times: 1 },
+  await onNextSend(page, `**/messages/${failing}`, (call) =>
+    call.fulfill({ status: 503, json: { error: 'Not now.' } }),
   );
 
   await choose(page, 'omar', 'Select');

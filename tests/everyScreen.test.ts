@@ -32,6 +32,8 @@ const VISITORS = [
   { who: 'somebody without a friend', username: 'just_arrived', locale: 'ar', dark: true },
 ] as const;
 
+// One after another on one worker, these would end long after all other tests.
+test.describe.configure({ mode: 'parallel' });
 test.use({ viewport: { width: 320, height: 640 }, deviceScaleFactor: 1 });
 
 /** The texts that reach over the window's edge, unless they lie in a row that scrolls sideways. */

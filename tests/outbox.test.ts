@@ -84,10 +84,12 @@ test('posts made without a connection wait over a reload, and one lost photo hol
       sent.push(request.postDataJSON().idempotencyKey);
     }
   });
+  // Else the old page might begin to send, and be cut off by the reload.
+  await page.goto('about:blank');
   await page.unroute('**/api/**');
-  await page.reload();
+  await page.goto('/');
   await expect(page.getByText('Waiting to post · 1')).toBeVisible();
-  expect(sent).toEqual(['second', 'third']);
+  await expect.poll(() => sent).toEqual(['second', 'third']);
 
   const feed = await page.request.get('/api/mobile/feed');
   const { posts } = await feed.json();

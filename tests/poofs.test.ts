@@ -1,6 +1,6 @@
 import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { expect, type Page, test } from './app';
+import { expect, onNextSend, type Page, test } from './app';
 import { button, fingersOn, openCamera, takePhoto } from './poofs';
 
 test.use({ expectedErrors: ['status of 410', 'ERR_INTERNET_DISCONNECTED'] });
@@ -48,7 +48,7 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   await maya.getByRole('checkbox', { name: 'Sami' }).click();
   await button(maya, 'Done · 1').click();
 
-  await maya.route(`**${BOOFS}`, (route) => route.abort('internetdisconnected'), { times: 1 });
+  await onNextSend(maya, `**${BOOFS}`, (route) => route.abort('internetdisconnected'));
   await button(maya, /Poof it/).click();
   await expect(maya.getByRole('dialog').getByText(/fetch|connect/i)).toBeVisible();
   await button(maya, /Poof it/).click();

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
-import { expect, type Page, test } from './app';
+import { expect, onNextSend, type Page, test } from './app';
 import { fingersOn } from './poofs';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -87,9 +87,7 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await ali.context().setOffline(false);
   // The second try arrives, and only its answer is lost.
   const lost = ali.waitForEvent('requestfailed', (call) => call.url().endsWith('/comments'));
-  await ali.route('**/comments', (call) => call.fetch().then(() => call.abort('internetdisconnected')), {
-    times: 1,
-  });
+  await onNextSend(ali, '**/comments', (call) => call.fetch().then(() => call.abort('internetdisconnected')));
   await button(ali, 'Send').click();
   await lost;
   await button(ali, 'Send').click();

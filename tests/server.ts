@@ -33,12 +33,12 @@ export class Server {
     return this.child?.pid;
   }
 
-  /** Every byte of its database and files. */
+  /** Every byte of its database and files, also of what was deleted since `startAnew`. */
   kept(): Buffer {
     const entries = readdirSync(this.data, { recursive: true, withFileTypes: true });
-    return Buffer.concat(
-      entries.filter((entry) => entry.isFile()).map((file) => readFileSync(join(file.parentPath, file.name))),
-    );
+    // The check of the server's health writes one and removes it at once.
+    const files = entries.filter((entry) => entry.isFile() && entry.name !== 'probe.part');
+    return Buffer.concat(files.map((file) => readFileSync(join(file.parentPath, file.name))));
   }
 
   async start() {
@@ -70,6 +70,12 @@ export class Server {
   async close() {
     await this.stop();
     rmSync(this.data, { recursive: true, force: true });
+  }
+
+  /** On an empty folder: a reset leaves the uploads of earlier tests, and their rows in the database's free pages. */
+  async startAnew() {
+    await this.close();
+    await this.start();
   }
 
   /** One call through the door for tests; server/testDoor.ts lists them. */

@@ -44,9 +44,10 @@ test('a photo, two teams and a favourite are chosen and kept', async ({ server, 
   await expect(photo).toBeVisible();
 
   await button(page, 'Football').click();
+  const saved = page.waitForResponse((answer) => !!answer.request().postData()?.includes('Oasis Rovers'));
   for (const team of ['Club 1905', 'Oasis Rovers']) await page.getByRole('checkbox', { name: team }).click();
   await expect(page.getByRole('checkbox', { checked: false }).first()).toBeDisabled();
-  await page.waitForResponse((answer) => !!answer.request().postData()?.includes('Oasis Rovers'));
+  await saved;
   await page.keyboard.press('Escape');
   await field(page, 'Search favorite movie').fill('The Last Lighthouse');
   await button(page, 'The Last Lighthouse').click();

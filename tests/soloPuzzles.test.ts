@@ -201,6 +201,7 @@ test('Trio Match: a pick is taken back, the magnet matches three, and the time r
   await page.clock.install();
   await play('triple', 0.52);
   const tokens = page.getByRole('button', { name: /^(heart|diamond|star|triangle|flash|ribbon)$/ });
+  await tokens.first().waitFor();
   const count = await tokens.count();
   await expect(button(page, 'Undo 3')).toBeDisabled();
   await tokens.last().tap();

@@ -1,4 +1,4 @@
-import { expect, type Page, test } from './app';
+import { expect, onNextSend, type Page, test } from './app';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -17,7 +17,7 @@ test('a member writes, the staff answer from their inbox, and the member hears o
   const member = await openAs('layla_n', '/settings');
   await button(member, 'Contact support').click();
   await expect(member.getByText('How can we help?')).toBeVisible();
-  await member.route('**/api/mobile/support/*', (route) => route.abort('internetdisconnected'), { times: 1 });
+  await onNextSend(member, '**/api/mobile/support/*', (route) => route.abort('internetdisconnected'));
   await say(member, 'Is Zemb down?');
   await expect(member.getByText("Couldn't reach Zemb.")).toBeVisible();
   await button(member, 'Send').click();

@@ -1,3 +1,4 @@
+import { onNextSend } from './app';
 import { button, expect, type Page, test } from './table';
 
 async function press(page: Page, ...names: (string | RegExp)[]) {
@@ -119,6 +120,8 @@ test('an invitation goes out as an encrypted message', async ({ onlineTable, cas
   const table = await onlineTable({ game: 'dominoes', maxPlayers: 3, players: ['noura'], lobby: true });
   const sami = await table.open('sami');
   await sami.goto('/messages');
+  // By then he has keys, and can be written to.
+  await button(sami, 'Set PIN').waitFor();
   const noura = await table.open('noura');
   await press(noura, 'Invite in chat');
   await noura.getByRole('checkbox', { name: /@sami/ }).click();
@@ -140,7 +143,7 @@ test.describe('without the server', () => {
 
     await page.goto(`/arcade/room/${table.id}`);
     await expect(button(page, 'Square 5')).toBeEnabled();
-    await page.route('**/action', (call) => call.abort(), { times: 1 });
+    await onNextSend(page, '**/action', (call) => call.abort());
     await press(page, 'Square 5', 'Square 5');
     await expect(page.getByText("Sami's turn")).toBeVisible();
   });

@@ -1,4 +1,4 @@
-import type { APIRequestContext } from '@playwright/test';
+import type { APIRequestContext, Route } from '@playwright/test';
 import { expect, PASSWORD, signIn, test } from './app';
 
 let posted = 0;
@@ -32,9 +32,11 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   await page.mouse.move(195, 500);
   await expect(async () => {
     await page.mouse.wheel(0, 200);
-    expect((await watched.boundingBox())?.y).toBeLessThan(500);
-  }).toPass();
-  await page.waitForTimeout(600);
+    // A row that is not drawn yet would be waited for, and the wheel never turned again.
+    expect((await watched.boundingBox({ timeout: 500 }))?.y).toBeLessThan(500);
+  }).toPass({ intervals: [100] });
+  // Waits until the row stands still.
+  await watched.click({ trial: true });
   const before = await watched.boundingBox();
   await post(request, 'Something new');
   await watched.click();
@@ -42,8 +44,9 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   const refreshed = page.waitForResponse((answer) => answer.url().includes('/api/mobile/feed'));
   await page.goBack();
   await refreshed;
+  // Nothing shows that the answer was taken in, since nothing may move.
   await page.waitForTimeout(1000);
-  expect((await watched.boundingBox())?.y).toBeCloseTo(before?.y ?? 0, 0);
+  await expect.poll(async () => (await watched.boundingBox())?.y).toBeCloseTo(before!.y, 0);
 
   for (let turn = 0; turn < 8; turn += 1) await page.mouse.wheel(0, -600);
   await expect(page.getByText('Something new')).toBeVisible();
@@ -69,13 +72,13 @@ test('a reaction shows at once, survives a slow answer and goes back when refuse
     await page.getByRole('button', { name: `React ${kind}` }).click();
   };
   const count = page.getByRole('button', { name: /^React or reply/ }).first();
-  await page.route('**/reactions', async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 1500));
-    await route.continue();
-  });
+  const held: Route[] = [];
+  await page.route('**/reactions', (route) => held.push(route));
   await react('heart');
-  await expect(count).toHaveAccessibleName('React or reply. 1', { timeout: 700 });
-  await page.waitForResponse('**/reactions');
+  await expect(count).toHaveAccessibleName('React or reply. 1');
+  await expect.poll(() => held.length).toBe(1);
+  const [answer] = await Promise.all([page.waitForResponse('**/reactions'), held[0].continue()]);
+  await answer.finished();
   await expect(count).toHaveAccessibleName('React or reply. 1');
 
   await page.unroute('**/reactions');
@@ -94,7 +97,7 @@ test('the menu of a post beside the dock can be reached', async ({ page, server,
   await page.setViewportSize({ width: 390, height: 480 });
   await signIn(page, 'noura');
   await page.getByRole('button', { name: /^React or reply/ }).click();
-  await page.getByRole('button', { name: 'Comment', exact: true }).click({ timeout: 5000 });
+  await page.getByRole('button', { name: 'Comment', exact: true }).click();
   await expect(page).toHaveURL(/\/post\//);
 });
 
@@ -126,6 +129,7 @@ test('the first tap after a long touch on the star counts', async ({ page, serve
   await server.demo();
   await openAs('layla_n');
   const star = page.getByRole('button', { name: 'Inner Circle' });
+  await star.tap({ trial: true });
   const { x, y, width, height } = (await star.boundingBox())!;
   const finger = await page.context().newCDPSession(page);
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];

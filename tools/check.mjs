@@ -1,6 +1,5 @@
 // Lint, types and unit tests side by side: run before every commit.
-import { spawn } from 'node:child_process';
-import { commandOf, gatherTexts, root } from './setup.mjs';
+import { commandOf, gatherTexts, sideBySide } from './setup.mjs';
 
 gatherTexts();
 
@@ -14,23 +13,10 @@ const jobs = {
   tests: ['vitest', 'run', '--reporter=dot', ...paths],
 };
 
-const run = ([name, [command, ...args]]) =>
-  new Promise((resolve) => {
-    const started = Date.now();
-    let output = '';
-    const child = spawn(process.execPath, [commandOf(command), ...args], {
-      cwd: root,
-      env: { ...process.env, NO_COLOR: '1' },
-    });
-    child.stdout.on('data', (data) => (output += data));
-    child.stderr.on('data', (data) => (output += data));
-    child.on('close', (code) => {
-      const seconds = ((Date.now() - started) / 1000).toFixed(1);
-      console.log(`${code ? '✗' : '✓'} ${name} (${seconds} s)`);
-      if (code || name === 'tests') console.log(output.trim());
-      resolve(code === 0);
-    });
-  });
-
-const results = await Promise.all(Object.entries(jobs).map(run));
-process.exit(results.every(Boolean) ? 0 : 1);
+await sideBySide(
+  Object.entries(jobs).map(([name, [command, ...args]]) => ({
+    name,
+    args: [commandOf(command), ...args],
+    isQuiet: name !== 'tests',
+  })),
+);

@@ -1,6 +1,6 @@
 // npm run texts: lists every text that stands in the code with its Arabic beside it, `copy('Yes', 'إيه')`, so that
 // a published design can replace it like the looked-up ones.
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join, sep } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { parse } from '@babel/parser';
@@ -91,8 +91,10 @@ function write(name: string, lines: CopyLine[]) {
     ...lines.map((line) => `  ${JSON.stringify(line)},`),
     '];',
     '',
-  ];
-  writeFileSync(join(src, `design/catalog/${name}.generated.ts`), code.join('\n'));
+  ].join('\n');
+  const file = join(src, `design/catalog/${name}.generated.ts`);
+  // Checks and builds run side by side, and must never find half a file.
+  if (!existsSync(file) || readFileSync(file, 'utf8') !== code) writeFileSync(file, code);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {

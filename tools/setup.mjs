@@ -1,5 +1,5 @@
 // What a fresh clone needs before anything else runs. Plain Node: nothing is installed yet.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
@@ -19,6 +19,27 @@ export function run(command, args, env = {}) {
 }
 
 export const node = (args, env) => run(process.execPath, args, env);
+
+/** What a job prints is shown in one piece when it ends; of a quiet one only when it fails. */
+const runJob = ({ name, args, isQuiet }) =>
+  new Promise((resolve) => {
+    const started = Date.now();
+    let output = '';
+    const child = spawn(process.execPath, args, { cwd: root, env: { ...process.env, NO_COLOR: '1' } });
+    child.stdout.on('data', (data) => (output += data));
+    child.stderr.on('data', (data) => (output += data));
+    child.on('close', (code) => {
+      const endedWell = code === 0;
+      console.log(`${endedWell ? '✓' : '✗'} ${name} (${((Date.now() - started) / 1000).toFixed(1)} s)`);
+      if (!endedWell || !isQuiet) console.log(output.trim());
+      resolve(endedWell);
+    });
+  });
+
+/** Runs scripts at the same time, each to its end, and then ends this one too if any has failed. */
+export async function sideBySide(jobs) {
+  if ((await Promise.all(jobs.map(runJob))).includes(false)) process.exit(1);
+}
 
 /** The script behind a package's command. Windows cannot start what lies in node_modules/.bin without a shell. */
 export function commandOf(name) {

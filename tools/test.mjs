@@ -1,11 +1,13 @@
 // npm test: everything, from a fresh clone. CI calls exactly this.
 import { needBrowser } from './browser.mjs';
-import { buildAndroid, buildWeb, commandOf, installPackages, node } from './setup.mjs';
+import { commandOf, gatherTexts, installPackages, node, sideBySide } from './setup.mjs';
 
 installPackages();
 needBrowser();
-node(['tools/check.mjs']);
-node(['tools/testPhone.mjs']);
-buildWeb();
-buildAndroid();
+gatherTexts();
+await sideBySide([
+  { name: 'checks', args: ['tools/check.mjs'] },
+  { name: 'phone tests', args: ['tools/testPhone.mjs'] },
+  { name: 'bundles', args: ['tools/build.mjs'], isQuiet: true },
+]);
 node([commandOf('@playwright/test'), 'test']);
