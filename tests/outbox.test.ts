@@ -114,15 +114,13 @@ test('a post that met a failing server goes out by itself, and another tab count
   await other.goto('/');
   await expect(other.getByText('Waiting to post · 1')).toBeVisible();
 
-  await page.clock.install();
   const refused = page.waitForResponse('**/api/mobile/posts');
   await page.reload();
   await refused;
   await context.unroute('**/api/mobile/posts');
-  await expect(async () => {
-    await page.clock.fastForward(15_000);
-    await expect(page.getByText('Waiting to post')).toBeHidden({ timeout: 1000 });
-  }).toPass();
+  // In real time: a leap of the clock would end every call that is under way as unanswered.
+  await expect(page.getByText('Waiting to post')).toBeVisible();
+  await expect(page.getByText('Waiting to post')).toBeHidden({ timeout: 30_000 });
   await expect(page.getByRole('article').getByText('Worth the wait')).toBeVisible();
   await expect(other.getByText('Waiting to post')).toBeHidden();
 });
