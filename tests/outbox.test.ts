@@ -114,8 +114,9 @@ test('a post that met a failing server goes out by itself, and another tab count
   await other.goto('/');
   await expect(other.getByText('Waiting to post · 1')).toBeVisible();
 
+  await page.goto('about:blank');
   const refused = page.waitForResponse('**/api/mobile/posts');
-  await page.reload();
+  await page.goto('/');
   await refused;
   await context.unroute('**/api/mobile/posts');
   // In real time: a leap of the clock would end every call that is under way as unanswered.
