@@ -1,4 +1,5 @@
 import { expect, type Page, test } from './app';
+import { caption } from './composer';
 
 async function showPosts(page: Page, count: number) {
   for (let number = 1; number <= count; number += 1) {
@@ -117,6 +118,22 @@ test('Escape is heard from the very moment that something opens', async ({ page 
   await button(page, 'Create a post').click();
   await expect(page.locator('body')).toHaveAttribute('data-escaped');
   await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('a field can be written in while a sheet still fades out', async ({ page }) => {
+  await page.goto('/composer');
+  await button(page, 'Audience: Friends').click();
+  const sheet = page.getByRole('dialog').filter({ hasText: 'Who can see it' });
+  // The library gives this role once the sheet has faded in and holds the focus.
+  await expect(sheet).toBeVisible();
+  const standstill = await page.addStyleTag({ content: 'body > div > div { animation-play-state: paused }' });
+  await page.keyboard.press('Escape');
+  await caption(page).fill('Dates');
+  await expect(caption(page)).toHaveValue('Dates');
+
+  await standstill.evaluate((style: Element) => style.remove());
+  await expect(page.getByText('Who can see it')).toHaveCount(0);
+  await expect(caption(page)).toBeFocused();
 });
 
 test('Escape closes the tour for good', async ({ page }) => {

@@ -8,7 +8,7 @@ import { startServer, type TestServer } from '../../server/testing';
 import { seedPosts } from '../../server/timeline/demo';
 import { DEMO_POSTS } from '../../server/timeline/demoPosts';
 import { addPost } from '../../server/timeline/posts';
-import { browserPath } from '../browser.mjs';
+import { launchOptions } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
 import { quantile, spread } from './percentile';
 
@@ -168,7 +168,7 @@ export default async function measure() {
   // A private window would compile the app anew each time; a reader's browser keeps what it has compiled.
   const profile = mkdtempSync(join(tmpdir(), 'zemb-browser-'));
   const context = await chromium.launchPersistentContext(profile, {
-    executablePath: browserPath(),
+    ...launchOptions(),
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,
   });

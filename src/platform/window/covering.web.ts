@@ -1,4 +1,4 @@
-import { type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
+import { type RefObject, useLayoutEffect, useMemo } from 'react';
 
 interface Layer {
   element: HTMLElement;
@@ -28,13 +28,11 @@ export function focusQuietly(element: HTMLElement) {
 
 /**
  * While `open`, the view has the focus and its siblings are out of reach of keys and screen readers. `holder`
- * selects the ancestor whose siblings are meant instead. The focus goes back to where it came from; the
- * function that is answered does that once more, for a view that holds on to the focus while it fades out.
+ * selects the ancestor whose siblings are meant instead. The focus goes back to where it came from.
  */
 export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, holder = '*') {
   // Read while drawing: by the time of an effect, a field inside may have taken the focus.
   const opener = useMemo(() => (open ? (document.activeElement as HTMLElement | null) : null), [open]);
-  const giveBack = useRef(() => {});
 
   useLayoutEffect(() => {
     const shown = view.current;
@@ -45,7 +43,7 @@ export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, 
     layers.add(layer);
     markCovered();
     if (!shown.contains(document.activeElement)) focusQuietly(shown);
-    giveBack.current = () => {
+    const giveBack = () => {
       const focused = document.activeElement;
       if (focused === document.body || shown.contains(focused)) opener?.focus({ preventScroll: true });
     };
@@ -53,8 +51,7 @@ export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, 
       layers.delete(layer);
       markCovered();
       // After React's commit, which puts the focus back to where it was before it.
-      queueMicrotask(giveBack.current);
+      queueMicrotask(giveBack);
     };
   }, [view, open, holder, opener]);
-  return () => giveBack.current();
 }
