@@ -126,7 +126,9 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
 
 /** Signs in through the screen, from wherever the page is. The tour of a first visit is left out. */
 export async function signIn(page: Page, username: string, password = PASSWORD) {
-  await page.addInitScript(() => localStorage.setItem('zemb.shell-tour.seen', '1'));
+  await page.addInitScript(() => {
+    if (location.protocol !== 'about:') localStorage.setItem('zemb.shell-tour.seen', '1');
+  });
   await page.goto('/');
   await page.getByRole('button', { name: 'Log in' }).click();
   await page.getByLabel('Username or email').fill(username);

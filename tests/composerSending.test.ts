@@ -1,3 +1,4 @@
+import type { Route } from '@playwright/test';
 import { expect, onNextSend, type Page, test } from './app';
 import {
   addPart,
@@ -224,6 +225,25 @@ test('a shared song is posted once, although its first answer is lost', async ({
   expect(await feedOf(page)).toMatchObject([
     { body: 'Loud', targetTitle: 'Paper Moons', audience: 'inner_circle' },
   ]);
+});
+
+test('what depends on the terms of posting waits for them', async ({ openAs, page }) => {
+  const asked: Route[] = [];
+  await page.route('**/api/mobile/compose', (call) => asked.push(call));
+  const answer = async () => {
+    await expect.poll(() => asked.length).toBeGreaterThan(0);
+    await asked.pop()?.continue();
+  };
+  await openAs('noura', '/share?url=https://open.spotify.com/track/papermoons04');
+  await expect(button(page, 'Friends')).toBeVisible();
+  await expect(button(page, 'Inner circle')).toBeHidden();
+  await answer();
+  await expect(button(page, 'Inner circle')).toBeVisible();
+
+  await page.goto('/composer?kind=photo');
+  await expect(button(page, 'Add a photo')).toBeDisabled();
+  await answer();
+  await expect(button(page, 'Add a photo or video')).toBeEnabled();
 });
 
 test('a shared film, a shared page and the widget open the composer', async ({ openAs }) => {

@@ -14,6 +14,8 @@ import type { ComposerState } from './composerStore';
 /** What the composer may offer depends on these. The server's two answers are missing until they are loaded. */
 export interface Terms {
   config: ComposeConfig | null;
+  /** The first `config` is on its way: a picker that opened now would take one photo and no video. */
+  isAwaited?: boolean;
   flags: Record<string, boolean> | undefined;
   continues: string | undefined;
 }

@@ -11,8 +11,8 @@ import { type Composer, createComposer, type Opening } from './composerStore';
 import { photoLimit, type Terms } from './offers';
 
 /** Asks anew with every change of kind, and does with the last answer when there is no connection. */
-function useComposeConfig({ userId, set }: Composer, kind: ComposerKind): ComposeConfig | null {
-  const { data, error, reload } = useRemote<ComposeConfig>('/api/mobile/compose', undefined, {
+function useComposeConfig({ userId, set }: Composer, kind: ComposerKind) {
+  const { data, error, loading, reload } = useRemote<ComposeConfig>('/api/mobile/compose', undefined, {
     userId,
     name: 'compose',
   });
@@ -24,7 +24,7 @@ function useComposeConfig({ userId, set }: Composer, kind: ComposerKind): Compos
   useEffect(() => {
     if (error) set({ error });
   }, [error, set]);
-  return data;
+  return { config: data, isAwaited: loading && !data };
 }
 
 /** A composer for as long as its screen stands, with its photo draft, its sender and the server's terms. */
@@ -43,8 +43,8 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
   useEffect(() => sender.open(), [sender]);
 
   const state = composer.store.use();
-  const config = useComposeConfig(composer, state.parts[state.index].kind);
-  const terms: Terms = { config, flags: useFeatureFlags(), continues: composer.continues };
+  const { config, isAwaited } = useComposeConfig(composer, state.parts[state.index].kind);
+  const terms: Terms = { config, isAwaited, flags: useFeatureFlags(), continues: composer.continues };
 
   // Another app can hand over more photos than a post holds.
   const { key, photos } = state.parts[0];

@@ -66,10 +66,12 @@ function SongBox({ media }: { media: SharedMedia }) {
 
 function AudienceChips({ value, onSelect }: { value: PostAudience; onSelect(audience: PostAudience): void }) {
   const { pick } = useCopy();
-  const config = useRemote<ComposeConfig>('/api/mobile/compose').data;
+  const { data: config, loading } = useRemote<ComposeConfig>('/api/mobile/compose');
   const everyone: PostAudience[] = config && !isKeptPrivate(config) ? ['everyone'] : [];
   const special = specialAudiences({ config, flags: useFeatureFlags() }, true);
-  const offered: PostAudience[] = ['friends', ...everyone, 'inner_circle', ...special];
+  // The others wait for the answer: "Everyone" must not slide under a finger that is meant for the inner circle.
+  const offered: PostAudience[] =
+    loading && !config ? ['friends'] : ['friends', ...everyone, 'inner_circle', ...special];
   return (
     <PillRow
       pills={offered.map((audience) => {
