@@ -8,6 +8,15 @@ import type { AccountSettings } from '../accountSettings';
 import { Line, SettingsCard } from '../form/rows';
 import { useMirror } from '../mirror';
 
+const AVATAR = 56;
+
+/** Stands in the card's place while it loads, so that the rows below do not jump from under a finger. */
+export const AccountCardOutline = () => (
+  <SettingsCard>
+    <View style={{ height: AVATAR }} />
+  </SettingsCard>
+);
+
 /** Whose settings these are. */
 export function AccountCard({ settings: { user, profile } }: { settings: AccountSettings }) {
   const { row } = useMirror();
@@ -20,7 +29,7 @@ export function AccountCard({ settings: { user, profile } }: { settings: Account
         onPress={() => router.push('/settings/profile')}
         style={[styles.card, row]}
       >
-        <ZuiAvatar name={name} imageUri={mediaUrl(profile.avatarUrl)} metrics={{ size: 56 }} />
+        <ZuiAvatar name={name} imageUri={mediaUrl(profile.avatarUrl)} metrics={{ size: AVATAR }} />
         <View style={styles.texts}>
           <Line size={14} weight="bold">
             {name}

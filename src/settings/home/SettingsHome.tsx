@@ -27,7 +27,7 @@ import {
   SETTINGS_PATH,
 } from '../accountSettings';
 import { type LinkRow, RowsCard } from '../RowsCard';
-import { AccountCard } from './AccountCard';
+import { AccountCard, AccountCardOutline } from './AccountCard';
 import { AppLinksRow } from './AppLinksRow';
 import { DEFAULT_SETTINGS_HOME_LAYOUT, SETTINGS_ICONS } from './layout';
 
@@ -128,6 +128,7 @@ export function SettingsHome() {
     <Page compactHeader title="Settings">
       <ScrollView ref={list} {...endNote.events} contentContainerStyle={styles.list}>
         {settings.data && <AccountCard settings={settings.data} />}
+        {!settings.data && settings.loading && <AccountCardOutline />}
         <Failure of={settings} />
         <Failure of={endNotes} what={ar ? 'نهاية الإعدادات' : 'Settings end note'} />
         <Failure of={features} what={copy('Account features', 'ميزات الحساب')} />
