@@ -4,7 +4,7 @@ import type { House } from '../../server/base/house';
 import { DEMO_PASSWORD } from '../../server/demo/people';
 import { seedDemo } from '../../server/demo/seed';
 import { startServer } from '../../server/testing';
-import { browserPath } from '../browser.mjs';
+import { launchOptions } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
 import { spread } from './percentile';
 
@@ -21,7 +21,7 @@ export async function inBrowser<T>(
 ): Promise<T> {
   if (!process.env.WEB_DIR) buildWeb();
   const server = await startServer({ webDir: process.env.WEB_DIR ?? 'dist/web' });
-  const browser = await chromium.launch({ executablePath: browserPath() });
+  const browser = await chromium.launch(launchOptions());
   try {
     await seedDemo(server.app.house);
     const origin = (await server.app.listen({ port: 0 })).replace('127.0.0.1', 'localhost');

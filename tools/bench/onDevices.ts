@@ -2,7 +2,7 @@
 import { chromium, type Page } from '@playwright/test';
 import { enter } from '../../tests/app';
 import { Server } from '../../tests/server';
-import { browserPath } from '../browser.mjs';
+import { launchOptions } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
 
 /** Another browser, signed in and past the arcade's first words. */
@@ -11,7 +11,7 @@ export type DeviceOf = (username: string) => Promise<Page>;
 export async function onDevices<T>(work: (server: Server, deviceOf: DeviceOf) => Promise<T>): Promise<T> {
   if (!process.env.WEB_DIR) buildWeb();
   const server = new Server();
-  const browser = await chromium.launch({ executablePath: browserPath() });
+  const browser = await chromium.launch(launchOptions());
   try {
     await server.start();
     return await work(server, async (username) => {

@@ -4,7 +4,7 @@ import { build } from 'esbuild';
 import sharp from 'sharp';
 import { PREVIEW_DELAY_MS, UNEDITED } from '@/composer/editor/photoEdits';
 import type { PhotoEditSpec } from '@/platform/zembNative/photoFraming';
-import { browserPath } from '../browser.mjs';
+import { launchOptions } from '../browser.mjs';
 import { quantile } from './percentile';
 import type { BenchRow } from './run';
 
@@ -34,7 +34,7 @@ export default async function measure(): Promise<BenchRow[]> {
     .jpeg()
     .toBuffer();
 
-  const browser = await chromium.launch({ executablePath: browserPath() });
+  const browser = await chromium.launch(launchOptions());
   const page = await browser.newPage();
   await page.addScriptTag({ content: bundle.outputFiles[0].text });
   const specs = [{}, ...CHANGES, ...CHANGES, ...CHANGES].map((change) => ({ ...UNEDITED, ...change }));
