@@ -7,7 +7,7 @@ export default defineConfig({
   testIgnore: '**/tests/phone/**',
   outputDir: 'test-results/browser',
   // Every worker starts a server of its own on an empty store, so files run side by side.
-  workers: '60%',
+  workers: '65%',
   fullyParallel: false,
   timeout: 60_000,
   expect: { timeout: 10_000 },

@@ -18,6 +18,9 @@ export interface Visit {
   messages?: boolean;
 }
 
+/** Without this mark messages start by themselves four seconds in, at whichever step a test has reached by then. */
+const messagesStarted = (userId: string) => `zemb.messages.setup.${accountCode(userId)}`;
+
 /** Signs the page's browser in by a call, with the choices of the visit made on its device and in its account. */
 export async function enter(
   page: Page,
@@ -32,8 +35,7 @@ export async function enter(
   };
   const { user } = await post('auth/sign-in/username', { username, password: PASSWORD });
   const stored: Record<string, string> = tour ? {} : { 'zemb.shell-tour.seen': '1' };
-  // Else messages would start by themselves four seconds in, at whichever step a test has reached by then.
-  stored[`zemb.messages.setup.${accountCode(user.id)}`] = '1';
+  stored[messagesStarted(user.id)] = '1';
   if (messages) {
     const device = await page.request.post(`${origin}/test/message-device`, { data: { username } });
     if (!device.ok()) throw new Error(await device.text());
@@ -135,6 +137,8 @@ export async function signIn(page: Page, username: string, password = PASSWORD) 
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await expect(page).toHaveURL('/');
+  const { user } = await (await page.request.get('/api/auth/get-session')).json();
+  await page.evaluate((mark) => localStorage.setItem(mark, '1'), messagesStarted(user.id));
 }
 
 /** Signs out on the settings home, which the page shows. */
