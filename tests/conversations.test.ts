@@ -1,4 +1,5 @@
 import { comeBack, expect, onNextSend, type Page, test } from './app';
+import { fingersOn } from './poofs';
 
 const PIN = '2468';
 const people = ['noura', 'omar', 'maya', 'sami'].map((username) => ({ username }));
@@ -138,4 +139,28 @@ test('a first visit makes keys and offers a PIN; a new chat forgets whom the las
 
   await button(page, 'New chat').click();
   await expect(button(page, 'Open conversation')).toBeDisabled();
+});
+
+test('a finger swipes a row without leaving the page, and holds it for its menu', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  await server.conversation(from('omar', 'Coming?'));
+  const page = await openAs('noura', '/messages', { messages: true });
+  await expect(row(page, 'omar')).toContainText('Coming?');
+  const { y, height } = (await row(page, 'omar').boundingBox())!;
+  const at = (x: number) => [x, y + height / 2] as const;
+  const fingers = await fingersOn(page);
+
+  await fingers.press(at(40));
+  for (let x = 60; x <= 320; x += 20) await fingers.move(at(x));
+  await fingers.lift();
+  await expect(row(page, 'omar')).toContainText('You: ✓');
+
+  await fingers.press(at(200));
+  await expect(button(page, 'Select')).toBeVisible();
+  await fingers.lift();
+  await button(page, 'Select').click();
+  await expect(page.getByText('1 selected')).toBeVisible();
 });

@@ -30,3 +30,25 @@ test('the buttons of a question stay inside it', async ({ openAs }) => {
   const cancel = question.getByRole('button', { name: 'Cancel' });
   expect(await leftOf(cancel)).toBeGreaterThan(await leftOf(question));
 });
+
+test('a status of two lines stays clear of the buttons above it', async ({ server, openAs }) => {
+  await server.callAs('noura', 'profile/status', {
+    text: 'Back from the coast at long last',
+    mood: 'smile',
+    until: null,
+  });
+  const page = await openAs('noura', '/profile/me');
+  const bubble = (await page.getByRole('button', { name: 'Set status' }).boundingBox())!;
+  const settings = (await page.getByRole('button', { name: 'Settings' }).boundingBox())!;
+  expect(bubble.y).toBeGreaterThanOrEqual(settings.y + settings.height);
+});
+
+test('a refused sign-in says why in sight', async ({ page, expectedErrors }) => {
+  expectedErrors.push('status of 401');
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill('noura');
+  await page.getByLabel('Password', { exact: true }).fill('wrong');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('That username and password do not match.')).toBeInViewport({ ratio: 0.9 });
+});

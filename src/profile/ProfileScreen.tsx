@@ -45,7 +45,7 @@ export function ProfileScreen({ handle }: { handle: string }) {
   if (!profile) {
     return (
       <Page title="Profile">
-        {remote.error ? <Notice message={remote.error} retry={remote.refresh} /> : <Loading kind="profile" />}
+        {remote.error ? <Notice message={remote.error} retry={remote.reload} /> : <Loading kind="profile" />}
       </Page>
     );
   }

@@ -10,6 +10,7 @@ import { Action } from '@/design/controls/Action';
 import { alert } from '@/design/controls/alert';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
+import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
@@ -32,6 +33,7 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
   const [birthday, setBirthday] = useState(NO_BIRTHDAY);
   const [gender, setGender] = useState<Gender>();
   const { busy, error, run } = useAction();
+  const form = useMessageInSight(error, 'start');
   const birth = birthDateFrom(birthday);
 
   const submit = () =>
@@ -57,6 +59,7 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
     <Modal visible animationType="fade" onRequestClose={() => {}}>
       <KeyboardAvoider style={{ flex: 1 }}>
         <ScrollView
+          ref={form}
           keyboardShouldPersistTaps="handled"
           style={{ backgroundColor: token('bg') }}
           contentContainerStyle={styles.content}

@@ -6,6 +6,7 @@ import { useAction } from '@/core/action';
 import { ORIGIN } from '@/core/api';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
+import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Wordmark } from '@/design/icons/Wordmark';
 import { Text } from '@/design/Text';
 import { zuiPalettes } from '@/design/theme';
@@ -64,10 +65,12 @@ export function SignInScreen() {
   };
 
   const shownMessage = session.error || message;
+  const form = useMessageInSight(shownMessage, 'end');
   return (
     <KeyboardAvoider style={styles.screen}>
       <StatusBar style="light" />
       <ScrollView
+        ref={form}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={[
           styles.content,

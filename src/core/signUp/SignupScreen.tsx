@@ -10,6 +10,7 @@ import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Switch } from '@/design/forms/Switch';
+import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Text } from '@/design/Text';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { openUrl } from '@/platform/system/openUrl';
@@ -42,6 +43,7 @@ export function SignupScreen() {
   const [minimum, setMinimum] = useState<number>();
   const [referralPrompt, setReferralPrompt] = useState<AuthPolicy['referralPrompt']>('optional');
   const { busy, error, run, setError } = useAction();
+  const form = useMessageInSight(error, 'start');
 
   useEffect(() => {
     let shown = true;
@@ -87,7 +89,7 @@ export function SignupScreen() {
   return (
     <Page title={step === 'details' ? 'Join Zemb' : 'Check your email'}>
       <KeyboardAvoider style={styles.fill}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
           {error !== null && <Notice message={error} />}
           {step === 'details' ? (
             <>

@@ -51,7 +51,14 @@ export function InviteCard({ roomId }: { roomId: string }) {
     >
       <View style={styles.line}>
         <View style={styles.rest}>
-          <Text numberOfLines={1} size={12} weight="bold" tone="fg">
+          <Text
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.7}
+            size={12}
+            weight="bold"
+            tone="fg"
+          >
             {`${title} · ${game}`}
           </Text>
         </View>
@@ -90,7 +97,7 @@ export function InviteCard({ roomId }: { roomId: string }) {
 const styles = StyleSheet.create({
   card: { borderRadius: 16, borderWidth: 1, padding: 12, gap: 8 },
   closed: { opacity: 0.72 },
-  line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   rest: { flexGrow: 1, flexShrink: 1, flexDirection: 'row' },
   chip: { paddingHorizontal: 8, paddingVertical: 2, borderRadius: 12 },
   dots: { flexDirection: 'row', gap: 3 },

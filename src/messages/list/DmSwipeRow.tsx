@@ -4,6 +4,7 @@ import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
+import { OWN_SIDE_SWIPES } from '@/platform/touch/touches';
 import { PING_GREEN } from './pings';
 import { BUTTON_WIDTH } from './swipeRules';
 import { type SwipeProps, useSwipe } from './useSwipe';
@@ -66,7 +67,10 @@ export function DmSwipeRow(props: DmSwipeRowProps) {
       )}
       <Animated.View
         {...panHandlers}
-        style={{ backgroundColor: props.rowBackground, transform: [{ translateX: position }] }}
+        style={[
+          OWN_SIDE_SWIPES,
+          { backgroundColor: props.rowBackground, transform: [{ translateX: position }] },
+        ]}
       >
         <Tap role="button" onPress={tap} onLongPress={props.onLongPressRow} pressedStyle={styles.pressed}>
           {props.children}

@@ -32,20 +32,21 @@ function markUnavailable(element: HTMLElement) {
 }
 
 const HOLD = 500;
-/** A mouse button that is down on an area with a long press. There is one mouse, so one for all areas. */
+/** The mouse button or finger that last went down on an area with a long press. */
 let hold: { done: boolean } | undefined;
 
-/** A held mouse button asks for no menu, as a held finger does, so it is timed here. */
+/** A held mouse button asks for no menu, and a held finger only in some browsers, so both are timed here. */
 function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
-  const { button, pointerType, currentTarget, clientX, clientY } = event;
+  const { button, pointerType, target, currentTarget, clientX, clientY } = event;
   if (button !== 0) return;
   const own = { done: false };
   hold = own;
   const listening = new AbortController();
   const { signal } = listening;
   const timer = setTimeout(() => {
-    own.done = currentTarget.isConnected;
-    if (own.done) onLongPress();
+    if (own.done || !currentTarget.isConnected) return;
+    own.done = true;
+    onLongPress();
   }, ms);
   const moved = (to: MouseEvent) => {
     if (Math.hypot(to.clientX - clientX, to.clientY - clientY) > 10) clearTimeout(timer);
@@ -61,6 +62,9 @@ function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
       pointerType === 'mouse' ? 0 : 100,
     );
   };
+  // The click of a lifted finger would go to whatever has opened under it.
+  const lifted = (touch: Event) => own.done && touch.cancelable && touch.preventDefault();
+  if (pointerType === 'touch') target.addEventListener('touchend', lifted, { once: true });
   addEventListener('pointermove', moved, { signal, capture: true });
   addEventListener('pointerup', released, { signal, capture: true });
   addEventListener('pointercancel', released, { signal, capture: true });
@@ -112,15 +116,16 @@ export function Tap({
     onPointerDown:
       onLongPress &&
       ((event: PointerEvent) => {
-        const timed = event.pointerType === 'mouse' || delayLongPress !== undefined;
-        if (timed && isOwn(event)) startHold(event, onLongPress, delayLongPress);
+        if (isOwn(event)) startHold(event, onLongPress, delayLongPress);
       }),
-    // Browsers ask for a menu after a long press, and send no click then.
+    // The right mouse button asks for a menu, and so may a held finger, before or after its time is up.
     onContextMenu:
       onLongPress &&
       ((event: SyntheticEvent) => {
         event.preventDefault();
-        if (!hold?.done) onLongPress();
+        if (hold?.done) return;
+        if (hold) hold.done = true;
+        onLongPress();
       }),
     // The browser turns keys into clicks on buttons only.
     onKeyDown:

@@ -28,3 +28,6 @@ export const TAKES_TOUCHES = {
 
 /** Its style: a browser would scroll, zoom or select by the same fingers. */
 export const OWN_GESTURES = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
+
+/** The style of a view that is swiped sideways: a browser would take the next swipe for more of its own fling. */
+export const OWN_SIDE_SWIPES = { touchAction: 'pan-y pinch-zoom' } as ViewStyle;

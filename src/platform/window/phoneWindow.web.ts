@@ -26,6 +26,8 @@ function countFromFrame(kind: { prototype: object } | undefined) {
 export function preparePhoneWindow(): void {
   // Else the body's ground and clipping would pass to the whole window.
   document.documentElement.style.overflow = 'hidden';
+  // A row that is swiped sideways must not also take the browser back a page.
+  document.documentElement.style.overscrollBehaviorX = 'none';
   frame();
   countFromFrame(window.MouseEvent);
   countFromFrame(window.Touch);

@@ -72,7 +72,14 @@ export function EditorFooter({
             style={[styles.pill, styles.audience]}
           >
             <Icon name="people" size={16} color="#FFFFFF" />
-            <Text numberOfLines={1} size={14} weight="semibold" style={styles.words}>
+            <Text
+              numberOfLines={1}
+              adjustsFontSizeToFit
+              minimumFontScale={0.7}
+              size={14}
+              weight="semibold"
+              style={styles.words}
+            >
               {pick(AUDIENCE_LABELS[audience]) + (isPicked && picked > 0 ? ` (${picked})` : '')}
             </Text>
             <Icon name="chevron-up" size={13} color="#FFFFFF" />

@@ -20,6 +20,13 @@ export interface ProfileBarProps {
   onReport(reason: ReportReason | 'passing'): void;
 }
 
+const TOP = 8;
+const SIDE = 16;
+const BUTTON = { width: 44, height: 34 };
+
+/** How far the bar of one's own profile, with its two buttons at the end, reaches in from the top and the side. */
+export const OWN_BAR_REACH = { down: TOP + BUTTON.height, inward: SIDE + 2 * BUTTON.width };
+
 const entry = (shown: unknown, label: string, icon: IconName, onPress: () => void): BarMenuItem[] =>
   shown ? [{ label, icon, onPress }] : [];
 
@@ -75,7 +82,7 @@ export function ProfileBar(props: ProfileBarProps) {
   );
 
   return (
-    <View pointerEvents="box-none" style={[styles.bar, { top: top + 8 }]}>
+    <View pointerEvents="box-none" style={[styles.bar, { top: top + TOP }]}>
       <ProfileButton standalone label="Back" icon="chevron-back" onPress={goBack} />
       <View style={[styles.disc, styles.group]}>
         {isOwn && (
@@ -137,7 +144,13 @@ export function ProfileButton({
 }
 
 const styles = StyleSheet.create({
-  bar: { position: 'absolute', left: 16, right: 16, flexDirection: 'row', justifyContent: 'space-between' },
+  bar: {
+    position: 'absolute',
+    left: SIDE,
+    right: SIDE,
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+  },
   disc: {
     borderRadius: 18,
     borderWidth: StyleSheet.hairlineWidth,
@@ -145,7 +158,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(16, 15, 20, 0.62)',
   },
   group: { flexDirection: 'row' },
-  button: { width: 44, height: 34, alignItems: 'center', justifyContent: 'center' },
+  button: { ...BUTTON, alignItems: 'center', justifyContent: 'center' },
   alone: { width: 36 },
   pressed: { opacity: 0.7 },
 });

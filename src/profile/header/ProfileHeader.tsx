@@ -1,11 +1,12 @@
-import { useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { useContext, useState } from 'react';
+import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mediaUrl } from '@/core/api';
 import { MemorialLabel } from '@/core/seals';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { screenValue, useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
+import { TextSettingsContext } from '@/design/textSettings';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
@@ -19,10 +20,11 @@ import { ActionRow, type ActionRowProps } from './ActionRow';
 import { Chips } from './Chips';
 import { countersOf } from './facts';
 import { PhotoMenu } from './PhotoMenu';
-import { ProfileBar, type ProfileBarProps } from './ProfileBar';
+import { OWN_BAR_REACH, ProfileBar, type ProfileBarProps } from './ProfileBar';
 
 const BUILT_IN_COVER = require('../../../assets/cover.jpg');
 const AVATAR = 88;
+const BUBBLE_WIDTH = 150;
 const CROWN_WIDTH = 49;
 
 const measure = (name: Parameters<typeof screenValue<'people', 'profileScreen'>>[2]) =>
@@ -119,8 +121,12 @@ interface PieceProps {
 function Status({ profile: { asleep, statusText, isOwn }, onPress }: PieceProps) {
   const fill = useZuiTheme().token('bg2');
   const text = asleep ? 'snoring…' : statusText;
+  const beside = (useWindowDimensions().width - BUBBLE_WIDTH) / 2;
+  // Where the bubble has no room beside the bar, it begins below it.
+  const paddingTop =
+    isOwn && beside < OWN_BAR_REACH.inward ? Math.max(0, OWN_BAR_REACH.down + 2 - measure('paddingTop2')) : 0;
   return (
-    <View style={styles.statusRoom}>
+    <View style={[styles.statusRoom, { paddingTop }]}>
       {!!text && (
         <Tap
           role="button"
@@ -166,6 +172,8 @@ function Portrait({ profile, onPress }: PieceProps) {
 
 function Counters({ profile, now }: { profile: Profile; now: number }) {
   const openSection = useOpenSection(profile);
+  // The columns do not grow with the reader's text, so a label may shrink as far as it does at the usual size.
+  const smallest = 0.7 / Math.max(1, useContext(TextSettingsContext).textScale);
   return (
     <View style={[styles.counters, { paddingTop: measure('paddingTop3') }]}>
       {countersOf(profile, now).map(({ label, value, section }) => (
@@ -183,7 +191,7 @@ function Counters({ profile, now }: { profile: Profile; now: number }) {
             size={11}
             numberOfLines={1}
             adjustsFontSizeToFit
-            minimumFontScale={0.7}
+            minimumFontScale={smallest}
             style={styles.ink}
           >
             {label}
@@ -204,7 +212,7 @@ const styles = StyleSheet.create({
   centered: { textAlign: 'center' },
   statusRoom: { minHeight: 62, justifyContent: 'flex-end', paddingBottom: 10 },
   bubble: {
-    maxWidth: 150,
+    maxWidth: BUBBLE_WIDTH,
     paddingHorizontal: 12,
     paddingVertical: 6,
     borderRadius: 14,
@@ -224,5 +232,5 @@ const styles = StyleSheet.create({
   username: { opacity: 0.85 },
   bio: { marginTop: 6 },
   counters: { flexDirection: 'row', alignSelf: 'stretch', marginHorizontal: -14 },
-  counter: { flex: 1, paddingHorizontal: 1, alignItems: 'center' },
+  counter: { flex: 1, paddingHorizontal: 3, alignItems: 'center' },
 });

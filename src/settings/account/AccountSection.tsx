@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { Action } from '@/design/controls/Action';
+import { breakable } from '../form/breakable';
 import { Line, Note, SettingsCard, TextRow, ToggleRow } from '../form/rows';
 import type { SectionProps, SettingsForm } from '../form/useSettingsForm';
 import { FriendshipRemovalLog } from './FriendshipRemovalLog';
@@ -14,7 +15,7 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
   const { email = '', emailCode: code = '' } = form.edits;
   return (
     <SettingsCard title="Email address">
-      <Line weight="semibold">{user.email}</Line>
+      <Line weight="semibold">{breakable(user.email)}</Line>
       <Note>
         {user.codeGoesToNewEmail
           ? 'The code goes to your new address.'

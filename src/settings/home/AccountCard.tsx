@@ -5,6 +5,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Tap } from '@/platform/touch/tap';
 import { ProfileBadges } from '@/profile/marks';
 import type { AccountSettings } from '../accountSettings';
+import { breakable } from '../form/breakable';
 import { Line, SettingsCard } from '../form/rows';
 import { useMirror } from '../mirror';
 
@@ -35,7 +36,7 @@ export function AccountCard({ settings: { user, profile } }: { settings: Account
             {name}
           </Line>
           <Line size={11} tone="fg3" numberOfLines={2}>
-            {user.email}
+            {breakable(user.email)}
           </Line>
         </View>
         <ProfileBadges profile={profile} />

@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { Glide } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { Tap } from '@/platform/touch/tap';
+import { OWN_SIDE_SWIPES } from '@/platform/touch/touches';
 import { Poster } from '../Poster';
 import { titleRoute } from '../title/titleDocument';
 import { useSideSwipe } from '../useSideSwipe';
@@ -29,7 +30,10 @@ export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] 
   const shown = suggestions[front];
   return (
     <View style={{ gap: measure('spacing') }}>
-      <View {...swipe.panHandlers} style={[styles.stage, { height: measure('frameHeight') }]}>
+      <View
+        {...swipe.panHandlers}
+        style={[styles.stage, OWN_SIDE_SWIPES, { height: measure('frameHeight') }]}
+      >
         {suggestions.map(({ kind, id, title, posterPath }, place) => {
           const distance = fanDistance(place, front, count);
           const depth = Math.min(Math.abs(distance), 2);

@@ -12,6 +12,7 @@ import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
 import { sharePng } from '@/media/share';
 import { files } from '@/platform/storage/files';
+import { OWN_SIDE_SWIPES } from '@/platform/touch/touches';
 import { Gradient } from '@/platform/views/gradient';
 import { useSideSwipe } from '../useSideSwipe';
 import { type WrappedCard, type WrappedSummary, wrappedDeck } from './wrappedDeck';
@@ -58,7 +59,7 @@ function Deck({ summary }: { summary: WrappedSummary }) {
 
   return (
     <ScrollView contentContainerStyle={styles.column}>
-      <View {...swipe.panHandlers} ref={card} collapsable={false}>
+      <View {...swipe.panHandlers} ref={card} collapsable={false} style={OWN_SIDE_SWIPES}>
         <Card {...cards[index]} />
       </View>
       <View style={styles.paging}>

@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { utcDay } from '@/core/time/dates';
 import { Icon } from '@/design/controls/Icon';
@@ -8,6 +9,8 @@ import { type ArcadeProgress, unclaimed } from '../progress';
 import { Slant, useArcadeCopy } from '../ui';
 import { NIGHT } from './colors';
 
+const LEAST_HEIGHT = 56;
+
 /** Leads to the rewards, and shines while some of them wait. */
 export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
   const router = useRouter();
@@ -15,6 +18,7 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
   const count = unclaimed(progress, utcDay(Date.now()));
   const waiting = count > 0;
   const { checkIns } = progress;
+  const [height, setHeight] = useState(LEAST_HEIGHT);
   return (
     <Tap
       role="button"
@@ -25,25 +29,11 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
       <View style={styles.mark}>
         <Icon name={waiting ? 'gift' : 'calendar'} size={18} color={NIGHT.ink} />
       </View>
-      <View style={styles.texts}>
-        <Text
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          minimumFontScale={0.7}
-          size={13.5}
-          weight="bold"
-          style={{ color: NIGHT.text }}
-        >
+      <View style={styles.texts} onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}>
+        <Text size={13.5} weight="bold" style={{ color: NIGHT.text }}>
           {copy('Daily Check-In & Challenges', 'المكافآت والتحديات اليومية')}
         </Text>
-        <Text
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          minimumFontScale={0.7}
-          size={11.5}
-          weight="semibold"
-          style={{ color: waiting ? NIGHT.gold : NIGHT.faintText }}
-        >
+        <Text size={11.5} weight="semibold" style={{ color: waiting ? NIGHT.gold : NIGHT.faintText }}>
           {waiting
             ? copy(
                 count === 1 ? `${count} reward ready to claim` : `${count} rewards ready to claim`,
@@ -52,7 +42,7 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
             : copy(`Day ${checkIns}/7 streak · View challenges`, `سلسلة اليوم ${checkIns}/7 · عرض التحديات`)}
         </Text>
       </View>
-      <Slant width={92} height={56} color={waiting ? NIGHT.gold : NIGHT.cream}>
+      <Slant width={92} height={height} color={waiting ? NIGHT.gold : NIGHT.cream}>
         <Text size={13} weight="bold" style={{ color: NIGHT.ink }}>
           {waiting ? copy('Claim', 'استلم') : copy('Open', 'عرض')}
         </Text>
@@ -63,7 +53,6 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
 
 const styles = StyleSheet.create({
   banner: {
-    height: 56,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 10,
@@ -85,5 +74,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: NIGHT.gold,
   },
-  texts: { flex: 1 },
+  texts: { flex: 1, minHeight: LEAST_HEIGHT, justifyContent: 'center', paddingVertical: 6 },
 });

@@ -29,7 +29,9 @@ export function TableSearch({ tables, open, newTable, reveal }: TableSearchProps
   const query = text?.trim().toUpperCase() ?? '';
   const hint = copy('Table code or player', 'كود الطاولة أو اللاعب');
 
-  function go(id: string) {
+  function go(typed: string) {
+    // No code has an emoji, and the router throws at one in a path.
+    const id = typed.replace(/[\uD800-\uDFFF]/g, '');
     if (!id) return;
     setText(null);
     open(id);

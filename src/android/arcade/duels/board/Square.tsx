@@ -4,6 +4,7 @@ import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { SmallPrint } from '../../cards/SmallPrint';
 import type { Pair } from '../../catalogue';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
 import type { WizardSpell } from '../duelState';
@@ -60,9 +61,11 @@ export const Square = memo(function Square(props: SquareProps) {
     { width: across, height: across, borderRadius: across / 2 },
   ];
   const coordinate = (text: string, corner: object) => (
-    <Text aria-hidden allowFontScaling={false} size={9} weight="bold" style={[corner, { color: ink }]}>
-      {text}
-    </Text>
+    <SmallPrint>
+      <Text aria-hidden allowFontScaling={false} size={9} weight="bold" style={[corner, { color: ink }]}>
+        {text}
+      </Text>
+    </SmallPrint>
   );
   return (
     <Tap

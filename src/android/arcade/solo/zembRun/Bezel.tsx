@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
+import { SmallPrint } from '../../cards/SmallPrint';
 import { useArcadeCopy } from '../../ui';
 import { flipLook, type JumpRunLook, swapSkin } from './lookStore';
 import type { JumpRunPhase } from './state';
@@ -14,9 +15,11 @@ export const Switches = memo(function Switches({ look }: { look: JumpRunLook }) 
   const { copy } = useArcadeCopy();
   return (
     <View style={styles.switches}>
-      <Text allowFontScaling={false} size={10} weight="bold" style={styles.engraving}>
-        ZEMB POCKET
-      </Text>
+      <SmallPrint>
+        <Text allowFontScaling={false} size={10} weight="bold" style={styles.engraving}>
+          ZEMB POCKET
+        </Text>
+      </SmallPrint>
       <View style={styles.buttons}>
         <BezelButton
           icon="color-palette"

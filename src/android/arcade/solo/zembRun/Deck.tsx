@@ -6,6 +6,7 @@ import type { Point } from '@/platform/geometryTypes';
 import { Fingers } from '@/platform/touch/fingers';
 import { Tap } from '@/platform/touch/tap';
 import { Circle, G, Path, Rect, Svg } from '@/platform/views/svg';
+import { SmallPrint } from '../../cards/SmallPrint';
 import { type DeckGeometry, deckGeometry, IDLE_PAD, type PadState, padFor, samePad } from './pad';
 import type { JumpRunSkin } from './palette';
 
@@ -97,9 +98,11 @@ export const Deck = memo(function Deck({ width, height, skin, pad, onPad, onSele
 });
 
 const Engraved = ({ text, color }: { text: string; color: string }) => (
-  <Text allowFontScaling={false} size={9} weight="bold" style={{ color, letterSpacing: 1 }}>
-    {text}
-  </Text>
+  <SmallPrint>
+    <Text allowFontScaling={false} size={9} weight="bold" style={{ color, letterSpacing: 1 }}>
+      {text}
+    </Text>
+  </SmallPrint>
 );
 
 /** Drawn in lengths of one arm. */
@@ -139,9 +142,11 @@ function Button({ letter, caption, at: { x, y }, radius, pressed, paint }: Butto
       <View
         style={[around({ x, y: pressed ? y + TRAVEL : y }, 2 * radius), { backgroundColor: paint('face') }]}
       >
-        <Text allowFontScaling={false} size={0.8 * radius} weight="bold" style={styles.letter}>
-          {letter}
-        </Text>
+        <SmallPrint>
+          <Text allowFontScaling={false} size={0.8 * radius} weight="bold" style={styles.letter}>
+            {letter}
+          </Text>
+        </SmallPrint>
       </View>
       <View style={around({ x, y: y + radius + 13 }, 2 * radius, 14)}>
         <Engraved text={caption} color={paint('caption')} />

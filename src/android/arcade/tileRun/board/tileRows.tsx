@@ -118,8 +118,11 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   rack: { alignItems: 'center', paddingTop: 4, borderTopWidth: 2 },
+  // More tiles than fit at their smallest go on in a further line.
   ledge: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
+    maxWidth: '100%',
     paddingHorizontal: 4,
     borderBottomWidth: 4,
     borderColor: '#A9784A',
