@@ -164,7 +164,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       />
       <NewChatSheet
         visible={pickerOpen}
-        recipients={data?.recipients ?? []}
+        recipients={data?.recipients}
         pickedIds={pickedUserIds}
         busy={busy}
         error={error}

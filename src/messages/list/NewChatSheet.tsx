@@ -4,6 +4,7 @@ import { Action } from '@/design/controls/Action';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSheet } from '@/design/controls/Sheet';
+import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { MessageRecipient } from '../state/records';
@@ -11,7 +12,8 @@ import { CheckMark } from './CheckMark';
 
 export interface NewChatSheetProps {
   visible: boolean;
-  recipients: MessageRecipient[];
+  /** Missing until the server has answered. */
+  recipients?: MessageRecipient[];
   pickedIds: string[];
   busy: boolean;
   error: string | null;
@@ -29,10 +31,11 @@ export function NewChatSheet({
   onOpen,
   ...sheet
 }: NewChatSheetProps) {
+  const { copy } = useCopy();
   return (
     <ZuiSheet title="New chat" {...sheet}>
       <ScrollView style={styles.list}>
-        {recipients.map(({ id, name, avatarUrl }) => {
+        {recipients?.map(({ id, name, avatarUrl }) => {
           const picked = pickedIds.includes(id);
           return (
             <Tap
@@ -53,6 +56,7 @@ export function NewChatSheet({
             </Tap>
           );
         })}
+        {recipients?.length === 0 && <Notice message={copy('No friends found.', 'ما لقينا أصدقاء.')} />}
       </ScrollView>
       {error && <Notice message={error} />}
       <Action
