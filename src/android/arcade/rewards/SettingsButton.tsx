@@ -66,7 +66,14 @@ function RecordTiles({ progress }: { progress: ArcadeProgress }) {
           <Text size={16} weight="bold" tone="fg">
             {value}
           </Text>
-          <Text numberOfLines={1} size={10} weight="semibold" tone="fg2">
+          <Text
+            numberOfLines={1}
+            adjustsFontSizeToFit
+            minimumFontScale={0.7}
+            size={10}
+            weight="semibold"
+            tone="fg2"
+          >
             {label}
           </Text>
         </Card>
