@@ -1,13 +1,11 @@
+import { clamp } from '@/core/clamp';
+import type { Size } from '@/platform/geometryTypes';
+
 /** How the viewer moves and enlarges a photo; x and y are points from the middle. */
 export interface PhotoPose {
   zoom: number;
   x: number;
   y: number;
-}
-
-export interface Size {
-  width: number;
-  height: number;
 }
 
 export const AT_REST: PhotoPose = { zoom: 1, x: 0, y: 0 };
@@ -19,13 +17,13 @@ const CLOSE_DISTANCE = 100;
 const TURN_DISTANCE = 55;
 const DOUBLE_TAP = 270;
 
-const within = (value: number, limit: number) => Math.min(limit, Math.max(-limit, value));
+const within = (value: number, limit: number) => clamp(value, -limit, limit);
 /** The way an enlarged photo may go before its edge comes in. */
 const slack = (length: number, zoom: number) => (length * (zoom - 1)) / 2;
 
 /** Two fingers whose distance has grown by `spread` since the gesture began. */
 export function pinched(start: PhotoPose, spread: number, { width, height }: Size): PhotoPose {
-  const zoom = Math.min(GREATEST_ZOOM, Math.max(1, start.zoom * spread));
+  const zoom = clamp(start.zoom * spread, 1, GREATEST_ZOOM);
   return { zoom, x: within(start.x, slack(width, zoom)), y: within(start.y, slack(height, zoom)) };
 }
 

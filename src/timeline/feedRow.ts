@@ -1,3 +1,4 @@
+import { dotted } from '@/core/dotted';
 import { mediaUrl, posterUrl } from '@/core/mediaUrls';
 import { pixelRatio } from '@/platform/views/pixelRatio';
 import type { BoofGroup } from '@/poofs/boof';
@@ -198,7 +199,7 @@ export function accountActivityTitle(
 
 /** The age of a row, with the marker when its author has hidden the post. */
 export const markedAge = (row: Pick<FeedRow, 'hidden' | 'age'>, marker: string): string =>
-  row.hidden ? [row.age, marker].filter(Boolean).join(' · ') : row.age;
+  row.hidden ? dotted(row.age, marker) : row.age;
 
 function shapeOf(post: Post): RowShape {
   const { kind, targetType, imageUrl } = post;
@@ -229,8 +230,7 @@ function titleOf(post: Post): FeedRow['title'] {
 
 function targetSubtitleOf(post: Post): string | undefined {
   if (post.targetType === 'track') {
-    const parts = [post.targetArtist, post.targetAlbum, post.targetReleaseDate?.slice(0, 4)];
-    return parts.filter(Boolean).join(' · ');
+    return dotted(post.targetArtist, post.targetAlbum, post.targetReleaseDate?.slice(0, 4));
   }
   return post.targetType === 'book' ? (post.targetArtist ?? undefined) : undefined;
 }

@@ -1,4 +1,5 @@
 // What lies on a Poof's photo in the editor, and how fingers change it.
+import { clamp } from '@/core/clamp';
 import type { Coordinates } from '@/media/places/placeTypes';
 import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { Point } from '@/platform/geometryTypes';
@@ -79,8 +80,6 @@ export const NO_OVERLAYS: Overlays = {
   selected: null,
 };
 
-const within = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
-
 const changedIn = <Thing extends { id: string }>(things: readonly Thing[], id: string, change: object) =>
   things.map((thing): Thing => (thing.id === id ? { ...thing, ...change } : thing));
 
@@ -150,7 +149,7 @@ export function draggedTo(from: Point, down: Point, finger: Point): Point {
 }
 
 export const pinchedScale = (start: { spread: number; scale: number }, spread: number): number =>
-  within((start.scale * spread) / start.spread, 0.5, 2.6);
+  clamp((start.scale * spread) / start.spread, 0.5, 2.6);
 
 export const BIN_SIZE = 52;
 
@@ -168,4 +167,4 @@ export const hexDigits = (typed: string): string =>
     .toUpperCase();
 
 export const textSizeWithin = (size: number): number =>
-  within(Math.round(size), TEXT_SIZES.min, TEXT_SIZES.max);
+  clamp(Math.round(size), TEXT_SIZES.min, TEXT_SIZES.max);

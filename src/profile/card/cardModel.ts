@@ -1,3 +1,4 @@
+import { dotted } from '@/core/dotted';
 import { friendshipStep } from '../friendship';
 import type { ProfilePreview, RelationshipAction } from '../profile';
 
@@ -19,13 +20,11 @@ export function statsLine(preview: ProfilePreview, copy: Copy): string {
   const { postCount = 0, followers = 0 } = preview;
   const posts = postCount === 1 ? copy('{n} post', '{n} زمبة') : copy('{n} posts', '{n} زمبات');
   const following = followers === 1 ? copy('{n} follower', '{n} متابع') : copy('{n} followers', '{n} متابع');
-  return [
+  return dotted(
     preview.accountAge,
     posts.replace('{n}', String(postCount)),
     preview.followEnabled && following.replace('{n}', String(followers)),
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
 }
 
 export const friendsInCommon = (count: number, copy: Copy): string =>

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { translated } from '@/design/publication/store';
@@ -55,7 +56,7 @@ function EventText({ row, actions }: { row: FeedRow; actions: RowActions }) {
         </Text>
       );
     case 'travel_arrival': {
-      const details = [row.age, row.weather].filter(Boolean).join(' · ');
+      const details = dotted(row.age, row.weather);
       return (
         <>
           <Text numberOfLines={2} style={[styles.main, main]}>

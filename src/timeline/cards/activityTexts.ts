@@ -1,3 +1,4 @@
+import { dotted } from '@/core/dotted';
 import type { FeedRow } from '../feedRow';
 
 const PLACES: Record<string, string | undefined> = { Work: 'Slavery factory', Gym: 'Muscle factory' };
@@ -12,5 +13,5 @@ export function titleDetails({
   rating,
 }: Pick<FeedRow, 'season' | 'episode' | 'releaseYear' | 'rating'>): string {
   const part = season !== undefined && (episode === undefined ? `Season ${season}` : `S${season}E${episode}`);
-  return [part, releaseYear, rating !== undefined && `★ ${rating}/10`].filter(Boolean).join(' · ');
+  return dotted(part, releaseYear, rating !== undefined && `★ ${rating}/10`);
 }

@@ -10,11 +10,12 @@ import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
 import { useZuiTheme, ZuiSurface } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { Keyframes } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { leftToRight } from '@/platform/text/layoutDirection';
 import { Overlay } from '@/platform/window/Overlay';
-import { FAN_TIME, fanLayout, type Point, tileFrames } from './fanLayout';
+import { FAN_TIME, fanLayout, tileFrames } from './fanLayout';
 
 export interface ComposeFeatures {
   photo_posts?: boolean;

@@ -13,6 +13,7 @@ import { screenValue, useDesignRevision } from '@/design/publication/store';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { InboxTab } from '@/inbox/door';
 import { GeeksLoungeModal } from '@/lounge/door';
+import type { Point } from '@/platform/geometryTypes';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { BlurTarget } from '@/platform/views/blur';
@@ -24,7 +25,6 @@ import type { KeptFeed } from '../feed/keptFeed';
 import { useKeptFeed } from '../feed/useFeed';
 import { TimelineScreen } from '../TimelineScreen';
 import { CreateFan } from './CreateFan';
-import type { Point } from './fanLayout';
 import { ShellTour } from './ShellTour';
 import { makeTourTargets } from './tourTargets';
 

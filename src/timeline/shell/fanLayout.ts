@@ -1,7 +1,4 @@
-export interface Point {
-  x: number;
-  y: number;
-}
+import type { Point } from '@/platform/geometryTypes';
 
 export interface FanRoom {
   /** The middle of the button that the fan opens around. */

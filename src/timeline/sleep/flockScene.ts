@@ -1,6 +1,7 @@
 import { isBlackSheep, MOON, RADIUS, SLOTS } from '@/design/art/moon';
+import type { Point } from '@/platform/geometryTypes';
 import { hopperPose, ropePose } from './poseCurves';
-import { makeWorld, type Point, type WorldBody, type WorldSolid } from './scenePhysics';
+import { makeWorld, type WorldBody, type WorldSolid } from './scenePhysics';
 
 /** The least height of a sleep card that holds the scene. */
 export const FULL_HEIGHT = 470;

@@ -1,8 +1,6 @@
-/** Points, seconds and degrees; x to the right, y downwards from the scene's upper left corner. */
-export interface Point {
-  x: number;
-  y: number;
-}
+// Points, seconds and degrees; x to the right, y downwards from the scene's upper left corner.
+import { clamp } from '@/core/clamp';
+import type { Point } from '@/platform/geometryTypes';
 
 export interface BodyDef {
   /** A figure of the ring round the moon: it stays between its neighbours and ignores solids. */
@@ -40,8 +38,6 @@ export interface SceneWorld {
 }
 
 const TOP_SPEED = 150;
-
-const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value));
 
 /** Two bodies that touch push each other apart, with a little kick that keeps the flock lively. */
 export function collide(a: WorldBody, b: WorldBody): void {

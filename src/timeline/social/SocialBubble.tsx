@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { useAppearance } from '@/design/appearance';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
@@ -24,7 +25,7 @@ function Caption({ row, actions }: { row: FeedRow; actions: RowActions }) {
   const { token } = useZuiTheme();
   const { locale } = useAppearance();
   const place = row.location && !row.isCheckin ? `from ${row.location}` : '';
-  const meta = [markedAge(row, translated('Hidden', locale)), place].filter(Boolean).join(' · ');
+  const meta = dotted(markedAge(row, translated('Hidden', locale)), place);
   const author = row.authorId ?? row.authorHandle;
   return (
     <Box style={styles.caption}>
