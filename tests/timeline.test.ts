@@ -52,6 +52,38 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   await expect(page.getByText('Something new')).toBeVisible();
 });
 
+test('a timeline that gets news behind another tab draws only the rows of its window', async ({
+  server,
+  request,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  for (let number = 1; number <= 40; number += 1) await post(request, `Thought number ${number}`);
+  const page = await openAs('noura');
+  const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
+  await thought(40).click();
+  await expect(page).toHaveURL(/post/);
+  await post(request, 'Thought number 41');
+
+  // Coming back asks for the feed, whose answer finds the reader in the inbox.
+  const asked: Route[] = [];
+  await page.route(/mobile\/feed/, (route) => asked.push(route), { times: 1 });
+  await page.goBack();
+  await expect.poll(() => asked.length).toBe(1);
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(page.getByRole('tab', { name: 'Messages' })).toBeVisible();
+  await asked[0].continue();
+  await expect(thought(41)).toBeAttached();
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await expect(page.getByRole('button', { name: 'New chat' })).toBeVisible();
+  await expect(thought(12)).not.toBeAttached();
+  await expect(thought(1)).not.toBeAttached();
+
+  await page.getByRole('tab', { name: 'Timeline' }).click();
+  await expect(thought(41)).toBeInViewport();
+});
+
 test('a reaction shows at once, survives a slow answer and goes back when refused', async ({
   page,
   server,

@@ -6,6 +6,7 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
+import { createRecent } from '@/core/recent';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
@@ -44,8 +45,8 @@ const LABELS = {
   photo: ['View photo', 'عرض الصورة'],
 } as const;
 
-/** Kept while the app runs, so that a row that comes back into view has its height from the start. */
-const ratios = new Map<string, number>();
+/** Kept beyond its row, so that a row that comes back into view has its height from the start. */
+const ratios = createRecent<number>(1000);
 
 /** The photos of a post, in a strip as high as the current one needs. */
 export function PostPhotos({

@@ -95,3 +95,13 @@ it('loads a photo once for each account, and again after a failure', async () =>
   await loadProtectedPhoto(address, false);
   expect(sent).toEqual([address, address, `${address}?variant=preview`, address]);
 });
+
+it('keeps the photos that were seen last, not all that were ever seen', async () => {
+  photo = () => new Response('picture');
+  const see = (post: string) => loadProtectedPhoto(`/api/mobile/posts/${post}/photos/1`, false);
+  await see('once');
+  for (let post = 0; post < 100; post += 1) await Promise.all([see(`p${post}`), see('often')]);
+  await see('once');
+  const loadsOf = (post: string) => sent.filter((address) => address.includes(post)).length;
+  expect([loadsOf('once'), loadsOf('often')]).toEqual([2, 1]);
+});

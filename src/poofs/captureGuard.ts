@@ -1,4 +1,5 @@
 import { accountGeneration, CLIENT_ID, mediaUrl, ORIGIN, request } from '@/core/api';
+import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
@@ -131,7 +132,9 @@ export function useProtectedBlur(postId: string): boolean {
 
 export const useProtectedBoofBlur = (boofId: string): boolean => useProtectedBlur(boofKey(boofId));
 
-const photos = new Map<string, Promise<ProtectedPhotoData | null>>();
+/** Each is a whole picture as text, up to megabytes. */
+const KEPT_PHOTOS = 30;
+const photos = createRecent<Promise<ProtectedPhotoData | null>>(KEPT_PHOTOS);
 let photosOf = accountGeneration();
 
 async function load(path: string): Promise<ProtectedPhotoData | null> {
@@ -143,7 +146,7 @@ async function load(path: string): Promise<ProtectedPhotoData | null> {
   return { data: await dataUrl(await answer.blob()), viewer: answer.headers.get('X-Zemb-Viewer') || null };
 }
 
-/** A protected photo or its preview, kept in memory for as long as the account stays signed in. */
+/** A protected photo or its preview. The last ones seen are kept in memory while the account stays signed in. */
 export function loadProtectedPhoto(address: string, preview: boolean): Promise<ProtectedPhotoData | null> {
   if (photosOf !== accountGeneration()) {
     photosOf = accountGeneration();
@@ -151,9 +154,7 @@ export function loadProtectedPhoto(address: string, preview: boolean): Promise<P
   }
   const plain = (address.startsWith(ORIGIN) ? address.slice(ORIGIN.length) : address).replace(/[?#].*$/s, '');
   const path = preview || !fullPhotoAllowed ? `${plain}?variant=preview` : plain;
-  const held = photos.get(path);
-  if (held) return held;
-  const loading = load(path).catch(() => null);
+  const loading = photos.get(path) ?? load(path).catch(() => null);
   photos.set(path, loading);
   loading.then((photo) => {
     if (!photo && photos.get(path) === loading) photos.delete(path);

@@ -1,4 +1,5 @@
 import { ApiError, accountGeneration, request, requestErrorDetail } from '@/core/api';
+import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
 import { failureMessage } from '../failure';
@@ -22,14 +23,10 @@ export interface OfflineCopy {
 }
 
 const KEPT_ANSWERS = 60;
-const answers = new Map<string, unknown>();
+const answers = createRecent<unknown>(KEPT_ANSWERS);
 
 /** Remembers an answer as the newest one; the oldest makes room. */
-export function keepAnswer(key: string, answer: unknown): void {
-  answers.delete(key);
-  answers.set(key, answer);
-  if (answers.size > KEPT_ANSWERS) answers.delete(answers.keys().next().value!);
-}
+export const keepAnswer = answers.set;
 
 const keyOf = (path: string) => `${accountGeneration()}:${path}`;
 

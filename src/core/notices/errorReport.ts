@@ -1,3 +1,5 @@
+import { createRecent } from '@/core/recent';
+
 const KNOWN_NAMES = ['Error', 'TypeError', 'RangeError', 'ReferenceError', 'SyntaxError'];
 const BUNDLE_FRAME = /(?:^|[(/ ])((?:index\.android|app)\.bundle:[0-9]{1,9}:[0-9]{1,9})\)?$/;
 const REPEAT_MS = 60_000;
@@ -28,13 +30,12 @@ export function sanitizedError(error: unknown, fatal: boolean): ErrorReport {
 
 /** Sends each different report at most once a minute. */
 export function createErrorReporter(send: (report: ErrorReport) => void, now: () => number = Date.now) {
-  const sent = new Map<string, number>();
+  const sent = createRecent<number>(REMEMBERED);
   return (error: unknown, fatal: boolean): void => {
     const report = sanitizedError(error, fatal);
     const key = JSON.stringify(report);
     const last = sent.get(key);
     if (last !== undefined && now() - last < REPEAT_MS) return;
-    if (last === undefined && sent.size >= REMEMBERED) sent.delete(sent.keys().next().value as string);
     sent.set(key, now());
     send(report);
   };

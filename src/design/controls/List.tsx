@@ -1,5 +1,5 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { type ReactElement, type ReactNode, type Ref, useCallback, useRef } from 'react';
+import { type ReactElement, type ReactNode, type Ref, useCallback, useImperativeHandle, useRef } from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -37,6 +37,12 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   onScroll?(event: ListScroll): void;
 }
 
+interface Resized {
+  itemKey: string;
+  size: number;
+  previous: number;
+}
+
 const AT_TOP = 2;
 const phoneOnly = {
   keyboardDismissMode: 'on-drag',
@@ -69,15 +75,24 @@ export function List<Item>({
   renderItem,
   ...touches
 }: ListProps<Item>) {
+  const box = useRef<View>(null);
+  const list = useRef<ListRef>(null);
+  useImperativeHandle(ref, () => list.current!, []);
   const offset = useRef(0);
   const keepsPlace = useCallback(() => chat || offset.current > AT_TOP, [chat]);
+  // Behind another tab or screen every row measures nothing. All would fit, so all would be drawn, and page after
+  // page be loaded.
+  const keepHeightWhileHidden = useCallback(({ itemKey, size, previous }: Resized) => {
+    if (size > 0 || box.current?.getBoundingClientRect().width !== 0) return;
+    list.current?.setItemSize(itemKey, { height: previous, width: 0 });
+  }, []);
   return aroundList(
     refreshControl,
-    <View {...touches} style={{ flex: 1 }}>
+    <View {...touches} ref={box} style={{ flex: 1 }}>
       <LegendList
         {...phoneOnly}
         {...(chat && fromTheEnd)}
-        ref={ref}
+        ref={list}
         renderItem={renderItem}
         data={items}
         extraData={extraData}
@@ -89,6 +104,7 @@ export function List<Item>({
         drawDistance={450}
         estimatedItemSize={estimatedHeight}
         estimatedHeaderSize={estimatedHeaderHeight}
+        onItemSizeChanged={keepHeightWhileHidden}
         maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
         ListHeaderComponent={header}
         ListFooterComponent={footer}

@@ -1,3 +1,4 @@
+import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { arabicOf } from '@/design/catalog/arabic';
 import { copyKeyArabic, keyFor } from '@/design/catalog/copyKey';
@@ -63,7 +64,8 @@ const surface = (): RemoteSurface => surfaceConfig(publication(), 'android');
 /** None while the publication replaces no text: then no key is ever computed. */
 let overrides: Record<string, string> | undefined;
 
-const copyKeys = new Map<string, string>();
+/** Texts with a name or a number in them have no end. */
+const copyKeys = createRecent<string>(2000);
 
 function copyKey(english: string): string {
   let key = copyKeys.get(english);

@@ -1,6 +1,11 @@
 // No page can refuse the browser's Back. So while the app wants to hear it, the history holds the current address
 // twice, and Back only steps off the spare entry. The router counts entries and must never learn of that one.
 
+import { createRecent } from '../system/recent';
+
+/** No browser's history is longer. */
+const MOST_ENTRIES = 100;
+
 interface Entry {
   /** The router's name for the entry; a spare has the name of the one it doubles. */
   id?: string;
@@ -20,7 +25,7 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
   const go = history.go.bind(history);
   const here = (): Entry => history.state ?? {};
   /** By name: the router changes the address of only one of the two, the current one. */
-  const addresses = new Map<string, string>();
+  const addresses = createRecent<string>(MOST_ENTRIES);
 
   let last = here();
   let spareAhead = false;
@@ -62,7 +67,8 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
     last = here();
     travelling = spareAhead = false;
     keepSpareSoon();
-    if (last.id && addresses.has(last.id)) replace(history.state, '', addresses.get(last.id));
+    const address = last.id && addresses.get(last.id);
+    if (address) replace(history.state, '', address);
     if (left.id !== last.id || !left.spare === !last.spare) return;
 
     event.stopImmediatePropagation();

@@ -11,8 +11,11 @@ function taken({ coords }: GeolocationPosition): Position {
   return last.position;
 }
 
+/** Asked for once: its state follows the person's choice, and the browser never frees one that it has handed out. */
+let permission: PermissionStatus | undefined;
+
 export async function locationAllowed(): Promise<boolean> {
-  const permission = await navigator.permissions?.query({ name: 'geolocation' });
+  permission ??= await navigator.permissions?.query({ name: 'geolocation' });
   return permission?.state === 'granted';
 }
 

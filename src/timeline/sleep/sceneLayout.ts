@@ -16,6 +16,7 @@ const sameLayout = (a: SceneLayout, b: SceneLayout) =>
  */
 export function useSceneLayout(big: boolean) {
   const [layout, setLayout] = useState<SceneLayout>();
+  const measured = useRef(layout);
   const parts = {
     column: useRef<View>(null),
     moon: useRef<View>(null),
@@ -51,7 +52,10 @@ export function useSceneLayout(big: boolean) {
       line: lineRect,
       button: buttonRect,
     };
-    setLayout((held) => (held && sameLayout(held, next) ? held : next));
+    // Not left to React: it keeps an update that changes nothing until the card is next drawn, which may be never.
+    if (measured.current && sameLayout(measured.current, next)) return;
+    measured.current = next;
+    setLayout(next);
   }, [column, moon, title, line, button]);
   return { layout: big ? layout : undefined, parts, measure };
 }
