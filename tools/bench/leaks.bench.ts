@@ -1,12 +1,16 @@
 // Fifty rounds through the main screens of one running app: what is left over at the end?
 import { type CDPSession, expect, type Locator, type Page } from '@playwright/test';
-import type { Table } from '../../server/arcade/table';
-import { goTo } from '../../tests/app';
-import { onDevices } from './onDevices';
+import type { Server } from '../../tests/server';
+import { type DeviceOf, onDevices } from './onDevices';
 import type { BenchRow } from './run';
 
 const ROUNDS = Number(process.env.ROUNDS ?? 50);
 const PATIENT = { timeout: 30_000 };
+/**
+ * As on the phone, whose engine makes no machine code. A browser's keeps it in the heap, and goes on making it for
+ * whatever runs often: some megabytes that say nothing about what the app holds.
+ */
+const NO_MACHINE_CODE = '--js-flags=--jitless';
 
 /** Runs before the app, and keeps book of its timers, frame requests and sockets. */
 const BOOKKEEPER = `{
@@ -34,20 +38,47 @@ const BOOKKEEPER = `{
   };
 }`;
 
-type Visit = [address: string, content: Locator];
-
-async function round(page: Page, visits: Visit[]) {
+/**
+ * By taps, as a person goes. An address put into the history would make the router start the whole app anew,
+ * and take with it whatever the screens have left in the providers and the timeline.
+ */
+async function round(page: Page) {
+  const seen = (what: Locator) => what.filter({ visible: true }).first();
   const tab = (name: string) => page.getByRole('tab', { name }).click();
-  for (const name of ['Inbox', 'Messages', 'Notifications', 'Vozez Izir', 'Timeline']) await tab(name);
-  for (const [address, content] of visits) {
-    await goTo(page, address);
-    await expect(content.filter({ visible: true }).first()).toBeVisible(PATIENT);
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const link = (name: string | RegExp) => page.getByRole('link', { name });
+  async function visit(door: Locator, content: Locator, there?: () => Promise<void>) {
+    const from = page.url();
+    // At its beginning: the middle of a text may be a link.
+    await seen(door).click({ position: { x: 10, y: 10 } });
+    await expect(page).not.toHaveURL(from, PATIENT);
+    await expect(seen(content)).toBeVisible(PATIENT);
+    await there?.();
     await page.goBack();
-    await expect(page.getByRole('tab', { name: 'Timeline' })).toBeVisible(PATIENT);
+    await expect(page).toHaveURL(from, PATIENT);
   }
+
+  await visit(page.getByText('Round and round'), page.getByLabel('Comment by Sami'));
+  await button('Create a post').click();
+  await visit(button(/^Zemba$/), page.getByLabel('Caption', { exact: true }));
+  await visit(link('@maya_rose'), page.getByRole('article'));
+  await visit(link('@layla_n'), page.getByRole('article'), () =>
+    visit(button('Settings'), button('Sign out'), () =>
+      visit(button('Zemb Arcade'), button('New table'), () =>
+        visit(button(/Tic-Tac-Toe Layla/), page.getByText('1 of 2 seated')),
+      ),
+    ),
+  );
+  await tab('Inbox');
+  await tab('Messages');
+  await visit(button(/Once more/), page.getByRole('article').getByText('Once more'));
+  await tab('Notifications');
+  await tab('Vozez Izir');
+  await visit(link(/^House of Kites/), page.getByText(/Season/));
+  await tab('Timeline');
 }
 
-/** The bytes of the machine code and feedback that the engine makes for whatever runs often. */
+/** The bytes of the app's bytecode. The engine drops what has not run for long, which could make up for a leak. */
 async function compiledCode(device: CDPSession): Promise<number> {
   const chunks: string[] = [];
   device.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => chunks.push(chunk));
@@ -83,48 +114,41 @@ function growth(what: string, before: number, after: number): BenchRow {
   return { what, figure: `${from} → ${to} MB, ${(100 * (after / before - 1)).toFixed(1)} %`, aim: '≤ 10 %' };
 }
 
+async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> {
+  await server.demo();
+  const page = await deviceOf('layla_n');
+  await page.addInitScript(BOOKKEEPER);
+  const body = 'Round and round with @maya_rose and @layla_n';
+  const data = { kind: 'post', audience: 'friends', body, idempotencyKey: 'round' };
+  const { postId } = await (await page.request.post('/api/mobile/posts', { data })).json();
+  await server.callAs('sami_waves', `posts/${postId}/comments`, { body: 'Again?' });
+  const lines = [{ by: 'omar_dunes', body: 'Once more' }];
+  await server.conversation({ members: ['layla_n', 'omar_dunes', 'maya_rose'], lines });
+  await server.door('table', { game: 'tictactoe', players: ['layla_n'], lobby: true });
+
+  await page.goto('/');
+  // The first round fetches the code of every screen.
+  await round(page);
+  const before = await held(page);
+  for (let done = 0; done < ROUNDS; done += 1) await round(page);
+  const after = await held(page);
+
+  const what = `${ROUNDS} rounds through the main screens`;
+  return [
+    ...(['timers', 'listeners', 'sockets', 'nodes'] as const).map((kind) => ({
+      what: `${what}: ${kind}`,
+      figure: `${before.least(kind)} → ${after.least(kind)}`,
+      aim: 'no more',
+    })),
+    growth(`${what}: heap`, before.least('heap'), after.least('heap')),
+    growth(
+      `${what}: heap without compiled code`,
+      before.least('heap') - before.code,
+      after.least('heap') - after.code,
+    ),
+  ];
+}
+
 export default function leaks(): Promise<BenchRow[]> {
-  return onDevices(async (server, deviceOf) => {
-    await server.demo();
-    const page = await deviceOf('layla_n');
-    await page.addInitScript(BOOKKEEPER);
-    const data = { kind: 'post', audience: 'friends', body: 'Round and round', idempotencyKey: 'round' };
-    const { postId } = await (await page.request.post('/api/mobile/posts', { data })).json();
-    await server.callAs('sami_waves', `posts/${postId}/comments`, { body: 'Again?' });
-    const lines = [{ by: 'omar_dunes', body: 'Once more' }];
-    const chat = await server.conversation({ members: ['layla_n', 'omar_dunes', 'maya_rose'], lines });
-    const table = await server.door<Table>('table', { game: 'tictactoe', players: ['layla_n'], lobby: true });
-    const visits: Visit[] = [
-      [`/post/${postId}`, page.getByLabel('Comment by Sami')],
-      ['/composer', page.getByLabel('Caption', { exact: true })],
-      ['/profile/maya_rose', page.getByRole('article')],
-      [`/chat/${chat}`, page.getByRole('article').getByText('Once more')],
-      ['/arcade', page.getByRole('button', { name: 'New table' })],
-      [`/arcade/table/${table.id}`, page.getByText('1 of 2 seated')],
-      ['/title/show/250', page.getByText(/Season/)],
-      ['/settings', page.getByRole('button', { name: 'Sign out' })],
-    ];
-
-    await page.goto('/');
-    // The first round fetches the code of every screen.
-    await round(page, visits);
-    const before = await held(page);
-    for (let done = 0; done < ROUNDS; done += 1) await round(page, visits);
-    const after = await held(page);
-
-    const what = `${ROUNDS} rounds through the main screens`;
-    return [
-      ...(['timers', 'listeners', 'sockets', 'nodes'] as const).map((kind) => ({
-        what: `${what}: ${kind}`,
-        figure: `${before.least(kind)} → ${after.least(kind)}`,
-        aim: 'no more',
-      })),
-      growth(`${what}: heap`, before.least('heap'), after.least('heap')),
-      growth(
-        `${what}: heap without compiled code`,
-        before.least('heap') - before.code,
-        after.least('heap') - after.code,
-      ),
-    ];
-  });
+  return onDevices(measure, [NO_MACHINE_CODE]);
 }

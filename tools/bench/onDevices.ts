@@ -8,10 +8,13 @@ import { buildWeb } from '../setup.mjs';
 /** Another browser, signed in and past the arcade's first words. */
 export type DeviceOf = (username: string) => Promise<Page>;
 
-export async function onDevices<T>(work: (server: Server, deviceOf: DeviceOf) => Promise<T>): Promise<T> {
+export async function onDevices<T>(
+  work: (server: Server, deviceOf: DeviceOf) => Promise<T>,
+  browserFlags: string[] = [],
+): Promise<T> {
   if (!process.env.WEB_DIR) buildWeb();
   const server = new Server();
-  const browser = await chromium.launch(launchOptions());
+  const browser = await chromium.launch(launchOptions(...browserFlags));
   try {
     await server.start();
     return await work(server, async (username) => {
