@@ -94,6 +94,8 @@ async function compiledCode(device: CDPSession): Promise<number> {
 
 /** What the page holds at rest. Polls come and go, so the least of several looks counts. */
 async function held(page: Page) {
+  // A control has one listener more once the mouse has left it for the first time.
+  await page.mouse.move(-1, -1);
   const device = await page.context().newCDPSession(page);
   const looks: Record<'timers' | 'listeners' | 'sockets' | 'nodes' | 'heap', number>[] = [];
   while (looks.length < 4) {
