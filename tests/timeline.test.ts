@@ -67,13 +67,17 @@ test('a timeline that gets news behind another tab draws only the rows of its wi
   await post(request, 'Thought number 41');
 
   // Coming back asks for the feed, whose answer finds the reader in the inbox.
-  const asked: Route[] = [];
-  await page.route(/mobile\/feed/, (route) => asked.push(route), { times: 1 });
+  let answer = () => {};
+  const inInbox = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route(/mobile\/feed/, (call) => inInbox.then(() => call.continue()));
+  const asked = page.waitForRequest(/mobile\/feed/);
   await page.goBack();
-  await expect.poll(() => asked.length).toBe(1);
+  await asked;
   await page.getByRole('tab', { name: 'Inbox' }).click();
   await expect(page.getByRole('tab', { name: 'Messages' })).toBeVisible();
-  await asked[0].continue();
+  answer();
   await expect(thought(41)).toBeAttached();
   await page.getByRole('tab', { name: 'Messages' }).click();
   await expect(page.getByRole('button', { name: 'New chat' })).toBeVisible();
