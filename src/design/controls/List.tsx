@@ -7,6 +7,7 @@ import {
   View,
   type ViewProps,
 } from 'react-native';
+import { LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
 
 export type ListRef = LegendListRef;
@@ -44,11 +45,6 @@ interface Resized {
 }
 
 const AT_TOP = 2;
-const phoneOnly = {
-  keyboardDismissMode: 'on-drag',
-  keyboardShouldPersistTaps: 'handled',
-  overScrollMode: 'never',
-} as const;
 const fromTheEnd = { alignItemsAtEnd: true, initialScrollAtEnd: true, maintainScrollAtEnd: true };
 
 /**
@@ -90,7 +86,7 @@ export function List<Item>({
     refreshControl,
     <View {...touches} ref={box} style={{ flex: 1 }}>
       <LegendList
-        {...phoneOnly}
+        {...LIST_SCROLLING}
         {...(chat && fromTheEnd)}
         ref={list}
         renderItem={renderItem}
