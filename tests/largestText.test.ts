@@ -2,6 +2,7 @@
 import type { Locator } from '@playwright/test';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
 import { expect, test } from './app';
+import { button, fingersOn } from './poofs';
 
 test.use({ viewport: { width: 320, height: 640 } });
 
@@ -51,4 +52,21 @@ test('a refused sign-in says why in sight', async ({ page, expectedErrors }) => 
   await page.getByLabel('Password', { exact: true }).fill('wrong');
   await page.keyboard.press('Enter');
   await expect(page.getByText('That username and password do not match.')).toBeInViewport({ ratio: 0.9 });
+});
+
+test('the finger whose hold has opened the arcade taps nothing there when it lifts', async ({
+  page,
+  openAs,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('zemb.arcade.welcome.v1', '1'));
+  await openAs('noura');
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
+  const { x, y, width, height } = (await button(page, 'My profile').boundingBox())!;
+  const fingers = await fingersOn(page);
+  await fingers.press([x + width / 2, y + height / 2]);
+  await expect(page.getByText('Daily Check-In & Challenges')).toBeVisible();
+  await fingers.lift();
+  await button(page, 'Arcade settings').tap();
+  await expect(button(page, 'Medals and rewards')).toBeVisible();
+  await expect(page).toHaveURL('/arcade');
 });

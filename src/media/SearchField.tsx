@@ -12,6 +12,9 @@ interface SearchFieldProps extends FieldProps {
   end?: ReactNode;
 }
 
+/** The server refuses a longer search. */
+const LONGEST = 200;
+
 /** The low field with a magnifier that every picker searches with. */
 export function SearchField({ label, end, style, ...props }: SearchFieldProps) {
   const theme = useZuiTheme();
@@ -22,6 +25,7 @@ export function SearchField({ label, end, style, ...props }: SearchFieldProps) {
         placeholder={label}
         returnKeyType="search"
         autoCorrect={false}
+        maxLength={LONGEST}
         {...props}
         style={[styles.field, !!end && styles.beforeEnd, style]}
       />

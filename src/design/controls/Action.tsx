@@ -44,5 +44,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  label: { textAlign: 'center' },
+  // Else a browser lets one long word stick out on both sides.
+  label: { textAlign: 'center', maxWidth: '100%' },
 });

@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { useSession } from '@/core/session';
 import { useCalls } from '@/core/wanted';
@@ -12,15 +13,18 @@ interface GifSearchProps {
   onSelect(sticker: Sticker): void;
   /** Null as a search begins. */
   onError(message: string | null): void;
+  /** Hits have appeared under the field, which stands at `top` in its parent. */
+  onHits(top: number): void;
 }
 
 /** A field to search GIFs with, over its hits or the GIFs that were used last. */
-export function GifSearch({ onSelect, onError }: GifSearchProps) {
+export function GifSearch({ onSelect, onError, onHits }: GifSearchProps) {
   const { userId } = useSession();
   const searches = useCalls();
   const [query, setQuery] = useState('');
   const [hits, setHits] = useState<GifResult[]>([]);
   const [recent, setRecent] = useState<GifResult[]>([]);
+  const height = useRef(0);
 
   useEffect(() => {
     if (userId) readRecentGifs(userId).then(setRecent);
@@ -40,6 +44,11 @@ export function GifSearch({ onSelect, onError }: GifSearchProps) {
     onSelect(gifAsSticker(gif));
   }
 
+  function laidOut({ nativeEvent: { layout } }: LayoutChangeEvent) {
+    if (hits.length > 0 && layout.height > height.current) onHits(layout.y);
+    height.current = layout.height;
+  }
+
   const showsRecent = hits.length === 0 && query.trim() === '' && recent.length > 0;
   const pictures = (showsRecent ? recent : hits).map((gif) => ({
     id: gif.id,
@@ -48,7 +57,7 @@ export function GifSearch({ onSelect, onError }: GifSearchProps) {
     onPress: () => take(gif),
   }));
   return (
-    <>
+    <View onLayout={laidOut} style={styles.search}>
       <SearchField label="Search GIFs" value={query} onChangeText={setQuery} onSubmitEditing={search} />
       {showsRecent && (
         <Text translate size={13} weight="bold" tone="fg2">
@@ -56,6 +65,10 @@ export function GifSearch({ onSelect, onError }: GifSearchProps) {
         </Text>
       )}
       <PictureGrid pictures={pictures} size={100} />
-    </>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({
+  search: { gap: 12 },
+});

@@ -5,6 +5,7 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { Action } from '@/design/controls/Action';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
+import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { PillRow } from '../PillRow';
@@ -59,6 +60,8 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
   const shown = tapped ?? tabs[0]?.id;
   const stickers = tabs.find(({ id }) => id === shown)?.stickers ?? [];
   const message = catalog.error ?? error;
+  const picker = useMessageInSight(message, 'start');
+  const showHits = (top: number) => picker.current?.scrollTo({ y: top - 2 });
 
   const add = ({ id }: StickerPack) => run(() => addStickerPack(id).then(catalog.reload));
   const retry = () => {
@@ -68,6 +71,7 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
 
   return (
     <ScrollView
+      ref={picker}
       nestedScrollEnabled
       keyboardShouldPersistTaps="handled"
       style={styles.picker}
@@ -95,7 +99,7 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
           onPress: () => onSelect(sticker),
         }))}
       />
-      {allowGif && <GifSearch onSelect={onSelect} onError={setError} />}
+      {allowGif && <GifSearch onSelect={onSelect} onError={setError} onHits={showHits} />}
     </ScrollView>
   );
 }

@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { UIManager } from 'react-native';
+import { guardHoldReleases } from '../touch/holdRelease';
 import { frame, placeInFrame } from './frame';
 import { scrollFromAnywhere } from './scrolling';
 
@@ -41,6 +42,7 @@ export function preparePhoneWindow(): void {
     },
   });
   scrollFromAnywhere();
+  guardHoldReleases();
 }
 
 /** The ground around the frame is the look's paper with a trace of its ink. */
