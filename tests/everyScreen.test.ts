@@ -45,7 +45,8 @@ const cutOff = (page: Page) =>
       .filter((text) => {
         const { left, right, width } = text.getBoundingClientRect();
         const isShown =
-          text.checkVisibility({ opacityProperty: true }) && !text.closest('[aria-hidden=true]');
+          text.checkVisibility({ opacityProperty: true, visibilityProperty: true }) &&
+          !text.closest('[aria-hidden=true]');
         const isCut = (left < -1 && right > 0) || (right > innerWidth + 1 && left < innerWidth);
         return width > 0 && isShown && isCut && !scrolls(text);
       })

@@ -228,7 +228,7 @@ function usePullRefresh(refresh: () => void) {
   return [pulled, pullRefresh] as const;
 }
 
-/** The first post in the window and where it lies, or nothing at the top. A covered list has forgotten its offset. */
+/** The first post in the window and where it lies, or nothing at the top. */
 function placeOf(list: ListRef | null) {
   const state = list?.getState();
   const first: FeedRow | undefined = state?.data[state.start];
@@ -265,8 +265,10 @@ function useReturns(
       const place = left.current;
       const restore = () => {
         if (!place || !list.current) return;
-        const top = list.current.getState().positionByKey(place.key) ?? place.top;
-        list.current.scrollToOffset({ offset: place.offset + top - place.top, animated: false });
+        const { scroll, positionByKey } = list.current.getState();
+        const offset = place.offset + (positionByKey(place.key) ?? place.top) - place.top;
+        // A list that is sent somewhere insists on that offset for a while, even if posts arrive in front meanwhile.
+        if (Math.abs(offset - scroll) >= 1) list.current.scrollToOffset({ offset, animated: false });
       };
       const frame = requestAnimationFrame(restore);
       const timer = setTimeout(restore, 450);

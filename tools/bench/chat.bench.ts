@@ -36,7 +36,10 @@ const shownAt = (page: Page, text: string) =>
     for (;;) {
       await new Promise(requestAnimationFrame);
       for (const row of document.querySelectorAll('[role=article]')) {
-        if (row.textContent?.includes(sought) && row.checkVisibility({ opacityProperty: true }))
+        if (
+          row.textContent?.includes(sought) &&
+          row.checkVisibility({ opacityProperty: true, visibilityProperty: true })
+        )
           return Date.now();
       }
     }

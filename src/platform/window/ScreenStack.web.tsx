@@ -2,6 +2,7 @@
 // animations and their measuring to the first page, and every screen here draws its own header.
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { outOfSight } from '../views/outOfSight';
 
 interface Screen {
   options: { presentation?: string; contentStyle?: StyleProp<ViewStyle> };
@@ -25,7 +26,7 @@ export function NativeStackView({ state: { index, routes }, descriptors }: Stack
           <View
             key={key}
             aria-hidden={place !== index}
-            style={[StyleSheet.absoluteFill, options.contentStyle, !shown && styles.covered]}
+            style={[StyleSheet.absoluteFill, options.contentStyle, !shown && outOfSight]}
           >
             {render()}
           </View>
@@ -35,4 +36,4 @@ export function NativeStackView({ state: { index, routes }, descriptors }: Stack
   );
 }
 
-const styles = StyleSheet.create({ stack: { flex: 1 }, covered: { display: 'none' } });
+const styles = StyleSheet.create({ stack: { flex: 1 } });

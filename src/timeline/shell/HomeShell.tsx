@@ -17,6 +17,7 @@ import type { Point } from '@/platform/geometryTypes';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { BlurTarget } from '@/platform/views/blur';
+import { outOfSight } from '@/platform/views/outOfSight';
 import { StatusBar } from '@/platform/views/statusBar';
 import { BoofCreatorModal } from '@/poofs/door';
 import { onOpenBoofRequest, useBoofsTray } from '@/poofs/tray';
@@ -102,7 +103,7 @@ function Home({ kept }: { kept: KeptFeed | null }) {
     <View ref={shell} collapsable={false} style={[styles.fill, { backgroundColor: theme.token('bg') }]}>
       <BlurTarget target={pages}>
         {mounted.map((tab) => (
-          <View key={tab} style={tab === selected ? styles.fill : styles.hidden}>
+          <View key={tab} style={tab === selected ? styles.fill : outOfSight}>
             <TabShown value={tab === selected}>{page(tab)}</TabShown>
           </View>
         ))}
@@ -239,6 +240,5 @@ function useTour(beforeShown: () => void) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  hidden: { display: 'none' },
   dock: { position: 'absolute' },
 });
