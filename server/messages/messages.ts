@@ -1,6 +1,6 @@
 import { z } from 'zod';
+import type { Delivery, Envelope } from '@/messages/engine/protocol';
 import { EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '@/messages/state/records';
-import type { Delivery, Envelope } from '@/platform/zembNative/messageCrypto/protocol';
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';

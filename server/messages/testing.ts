@@ -1,6 +1,6 @@
+import { createEngine } from '@/messages/engine/engine';
+import type { EngineHost } from '@/messages/engine/types';
 import type { ChatThread, ConversationList } from '@/messages/state/records';
-import { createEngine } from '@/platform/zembNative/messageCrypto/engine';
-import type { EngineHost } from '@/platform/zembNative/messageCrypto/types';
 import { DEMO_PASSWORD } from '../demo/people';
 import type { Answer, TestServer } from '../testing';
 

@@ -1,7 +1,7 @@
 // The conversation list and the pages of one conversation.
 
+import type { Member } from '@/messages/engine/protocol';
 import type { ChatThread, ConversationList, MessageRecipient, ThreadSummary } from '@/messages/state/records';
-import type { Member } from '@/platform/zembNative/messageCrypto/protocol';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { shownName } from '../people/names';

@@ -2,6 +2,7 @@ import { deadline } from '@/core/abort';
 import { NO_WAY_THROUGH, neverSent, ORIGIN, tookTooLong } from '@/core/api';
 import { send } from '@/platform/network/http';
 import { ZembNative } from '@/platform/zembNative';
+import { read } from '@/platform/zembNative/answers';
 import type { AppUpdateInfo, UpdateChannel } from '@/platform/zembNative/updates/updateTypes';
 
 export type { AppUpdateInfo, UpdateChannel };
@@ -91,6 +92,6 @@ export async function fetchManifest(channel: UpdateChannel): Promise<UpdateManif
   return parseUpdateManifest(published);
 }
 
-export const installedInfo = async (): Promise<AppUpdateInfo> => JSON.parse(await ZembNative.appUpdateInfo());
+export const installedInfo = () => read(ZembNative.appUpdateInfo());
 
 export const megabytesOf = ({ bytes }: UpdateManifest) => `${(bytes / MEBIBYTE).toFixed(1)} MB`;

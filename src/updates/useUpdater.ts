@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useAction } from '@/core/action';
 import { onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
+import { read } from '@/platform/zembNative/answers';
 import {
   type AppUpdateInfo,
   fetchManifest,
@@ -73,7 +74,7 @@ export function useUpdater(firstChannel: UpdateChannel) {
     step('The download failed. Please try again.', async () => {
       setProgress(0);
       try {
-        setInfo(JSON.parse(await ZembNative.downloadAppUpdate(JSON.stringify({ ...manifest, channel }))));
+        setInfo(await read(ZembNative.downloadAppUpdate(JSON.stringify({ ...manifest, channel }))));
         return 'The update is verified and ready to install.';
       } finally {
         setProgress(null);

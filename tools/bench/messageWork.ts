@@ -1,14 +1,9 @@
 // The engine's heavy work, for a bare script engine.
 import './webBasics';
-import { stretchPin } from '@/platform/zembNative/messageCrypto/backup';
-import { readContent, writeContent } from '@/platform/zembNative/messageCrypto/content';
-import {
-  newMessageId,
-  openEnvelope,
-  readEnvelope,
-  sealEnvelope,
-} from '@/platform/zembNative/messageCrypto/envelope';
-import { newSecret, pairKey, publicKeyOf } from '@/platform/zembNative/messageCrypto/keys';
+import { stretchPin } from '@/messages/engine/backup';
+import { readContent, writeContent } from '@/messages/engine/content';
+import { newMessageId, openEnvelope, readEnvelope, sealEnvelope } from '@/messages/engine/envelope';
+import { newSecret, pairKey, publicKeyOf } from '@/messages/engine/keys';
 
 export interface MessageTimes {
   /** Agreeing on a key with one sender, which is done once while the app runs. */

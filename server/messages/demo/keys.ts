@@ -1,16 +1,10 @@
 // Keys for made-up people. Here, and for them alone, the server plays their devices; it stores what it would for anybody.
-import { makeBackup, type StretchedPin, stretchPin } from '@/platform/zembNative/messageCrypto/backup';
-import { base64 } from '@/platform/zembNative/messageCrypto/bytes';
-import type { StoredKeyring } from '@/platform/zembNative/messageCrypto/keyring';
-import {
-  devicePass,
-  identityOf,
-  newSecret,
-  pairKey,
-  publicKeyOf,
-  vouchFor,
-} from '@/platform/zembNative/messageCrypto/keys';
-import type { Identity, NewBackup } from '@/platform/zembNative/messageCrypto/protocol';
+
+import { base64 } from '@/core/bytes';
+import { makeBackup, type StretchedPin, stretchPin } from '@/messages/engine/backup';
+import type { StoredKeyring } from '@/messages/engine/keyring';
+import { devicePass, identityOf, newSecret, pairKey, publicKeyOf, vouchFor } from '@/messages/engine/keys';
+import type { Identity, NewBackup } from '@/messages/engine/protocol';
 import { clock, DAY } from '../../base/clock';
 import { Refusal } from '../../base/refusal';
 import type { Store } from '../../base/store';

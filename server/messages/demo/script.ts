@@ -1,4 +1,4 @@
-import type { OpenedMessage } from '@/platform/zembNative/messageCrypto/types';
+import type { OpenedMessage } from '@/messages/engine/types';
 
 /** One message of a made-up conversation: a text, unless it names another kind. */
 export interface Line

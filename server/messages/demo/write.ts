@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
-import { type Content, isQuiet, writeContent } from '@/platform/zembNative/messageCrypto/content';
-import { newMessageId, sealEnvelope, sealFile } from '@/platform/zembNative/messageCrypto/envelope';
+import { type Content, isQuiet, writeContent } from '@/messages/engine/content';
+import { newMessageId, sealEnvelope, sealFile } from '@/messages/engine/envelope';
 import { clock, MINUTE } from '../../base/clock';
 import type { House } from '../../base/house';
 import { sql } from '../../base/sql';

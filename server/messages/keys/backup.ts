@@ -1,4 +1,4 @@
-import type { Holder, NewBackup, OpenedBackup, PinLock } from '@/platform/zembNative/messageCrypto/protocol';
+import type { Holder, NewBackup, OpenedBackup, PinLock } from '@/messages/engine/protocol';
 import { clock, MINUTE } from '../../base/clock';
 import { notFound, Refusal } from '../../base/refusal';
 import { sql } from '../../base/sql';

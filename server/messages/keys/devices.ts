@@ -1,5 +1,5 @@
-import { isVouched, succeeds } from '@/platform/zembNative/messageCrypto/keys';
-import type { Holder, NewIdentity, OwnDevice, OwnKeys } from '@/platform/zembNative/messageCrypto/protocol';
+import { isVouched, succeeds } from '@/messages/engine/keys';
+import type { Holder, NewIdentity, OwnDevice, OwnKeys } from '@/messages/engine/protocol';
 import { clock, DAY, HOUR } from '../../base/clock';
 import { Refusal } from '../../base/refusal';
 import { sql } from '../../base/sql';

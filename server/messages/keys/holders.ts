@@ -1,11 +1,6 @@
 import { createHash } from 'node:crypto';
-import { isVouched } from '@/platform/zembNative/messageCrypto/keys';
-import {
-  type Holder,
-  type Identity,
-  KEYS_CHANGED,
-  type Parcel,
-} from '@/platform/zembNative/messageCrypto/protocol';
+import { isVouched } from '@/messages/engine/keys';
+import { type Holder, type Identity, KEYS_CHANGED, type Parcel } from '@/messages/engine/protocol';
 import { clock } from '../../base/clock';
 import { Refusal } from '../../base/refusal';
 import { sql } from '../../base/sql';

@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
+import { base64 } from '@/core/bytes';
+import { identityOf, newSecret, publicKeyOf, vouchFor } from '@/messages/engine/keys';
+import { DEVICE_HEADER, KEYS_PATH } from '@/messages/engine/protocol';
 import { roomContent } from '@/messages/state/content';
-import { base64 } from '@/platform/zembNative/messageCrypto/bytes';
-import { identityOf, newSecret, publicKeyOf, vouchFor } from '@/platform/zembNative/messageCrypto/keys';
-import { DEVICE_HEADER, KEYS_PATH } from '@/platform/zembNative/messageCrypto/protocol';
 import { clock, DAY, MINUTE } from '../../base/clock';
 import { sql } from '../../base/sql';
 import { startServer, type TestServer } from '../../testing';

@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { DEVICE_HEADER, KEYS_PATH } from '@/platform/zembNative/messageCrypto/protocol';
+import { DEVICE_HEADER, KEYS_PATH } from '@/messages/engine/protocol';
 import type { House } from '../../base/house';
 import { read } from '../../base/refusal';
 import { sessionTokenOf } from '../../base/viewer';

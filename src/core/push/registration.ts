@@ -3,17 +3,7 @@ import { ApiError, accountScope, ORIGIN, request } from '@/core/api';
 import { createQueue } from '@/platform/queue';
 import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { ZembNative } from '@/platform/zembNative';
-
-/** The embedded channel as the device tells it; the last three are there once it is ready. */
-export interface PushState {
-  owner?: string;
-  installation?: string;
-  status: 'ready' | 'unregistered' | (string & {});
-  mode: 'embedded' | (string & {});
-  endpoint?: string;
-  p256dh?: string;
-  auth?: string;
-}
+import { read } from '@/platform/zembNative/answers';
 
 export interface PushConfig {
   config: null | { embedded: boolean; origin: string };
@@ -48,7 +38,7 @@ const inTurn = createQueue();
 
 async function versionText(): Promise<string | undefined> {
   try {
-    const { versionName, versionCode } = JSON.parse(await ZembNative.appUpdateInfo());
+    const { versionName, versionCode } = await read(ZembNative.appUpdateInfo());
     return `${versionName} (${versionCode})`;
   } catch {
     return undefined;
@@ -158,7 +148,7 @@ export async function discardOtherPush(userId: string | null): Promise<void> {
   if (owner && owner !== userId) await ZembNative.pushStop(owner);
 }
 
-export const readPush = async (): Promise<PushState> => JSON.parse(await ZembNative.pushState());
+export const readPush = () => read(ZembNative.pushState());
 
 export async function getPushConfig(): Promise<PushConfig> {
   try {

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useCopy } from '@/design/copy';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
+import { read } from '@/platform/zembNative/answers';
 import type { MessagePreview } from '../state/content';
 import { MessageCrypto } from '../state/messages';
 import type { ThreadSummary } from '../state/records';
@@ -23,8 +24,8 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
   useEffect(() => {
     if (!ready || !ciphertext) return;
     let wanted = true;
-    MessageCrypto.decryptPreview(id, ciphertext).then(
-      (preview) => wanted && setOpened({ ...JSON.parse(preview), generation, ciphertext }),
+    read(MessageCrypto.decryptPreview(id, ciphertext)).then(
+      (preview) => wanted && setOpened({ ...preview, generation, ciphertext }),
       () => {},
     );
     return () => {

@@ -6,7 +6,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
-import { threadPath } from '@/platform/zembNative/messageCrypto/protocol';
+import { threadPath } from '../engine/protocol';
 import { roomContent } from '../state/content';
 import { MessageCrypto, useOpenMessages } from '../state/messages';
 import type { ConversationList, ThreadAction, ThreadSummary } from '../state/records';

@@ -6,7 +6,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import type { MessageDevice } from '@/platform/zembNative/messageCrypto/types';
+import type { MessageDevice } from '../engine/types';
 import { KeyCard } from './KeyCard';
 import { useDevices } from './useDevices';
 

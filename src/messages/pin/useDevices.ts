@@ -3,7 +3,8 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { useCopy } from '@/design/copy';
-import type { MessageDeviceList } from '@/platform/zembNative/messageCrypto/types';
+import { read } from '@/platform/zembNative/answers';
+import type { MessageDeviceList } from '../engine/types';
 import { MessageCrypto, useMessages } from '../state/messages';
 
 /** The devices that can read the account's messages, once the engine runs. */
@@ -18,7 +19,7 @@ export function useDevices() {
     if (!ready) return;
     setMessage('');
     try {
-      setList(JSON.parse(await MessageCrypto.devices()));
+      setList(await read(MessageCrypto.devices()));
     } catch {
       setMessage(copy('Couldn’t load your devices.', 'ما قدرنا نجيب أجهزتك.'));
     }
@@ -30,7 +31,7 @@ export function useDevices() {
   async function remove(id: string) {
     setMessage('');
     try {
-      setList(JSON.parse(await MessageCrypto.removeDevice(id)));
+      setList(await read(MessageCrypto.removeDevice(id)));
     } catch (failure) {
       setMessage(failureMessage(failure, copy('Couldn’t remove the device.', 'ما قدرنا نشيل الجهاز.')));
     }

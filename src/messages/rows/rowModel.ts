@@ -1,6 +1,6 @@
 import { mediaUrl } from '@/core/mediaUrls';
 import { daysBetween, formatDate, localDay } from '@/core/time/dates';
-import { isQuiet } from '@/platform/zembNative/messageCrypto/content';
+import { isQuiet } from '../engine/content';
 import type { MessageData } from '../state/content';
 import { type ChatMessage, isPending, kindOf, REACTIONS, senderOf, type Thread } from '../thread/chatMessage';
 

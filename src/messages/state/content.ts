@@ -1,6 +1,6 @@
-import type { MessageData } from '@/platform/zembNative/messageCrypto/types';
+import type { MessageData } from '../engine/types';
 
-export type { MessageData, MessagePreview, OpenedMessage } from '@/platform/zembNative/messageCrypto/types';
+export type { MessageData, MessagePreview, OpenedMessage } from '../engine/types';
 
 export type PingKind = 'call' | 'money' | 'nudge' | 'no' | 'checkmark' | 'yes';
 

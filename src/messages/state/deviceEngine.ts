@@ -2,6 +2,7 @@
 import { stopIfAborted } from '@/core/abort';
 import { accountCode } from '@/core/account';
 import { neverSent, request } from '@/core/api';
+import { fromBase64 } from '@/core/bytes';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
@@ -11,8 +12,7 @@ import { deviceName } from '@/platform/system/deviceName';
 import { randomUuid } from '@/platform/system/random';
 import { provideSecureRandom } from '@/platform/system/secureRandom';
 import { ZembNative } from '@/platform/zembNative';
-import { fromBase64 } from '@/platform/zembNative/messageCrypto/bytes';
-import { createEngine, type Engine } from '@/platform/zembNative/messageCrypto/engine';
+import { createEngine, type Engine } from '../engine/engine';
 
 export interface Opening {
   userId: string;

@@ -1,6 +1,8 @@
 import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
-import type { Engine } from '@/platform/zembNative/messageCrypto/engine';
+import { type Json, json } from '@/platform/zembNative/answers';
+import type { Engine } from '../engine/engine';
+import type { PinState } from '../engine/types';
 
 const folder = `${files.cache}zemb-messages/`;
 
@@ -12,7 +14,7 @@ async function close(): Promise<void> {
   files.remove(folder);
 }
 
-async function configure(userId: string, origin: string): Promise<string> {
+async function configure(userId: string, origin: string): Promise<Json<PinState>> {
   if (open?.userId !== userId) {
     open?.closing.abort();
     const closing = new AbortController();
@@ -25,7 +27,7 @@ async function configure(userId: string, origin: string): Promise<string> {
       if (open?.engine === engine) open = undefined;
     });
   }
-  return JSON.stringify(await (await open.engine).start());
+  return json(await (await open.engine).start());
 }
 
 function engine(): Promise<Engine> {
@@ -41,11 +43,11 @@ const passed =
 
 const asJson =
   <Name extends keyof Engine>(name: Name) =>
-  async (...args: Parameters<Engine[Name]>): Promise<string> =>
-    JSON.stringify(await passed(name)(...args));
+  async (...args: Parameters<Engine[Name]>): Promise<Json<Result<Name>>> =>
+    json(await passed(name)(...args));
 
 /**
- * The device services together with the messaging engine. Structured answers are JSON text. Screens do not call
+ * The device services together with the messaging engine. Structured answers are JSON text, for `read`. Screens do not call
  * `configure` and `pin` themselves: they await `initialize` or `unlock` of `useMessages`.
  */
 export const MessageCrypto = {

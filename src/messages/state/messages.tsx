@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo } from 'react';
 import { useSession } from '@/core/session';
-import type { PinState } from '@/platform/zembNative/messageCrypto/types';
+import type { PinState } from '../engine/types';
 import { createMessaging } from './messagesStore';
 
 export { MessageCrypto } from './messageCrypto';

@@ -3,7 +3,8 @@ import { failureMessage } from '@/core/failure';
 import { ORIGIN } from '@/core/mediaUrls';
 import { createStore } from '@/core/store';
 import { getItem, setItem } from '@/platform/storage/secureStore';
-import type { PinState } from '@/platform/zembNative/messageCrypto/types';
+import { read } from '@/platform/zembNative/answers';
+import type { PinState } from '../engine/types';
 import { MessageCrypto } from './messageCrypto';
 
 const FIRST_START_MS = 4000;
@@ -15,14 +16,14 @@ export function createMessaging(userId: string | null, generation: number) {
   const isCurrent = () => userId !== null && accountScope(userId)?.generation === generation;
   let configuring: Promise<void> | undefined;
 
-  function hold(answer: string) {
-    if (isCurrent()) store.set({ error: '', pin: JSON.parse(answer) });
+  function hold(pin: PinState) {
+    if (isCurrent()) store.set({ error: '', pin });
   }
 
   async function configure(): Promise<void> {
     if (!userId || !isCurrent()) return;
     try {
-      hold(await MessageCrypto.configure(userId, ORIGIN));
+      hold(await read(MessageCrypto.configure(userId, ORIGIN)));
     } catch (failure) {
       if (!isCurrent()) return;
       store.set({ error: failureMessage(failure, 'Could not open encrypted messages.') });
@@ -39,7 +40,7 @@ export function createMessaging(userId: string | null, generation: number) {
   }
 
   async function unlock(pin: string, create: boolean): Promise<void> {
-    if (isCurrent()) hold(await MessageCrypto.pin(pin, create));
+    if (isCurrent()) hold(await read(MessageCrypto.pin(pin, create)));
   }
 
   /** Nobody can be written to before having keys, so a device that never opened messages does it by itself. */

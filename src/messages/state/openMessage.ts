@@ -1,5 +1,5 @@
 import { trustedSongAddress } from '@/media/songSearch';
-import type { Provenance } from '@/platform/zembNative/messageCrypto/types';
+import { read } from '@/platform/zembNative/answers';
 import type { OpenedMessage } from './content';
 import { MessageCrypto } from './messageCrypto';
 import type { ThreadMessage } from './records';
@@ -9,7 +9,7 @@ export async function openMessage(
   threadId: string,
   { id, senderId, body }: Pick<ThreadMessage, 'id' | 'senderId' | 'body'>,
 ): Promise<OpenedMessage> {
-  const answer: OpenedMessage & Provenance = JSON.parse(await MessageCrypto.decrypt(threadId, body));
+  const answer = await read(MessageCrypto.decrypt(threadId, body));
   const { senderId: sealedBy, messageId, ...opened } = answer;
   if (sealedBy !== senderId || messageId !== id) throw new Error('This message could not be opened.');
   // A picture at an address of the sender's choice would tell the sender who looked, and when.

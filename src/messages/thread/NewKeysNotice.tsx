@@ -6,7 +6,7 @@ import { inEnglishLine } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import type { Rekeyed } from '@/platform/zembNative/messageCrypto/types';
+import type { Rekeyed } from '../engine/types';
 import { MessageCrypto } from '../state/messageCrypto';
 
 /** Asks the server when the chat opens. Later changes come to light with a message, and so with a refresh. */

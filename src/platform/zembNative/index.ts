@@ -13,7 +13,7 @@ import { appUpdateInfo, downloadAppUpdate, installAppUpdate } from './updates/ap
 
 const OWNER = 'zemb.native.owner';
 
-/** The app's device services. Structured answers are JSON text. */
+/** The app's device services. Structured answers are JSON text, for `read` of ./answers. */
 export const ZembNative = {
   compressPhoto,
   sessionFingerprint,

@@ -5,6 +5,7 @@ import { deleteItem, getItem, setItem } from '../storage/secureStore';
 import { dismissNotifications, showNotification } from '../system/notifications';
 import { randomUuid } from '../system/random';
 import { stayRunning, stopRunning } from '../system/staying';
+import { type Json, json } from './answers';
 import { CHANNEL_PATH, type PushMessage } from './pushFrames';
 import { openLine } from './pushLine';
 
@@ -14,6 +15,17 @@ const REMEMBERED = 40;
 
 /** A subscription names a key so that a foreign push server cannot read along. Ours is the app's own server. */
 const NO_KEY = 'none';
+
+/** What the app is told of the channel; the last three are there once it is ready. */
+export interface PushState {
+  owner?: string;
+  installation?: string;
+  status: 'stopped' | Channel['status'];
+  mode: 'embedded';
+  endpoint?: string;
+  p256dh?: string;
+  auth?: string;
+}
 
 interface Channel {
   owner: string;
@@ -80,12 +92,12 @@ export const pushStart = (owner: string, _apiOrigin: string, origin: string): Pr
     lineOf(channel);
   });
 
-export const pushState = (): Promise<string> =>
-  withChannel(async (held) => {
-    if (!held) return JSON.stringify({ status: 'stopped', mode: 'embedded' });
+export const pushState = () =>
+  withChannel(async (held): Promise<Json<PushState>> => {
+    if (!held) return json({ status: 'stopped', mode: 'embedded' });
     const { owner, origin, installation, auth, status } = held;
     const subscription = status === 'ready' && { endpoint: origin + CHANNEL_PATH, p256dh: NO_KEY, auth };
-    return JSON.stringify({ owner, installation, status, mode: 'embedded', ...subscription });
+    return json({ owner, installation, status, mode: 'embedded', ...subscription });
   });
 
 /** Has a registered channel deliver; after a start of the app this is also what connects it. */

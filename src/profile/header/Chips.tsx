@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native';
+import { base64, utf8 } from '@/core/bytes';
 import { toggled } from '@/core/toggled';
 import { Icon } from '@/design/controls/Icon';
 import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
@@ -9,7 +10,6 @@ import { useZuiTheme } from '@/design/theme';
 import { Art } from '@/platform/pictures/art';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
-import { base64, utf8 } from '@/platform/zembNative/messageCrypto/bytes';
 import type { Profile } from '../profile';
 import { type Chip, chipsOf } from './facts';
 import { profileArt } from './profileArt';

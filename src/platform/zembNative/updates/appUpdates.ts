@@ -3,6 +3,7 @@ import { serverOrigin } from '@/platform/network/origin';
 import { files } from '@/platform/storage/files';
 import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { appBuild, appVersion } from '@/platform/system/deviceInfo';
+import { type Json, json } from '../answers';
 import { emit } from '../events';
 import { packages } from './packages';
 import type { AppUpdateInfo, UpdateChannel } from './updateTypes';
@@ -42,16 +43,16 @@ async function verify(release: Release) {
   throw new Error(NOT_AS_PUBLISHED);
 }
 
-export async function appUpdateInfo(): Promise<string> {
+export async function appUpdateInfo(): Promise<Json<AppUpdateInfo>> {
   const [ready, canInstall] = await Promise.all([readyRelease(), packages.canInstall()]);
-  return JSON.stringify({
+  return json<AppUpdateInfo>({
     versionName: appVersion,
     versionCode: appBuild,
     readyVersionCode: ready?.versionCode ?? 0,
     readyChannel: ready?.channel ?? '',
     readySha256: ready?.sha256 ?? '',
     canInstall,
-  } satisfies AppUpdateInfo);
+  });
 }
 
 async function fetchPackage({ apkUrl, bytes }: Release) {
@@ -77,7 +78,7 @@ async function fetchPackage({ apkUrl, bytes }: Release) {
   }
 }
 
-async function download(release: Release): Promise<string> {
+async function download(release: Release): Promise<Json<AppUpdateInfo>> {
   await discard();
   try {
     files.makeFolder(FOLDER);
@@ -93,9 +94,9 @@ async function download(release: Release): Promise<string> {
 }
 
 /** A download outlives the screen that began it. */
-let running: { manifest: string; result: Promise<string> } | undefined;
+let running: { manifest: string; result: Promise<Json<AppUpdateInfo>> } | undefined;
 
-export async function downloadAppUpdate(manifest: string): Promise<string> {
+export async function downloadAppUpdate(manifest: string): Promise<Json<AppUpdateInfo>> {
   if (running && running.manifest !== manifest) throw new Error('Another update is still being downloaded.');
   const { channel, versionCode, sha256, bytes, apkUrl }: Release = JSON.parse(manifest);
   running ??= {

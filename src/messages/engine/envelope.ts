@@ -1,7 +1,7 @@
 import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
-import { base64, fromBase64, fromUtf8, randomBytes, utf8 } from './bytes';
+import { bytesToHex, concatBytes, randomBytes } from '@noble/hashes/utils.js';
+import { base64, fromBase64, fromUtf8, utf8 } from '@/core/bytes';
 import { newSecret, onceWith } from './keys';
 import type { Envelope } from './protocol';
 

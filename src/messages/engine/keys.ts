@@ -2,8 +2,8 @@ import { xchacha20poly1305 } from '@noble/ciphers/chacha.js';
 import { ed25519, x25519 } from '@noble/curves/ed25519.js';
 import { hkdf } from '@noble/hashes/hkdf.js';
 import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
-import { base64, fromBase64, randomBytes, utf8 } from './bytes';
+import { bytesToHex, concatBytes, randomBytes } from '@noble/hashes/utils.js';
+import { base64, fromBase64, utf8 } from '@/core/bytes';
 import type { Holder, Identity } from './protocol';
 
 const KEY_LENGTH = 32;

@@ -1,5 +1,3 @@
-export { randomBytes } from '@noble/hashes/utils.js';
-
 // Phone, browser and server all have these; the phone's types do not say so.
 declare const TextEncoder: new () => { encode(text: string): Uint8Array };
 declare const TextDecoder: new () => { decode(bytes: Uint8Array): string };

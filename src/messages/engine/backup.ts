@@ -1,5 +1,6 @@
 import { scryptAsync } from '@noble/hashes/scrypt.js';
-import { base64, fromBase64, randomBytes, utf8 } from './bytes';
+import { randomBytes } from '@noble/hashes/utils.js';
+import { base64, fromBase64, utf8 } from '@/core/bytes';
 import { derive, newSecret, onceWith, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
 import type { NewBackup, OpenedBackup, PinLock } from './protocol';
 

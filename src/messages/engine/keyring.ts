@@ -1,4 +1,4 @@
-import { base64, fromBase64 } from './bytes';
+import { base64, fromBase64 } from '@/core/bytes';
 import { devicePass, newSecret, publicKeyOf } from './keys';
 import type { Identity } from './protocol';
 import type { EngineHost } from './types';
