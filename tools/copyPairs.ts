@@ -12,7 +12,6 @@ const ARABIC = /[\u0600-\u06FF]/;
 type Node = { type: string } & Record<string, unknown>;
 const isNode = (value: unknown): value is Node => typeof (value as Node | null)?.type === 'string';
 
-/** A literal text, or undefined: texts with values in them have no key of their own. */
 function literal(node: Node | null): string | undefined {
   if (node?.type === 'StringLiteral') return node.value as string;
   if (node?.type === 'JSXText')
@@ -27,12 +26,21 @@ interface Found {
   alone(text: string): void;
 }
 
+/** The texts that an expression may come out as: `count === 1 ? '{count} win' : '{count} wins'`. */
+function texts(node: Node | null): string[] {
+  if (node?.type === 'ConditionalExpression')
+    return [...texts(node.consequent as Node), ...texts(node.alternate as Node)];
+  return [literal(node) ?? []].flat();
+}
+
 function collect(node: Node, found: Found): void {
   const beside =
     node.type === 'CallExpression' ? node.arguments : node.type === 'ArrayExpression' ? node.elements : [];
-  const [english, arabic, ...more] = (beside as Node[]).map(literal);
-  const isPair = more.length === 0 && english && arabic && !ARABIC.test(english) && ARABIC.test(arabic);
-  if (isPair) found.pair(english, arabic);
+  const [first, second, values, ...more] = beside as Node[];
+  const english = texts(first).filter((text) => !ARABIC.test(text));
+  const arabic = texts(second).filter((text) => ARABIC.test(text));
+  const isPair = english.length > 0 && arabic.length > 0 && more.length === 0 && !literal(values);
+  if (isPair) for (const [index, text] of english.entries()) found.pair(text, arabic[index] ?? arabic[0]);
   const text = literal(node);
   if (text) found.alone(text);
   for (const value of Object.values(node)) {

@@ -1,27 +1,34 @@
 import { useMemo } from 'react';
 import { useAppearance } from './appearance';
 import { resolveCopy, useDesignRevision } from './publication/store';
+import { type Pair, sentence, type Values, withoutMarks } from './sentence';
 
 export interface CopyChooser {
   /** Whether the reader reads Arabic. */
   ar: boolean;
   revision: number;
-  /** The text for this reader, unless a published one replaces it. */
-  copy(en: string, ar: string): string;
-  pick(pair: readonly [en: string, ar: string]): string;
+  /**
+   * The text for this reader, unless a published one replaces it. Names and numbers come as values, never by `${…}`:
+   * `copy('Report {name}', 'بلّغ عن {name}', { name })`.
+   */
+  copy(en: string, ar: string, values?: Values): string;
+  pick(pair: Pair): string;
+  /** `copy` for an accessibility label, and for what is sent or compared: its values stand there without marks. */
+  plain(en: string, ar: string, values?: Values): string;
 }
 
 /** Chooses between texts written in both languages. The chooser changes only when its answers may. */
 export function useCopy(): CopyChooser {
   const ar = useAppearance().locale === 'ar';
   const revision = useDesignRevision();
-  return useMemo(
-    () => ({
+  return useMemo(() => {
+    const pick = (pair: Pair) => sentence(pair, ar, resolveCopy);
+    return {
       ar,
       revision,
-      copy: (en, arabic) => resolveCopy(en, arabic, ar),
-      pick: ([en, arabic]) => resolveCopy(en, arabic, ar),
-    }),
-    [ar, revision],
-  );
+      copy: (...pair) => pick(pair),
+      pick,
+      plain: (...pair) => withoutMarks(pick(pair)),
+    };
+  }, [ar, revision]);
 }

@@ -43,11 +43,14 @@ const emojiRun = new RegExp(`(${onePicture}(?:\u200d${onePicture})*|[\u{1f1e6}-\
 /** A cheap first look that lets nearly every text skip the long pattern. */
 const mayHoldEmoji = /[\u00a9\u00ae\u203c-\u3299\ud83c-\ud83f]/;
 
-const isolated = /\u2068[^\u2069]*\u2069/g;
+const isolated = /[\u2066-\u2068][^\u2066-\u2069]*\u2069/g;
 
-/** Whether a text holds a right-to-left letter, outside the names that `inEnglishLine` has set apart. */
-export const isRightToLeft = (text: string) =>
-  rightToLeft.test(text) && rightToLeft.test(text.replace(isolated, ''));
+/** Whether a text holds a right-to-left letter, outside the values that `sentence` has set apart. */
+export function isRightToLeft(text: string): boolean {
+  if (!rightToLeft.test(text)) return false;
+  const rest = text.replace(isolated, '');
+  return rest === text || isRightToLeft(rest);
+}
 /** For texts being written: the direction stays with the first letter, whatever follows. */
 export const startsRightToLeft = (text: string) => firstStrongLetter.exec(text)?.[1] !== undefined;
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);

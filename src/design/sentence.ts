@@ -1,0 +1,39 @@
+// A text in both languages takes its names and numbers as values. Views word it by `useCopy`, code outside a view by
+// `inReadersLanguage`, and the server, which knows no published texts, by `sentence` itself.
+import { isRightToLeft } from './scripts';
+
+/** `{name}` in a line stands for the value of that name. A pair may be a value too, and is shown in the line's language. */
+export type Pair = readonly [en: string, ar: string, values?: Values];
+export type Value = string | number | Pair;
+export interface Values {
+  readonly [name: string]: Value;
+}
+
+type Choose = (en: string, ar: string, arabic: boolean) => string;
+
+const built: Choose = (en, ar, arabic) => (arabic ? ar : en);
+
+/** A letter, or a sign whose number would slip to its other side: "+5" reads "5+" among Arabic words. */
+const leftToRight = /[A-Za-z\u00aa-\u02b8\u0370-\u058f]|^[^\d\s\u0590-\u08ff]\d/;
+
+/**
+ * A value for a line of one direction. One that runs against it would turn the whole line, or trade places with the
+ * numbers and signs beside it, and so is set apart by marks.
+ */
+function setApart(value: string, arabic: boolean): string {
+  const turns = arabic ? leftToRight.test(value) : isRightToLeft(value);
+  return turns ? `\u2068${value}\u2069` : value;
+}
+
+export function sentence([en, ar, values]: Pair, arabic: boolean, choose = built): string {
+  const line = choose(en, ar, arabic);
+  if (!values) return line;
+  return line.replace(/\{(\w+)\}/g, (blank, name: string) => {
+    const value = values[name];
+    if (value === undefined) return blank;
+    return setApart(typeof value === 'object' ? sentence(value, arabic, choose) : String(value), arabic);
+  });
+}
+
+/** For texts that are spoken, sent or compared: nobody sees the marks there, and they would count as letters. */
+export const withoutMarks = (text: string): string => text.replace(/[\u200e\u200f\u2066-\u2069]/g, '');
