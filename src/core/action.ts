@@ -26,7 +26,7 @@ interface ActionState {
 /** One action at a time, for a store outside React. Screens take `useAction`. */
 export function createAction(calls: Calls = createCalls()) {
   const store = createStore<ActionState>({ busy: false, error: null });
-  const setError = (error: string | null) => store.set((held) => ({ ...held, error }));
+  const setError = (error: string | null) => store.patch({ error });
 
   /** Never rejects. The busy mark is set before it returns, so a second tap in the same frame is dropped. */
   async function run(work: Work, { fallback, onError }: RunOptions = {}): Promise<Outcome> {
@@ -44,7 +44,7 @@ export function createAction(calls: Calls = createCalls()) {
       }
       return 'failed';
     } finally {
-      store.set((held) => ({ ...held, busy: false }));
+      store.patch({ busy: false });
     }
   }
 

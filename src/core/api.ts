@@ -2,35 +2,38 @@ import { send } from '@/platform/network/http';
 import { abortOf, deadline, stopIfAborted } from './abort';
 import { accountGeneration, accountSignal } from './account';
 import { setOffline } from './connection';
-import { failureMessage } from './failure';
+import {
+  ApiError,
+  connectivityError,
+  failureMessage,
+  neverSent,
+  noWayThrough,
+  tookTooLong,
+  unexplained,
+  worthReadingAgain,
+} from './failure';
 import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
 import { WEB_PORT } from './shell/webPort';
 
 export { type AccountScope, accountGeneration, accountScope, changeAccount } from './account';
+export {
+  ApiError,
+  connectivityError,
+  type FailureKind,
+  failureKind,
+  neverSent,
+  noWayThrough,
+  tookTooLong,
+  unreachable,
+  worthRetrying,
+} from './failure';
 export { mediaUrl, ORIGIN, posterUrl, sizedImage } from './mediaUrls';
 
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
 const READ_LIMIT = 8000;
 const READ_TRIES = 3;
-const PASSING_STATUSES = [500, 502, 503, 504];
-const NO_CONNECTION =
-  /^(network request failed|failed to fetch|load failed|networkerror when attempting to fetch resource\.?)$/i;
-
-export class ApiError extends Error {
-  override name = 'ApiError';
-
-  constructor(
-    /** Written for the user. */
-    message: string,
-    /** The status of the answer; 0 when none came. */
-    readonly status: number,
-    readonly code?: string,
-  ) {
-    super(message);
-  }
-}
 
 export interface RequestOptions {
   method?: string;
@@ -43,20 +46,6 @@ export interface RequestOptions {
 
 /** The sign-in state listens here for the server's word that it no longer accepts the account. */
 export const accessLost: { handler: (code: string) => void } = { handler: () => {} };
-
-export const NO_WAY_THROUGH = "Couldn't reach Zemb. Check your connection and try again.";
-
-const unreachable = (message: string) => new ApiError(message, 0, 'NETWORK_UNAVAILABLE');
-export const tookTooLong = () =>
-  unreachable('Zemb is taking too long to answer. Check your connection and try again.');
-
-/** Whether the platform itself says that nothing could be sent, in whichever words it has for that. */
-export const neverSent = (error: unknown): boolean =>
-  error instanceof TypeError && NO_CONNECTION.test(error.message);
-
-export function connectivityError(error: unknown): boolean {
-  return error instanceof ApiError && error.status === 0 && error.code === 'NETWORK_UNAVAILABLE';
-}
 
 export function requestErrorDetail(error: Error): string {
   return error instanceof ApiError && error.status > 0
@@ -85,7 +74,7 @@ export async function request<T = unknown>(path: string, options: RequestOptions
       } catch (thrown) {
         if (options.signal?.aborted) throw abortOf(options.signal);
         const failure = limit?.expired() ? tookTooLong() : thrown;
-        if (reading && tried < READ_TRIES && !signal?.aborted && worthAnotherTry(failure)) {
+        if (reading && tried < READ_TRIES && !signal?.aborted && worthReadingAgain(failure)) {
           await retryDelay(500 * tried, signal);
           continue;
         }
@@ -96,12 +85,6 @@ export async function request<T = unknown>(path: string, options: RequestOptions
   } finally {
     limit?.close();
   }
-}
-
-function worthAnotherTry(failure: unknown): boolean {
-  return (
-    connectivityError(failure) || (failure instanceof ApiError && PASSING_STATUSES.includes(failure.status))
-  );
 }
 
 /** Waits, but no longer than until the signal fires. */
@@ -138,7 +121,7 @@ async function attempt(
     },
     ...(body === undefined ? {} : { body: JSON.stringify(body) }),
   }).catch((failure: unknown) => {
-    throw neverSent(failure) && !signal?.aborted ? unreachable(NO_WAY_THROUGH) : failure;
+    throw neverSent(failure) && !signal?.aborted ? noWayThrough() : failure;
   });
   const text = await answer.text();
   stopIfAborted(signal);
@@ -171,9 +154,7 @@ function readAnswer(status: number, text: string, reportAccessLost: boolean): un
   if (reportAccessLost && ((status === 401 && record) || code === 'ACCOUNT_RESTRICTED')) {
     accessLost.handler(code || 'SESSION_EXPIRED');
   }
-  const message =
-    textOf(record?.error) ?? textOf(record?.message) ?? `The request failed (${status}). Please try again.`;
-  throw new ApiError(message, status, code);
+  throw new ApiError(textOf(record?.error) ?? textOf(record?.message) ?? unexplained(status), status, code);
 }
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);

@@ -1,8 +1,87 @@
 import { inReadersLanguage } from '@/design/readersLanguage';
 
+/** A call that the server refused, or that it never answered. */
+export class ApiError extends Error {
+  override name = 'ApiError';
+
+  constructor(
+    /** Written for the user. */
+    message: string,
+    /** The status of the answer; 0 when none came. */
+    readonly status: number,
+    readonly code?: string,
+  ) {
+    super(message);
+  }
+}
+
+// Both languages of every sentence stand in `design/catalog/failures`.
+const NO_WAY_THROUGH = "Couldn't reach Zemb. Check your connection and try again.";
+const TOO_LATE = 'Zemb is taking too long to answer. Check your connection and try again.';
+const UNEXPLAINED = 'The request failed ({status}). Please try again.';
+
+const withoutAnswer = (message: string) => new ApiError(message, 0, 'NETWORK_UNAVAILABLE');
+export const noWayThrough = () => withoutAnswer(NO_WAY_THROUGH);
+export const tookTooLong = () => withoutAnswer(TOO_LATE);
+
+/** What a refusal says whose answer has no words for people. */
+export const unexplained = (status: number) => UNEXPLAINED.replace('{status}', String(status));
+
+const NO_CONNECTION =
+  /^(network request failed|failed to fetch|load failed|networkerror when attempting to fetch resource\.?)$/i;
+
+/** Whether the platform itself says that nothing could be sent, in whichever words it has for that. */
+export const neverSent = (failure: unknown): boolean =>
+  failure instanceof TypeError && NO_CONNECTION.test(failure.message);
+
+/**
+ * What a failure means for the one who asked:
+ * - `noConnection`: no answer came.
+ * - `passing`: the server or this device is in trouble, and the same call may succeed later.
+ * - `signedOut`: the server does not accept the account, or not for this.
+ * - `refused`: the same call will be refused again.
+ */
+export type FailureKind = 'noConnection' | 'passing' | 'signedOut' | 'refused';
+
+const KINDS: Record<number, FailureKind> = {
+  0: 'noConnection',
+  401: 'signedOut',
+  403: 'signedOut',
+  408: 'passing',
+  429: 'passing',
+};
+
+export function failureKind(failure: unknown): FailureKind {
+  if (!(failure instanceof ApiError)) return neverSent(failure) ? 'noConnection' : 'passing';
+  return KINDS[failure.status] ?? (failure.status >= 500 ? 'passing' : 'refused');
+}
+
+/** Whether a call of `request` got no answer, which marks the app as offline. */
+export const connectivityError = (failure: unknown): boolean =>
+  failure instanceof ApiError && failure.status === 0 && failure.code === 'NETWORK_UNAVAILABLE';
+
+/** Whether something that could not be sent may wait for a connection. The platform has many words for having none. */
+export const unreachable = (failure: unknown): boolean =>
+  failure instanceof TypeError || (failure instanceof ApiError && failureKind(failure) === 'noConnection');
+
+/** Whether a failure to send may pass by itself; otherwise the server has refused it for good. */
+export const worthRetrying = (failure: unknown): boolean => failureKind(failure) !== 'refused';
+
+/** Whether a read is tried again at once. A server that asks for patience is left alone. */
+export const worthReadingAgain = (failure: unknown): boolean =>
+  connectivityError(failure) ||
+  (failure instanceof ApiError && [500, 502, 503, 504].includes(failure.status));
+
 /**
  * What a failed action says to the person: the server's own words when it sent any, in the reader's language where
  * the catalogue has them. `otherwise` is shown as it is given.
  */
-export const failureMessage = (failure: unknown, otherwise = 'Please try again.'): string =>
-  failure instanceof Error && failure.message ? inReadersLanguage(failure.message) : otherwise;
+export function failureMessage(failure: unknown, otherwise = 'Please try again.'): string {
+  if (neverSent(failure)) return inReadersLanguage(NO_WAY_THROUGH);
+  if (!(failure instanceof Error && failure.message)) return otherwise;
+  const { message } = failure;
+  if (failure instanceof ApiError && message === unexplained(failure.status)) {
+    return inReadersLanguage(UNEXPLAINED).replace('{status}', String(failure.status));
+  }
+  return inReadersLanguage(message);
+}

@@ -9,6 +9,7 @@ import {
   accountGeneration,
   changeAccount,
   connectivityError,
+  failureKind,
   ORIGIN,
   request,
   tookTooLong,
@@ -84,7 +85,7 @@ export function createSession() {
     pendingEmail: '',
     verificationEmail: '',
   });
-  const set = (change: Partial<SessionState>) => store.set((held) => ({ ...held, ...change }));
+  const set = store.patch;
 
   let current: string | null = null;
   /** The cookie session that `current` was last found in. */
@@ -206,8 +207,8 @@ export function createSession() {
       set({ checked: true, restoreError: null, verificationEmail: identity.verificationEmail });
     } catch (error) {
       const lost =
-        error instanceof ApiError &&
-        (error.status === 401 || error.status === 403 || error.code === 'ACCOUNT_RESTRICTED');
+        failureKind(error) === 'signedOut' ||
+        (error instanceof ApiError && error.code === 'ACCOUNT_RESTRICTED');
       const offline = connectivityError(error);
       let kept = lost ? null : (current ?? remembered);
       if (!lost && !kept && offline) kept = await rememberedUser();

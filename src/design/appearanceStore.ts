@@ -107,7 +107,7 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
   async function hold(owner: string, account: AccountAppearance) {
     if (account.locale === 'ar') await loadArabic();
     records.set(owner, account);
-    if (owner === current) state.set((held) => ({ ...held, owner, account }));
+    if (owner === current) state.patch({ owner, account });
   }
 
   function write(change: Omit<AppearanceChoice, 'textSize'>): Promise<void> {
@@ -122,7 +122,7 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
 
   function setTextSize(points: number): Promise<void> {
     const textSize = finiteSize(points);
-    state.set((held) => ({ ...held, textSize, textSizeChosen: true }));
+    state.patch({ textSize, textSizeChosen: true });
     return inTurn(() => storage.setItem(TEXT_SIZE_KEY, `${textSize}`));
   }
 
@@ -157,7 +157,7 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
 
     setAppFont(id: AppFont): Promise<void> {
       const appFont = parseAppFont(id);
-      state.set((held) => ({ ...held, appFont }));
+      state.patch({ appFont });
       return inTurn(() => storage.setItem(APP_FONT_KEY, appFont));
     },
 

@@ -87,7 +87,7 @@ export function createLounge(host: LoungeHost) {
   const store = createStore(AS_NEW);
   const action = createAction();
   const { get } = store;
-  const set = (change: Partial<LoungeScreenState>) => store.set((held) => ({ ...held, ...change }));
+  const set = store.patch;
   const isBusy = () => action.store.get().busy;
 
   /** Runs every step that talks to the server, one at a time. False when it failed or another one was running. */

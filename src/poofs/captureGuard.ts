@@ -43,7 +43,7 @@ const state = createStore<ProtectedCaptureState>({
   inactive: !isActive(),
   locked: new Set(),
 });
-const change = (next: Partial<ProtectedCaptureState>) => state.set((held) => ({ ...held, ...next }));
+const change = state.patch;
 onActiveChange((active) => change({ inactive: !active }));
 
 export type CaptureListener = (kind: CaptureKind, active: boolean) => void;

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { NO_WAY_THROUGH } from '@/core/api';
+import { noWayThrough } from '@/core/api';
 import { fakeServer, noConnection } from '@/core/fakes';
 import { type AppUpdateInfo, fetchManifest, matchesReadyUpdate, parseUpdateManifest } from './manifest';
 
@@ -81,5 +81,5 @@ test('an error status or an unreadable body means that none is published; no con
     expect(await fetchManifest('beta')).toBeNull();
   }
   answers[address] = noConnection;
-  await expect(fetchManifest('beta')).rejects.toThrow(NO_WAY_THROUGH);
+  await expect(fetchManifest('beta')).rejects.toThrow(noWayThrough().message);
 });

@@ -1,5 +1,5 @@
 import { deadline } from '@/core/abort';
-import { NO_WAY_THROUGH, neverSent, ORIGIN, tookTooLong } from '@/core/api';
+import { neverSent, noWayThrough, ORIGIN, tookTooLong } from '@/core/api';
 import { send } from '@/platform/network/http';
 import { ZembNative } from '@/platform/zembNative';
 import { read } from '@/platform/zembNative/answers';
@@ -85,7 +85,7 @@ export async function fetchManifest(channel: UpdateChannel): Promise<UpdateManif
     published = JSON.parse(await answer.text());
   } catch (failure) {
     if (failure instanceof SyntaxError) return null;
-    throw limit.expired() ? tookTooLong() : neverSent(failure) ? new Error(NO_WAY_THROUGH) : failure;
+    throw limit.expired() ? tookTooLong() : neverSent(failure) ? noWayThrough() : failure;
   } finally {
     limit.close();
   }

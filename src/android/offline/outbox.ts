@@ -1,5 +1,5 @@
 import { stopIfAborted } from '@/core/abort';
-import { type AccountScope, ApiError, accountScope, neverSent, request } from '@/core/api';
+import { type AccountScope, ApiError, accountScope, neverSent, request, worthRetrying } from '@/core/api';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/sessionStore';
@@ -31,12 +31,6 @@ function scopeFor(userId: string, generation: number, id?: string): AccountScope
   const scope = accountScope(userId);
   const valid = validId(userId) && (id === undefined || validId(id));
   return valid && scope?.generation === generation ? scope : undefined;
-}
-
-/** Whether a failure to send may pass by itself; otherwise the server has refused the post for good. */
-export function worthRetrying(error: unknown): boolean {
-  if (!(error instanceof ApiError)) return true;
-  return [0, 401, 403, 408, 429].includes(error.status) || error.status >= 500;
 }
 
 /** Whether a failure would meet every other post as well. A photo that cannot be read meets only its own. */

@@ -78,7 +78,7 @@ export function createComposer(opening: Opening) {
     busy: false,
     preparing: false,
   });
-  const set = (fields: Partial<ComposerState>) => store.set((held) => ({ ...held, ...fields }));
+  const set = store.patch;
 
   /** By key and never by place: an upload or a pick may end after the writer has moved on. */
   function change(key: string, fields: PartChange): void {

@@ -1,5 +1,5 @@
 import { stopIfAborted } from '@/core/abort';
-import { ApiError, accountScope, NO_WAY_THROUGH, neverSent, request } from '@/core/api';
+import { accountScope, request, unreachable } from '@/core/api';
 import { playPostShared } from '@/core/audio/sounds';
 import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { failureMessage } from '@/core/failure';
@@ -7,7 +7,6 @@ import { announcePosted } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
 import { alert } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
-import { inReadersLanguage } from '@/design/readersLanguage';
 import type { PostDraft } from '../draft/postDraft';
 import { type PostRequest, publishThread } from '../draft/postRequest';
 import type { Composer } from '../screen/composerStore';
@@ -29,12 +28,7 @@ interface Attempt {
 
 const FAILED = 'Could not share right now.';
 
-const unreachable = (failure: unknown) =>
-  KEEPS_OFFLINE && (failure instanceof TypeError || (failure instanceof ApiError && failure.status === 0));
-
-/** An upload without a connection fails in the platform's words, which are not meant for people. */
-const said = (failure: unknown, otherwise?: string) =>
-  neverSent(failure) ? inReadersLanguage(NO_WAY_THROUGH) : failureMessage(failure, otherwise);
+const canWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
 
 const isMediaPost = (part: PostDraft) =>
   part.kind === 'photo' || part.kind === 'voice' || photosToSend(part).length > 0;
@@ -79,9 +73,13 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
       announcePosted();
     } catch (failure) {
       if (signal.aborted) return;
-      pill.markFailed(said(failure, FAILED));
-      if (unreachable(failure)) void offerQueue(userId, generation, waiting(terms, part), copy);
-      else alert('Could not post', paragraphs(said(failure), part.body.trim(), ...followUpsOf(terms, part)));
+      pill.markFailed(failureMessage(failure, FAILED));
+      if (canWait(failure)) void offerQueue(userId, generation, waiting(terms, part), copy);
+      else
+        alert(
+          'Could not post',
+          paragraphs(failureMessage(failure), part.body.trim(), ...followUpsOf(terms, part)),
+        );
     }
   }
 
@@ -96,10 +94,10 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
       if (signal.aborted) return;
       // Once more, with the addresses of the photos that did get through.
       await keeper.keepQuietly();
-      pill.markFailed(said(failure, FAILED));
+      pill.markFailed(failureMessage(failure, FAILED));
       alert(
         'Could not post',
-        paragraphs(said(failure), 'Your photo post is saved. Open Photo to try again.'),
+        paragraphs(failureMessage(failure), 'Your photo post is saved. Open Photo to try again.'),
       );
     }
   }
@@ -113,9 +111,9 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
       finish();
     } catch (failure) {
       if (signal.aborted) return;
-      pill.markFailed(said(failure, FAILED));
-      set({ error: said(failure, 'Could not share. Your draft is still here.') });
-      if (unreachable(failure) && !part.video) {
+      pill.markFailed(failureMessage(failure, FAILED));
+      set({ error: failureMessage(failure, 'Could not share. Your draft is still here.') });
+      if (canWait(failure) && !part.video) {
         void offerQueue(userId, generation, waiting(terms, part), copy, finish);
       }
     }
@@ -154,13 +152,13 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
       leave();
     } catch (failure) {
       if (signal.aborted) return;
-      pill.markFailed(said(failure, 'Could not share thread.'));
-      const error = unreachable(failure)
+      pill.markFailed(failureMessage(failure, 'Could not share thread.'));
+      const error = canWait(failure)
         ? copy(
             "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
             'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
           )
-        : said(
+        : failureMessage(
             failure,
             copy('Could not share. Your thread is still here.', 'ما قدرنا ننشر. سلسلتك لسه هنا.'),
           );

@@ -14,7 +14,7 @@ export interface PlaybackStatus {
 /** One sound at a time: starting another one takes the player over. */
 export function createPlayback(player: AudioPlayer) {
   const store = createStore<PlaybackStatus>({ id: null, playing: false, seconds: 0, duration: 0, rate: 1 });
-  const { get, set } = store;
+  const { get, patch } = store;
 
   const applyRate = () => {
     try {
@@ -26,9 +26,7 @@ export function createPlayback(player: AudioPlayer) {
 
   const stopReports = player.onStatus(() => {
     const { playing, seconds, duration } = player.status();
-    const held = get();
-    const same = held.playing === playing && held.seconds === seconds && held.duration === duration;
-    if (!same) set({ ...held, playing, seconds, duration });
+    patch({ playing, seconds, duration });
   });
 
   return {
@@ -40,7 +38,7 @@ export function createPlayback(player: AudioPlayer) {
         if (id !== get().id) {
           player.pause();
           player.replace(source);
-          set((held) => ({ ...held, id, playing: false, seconds: 0, duration: 0 }));
+          patch({ id, playing: false, seconds: 0, duration: 0 });
         } else if (playing) {
           player.pause();
           return;
@@ -52,7 +50,7 @@ export function createPlayback(player: AudioPlayer) {
       },
 
       cycleRate(): void {
-        set((held) => ({ ...held, rate: nextPlaybackRate(held.rate) }));
+        patch({ rate: nextPlaybackRate(get().rate) });
         applyRate();
       },
 
@@ -60,7 +58,7 @@ export function createPlayback(player: AudioPlayer) {
       stop(id?: string): void {
         if (id !== undefined && id !== get().id) return;
         player.pause();
-        set((held) => ({ ...held, id: null, playing: false }));
+        patch({ id: null, playing: false });
       },
     },
     release(): void {

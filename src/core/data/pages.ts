@@ -39,7 +39,7 @@ export function createPages<Item, Cursor>(load: (cursor: Cursor) => Promise<List
         if (wanted()) store.set({ later, loading: false, error: failureMessage(failure) });
       }
     },
-    forgetError: () => store.set((held) => (held.error ? { ...held, error: null } : held)),
+    forgetError: () => store.patch({ error: null }),
     reset(): void {
       calls.drop();
       store.set(NO_PAGES);

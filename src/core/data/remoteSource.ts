@@ -1,4 +1,4 @@
-import { ApiError, accountGeneration, request, requestErrorDetail } from '@/core/api';
+import { accountGeneration, failureKind, request, requestErrorDetail } from '@/core/api';
 import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
@@ -42,7 +42,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     loading: known === undefined,
     fetchedAt: known === undefined ? 0 : Date.now(),
   });
-  const set = (change: Partial<RemoteState<T>>) => store.set((held) => ({ ...held, ...change }));
+  const set = store.patch;
   const calls = createCalls();
 
   async function load(quiet: boolean): Promise<void> {
@@ -63,8 +63,10 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
         if (newest()) set({ loading: false });
         return;
       }
-      const unanswered = thrown instanceof ApiError && thrown.status === 0;
-      const copy = offline && unanswered ? await readCache<T>(offline.userId, offline.name) : null;
+      const copy =
+        offline && failureKind(thrown) === 'noConnection'
+          ? await readCache<T>(offline.userId, offline.name)
+          : null;
       if (!newest()) return;
       if (copy !== null) return set({ data: copy, loading: false, fetchedAt: Date.now() });
       const failure = thrown instanceof Error ? thrown : new Error('Please try again.');

@@ -36,7 +36,7 @@ async function connected(userId: string): Promise<boolean> {
 /** What the notification settings do for one user. */
 export function createPushPanel(userId: string | null) {
   const store = createStore<PushPanelState>({ origin: '', status: 'idle', busy: true, message: '' });
-  const set = (change: Partial<PushPanelState>) => store.set((held) => ({ ...held, ...change }));
+  const set = store.patch;
   const calls = createCalls();
   /** The system's question about notifications sends the app away and back: no check may overtake the answer. */
   let switching = false;

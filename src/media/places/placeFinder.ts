@@ -53,7 +53,7 @@ export function createPlaceFinder(initial: Coordinates | null, language: () => L
     searching: false,
     needsLocation: false,
   });
-  const update = (change: Partial<PlaceFinderState>) => store.set((held) => ({ ...held, ...change }));
+  const update = store.patch;
   const searches = createCalls();
   const lang = () => (language().ar ? 'ar' : 'en');
   const at = ({ lat, lng }: Coordinates) => `lat=${lat}&lng=${lng}&lang=${lang()}`;

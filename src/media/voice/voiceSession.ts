@@ -26,7 +26,7 @@ export interface VoiceState {
 /** One recorder from its first take until its host goes away. `silence` stops whatever the app is playing. */
 export function createVoiceSession(initial: VoiceTake | null, silence: () => void) {
   const store = createStore<VoiceState>({ take: initial, message: '', busy: false, seconds: null });
-  const update = (change: Partial<VoiceState>) => store.set((held) => ({ ...held, ...change }));
+  const update = store.patch;
   const backToPlayback = () => setAudioMode(PLAYBACK_AUDIO_MODE).catch(() => {});
 
   /** There while the session is open. */

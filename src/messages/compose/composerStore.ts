@@ -50,7 +50,7 @@ export type ComposerStore = ReturnType<typeof createComposer>;
 /** What is being written in one open chat, and its sending. */
 export function createComposer(chat: ThreadStore) {
   const store = createStore<ComposerState>({ draft: '', busy: false, photos: [] });
-  const set = (change: Partial<ComposerState>) => store.set((held) => ({ ...held, ...change }));
+  const set = store.patch;
   const generation = accountGeneration();
   /** Texts have a queue of their own, so that the field stays usable while they go. */
   const queueText = createQueue(generation);

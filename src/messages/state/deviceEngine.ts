@@ -1,7 +1,7 @@
 // The engine on this device. It is fetched, with its cryptography, when messages are first opened.
 import { stopIfAborted } from '@/core/abort';
 import { accountCode } from '@/core/account';
-import { neverSent, request } from '@/core/api';
+import { request } from '@/core/api';
 import { fromBase64 } from '@/core/bytes';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
@@ -48,10 +48,6 @@ export function openEngine({ userId, origin, folder, closed }: Opening): Promise
       try {
         await write(uri, content);
         return await uploadSealed(path, uri, closed);
-      } catch (failure) {
-        throw neverSent(failure)
-          ? new Error("Couldn't reach Zemb. Check your connection and try again.")
-          : failure;
       } finally {
         files.remove(uri);
       }

@@ -59,7 +59,7 @@ export function createThread(id: string) {
     voiceLimit: 30,
     reading: false,
   });
-  const set = (change: Partial<ThreadState>) => store.set((held) => ({ ...held, ...change }));
+  const set = store.patch;
   const opener = createOpener(id);
 
   /** The oldest message loaded, before which the next older page lies. */

@@ -59,7 +59,7 @@ function deliver(
 /** What is being written under one post. It lives outside the screen, so that typing draws only the bar. */
 export function createCommentDraft(postId: string) {
   const store = createStore(EMPTY);
-  const change = (part: Partial<Draft>) => store.set((held) => ({ ...held, ...part }));
+  const change = store.patch;
   /** The words of an edit are not the beginning of a comment. */
   const ownText = () => (store.get().purpose.kind === 'comment' ? store.get().text : '');
   /** A comment that failed may have arrived all the same: sent again unchanged, it goes under the same id. */

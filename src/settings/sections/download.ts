@@ -1,4 +1,4 @@
-import { accountGeneration, CLIENT_ID, NO_WAY_THROUGH, neverSent, ORIGIN } from '@/core/api';
+import { accountGeneration, CLIENT_ID, ORIGIN } from '@/core/api';
 import { send } from '@/platform/network/http';
 import { shareFile } from '@/platform/sharing/shareSheet';
 import { files } from '@/platform/storage/files';
@@ -8,13 +8,9 @@ import { writeBlob } from '@/platform/storage/writeBlob';
 export async function download(path: string, fileName: string): Promise<void> {
   const generation = accountGeneration();
   const uri = files.cache + fileName;
-  try {
-    const answer = await send(ORIGIN + path, { headers: { 'X-Zemb-Client': CLIENT_ID } });
-    if (answer.status < 200 || answer.status > 299) throw new Error(`Download failed (${answer.status}).`);
-    await writeBlob(uri, await answer.blob());
-  } catch (failure) {
-    throw neverSent(failure) ? new Error(NO_WAY_THROUGH) : failure;
-  }
+  const answer = await send(ORIGIN + path, { headers: { 'X-Zemb-Client': CLIENT_ID } });
+  if (answer.status < 200 || answer.status > 299) throw new Error(`Download failed (${answer.status}).`);
+  await writeBlob(uri, await answer.blob());
   // Its owner signed out meanwhile.
   if (generation !== accountGeneration()) return files.remove(uri);
   await shareFile(uri, { mimeType: 'application/zip' });

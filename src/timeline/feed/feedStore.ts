@@ -1,4 +1,4 @@
-import { ApiError, accountGeneration, request } from '@/core/api';
+import { ApiError, accountGeneration, failureKind, request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { failureMessage } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
@@ -80,13 +80,7 @@ export function createFeed(kept?: KeptFeed | null) {
     error: null,
     query: { text: '', tab: 'friends', type: '' },
   });
-  const { get } = store;
-  const set = (change: Partial<FeedView>) => {
-    store.set((held) => {
-      const fields = Object.keys(change) as (keyof FeedView)[];
-      return fields.every((field) => held[field] === change[field]) ? held : { ...held, ...change };
-    });
-  };
+  const { get, patch: set } = store;
 
   let userId: string | null = null;
   let cursor: string | null = null;
@@ -167,7 +161,7 @@ export function createFeed(kept?: KeptFeed | null) {
       }
     } catch (failure) {
       const fromServer = failure instanceof ApiError;
-      if (fromServer && failure.status === 0) await painted;
+      if (failureKind(failure) === 'noConnection') await painted;
       if (wanted()) {
         set({
           error: inReadersLanguage(fromServer ? failure.message : 'Something went wrong. Please try again.'),

@@ -26,12 +26,7 @@ export function onlineTable(id: string) {
   const held = createStore<Held>({ table: null, error: null, busy: false });
   let acting = false;
 
-  const change = (changes: Partial<Held>) =>
-    held.set((before) => {
-      const after = { ...before, ...changes };
-      const same = after.table === before.table && after.error === before.error && after.busy === before.busy;
-      return same ? before : after;
-    });
+  const change = held.patch;
 
   function take({ room }: { room: ArcadeRoom }) {
     noteServerClock(room.serverNowMs);

@@ -31,7 +31,7 @@ const onAudioChain = createQueue();
 
 export function tableVoice(roomId: string | undefined, copy: (en: string, ar: string) => string) {
   const held = createStore<VoiceState>({ status: 'off', micOn: true, speaking: [], error: null });
-  const change = (changes: Partial<VoiceState>) => held.set((before) => ({ ...before, ...changes }));
+  const change = held.patch;
   const post = <Answer>(word: string, body: object) =>
     request<Answer>(`${roomPath(roomId ?? '')}/voice/${word}`, { method: 'POST', body });
 

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { loadArabic } from '@/design/catalog/arabic';
+import { reader } from '@/design/readersLanguage';
+import { ApiError, failureKind, failureMessage, unexplained, unreachable, worthRetrying } from './failure';
+
+const answered = (status: number, message = 'No.') => new ApiError(message, status);
+
+it.each([
+  ['no answer', answered(0), 'noConnection', true, true],
+  ['a call that the browser could not send', new TypeError('Load failed'), 'noConnection', true, true],
+  ['a fault of the device', new Error('The disk is full.'), 'passing', true, false],
+  ['a call that came too late', answered(408), 'passing', true, false],
+  ['one call too many', answered(429), 'passing', true, false],
+  ['a server in trouble', answered(500), 'passing', true, false],
+  ['a session that has ended', answered(401), 'signedOut', true, false],
+  ['an account that may not', answered(403), 'signedOut', true, false],
+  ['a body that is wrong', answered(422), 'refused', false, false],
+  ['something that is gone', answered(404), 'refused', false, false],
+])('%s', (_what, failure, kind, again, waits) => {
+  expect(failureKind(failure)).toBe(kind);
+  expect([worthRetrying(failure), unreachable(failure)]).toEqual([again, waits]);
+});
+
+it('says every failure in words for people, in their language', async () => {
+  await loadArabic();
+  const lost = new TypeError('Failed to fetch');
+  const unworded = answered(502, unexplained(502));
+  expect(failureMessage(lost)).toBe("Couldn't reach Zemb. Check your connection and try again.");
+  expect(failureMessage(unworded)).toBe('The request failed (502). Please try again.');
+  reader.locale = 'ar';
+  expect(failureMessage(lost)).toMatch(/^ما قدرنا نوصل لزمب/);
+  expect(failureMessage(unworded)).toMatch(/^ما ضبط الطلب \(502\)/);
+  reader.locale = 'en';
+});
