@@ -123,6 +123,22 @@ test('a send whose answer was lost, sent again, makes one message', async () => 
   expect(await ben.read(id)).toEqual(['first', 'ok', 'ok']);
 });
 
+test('a message that is sent again with other words is still one message', async () => {
+  const { ana, ben, id } = await pair();
+  await ana.send(id, roomContent('meet at six'));
+  const first: Envelope = JSON.parse((await last(ben, id)).body);
+  await ana.send(id, roomContent('meet at seven'));
+  const second: Envelope = JSON.parse((await last(ben, id)).body);
+  // The server cannot open either; it only keeps what came last.
+  const again = JSON.stringify({ ...first, body: second.body, keys: second.keys });
+  expect((await ana.call(`POST /api/mobile/messages/${id}/messages`, { ciphertext: again })).status).toBe(
+    200,
+  );
+  const { messages } = await ben.thread(id);
+  expect(messages.map((each) => each.body)).toEqual([again, JSON.stringify(second)]);
+  expect(messages[0].editedAt).toBeUndefined();
+});
+
 test('the sender is told of a friend without keys, and can write once there are some', async () => {
   const [ana, ben] = await friends(server, 2);
   const newcomer = await server.person('newcomer', { displayName: 'Rami' });

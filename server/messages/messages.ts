@@ -150,10 +150,23 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
   const { ciphertext: body, quiet, fileAddress } = delivery;
   const envelope = envelopeOf(own, body);
   const { id } = envelope;
-  const held = await store.get<NewMessage>(
-    sql`SELECT conversationId, senderId FROM message WHERE id = ${id}`,
-  );
-  if (held?.conversationId === own.id && held.senderId === own.userId) return;
+  const held = await store.get<{
+    conversationId: string;
+    senderId: string;
+    createdAt: string;
+    isSettled: number;
+  }>(sql`SELECT conversationId, senderId, createdAt, (isUnsent OR editCount > 0 OR body = ${body}) AS isSettled
+    FROM message WHERE id = ${id}`);
+  if (held?.conversationId === own.id && held.senderId === own.userId) {
+    // Sent again after a lost answer, perhaps with other words. Later on, changing it is an edit.
+    if (held.isSettled || clock.now() - Date.parse(held.createdAt) >= EDIT_WINDOW_MS) return;
+    requireUnblocked(own);
+    await requireNewestKeys(store, envelope);
+    await store.run(sql`UPDATE message SET body = ${body} WHERE id = ${id}`);
+    if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
+    signal(house, own.id, 'message.changed');
+    return;
+  }
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
   requireUnblocked(own);
   await requireNewestKeys(store, envelope);

@@ -103,3 +103,11 @@ export async function withdraw(store: Store, deed: Deed & { to?: string }): Prom
     sql`DELETE FROM notification WHERE ${entriesOf(deed)} AND ${deed.to ? sql`userId = ${deed.to}` : sql`1`}`,
   );
 }
+
+/** Who was told of a deed. */
+export async function toldOf(store: Store, deed: Deed): Promise<string[]> {
+  const told = await store.all<{ userId: string }>(
+    sql`SELECT userId FROM notification WHERE ${entriesOf(deed)}`,
+  );
+  return told.map(({ userId }) => userId);
+}

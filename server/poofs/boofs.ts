@@ -126,14 +126,17 @@ export interface NewBoof {
   createdAt?: Date;
 }
 
-export function addBoof(store: Store, boof: NewBoof): Promise<string> {
+/** Adds a Poof, or brings one up to date that was sent before. */
+export function addBoof(store: Store, boof: NewBoof, id = newId()): Promise<string> {
   const { authorId, photo, audio, recipientIds = [], createdAt = clock.date() } = boof;
-  const id = newId();
   return store.transaction(async () => {
     await store.batch([
       sql`INSERT INTO boof (id, authorId, audience, photo, caption, viewSeconds, audio, createdAt)
         VALUES (${id}, ${authorId}, ${boof.audience}, ${photo}, ${boof.caption || null}, ${boof.viewSeconds},
-          ${audio && JSON.stringify(audio)}, ${createdAt})`,
+          ${audio && JSON.stringify(audio)}, ${createdAt})
+        ON CONFLICT (id) DO UPDATE SET audience = excluded.audience, photo = excluded.photo,
+          caption = excluded.caption, viewSeconds = excluded.viewSeconds, audio = excluded.audio`,
+      sql`DELETE FROM boofRecipient WHERE boofId = ${id}`,
       sql`INSERT OR IGNORE INTO boofRecipient (boofId, userId) SELECT ${id}, value FROM ${anyOf(recipientIds)}`,
     ]);
     await keepFiles(store, boofPhotos, { id, ownerId: authorId }, [photo]);

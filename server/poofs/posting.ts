@@ -10,6 +10,7 @@ import {
   UPLOAD_LIMIT,
 } from '@/poofs/boof';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -40,11 +41,25 @@ const form = z.object({
   recipientIds: z.preprocess(fromJson, z.array(z.string().max(100)).max(MOST_RECIPIENTS)).default([]),
 });
 
-async function post(store: Store, viewer: Viewer, photo: string, given: z.output<typeof form>) {
+interface Posted {
+  ok: true;
+  boofId: string;
+}
+
+async function post(
+  store: Store,
+  viewer: Viewer,
+  photo: string,
+  given: z.output<typeof form>,
+  earlier?: Posted,
+): Promise<Posted> {
   const { audience, caption, viewSeconds, audioTitle } = given;
   await checkAudience(store, viewer, audience);
-  const active = await store.all(sql`SELECT 1 FROM boof WHERE authorId = ${viewer.id} AND ${isActive()}`);
-  if (active.length >= MOST_ACTIVE) {
+  const active = await store.all<{ id: string }>(
+    sql`SELECT id FROM boof WHERE authorId = ${viewer.id} AND ${isActive()}`,
+  );
+  const held = active.find(({ id }) => id === earlier?.boofId);
+  if (!held && active.length >= MOST_ACTIVE) {
     throw new Refusal(
       429,
       `You can have ${MOST_ACTIVE} Poofs a day. Delete one, or wait until one vanishes.`,
@@ -62,7 +77,8 @@ async function post(store: Store, viewer: Viewer, photo: string, given: z.output
         artworkUrl: ownArtwork(given.audioArtwork) ?? null,
       }
     : undefined;
-  return addBoof(store, { authorId: viewer.id, audience, photo, caption, viewSeconds, audio, recipientIds });
+  const boof = { authorId: viewer.id, audience, photo, caption, viewSeconds, audio, recipientIds };
+  return { ok: true, boofId: await addBoof(store, boof, held?.id) };
 }
 
 export function routes(app: FastifyInstance, house: House) {
@@ -71,8 +87,10 @@ export function routes(app: FastifyInstance, house: House) {
   app.post(BOOFS, async (request) => {
     const { url, fields } = await receiveFile(request, house, 'photo', UPLOAD_LIMIT);
     try {
-      const boofId = await store.transaction(() => post(store, request.viewer, url, read(form, fields)));
-      return { ok: true, boofId };
+      const given = read(form, fields);
+      return await once<Posted>(store, attemptOf(request, 'boof', [given, url]), (earlier) =>
+        post(store, request.viewer, url, given, earlier),
+      );
     } catch (refusal) {
       // Other unused uploads wait a week for their post; a photo that was meant to vanish must not.
       await store.run(sql`DELETE FROM file WHERE name = ${fileAt(url)?.name}`);

@@ -2,6 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { BOOFS, type BoofReplies, type BoofReply, LONGEST_REPLY } from '@/poofs/boof';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
@@ -62,10 +63,17 @@ export function routes(app: FastifyInstance, house: House) {
     return { replies, photoVanished: await hasSeen(store, viewerId, params.id) };
   });
 
-  app.post<BoofPath>(`${BOOFS}/:id/replies`, ({ viewer, params, body }) => {
-    const { threadViewerId, text } = read(written, body);
-    return store.transaction(async () => {
+  app.post<BoofPath>(`${BOOFS}/:id/replies`, (request) => {
+    const { viewer, params, body } = request;
+    const reply = read(written, body);
+    const { threadViewerId, text } = reply;
+    return once<{ reply: BoofReply }>(store, attemptOf(request, 'boofReply', reply), async (earlier) => {
       const { thread, replies } = await openThread(store, viewer, params.id, threadViewerId);
+      const held = replies.find(({ id, senderId }) => id === earlier?.reply.id && senderId === viewer.id);
+      if (held) {
+        await store.run(sql`UPDATE boofReply SET text = ${text} WHERE id = ${held.id}`);
+        return { reply: { ...held, text } };
+      }
       if (replies.length >= LONGEST_THREAD) throw new Refusal(429, 'This Poof can take no more replies.');
       return { reply: await addReply(house, thread, viewer.id, text) };
     });

@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { COMMENT_EDIT_WINDOW, type CommentAction, REPORT_REASONS } from '@/post/postDetail';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
-import { once } from '../base/once';
+import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
@@ -21,6 +21,11 @@ import { checkFeature, isTeam, report } from './rights';
 
 const COMMENTS = '/api/mobile/posts/:id/comments';
 const COMMENT = `${COMMENTS}/:commentId`;
+
+interface Written {
+  ok: true;
+  commentId: string;
+}
 
 interface CommentPath {
   Params: { id: string; commentId: string };
@@ -68,7 +73,8 @@ export function routes(app: FastifyInstance, house: House) {
     { viewer, params }: FastifyRequest<PostPath>,
     { body, parentCommentId }: z.output<typeof written>,
     attached: Pick<NewComment, 'sticker' | 'photo'>,
-  ) {
+    earlier?: Written,
+  ): Promise<Written> {
     return store.transaction(async () => {
       const post = await openPost(viewer, params.id);
       const answers = parentCommentId
@@ -77,8 +83,8 @@ export function routes(app: FastifyInstance, house: House) {
       if (answers && post.isBroadcast && !viewer.isAdmin && !(await isTeam(store, viewer))) {
         throw new Refusal(403, 'Only the Zemb team answers comments here.');
       }
-      const commentId = await addComment(house, post, { userId: viewer.id, body, answers, ...attached });
-      return { ok: true, commentId };
+      const comment = { userId: viewer.id, body, answers, ...attached };
+      return { ok: true, commentId: await addComment(house, post, comment, earlier?.commentId) };
     });
   }
 
@@ -135,18 +141,20 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.post<PostPath>(COMMENTS, async (request) => {
     const { viewer } = request;
-    const attemptOf = (key: string) => ({ userId: viewer.id, action: 'comment', key });
     // Asked before an upload too, so that nothing is stored for somebody who may not comment.
     await openPost(viewer, request.params.id);
     if (!request.isMultipart()) {
       const comment = read(withSticker, request.body);
-      const work = () => write(request, comment, { sticker: stickerOf(comment) });
-      return comment.requestId ? once(store, attemptOf(comment.requestId), work) : work();
+      return once<Written>(store, attemptOf(request, 'comment', comment, comment.requestId), (earlier) =>
+        write(request, comment, { sticker: stickerOf(comment) }, earlier),
+      );
     }
     await checkFeature(store, viewer, 'comment_photos');
     const { url, fields } = await receiveFile(request, house, 'photo');
     const comment = read(withPhoto, fields);
-    return once(store, attemptOf(comment.requestId), () => write(request, comment, { photo: url }));
+    return once<Written>(store, attemptOf(request, 'comment', [comment, url], comment.requestId), (earlier) =>
+      write(request, comment, { photo: url }, earlier),
+    );
   });
 
   app.post<CommentPath>(COMMENT, (request) =>

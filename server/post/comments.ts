@@ -83,24 +83,30 @@ export interface NewComment {
   at?: Date;
 }
 
-/** Adds a comment and tells of it, each person once: the post's author, whoever is answered, and those named. */
-export function addComment(house: House, post: Host, comment: NewComment): Promise<string> {
+/**
+ * Adds a comment and tells of it, each person once: the post's author, whoever is answered, and those named. One that
+ * was sent `earlier` is brought up to date in its place, and only new names are told.
+ */
+export function addComment(house: House, post: Host, comment: NewComment, earlier?: string): Promise<string> {
   const { store } = house;
   const { userId, body, answers, sticker, photo, at } = comment;
   if (!body && !sticker && !photo) throw new Refusal(422, 'There is nothing in this comment yet.');
-  const id = newId();
-  const details = { ...sticker, photoUrl: photo && `${postPath(post.id)}/comments/${id}/photo` };
   // The parent is the comment at the top of the branch, which is what a row of the timeline hangs an answer under.
   const parentId = answers && (answers.parentCommentId ?? answers.id);
   return store.transaction(async () => {
+    const held = await store.get<{ id: string }>(sql`SELECT id FROM comment
+      WHERE id = ${earlier} AND postId = ${post.id} AND userId = ${userId} AND deletedAt IS NULL`);
+    const id = held?.id ?? newId();
+    const details = { ...sticker, photoUrl: photo && `${postPath(post.id)}/comments/${id}/photo` };
     await store.run(sql`INSERT INTO comment
         (id, postId, userId, body, createdAt, parentCommentId, replyToCommentId, photo, details)
       VALUES (${id}, ${post.id}, ${userId}, ${body}, ${at ?? clock.date()}, ${parentId}, ${answers?.id}, ${photo},
-        ${JSON.stringify(details)})`);
-    if (photo) await keepFiles(store, commentPhotos, { id, ownerId: userId }, [photo]);
+        ${JSON.stringify(details)})
+      ON CONFLICT (id) DO UPDATE SET body = excluded.body, photo = excluded.photo, details = excluded.details`);
+    if (photo || held) await keepFiles(store, commentPhotos, { id, ownerId: userId }, [photo]);
     const deed = { actorId: userId, postId: post.id, commentId: id, at };
     const to = answers ? [post.authorId, answers.userId] : [post.authorId];
-    await notify(house, { ...deed, type: 'comment', to });
+    if (!held) await notify(house, { ...deed, type: 'comment', to });
     await notifyMentioned(house, { ...deed, text: body, except: to });
     return id;
   });

@@ -9,6 +9,7 @@ import {
 } from '@/support/threads/conversation';
 import { clock, HOUR } from '../base/clock';
 import type { Area, DemoIds, House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
@@ -64,8 +65,9 @@ async function threadFor(store: Store, viewer: Viewer, id: string): Promise<Thre
 async function write(house: House, thread: Thread, senderId: string, body: string) {
   const { store } = house;
   const fromMember = senderId === thread.userId;
+  const id = newId();
   await store.run(sql`INSERT INTO supportMessage (id, threadId, senderId, body, createdAt)
-    VALUES (${newId()}, ${thread.id}, ${senderId}, ${body}, ${clock.date()})`);
+    VALUES (${id}, ${thread.id}, ${senderId}, ${body}, ${clock.date()})`);
   if (fromMember) await store.run(sql`UPDATE supportThread SET status = 'open' WHERE id = ${thread.id}`);
   const staff = await store.all<{ id: string }>(sql`SELECT id FROM user WHERE isAdmin`);
   await notify(house, {
@@ -75,6 +77,7 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
     about: thread.id,
     link: `/support/${thread.id}`,
   });
+  return id;
 }
 
 async function refuseFlood(store: Store, threadId: string, senderId: string) {
@@ -110,11 +113,15 @@ function routes(app: FastifyInstance, house: House) {
     return { messages: newest.reverse(), isStaffView: viewer.isAdmin, status: thread.status };
   });
 
-  app.post<OfThread>(`${SUPPORT}/:id`, async ({ viewer, params, body }) => {
+  app.post<OfThread>(`${SUPPORT}/:id`, async (request) => {
+    const { viewer, params, body } = request;
     const asked = read(change, body);
-    await store.transaction(async () => {
+    await once<string | undefined>(store, attemptOf(request, 'support', asked), async (earlier) => {
       const thread = await threadFor(store, viewer, params.id);
       if (asked.action === 'send') {
+        const isHeld = await store.run(sql`UPDATE supportMessage SET body = ${asked.body}
+          WHERE id = ${earlier} AND threadId = ${thread.id} AND senderId = ${viewer.id}`);
+        if (isHeld) return earlier;
         await refuseFlood(store, thread.id, viewer.id);
         return write(house, thread, viewer.id, asked.body);
       }

@@ -1,30 +1,33 @@
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { notifyMentioned } from '../notifications/mentions';
-import { notify } from '../notifications/notify';
+import { notify, toldOf, withdraw } from '../notifications/notify';
 import { isOn } from '../profiles/settings';
-import { addPost, type NewPost } from './posts';
+import { addPost, type NewPost, rewritePost } from './posts';
 
-/** Adds a post and tells of it, each person once: those tagged, those named, and those who asked for its author's posts. */
-export function publishPost(house: House, post: NewPost): Promise<string> {
+/**
+ * Adds a post and tells of it, each person once: those tagged, those named, and those who asked for its author's
+ * posts. One that was sent `earlier` is brought up to date in its place, and only new names are told.
+ */
+export function publishPost(house: House, post: NewPost, earlier?: string): Promise<string> {
   const { store } = house;
   return store.transaction(async () => {
-    const postId = await addPost(store, post);
+    const isAgain = earlier !== undefined && (await rewritePost(store, earlier, post));
+    const postId = isAgain ? earlier : await addPost(store, post);
     const deed = { actorId: post.authorId, postId };
     const tagged = post.details?.taggedUserIds ?? [];
     // A shared card tags the author of the post that it shows.
-    await notify(house, {
-      ...deed,
-      type: post.details?.title === 'rezemb' ? 'post_rezemb' : 'tag',
-      to: tagged,
-    });
+    const type = post.details?.title === 'rezemb' ? 'post_rezemb' : 'tag';
+    const told = isAgain ? await toldOf(store, { ...deed, type }) : [];
+    for (const to of told) if (!tagged.includes(to)) await withdraw(store, { ...deed, type, to });
+    await notify(house, { ...deed, type, to: tagged.filter((id) => !told.includes(id)) });
     const named = await notifyMentioned(house, { ...deed, text: post.body ?? '', except: tagged });
-    if (post.chainId) return postId;
+    if (post.chainId || isAgain) return postId;
     const waiting = await store.all<{ userId: string }>(
       sql`SELECT userId FROM postAlert WHERE authorId = ${post.authorId} AND ${isOn(sql`postAlert.userId`, 'postAlerts')}`,
     );
-    const told = new Set([...tagged, ...named]);
-    const to = waiting.map(({ userId }) => userId).filter((userId) => !told.has(userId));
+    const heard = new Set([...tagged, ...named]);
+    const to = waiting.map(({ userId }) => userId).filter((userId) => !heard.has(userId));
     await notify(house, { ...deed, type: 'post_alert', to });
     return postId;
   });

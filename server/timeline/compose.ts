@@ -4,7 +4,7 @@ import type { ComposeConfig } from '@/composer/draft/postDraft';
 import { ALL_AUDIENCES, REACTION_FACES } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
-import { once } from '../base/once';
+import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -98,6 +98,12 @@ const newPost = common.extend({
   pollOptions: z.array(text(80).min(1, 'Every answer of a poll needs a text.')).min(2).max(4).optional(),
 });
 type NewPostBody = z.output<typeof newPost>;
+
+interface Published {
+  postId: string;
+  /** The further parts of a thought that was sent with them. */
+  partIds?: string[];
+}
 
 const newThread = common.extend({ entries: z.array(text(LIMITS.text).min(1)).min(2).max(10) });
 
@@ -217,6 +223,9 @@ async function continued(
   return { chainId: chain.chainId, audience: chain.audience };
 }
 
+const deletePart = (id: string) =>
+  sql`UPDATE post SET deletedAt = ${clock.date()} WHERE id = ${id} AND chainId != id AND deletedAt IS NULL`;
+
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
@@ -234,7 +243,8 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts', async (request) => {
     const { viewer } = request;
     const post = read(newPost, request.body);
-    return once(store, { userId: viewer.id, action: 'post', key: post.idempotencyKey }, async () => {
+    const attempt = attemptOf(request, 'post', post, post.idempotencyKey);
+    const { postId } = await once<Published>(store, attempt, async (earlier) => {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, post.audience);
       const details = detailsOf(post);
@@ -246,7 +256,7 @@ export function routes(app: FastifyInstance, house: House) {
           : await friendsAmong(store, viewer.id, post.taggedUserIds);
       const isLocked = !chain && post.audience === 'lock';
       if (details.playSessionActive) await store.run(endPlaying(viewer.id));
-      const postId = await publishPost(house, {
+      const written: NewPost = {
         authorId: viewer.id,
         kind: post.kind,
         body: post.body,
@@ -255,15 +265,20 @@ export function routes(app: FastifyInstance, house: House) {
         commentsDisabled: post.commentsDisabled,
         details,
         ...chain,
-      });
+      };
+      const postId = await publishPost(house, written, earlier?.postId);
+      for (const partId of earlier?.partIds ?? []) await store.run(deletePart(partId));
       return { postId };
     });
+    return { postId };
   });
 
   app.post('/api/mobile/posts/thread', async (request) => {
     const { viewer } = request;
-    const { entries, audience, commentsDisabled, feeling, ...thread } = read(newThread, request.body);
-    return once(store, { userId: viewer.id, action: 'post', key: thread.idempotencyKey }, async () => {
+    const thread = read(newThread, request.body);
+    const { entries, audience, commentsDisabled, feeling } = thread;
+    const attempt = attemptOf(request, 'post', thread, thread.idempotencyKey);
+    const { postId } = await once<Published>(store, attempt, async (earlier) => {
       await checkAudience(store, viewer, audience);
       await checkFeatures(store, viewer, ['integrated_threads']);
       const recipientIds =
@@ -281,13 +296,16 @@ export function routes(app: FastifyInstance, house: House) {
           createdAt: new Date(now + index),
         }),
       );
-      const postId = await publishPost(house, {
-        ...first,
-        recipientIds,
-        details: { feeling, taggedUserIds, originLabel: await shownCity(store, viewer) },
-      });
-      for (const part of later) await publishPost(house, { ...part, chainId: postId });
-      return { postId };
+      const details = { feeling, taggedUserIds, originLabel: await shownCity(store, viewer) };
+      const postId = await publishPost(house, { ...first, recipientIds, details }, earlier?.postId);
+      const heldIds = earlier?.partIds ?? [];
+      const partIds: string[] = [];
+      for (const [index, part] of later.entries()) {
+        partIds.push(await publishPost(house, { ...part, chainId: postId }, heldIds[index]));
+      }
+      for (const partId of heldIds.slice(later.length)) await store.run(deletePart(partId));
+      return { postId, partIds };
     });
+    return { postId };
   });
 }

@@ -156,7 +156,7 @@ export function wordsOf(kind: PostKind, body: string, details: PostDetails): str
   return searchable(words.filter(Boolean).join(' '));
 }
 
-/** The statements that create a post, to be run together with whatever belongs to it. */
+/** The statements that create a post or write it anew, to be run together with whatever belongs to it. */
 export function postStatements(post: NewPost, id = newId()): Sql[] {
   const { details = {}, body = '', chainId = id } = post;
   return [
@@ -165,7 +165,9 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
       VALUES (${id}, ${post.authorId}, ${post.kind}, ${post.audience ?? 'friends'}, ${body},
         ${post.createdAt ?? clock.date()}, ${chainId}, ${post.rezembOf}, ${post.isBroadcast ?? false},
         ${post.timelinePinned ?? false}, ${post.commentsDisabled ?? false},
-        ${wordsOf(post.kind, body, details)}, ${JSON.stringify(details)})`,
+        ${wordsOf(post.kind, body, details)}, ${JSON.stringify(details)})
+      ON CONFLICT (id) DO UPDATE SET kind = excluded.kind, audience = excluded.audience, body = excluded.body,
+        commentsDisabled = excluded.commentsDisabled, words = excluded.words, details = excluded.details`,
     ...(post.recipientIds ?? []).map(
       (userId) => sql`INSERT OR IGNORE INTO postRecipient (chainId, userId) VALUES (${chainId}, ${userId})`,
     ),
@@ -182,18 +184,38 @@ export async function keepPostFiles(
   await keepFiles(store, postRecordings, post, [details.videoUrl, details.voiceNoteUrl]);
 }
 
-export function addPost(store: Store, post: NewPost): Promise<string> {
-  const { authorId, kind, details } = post;
+export function addPost(store: Store, post: NewPost, id = newId()): Promise<string> {
+  const { authorId, kind, details = {} } = post;
   return store.transaction(async () => {
     if (await store.get(sql`SELECT 1 FROM user WHERE id = ${authorId} AND birthDate IS NULL`)) {
       throw new Refusal(422, 'Please enter your date of birth before you post.');
     }
-    const id = newId();
     await store.batch(postStatements(post, id));
     // A sticker's picture is its pack's.
-    if (details && kind !== 'sticker') await keepPostFiles(store, { id, ownerId: authorId }, details);
+    await keepPostFiles(store, { id, ownerId: authorId }, kind === 'sticker' ? {} : details);
     return id;
   });
+}
+
+/** Brings a post up to what its author sent last. Answers whether it was still there. */
+export async function rewritePost(store: Store, id: string, post: NewPost): Promise<boolean> {
+  const held = await store.get<{ chainId: string; polled: string | null }>(
+    sql`SELECT chainId, json_extract(details, '$.pollOptions') AS polled FROM post
+      WHERE id = ${id} AND authorId = ${post.authorId} AND deletedAt IS NULL`,
+  );
+  if (!held) return false;
+  const { chainId } = held;
+  const leadsChain = chainId === id;
+  if (leadsChain) await store.run(sql`DELETE FROM postRecipient WHERE chainId = ${id}`);
+  await addPost(store, { ...post, chainId, ...(!leadsChain && { recipientIds: [] }) }, id);
+  if (leadsChain) {
+    await store.run(sql`UPDATE post SET audience = (SELECT audience FROM post WHERE id = ${id})
+      WHERE chainId = ${id}`);
+  }
+  // A vote for the second answer is none for what stands there now.
+  await store.run(sql`DELETE FROM pollAnswer WHERE postId = ${id}
+    AND ${held.polled} IS NOT (SELECT json_extract(details, '$.pollOptions') FROM post WHERE id = ${id})`);
+  return true;
 }
 
 export interface PostRow {
