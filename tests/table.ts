@@ -1,6 +1,6 @@
 // What a browser test of a table or a board stands on: a seeded match, opened past the game's intro.
 import { ARCADE_GAMES } from '@/android/arcade/catalogue';
-import type { TurnGame } from '@/android/arcade/table/adapters';
+import type { TurnGame } from '@/android/arcade/table/games';
 import type { OfflineParams } from '@/android/arcade/table/offlineSetup';
 import type { Rehearsal } from '@/android/arcade/table/rehearsal';
 import type { StagedTable } from '../server/arcade/staging';

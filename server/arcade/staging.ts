@@ -1,7 +1,7 @@
 // Tables that are set up at a stroke, for the demo and for tests: seated, dealt, and played on to some point.
 import { z } from 'zod';
 import { AWAY_STEP_MS } from '@/android/arcade/seats';
-import type { TurnState } from '@/android/arcade/table/adapter';
+import type { TurnState } from '@/android/arcade/table/game';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';

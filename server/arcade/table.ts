@@ -1,7 +1,7 @@
 // A table as the server keeps it: one record, which holds the whole match and is never sent as it is.
 import type { ArcadeGame } from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
-import type { Deal } from '@/android/arcade/table/adapter';
+import type { Deal } from '@/android/arcade/table/game';
 import type { NewRoomRequest, RoomStatus, TableState, VoiceMode } from '@/android/arcade/table/room';
 import { clock, DAY } from '../base/clock';
 import { notFound } from '../base/refusal';

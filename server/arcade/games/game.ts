@@ -1,5 +1,5 @@
 import type { Seat, StepResult } from '@/android/arcade/seats';
-import type { Deal, Moment } from '@/android/arcade/table/adapter';
+import type { Deal, Moment } from '@/android/arcade/table/game';
 import type { ArcadeRoom, TableChatChannel, TableMove, TableState } from '@/android/arcade/table/room';
 
 /** All that a game takes from the table that it is played at. */

@@ -1,6 +1,6 @@
 // The two games of secret roles. Nobody is on turn in them: everybody acts at once, until the phase ends.
 import { socialWin } from '@/android/arcade/catalogue';
-import type { Seat } from '@/android/arcade/seats';
+import { firstSeats, type Seat } from '@/android/arcade/seats';
 import {
   applyMafiaAction,
   awaited,
@@ -26,7 +26,7 @@ import {
   type WaterTowerState,
 } from '@/android/arcade/social/waterTowerState';
 import { projectWaterTowerState } from '@/android/arcade/social/waterTowerView';
-import { type Deal, firstSeats } from '@/android/arcade/table/adapter';
+import type { Deal } from '@/android/arcade/table/game';
 import type { OnlineGame, Outcome, Readers } from './game';
 
 function sideWon(game: string, state: unknown): Outcome | null {

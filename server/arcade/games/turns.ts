@@ -1,21 +1,9 @@
 // What is the same in every game of turns: whose clock runs and for how long, and who is played for.
-import { AWAY_STEP_MS, type Seat, type StepResult, teamIndexOf, withoutSeat } from '@/android/arcade/seats';
-import type { OfflineGameAdapter, TurnState } from '@/android/arcade/table/adapter';
-import { ADAPTERS, type TurnGame } from '@/android/arcade/table/adapters';
+import { AWAY_STEP_MS, type Seat, type StepResult, teamIndexOf } from '@/android/arcade/seats';
+import { type TableGame, type TurnState, withAutoPlay } from '@/android/arcade/table/game';
 import { betweenRounds } from '@/android/arcade/table/room';
 import { SECOND } from '../../base/clock';
-import type { MatchView, OnlineGame, Sitting } from './game';
-
-/** What a game adds to its adapter. */
-interface Absence<State> {
-  /** Plays for the person on turn, whose time is up, and leaves the seat on auto-play. */
-  away(state: State, at: Sitting): State;
-  forfeit(state: State, seat: Seat, at: Sitting): StepResult<State>;
-  /** The turn time of a seat on auto-play. */
-  awayMs?: number;
-  setAutoPlay?(state: State, seat: Seat, on: boolean, now: number): State;
-  extras?(state: State): Partial<MatchView>;
-}
+import type { OnlineGame, Sitting } from './game';
 
 type Clocked<State> = State & { turnBeganAt?: number };
 
@@ -24,22 +12,14 @@ const RECAP_MS = 30 * SECOND;
 
 const isOnAuto = (state: TurnState, seat: Seat) => state.autoPlaySeats?.includes(seat) ?? false;
 
-export function withAutoPlay<State extends TurnState>(state: State, seat: Seat, on: boolean): State {
-  const others = withoutSeat(state.autoPlaySeats ?? [], seat);
-  return { ...state, autoPlaySeats: on ? [...others, seat] : others };
-}
-
 const isOnTurn = (state: TurnState, seat: Seat | null) =>
   state.phase !== 'finished' && !betweenRounds(state.phase) && state.turnSeat === seat;
 
 /** A call or a declaration changes none of these. */
 const TURN_MARKS = ['phase', 'turnSeat', 'turnCount', 'turnDeadlineAt'] as const;
 
-export function inTurns<State extends TurnState>(
-  game: TurnGame,
-  { away, forfeit, awayMs = AWAY_STEP_MS, setAutoPlay = withAutoPlay, extras }: Absence<State>,
-): OnlineGame<Clocked<State>> {
-  const adapter = ADAPTERS[game] as unknown as OfflineGameAdapter<State>;
+export function inTurns<State extends TurnState>(game: TableGame<State>): OnlineGame<Clocked<State>> {
+  const { awayMs = AWAY_STEP_MS, setAutoPlay = withAutoPlay } = game;
 
   const turnTime = (state: State, { turnMs }: Sitting) => (isOnAuto(state, state.turnSeat) ? awayMs : turnMs);
 
@@ -67,37 +47,36 @@ export function inTurns<State extends TurnState>(
   function dealOn(state: State, at: Sitting): State {
     const asking = state.activeSeats.find((seat) => !state.forfeitedSeats.includes(seat))!;
     const action = state.phase === 'round_end' ? 'next_round' : 'next_hand';
-    return adapter.act(state, asking, { action }, { ...at, nameOf: () => 'Table' }).state;
+    return game.act(state, asking, { action }, { ...at, nameOf: () => 'Table' }).state;
   }
 
   return {
-    places: adapter.places,
+    places: game.places,
     fewest: 2,
     lobby: ({ rules }) => ({ phase: 'lobby', ...(rules && { mode: rules }) }),
-    deal: (deal, at) => clocked(null, adapter.create(deal, at), at),
+    deal: (deal, at) => clocked(null, game.create(deal, at), at),
 
     act(state, seat, move, at) {
       if (move.action === 'resume') return { state: switchAuto(state, seat, false, at) };
       if (move.action === 'toggle_auto')
         return { state: switchAuto(state, seat, !isOnAuto(state, seat), at) };
       // Whoever moves is back.
-      return timed(state, adapter.act(switchAuto(state, seat, false, at), seat, move, at), at);
+      return timed(state, game.act(switchAuto(state, seat, false, at), seat, move, at), at);
     },
-    forfeit: (state, seat, at) => timed(state, forfeit(state, seat, at), at),
+    forfeit: (state, seat, at) => timed(state, game.forfeit(state, seat, at), at),
 
     bot(state, at) {
       if (!at.bots.some((seat) => isOnTurn(state, seat))) return null;
-      const step = () => clocked(null, adapter.bot(state, state.turnSeat, 'hard', at), at);
-      return { pause: adapter.pause(state), step };
+      const step = () => clocked(null, game.bot(state, state.turnSeat, 'hard', at), at);
+      return { pause: game.pause(state), step };
     },
     deadline: (state) => state.turnDeadlineAt ?? null,
     timeUp: (state, at) =>
-      clocked(null, betweenRounds(state.phase) ? dealOn(state, at) : away(state, at), at),
+      clocked(null, betweenRounds(state.phase) ? dealOn(state, at) : game.away(state, at), at),
 
     view: (state, viewer, now) => ({
-      ...adapter.extras?.(state, viewer),
-      ...extras?.(state),
-      state: adapter.project(state, viewer, now),
+      ...game.extras?.(state, viewer),
+      state: game.project(state, viewer, now),
       turnSeat: state.turnSeat,
       isMyTurn: isOnTurn(state, viewer),
     }),

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly } from '@/android/arcade/catalogue';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
-import type { TurnState } from '@/android/arcade/table/adapter';
+import type { TurnState } from '@/android/arcade/table/game';
 import type { ArcadeRoom } from '@/android/arcade/table/room';
 import { textsIn } from '@/android/arcade/testing/matches';
 import { seeded } from '@/core/random';

@@ -95,6 +95,8 @@ export function lostByTeamOf(
   };
 }
 
+export const firstSeats = (players: number): Seat[] => Array.from({ length: players }, (_, seat) => seat);
+
 /** Two players sit opposite each other. */
 export function seatsForPlayerCount(count: number): Seat[] {
   if (count <= 2) return [0, 2];

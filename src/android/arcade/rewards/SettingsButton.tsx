@@ -18,36 +18,32 @@ import {
 } from '../ui';
 import { useProgress } from './useProgress';
 
-const SWITCHES: [setting: keyof ArcadeSettings, title: Pair, detail: Pair][] = [
-  [
-    'haptics',
+/** In the order in which they are shown. */
+const SWITCHES: Record<keyof ArcadeSettings, [title: Pair, detail: Pair]> = {
+  haptics: [
     ['Vibration', 'الاهتزاز'],
     ['A short buzz on your turn, rolls and captures', 'اهتزاز خفيف على دورك والرمي والأكل'],
   ],
-  [
-    'sounds',
+  sounds: [
     ['Arcade sounds', 'أصوات الأركيد'],
     ['Chimes, snaps and combo cues', 'أصوات ونغمات الألعاب والتنبيهات'],
   ],
-  [
-    'autoMove',
+  autoMove: [
     ['Auto-move equal pieces', 'تحريك تلقائي للقطع المتشابهة'],
     [
       'Zemb Dice: moves by itself when every choice is the same',
       'زمب دايس: يتحرك لحاله لو كل الخيارات متشابهة',
     ],
   ],
-  [
-    'keepAwake',
+  keepAwake: [
     ['Keep screen awake', 'خلّ الشاشة شغالة'],
     ['No dimming during a live table', 'ما تطفي الشاشة أثناء الطاولة المباشرة'],
   ],
-  [
-    'reducedMotion',
+  reducedMotion: [
     ['Reduced motion', 'تقليل الحركة'],
     ['Calmer screens, still background', 'حركة أقل وخلفية ثابتة'],
   ],
-];
+};
 
 function RecordTiles({ progress }: { progress: ArcadeProgress }) {
   const { copy } = useArcadeCopy();
@@ -108,13 +104,13 @@ export function SettingsButton() {
             icon="medal"
             onPress={openRewards}
           />
-          {SWITCHES.map(([setting, label, detail]) => (
+          {(Object.keys(SWITCHES) as (keyof ArcadeSettings)[]).map((setting) => (
             <SwitchRow
               key={setting}
               size={14}
               weight="bold"
-              label={pick(label)}
-              detail={pick(detail)}
+              label={pick(SWITCHES[setting][0])}
+              detail={pick(SWITCHES[setting][1])}
               value={settings[setting]}
               onChange={(value) => {
                 setSetting(setting, value);

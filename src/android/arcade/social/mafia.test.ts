@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import { seeded } from '@/core/random';
 import { socialWin } from '../catalogue';
-import { botName, type Seat } from '../seats';
-import { firstSeats } from '../table/adapter';
+import { botName, firstSeats, type Seat } from '../seats';
 import { frozen } from '../testing/matches';
 import { applyMafiaAction, awaited, createMafiaState, endMafiaPhase, type MafiaState } from './mafia';
 import { chooseMafiaMove } from './mafiaBots';

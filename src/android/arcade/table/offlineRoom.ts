@@ -6,8 +6,8 @@ import type { Difficulty } from '../difficulty';
 import { chooseDuelMoveSlowly } from '../duels/duelBots';
 import type { DuelState } from '../duels/duelState';
 import { type Seat, teamIndexOf } from '../seats';
-import type { Moment, TurnState } from './adapter';
-import { ADAPTERS, type TurnGame } from './adapters';
+import type { Moment, TurnState } from './game';
+import { TURN_GAMES, type TurnGame } from './games';
 import { type ArcadeRoom, type ArcadeSeat, betweenRounds, type TableMove } from './room';
 
 export interface OfflineTableSetup {
@@ -40,17 +40,19 @@ type Table = Omit<
 >;
 
 function view(table: Table, secret: TurnState): OfflineRoom {
-  const { project, extras } = ADAPTERS[table.game];
+  const { project, extras } = TURN_GAMES[table.game];
   const { turnSeat, phase } = secret;
   const finished = phase === 'finished';
   // Friends who pass the phone each see it as their own while they are on turn.
   const mySeat = table.seats.some((seat) => seat.isBot) ? table.seats[0].seatIndex : turnSeat;
   const now = Date.now();
   // Nobody is hurried on their own phone.
-  const state = { ...project(secret, mySeat, now), turnDeadlineAt: null };
+  const unhurried = { turnDeadlineAt: null };
+  const state = { ...project(secret, mySeat, now), ...unhurried };
   return {
     ...table,
     ...extras?.(secret, mySeat),
+    ...unhurried,
     matchTiming: {
       startedAtMs: table.matchTiming?.startedAtMs ?? now,
       finishedAtMs: finished ? (table.matchTiming?.finishedAtMs ?? now) : null,
@@ -81,7 +83,7 @@ export function createOfflineTable(
   names: SeatWords,
   random: Random = Math.random,
 ): OfflineRoom {
-  const { create, places } = ADAPTERS[game];
+  const { create, places } = TURN_GAMES[game];
   const secret = create({ seats: places(players), teams, rules }, momentAt([], random));
   const teamMode = isFixedTeams(game) || teams;
   const nameAt = (position: number) => {
@@ -108,7 +110,7 @@ export function playOffline(
   move: TableMove,
   random: Random = Math.random,
 ): { table: OfflineRoom; error?: string } {
-  const { state, error } = ADAPTERS[room.game].act(room.secret, seat, move, momentAt(room.seats, random));
+  const { state, error } = TURN_GAMES[room.game].act(room.secret, seat, move, momentAt(room.seats, random));
   return error ? { table: room, error } : { table: following(room, state) };
 }
 
@@ -117,7 +119,7 @@ export const botToPlay = (room: OfflineRoom): boolean =>
   !betweenRounds(room.secret.phase) &&
   room.seats.some(({ seatIndex, isBot }) => isBot && seatIndex === room.turnSeat);
 
-export const botPause = (room: OfflineRoom): number => ADAPTERS[room.game].pause(room.secret);
+export const botPause = (room: OfflineRoom): number => TURN_GAMES[room.game].pause(room.secret);
 
 export function stepBot(
   room: OfflineRoom,
@@ -126,7 +128,7 @@ export function stepBot(
 ): OfflineRoom {
   if (!botToPlay(room)) return room;
   const at = momentAt(room.seats, random);
-  return following(room, ADAPTERS[room.game].bot(room.secret, room.turnSeat, difficulty, at));
+  return following(room, TURN_GAMES[room.game].bot(room.secret, room.turnSeat, difficulty, at));
 }
 
 const LONG_SEARCHES: TurnGame[] = ['chess', 'wizards_chess', 'connect_four'];

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { seeded } from '@/core/random';
-import { ADAPTERS, type TurnGame } from './adapters';
+import { TURN_GAMES, type TurnGame } from './games';
 import {
   botToPlay,
   createOfflineTable,
@@ -13,7 +13,7 @@ import { offlineTable } from './offlineTable';
 import { betweenRounds } from './room';
 
 const WORDS = { you: 'You', bot: 'Bot', player: 'Player' };
-const GAMES = Object.keys(ADAPTERS) as TurnGame[];
+const GAMES = Object.keys(TURN_GAMES) as TurnGame[];
 
 const setup = (game: TurnGame, more: Partial<OfflineTableSetup> = {}): OfflineTableSetup => ({
   game,
@@ -98,7 +98,7 @@ test('a bot moves after its pause, but never into a new match or a closed screen
 
 test('a bot that fails says so, and moves when it is tried again', async () => {
   vi.stubGlobal('zembRehearsal', { seed: 1 });
-  vi.spyOn(ADAPTERS.dots, 'bot').mockImplementationOnce(() => {
+  vi.spyOn(TURN_GAMES.dots, 'bot').mockImplementationOnce(() => {
     throw new Error('Out of ideas.');
   });
   const match = offlineTable(setup('dots'), WORDS);

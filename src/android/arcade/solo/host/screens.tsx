@@ -11,18 +11,19 @@ function lazyGame<Name extends string>(name: Name, load: () => Promise<Record<No
   return lazyDoor(load).piece(name, <Loading kind="grid" />) as Screen;
 }
 
+/** Each game's id, by which servers and stored records know it, beside its folder, which is named as players know it. */
 export const SOLO_SCREENS: Record<SoloGame, Screen> = {
   solitaire: lazyGame('Solitaire', () => import('../solitaire/Solitaire')),
   sudoku: lazyGame('SudokuGame', () => import('../sudoku/SudokuGame')),
+  game2048: lazyGame('Game2048', () => import('../game2048/Game2048')),
   snake: lazyGame('SnakeGame', () => import('../snake/SnakeGame')),
   tetris: lazyGame('StackGame', () => import('../stackDrop/StackGame')),
   minesweeper: lazyGame('Minefield', () => import('../minefield/Minefield')),
-  triple: lazyGame('TrioGame', () => import('../trioMatch/TrioGame')),
-  loop: lazyGame('LoopGame', () => import('../loopSort/LoopGame')),
-  game2048: lazyGame('Game2048', () => import('../game2048/Game2048')),
   candy: lazyGame('GemGame', () => import('../gemPop/GemGame')),
   blockblast: lazyGame('BlockGame', () => import('../gridFit/BlockGame')),
   pacman: lazyGame('ChompGame', () => import('../dotChomp/ChompGame')),
+  triple: lazyGame('TrioGame', () => import('../trioMatch/TrioGame')),
+  loop: lazyGame('LoopGame', () => import('../loopSort/LoopGame')),
   flow: lazyGame('FlowGame', () => import('../pixelFlow/FlowGame')),
   jump_run: lazyGame('JumpRunGame', () => import('../zembRun/JumpRunGame')),
 };
