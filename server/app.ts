@@ -29,6 +29,8 @@ export interface ServerOptions {
   testDoor?: boolean;
   /** Tests sign in by the dozen. */
   unlimitedTries?: boolean;
+  /** Keeps passwords as a plain hash. For tests alone, which would spend most of their time on the real one. */
+  quickPasswords?: boolean;
   onMail?: Deliver;
   /** The address under which other computers and phones reach the server. */
   publicOrigin?: string;
@@ -47,12 +49,12 @@ const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
 
 async function openHouse(options: ServerOptions): Promise<House> {
-  const { dataDir, publicOrigin, ice, unlimitedTries } = options;
+  const { dataDir, publicOrigin, ice, unlimitedTries, quickPasswords } = options;
   const releasesDir = path.resolve(options.releasesDir ?? path.join(dataDir, 'releases'));
   const store = new Store(openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
-  const auth = await createAuth(store, outbox, { secret, publicOrigin, unlimitedTries });
+  const auth = await createAuth(store, outbox, { secret, publicOrigin, unlimitedTries, quickPasswords });
   await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
   return { store, auth, outbox, areas, dataDir, releasesDir, secret, publicOrigin, ice };
 }

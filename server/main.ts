@@ -36,6 +36,7 @@ const app = await createServer({
   ice: { stunUrls: STUN_URLS, turnUrls: TURN_URLS, turnSecret: TURN_SECRET },
   testDoor: TEST_DOOR === '1',
   unlimitedTries: TEST_DOOR === '1',
+  quickPasswords: TEST_DOOR === '1',
   onMail: SMTP_URL ? bySmtp(SMTP_URL, MAIL_FROM) : toConsole,
 }).catch((error) => {
   console.error(error instanceof OutdatedData ? error.message : error);

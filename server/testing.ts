@@ -31,7 +31,7 @@ export function formWith(content: Uint8Array | string, fields: Record<string, st
 /** The real server on an empty store in a folder of its own. */
 export async function startServer(options: Partial<ServerOptions> = {}) {
   const dataDir = options.dataDir ?? mkdtempSync(path.join(tmpdir(), 'zemb-'));
-  const app = await createServer({ dataDir, unlimitedTries: true, ...options });
+  const app = await createServer({ dataDir, unlimitedTries: true, quickPasswords: true, ...options });
 
   /** Calls as one client that keeps its cookies: `call('POST /api/…', {…})`. */
   const client = (): Call => {

@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Client, InValue } from '@libsql/client';
@@ -59,12 +59,19 @@ interface AuthSettings {
   secret: string;
   publicOrigin?: string;
   unlimitedTries?: boolean;
+  quickPasswords?: boolean;
 }
+
+const quickHash = (password: string) => createHash('sha256').update(password).digest('hex');
+const quickPassword = {
+  hash: async (password: string) => quickHash(password),
+  verify: async ({ hash, password }: { hash: string; password: string }) => hash === quickHash(password),
+};
 
 export async function createAuth(
   store: Store,
   outbox: Outbox,
-  { secret, publicOrigin, unlimitedTries = false }: AuthSettings,
+  { secret, publicOrigin, unlimitedTries = false, quickPasswords = false }: AuthSettings,
 ) {
   /** A letter is read anywhere, whatever name of ours its asker used. */
   const publicLink = (link: string) => {
@@ -110,6 +117,7 @@ export async function createAuth(
       // The app signs in by itself once the address is verified.
       autoSignIn: false,
       minPasswordLength: 8,
+      password: quickPasswords ? quickPassword : undefined,
       revokeSessionsOnPasswordReset: true,
       sendResetPassword: async ({ user, url }: { user: { email: string }; url: string }) =>
         outbox.send({ to: user.email, subject: 'Choose a new password', secret: publicLink(url) }),
