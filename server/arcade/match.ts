@@ -3,7 +3,7 @@
 import { randomInt } from 'node:crypto';
 import { isOnlineOnly } from '@/android/arcade/catalogue';
 import type { Seat, StepResult } from '@/android/arcade/seats';
-import type { TableMove, TableState } from '@/android/arcade/table/room';
+import { betweenRounds, type TableMove, type TableState } from '@/android/arcade/table/room';
 import { seeded } from '@/core/random';
 import { clock, HOUR } from '../base/clock';
 import { Refusal } from '../base/refusal';
@@ -18,6 +18,9 @@ const ABANDONED_AFTER = HOUR;
 
 /** They are about the seat and not about the position, so they hold whatever has happened meanwhile. */
 const SEAT_MOVES = ['forfeit', 'resume', 'toggle_auto'];
+
+/** Everybody may ask for the next deal. Whoever asks while it is made finds it there. */
+const DEALS = ['next_round', 'next_hand'];
 
 /** Hands are worth coins, so nobody may be able to work out the next deal from the last. */
 const unforeseeable = () => randomInt(2 ** 32) / 2 ** 32;
@@ -81,6 +84,7 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
   if (sitter.hasLeft) throw new Refusal(409, 'You have left this match.');
   const isStale =
     typeof move.version === 'number' && (move.version < table.movesFrom || move.version > table.version);
+  if (isStale && DEALS.includes(move.action) && !betweenRounds(match.phase)) return;
   if (isStale && !SEAT_MOVES.includes(move.action)) {
     throw new Refusal(409, 'The table has moved on. Have another look.');
   }

@@ -66,11 +66,9 @@ function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }:
   };
 }
 
-/** The list's button reads "Delete table" for a host, so it is there only where it does that. */
-function canDelete(table: Table, me: Sitter): boolean {
-  if (table.status !== 'playing' || me.hasLeft || closesOnLeaving(table, me)) return true;
-  return me.userId !== table.hostId && table.game !== 'watertower';
-}
+/** The list's button says "Leave table?", so it is not there where leaving would give up a match and its coins. */
+const canDelete = (table: Table, me: Sitter): boolean =>
+  table.status !== 'playing' || me.hasLeft === true || closesOnLeaving(table, me);
 
 export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom {
   const { id, status, match, startedAt, outcome } = table;

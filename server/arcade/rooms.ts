@@ -1,7 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
-import { clock } from '../base/clock';
+import { clock, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
@@ -19,6 +19,9 @@ export interface AtTable {
 }
 
 const LISTED = 40;
+/** A result is worth another look, but must not push the open tables down the page. */
+const LATEST_RESULTS = 2;
+const RESULTS_LISTED_FOR = 15 * MINUTE;
 
 /** The fields of a move are read one by one where its game is known. */
 const move = z.looseObject({ action: z.string().max(40), version: z.int().optional() });
@@ -31,6 +34,14 @@ function urgency({ isMyTurn, mySeat, status }: ArcadeRoom): number {
   if (isMyTurn) return 0;
   if (status === 'finished') return 3;
   return mySeat === null ? 2 : 1;
+}
+
+function withLatestResults(tables: Table[]): Table[] {
+  const since = clock.now() - RESULTS_LISTED_FOR;
+  const results = tables
+    .filter(({ status, finishedAt = 0 }) => status === 'finished' && finishedAt > since)
+    .sort((one, other) => other.finishedAt! - one.finishedAt!);
+  return [...tables.filter(({ status }) => status !== 'finished'), ...results.slice(0, LATEST_RESULTS)];
 }
 
 export function routes(app: FastifyInstance, house: House) {
@@ -59,7 +70,7 @@ export function routes(app: FastifyInstance, house: House) {
       ORDER BY status = 'finished', id IN (SELECT tableId FROM tableGuest WHERE userId = ${viewer.id}) DESC,
         rowid DESC
       LIMIT ${LISTED}`);
-    const tables = rows.map(({ record }): Table => JSON.parse(record));
+    const tables = withLatestResults(rows.map(({ record }): Table => JSON.parse(record)));
     const sight = await sightOf(store, viewer, tables);
     const rooms = tables.map((table) => roomFor(table, sight, originOf(request)));
     return { rooms: rooms.sort((one, other) => urgency(one) - urgency(other)) };

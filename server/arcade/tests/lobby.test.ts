@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
-import { clock } from '../../base/clock';
+import { clock, MINUTE } from '../../base/clock';
 import { sql } from '../../base/sql';
 import { DEMO_PASSWORD } from '../../demo/people';
 import { seedDemo } from '../../demo/seed';
@@ -123,6 +123,29 @@ test('leaving frees a seat, closes a lobby, or gives up a match; in time the tab
 
   await clock.advance(KEPT_FOR);
   expect((await ask('badr', `GET /${duel.id}`)).status).toBe(404);
+});
+
+test('of what is over, the list holds the two latest results, and not for long', async () => {
+  const running = await stage({ game: 'chess', players: ['ali', 'badr'] });
+  const over: string[] = [];
+  for (let match = 0; match < 3; match += 1) {
+    const { id } = await stage({ game: 'tictactoe', players: ['ali', 'badr'] });
+    await clock.advance(1000);
+    await ask('badr', `POST /${id}/action`, { action: 'forfeit' });
+    over.unshift(id);
+  }
+  expect(await listed('ali')).toEqual([running.id, ...over.slice(0, 2)]);
+  await clock.advance(20 * MINUTE);
+  expect(await listed('ali')).toEqual([running.id]);
+});
+
+test('a match against people is left by giving it up, and then the table can go', async () => {
+  const { id } = await stage({ game: 'mafia', players: NAMES.slice(0, 7), entryFee: 100 });
+  for (const name of ['ali', 'badr']) expect((await room(name, `GET /${id}`)).canDelete).toBe(false);
+  const left = await room('badr', `POST /${id}/action`, { action: 'forfeit' });
+  expect(left).toMatchObject({ status: 'playing', canDelete: true, state: { forfeitedSeats: [1] } });
+  await ask('badr', `DELETE /${id}`);
+  expect(await listed('badr')).toEqual([]);
 });
 
 test('a block made at a table shows there, and keeps the two apart afterwards', async () => {

@@ -125,6 +125,17 @@ test('two moves at once make one', async () => {
   expect(await record(id)).toMatchObject({ version: version + 1, match: { turnCount: 1 } });
 });
 
+test('all may ask for the next deal, and it is dealt once', async () => {
+  const { id, version } = await stage({ game: 'dominoes', players: ['ali', 'badr'], until: 'round_end' });
+  const next = (name: string) => ask(name, `POST /${id}/action`, { action: 'next_round', version });
+  const answers = await Promise.all(['ali', 'badr'].map(next));
+  expect(answers.map(({ status, body }) => [status, body.room?.state.phase])).toEqual([
+    [200, 'play'],
+    [200, 'play'],
+  ]);
+  expect(await record(id)).toMatchObject({ match: { round: 2 } });
+});
+
 test('where everybody acts at once, only the end of the phase makes a move stale', async () => {
   const { id, version } = await stage({ game: 'mafia', players: NAMES.slice(0, 7), until: 'vote' });
   const skip = (name: string) =>

@@ -2,7 +2,7 @@
 import type { Seat } from '../seats';
 import { type MafiaRole, type MafiaState, mafiaPlayerAt, votesFor } from './mafia';
 
-export interface MafiaView extends Omit<MafiaState, 'players' | 'choices' | 'turnMs' | 'forfeitedSeats'> {
+export interface MafiaView extends Omit<MafiaState, 'players' | 'choices' | 'turnMs'> {
   players: { seatIndex: Seat; alive: boolean; role?: MafiaRole; votesAgainst: number }[];
   /** None for a spectator. */
   myRole: MafiaRole | null;
@@ -16,7 +16,8 @@ export interface MafiaView extends Omit<MafiaState, 'players' | 'choices' | 'tur
 }
 
 export function projectMafiaState(state: MafiaState, viewer: Seat | null): MafiaView {
-  const { phase, round, headline, phaseDeadlineAt, readyToVoteSeats, winnerTeam, events } = state;
+  const { phase, round, headline, phaseDeadlineAt, readyToVoteSeats, forfeitedSeats, winnerTeam, events } =
+    state;
   const me = mafiaPlayerAt(state, viewer);
   const myChoice = (me && state.choices[me.seatIndex]) ?? null;
   const voting = phase === 'vote';
@@ -44,6 +45,7 @@ export function projectMafiaState(state: MafiaState, viewer: Seat | null): Mafia
     myDayVote: voting ? myChoice : null,
     myHasVoted: voting && myChoice !== null,
     readyToVoteSeats,
+    forfeitedSeats,
     winnerTeam,
     events,
   };
