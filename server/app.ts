@@ -49,14 +49,16 @@ const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
 
 async function openHouse(options: ServerOptions): Promise<House> {
-  const { dataDir, publicOrigin, ice, unlimitedTries, quickPasswords } = options;
+  const { dataDir, publicOrigin, ice } = options;
   const releasesDir = path.resolve(options.releasesDir ?? path.join(dataDir, 'releases'));
   const store = new Store(openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
-  const auth = await createAuth(store, outbox, { secret, publicOrigin, unlimitedTries, quickPasswords });
+  // The sign-in works with the rest of the house, and makes the table of people that all others refer to.
+  const house = { store, outbox, areas, dataDir, releasesDir, secret, publicOrigin, ice } as House;
+  house.auth = await createAuth(house, options);
   await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
-  return { store, auth, outbox, areas, dataDir, releasesDir, secret, publicOrigin, ice };
+  return house;
 }
 
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {

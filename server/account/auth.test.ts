@@ -1,5 +1,6 @@
 import { createHmac } from 'node:crypto';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { sql } from '../base/sql';
 import { DEMO_PASSWORD, DEMO_TOTP_SECRET } from '../demo/people';
 import { restrict } from '../people/friends';
 import { type Call, startServer, type TestServer } from '../testing';
@@ -132,6 +133,7 @@ test('cookies of a secure connection stay on secure connections', async () => {
     expect(await flags(secure ? 'https' : 'http')).toEqual([
       { name: 'zemb.session_token', secure, httpOnly: true },
       { name: 'zemb_mark', secure, httpOnly: false },
+      { name: 'zemb_known', secure, httpOnly: true },
     ]);
   }
 });
@@ -149,6 +151,61 @@ test('passwords cannot be guessed by the thousand', async () => {
     'Too many requests. Please try again later.',
   );
   await guarded.stop();
+});
+
+describe('strangers with many addresses', () => {
+  /** Each call comes from another network address. */
+  const fromEverywhere = (times: number, request: string, body: (index: number) => object) =>
+    Promise.all(
+      Array.from({ length: times }, (_, index) =>
+        server.client()(request, body(index), { 'x-forwarded-for': `203.0.113.${index}` }),
+      ),
+    );
+  const passwordOf = (username: string, password = DEMO_PASSWORD) => ({ username, password });
+
+  test('guess no code, fill no inbox and keep nobody out', async () => {
+    await server.person('sought_one');
+    const email = 'sought_one@demo.example';
+    const { house } = server.app;
+    const ask = 'POST /api/auth/email-otp/send-verification-otp';
+    const enter = 'POST /api/auth/sign-in/email-otp';
+    const codes = () => house.outbox.letters.filter(({ to }) => to === email).map(({ secret }) => secret);
+
+    await server.client()(ask, { email, type: 'sign-in' });
+    const [own] = codes();
+    expect(own).toMatch(/^\d{8}$/);
+    await fromEverywhere(40, ask, () => ({ email, type: 'sign-in' }));
+    expect(codes()).toHaveLength(5);
+    expect(JSON.stringify(await house.store.all(sql`SELECT * FROM mailedCode`))).not.toContain(own);
+
+    const guesses = await fromEverywhere(200, enter, (index) => ({ email, otp: String(10_000_000 + index) }));
+    // Each of the four that asked for a code has ten tries, as have all others together.
+    expect(guesses.filter(({ status }) => status === 400).length).toBeLessThan(20);
+    expect(guesses.at(-1)!.body.error).toBe('Too many tries. Please ask for a new code.');
+    expect((await server.client()(enter, { email, otp: own })).status).toBe(200);
+
+    // From somewhere else, too: what the letters bring now needs no count.
+    const elsewhere = { 'x-forwarded-for': '198.51.100.7' };
+    await server.client()(ask, { email, type: 'sign-in' }, elsewhere);
+    const later = codes().at(-1)!;
+    expect(later).toMatch(/^\d{16}$/);
+    await fromEverywhere(40, enter, (index) => ({ email, otp: String(10n ** 15n + BigInt(index)) }));
+    expect((await server.client()(enter, { email, otp: later }, elsewhere)).status).toBe(200);
+  });
+
+  test('guess no password, and its owner gets in on a known device or with a code', async () => {
+    const { call } = await server.person('guarded_one');
+    const signIn = 'POST /api/auth/sign-in/username';
+    const guesses = await fromEverywhere(80, signIn, (index) => passwordOf('guarded_one', `guess-${index}`));
+    expect(guesses.filter(({ status }) => status === 401)).toHaveLength(50);
+    const stranger = await server.client()(signIn, passwordOf('guarded_one'));
+    expect(stranger).toMatchObject({
+      status: 429,
+      body: { error: 'Too many wrong passwords for this account. Please log in with an email code.' },
+    });
+    await call('POST /api/auth/sign-out', {});
+    expect((await call(signIn, passwordOf('guarded_one'))).status).toBe(200);
+  });
 });
 
 test('restricting an account ends its sessions and closes every way in', async () => {

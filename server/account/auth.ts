@@ -7,16 +7,18 @@ import { betterAuth } from 'better-auth';
 import { APIError, createAuthMiddleware } from 'better-auth/api';
 import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
-import type { Outbox } from '../base/mail';
+import { SECOND } from '../base/clock';
+import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { RESTRICTED } from '../base/viewer';
+import { CODE_LIFETIME, mailCode } from './codes';
 import { checkSignup } from './signup';
-import { TRIES_A_MINUTE } from './tries';
+import { hasTriesLeft, noteTry, TRIES_A_MINUTE } from './tries';
 
-/** In seconds. */
-export const CODE_LIFETIME = 10 * 60;
+/** Tells the sign-in library who asks. */
+export const ADDRESS_HEADER = 'x-zemb-address';
 
 const PASSWORD_FIRST = 'This account has a second step. Please sign in with your password.';
 
@@ -56,8 +58,6 @@ function dialectOf(store: Store) {
 export type Auth = Awaited<ReturnType<typeof createAuth>>;
 
 interface AuthSettings {
-  secret: string;
-  publicOrigin?: string;
   unlimitedTries?: boolean;
   quickPasswords?: boolean;
 }
@@ -69,10 +69,10 @@ const quickPassword = {
 };
 
 export async function createAuth(
-  store: Store,
-  outbox: Outbox,
-  { secret, publicOrigin, unlimitedTries = false, quickPasswords = false }: AuthSettings,
+  house: House,
+  { unlimitedTries = false, quickPasswords = false }: AuthSettings,
 ) {
+  const { store, outbox, secret, publicOrigin } = house;
   /** A letter is read anywhere, whatever name of ours its asker used. */
   const publicLink = (link: string) => {
     const { origin, pathname, search } = new URL(link);
@@ -106,7 +106,7 @@ export async function createAuth(
       cookiePrefix: 'zemb',
       // Each connection decides for itself, where the answer goes out.
       useSecureCookies: false,
-      ipAddress: { ipAddressHeaders: ['x-zemb-address'] },
+      ipAddress: { ipAddressHeaders: [ADDRESS_HEADER] },
       // Said aloud because the library leaves the check out under a test runner.
       disableOriginCheck: false,
     },
@@ -119,8 +119,12 @@ export async function createAuth(
       minPasswordLength: 8,
       password: quickPasswords ? quickPassword : undefined,
       revokeSessionsOnPasswordReset: true,
-      sendResetPassword: async ({ user, url }: { user: { email: string }; url: string }) =>
-        outbox.send({ to: user.email, subject: 'Choose a new password', secret: publicLink(url) }),
+      sendResetPassword: async ({ user, url }: { user: { email: string }; url: string }) => {
+        // Each link holds for an hour, so more of them would only fill the inbox.
+        if (!hasTriesLeft(house, user.email, 'resetLink')) return;
+        noteTry(house, user.email, 'resetLink');
+        outbox.send({ to: user.email, subject: 'Choose a new password', secret: publicLink(url) });
+      },
     },
     emailVerification: { sendOnSignUp: true },
     hooks: {
@@ -166,11 +170,12 @@ export async function createAuth(
             }
           },
           // Whoever signs in before verifying is asked for a code at once, and asks for none.
-          after: async (session: { userId: string }) => {
+          after: async (session: { userId: string }, context: { headers?: Headers } | null) => {
             const account = await accountOf(session.userId);
             if (account && !account.emailVerified) {
               await auth.api.sendVerificationOTP({
                 body: { email: account.email, type: 'email-verification' },
+                headers: context?.headers,
               });
             }
           },
@@ -182,14 +187,11 @@ export async function createAuth(
       emailOTP({
         overrideDefaultEmailVerification: true,
         disableSignUp: true,
-        expiresIn: CODE_LIFETIME,
-        allowedAttempts: 5,
-        sendVerificationOTP: async ({ email, otp, type }) =>
-          outbox.send({
-            to: email,
-            subject: type === 'sign-in' ? 'Your sign-in code' : 'Verify your email address',
-            secret: otp,
-          }),
+        // The library's own codes never leave the server: `authRoutes` gives it one when a mailed one was right.
+        expiresIn: CODE_LIFETIME / SECOND,
+        storeOTP: 'hashed',
+        sendVerificationOTP: ({ email, type }, context) =>
+          mailCode(house, { email, purpose: type, from: context?.headers?.get(ADDRESS_HEADER) ?? '' }),
       }),
       twoFactor({ issuer: 'Zemb' }),
       // The token lets its bearer listen to conversations. It travels in the socket, and names nothing but the account.

@@ -2,9 +2,14 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { originOf, PUBLIC } from '../base/gate';
+import type { House } from '../base/house';
 import { notFound } from '../base/refusal';
+import { sql } from '../base/sql';
 import { SESSION_COOKIE } from '../base/viewer';
-import { type Auth, CODE_LIFETIME } from './auth';
+import { ADDRESS_HEADER } from './auth';
+import { acceptCode, CODE_LIFETIME } from './codes';
+import { isKnownDevice, knownDeviceCookie } from './knownDevices';
+import { countTry } from './tries';
 
 function headersOf(request: FastifyRequest): Headers {
   const headers = new Headers();
@@ -13,7 +18,7 @@ function headersOf(request: FastifyRequest): Headers {
   }
   // A caller that is no browser sends no origin; a foreign one was refused at the door.
   headers.set('origin', originOf(request));
-  headers.set('x-zemb-address', request.ip);
+  headers.set(ADDRESS_HEADER, request.ip);
   return headers;
 }
 
@@ -28,9 +33,6 @@ const SENTENCES: Record<string, string> = {
   PASSWORD_TOO_SHORT: 'Use at least 8 characters for your password.',
   PASSWORD_TOO_LONG: 'That password is too long.',
   USERNAME_IS_ALREADY_TAKEN: 'That username is taken. Please choose another.',
-  INVALID_OTP: 'That code is not right. Check it or ask for a new one.',
-  OTP_EXPIRED: 'That code has expired. Please ask for a new one.',
-  TOO_MANY_ATTEMPTS: 'Too many tries. Please ask for a new code.',
   INVALID_CODE: 'That code is not right. Please try the next one.',
   INVALID_TWO_FACTOR_COOKIE: 'This sign-in took too long. Please enter your password again.',
   INVALID_TOKEN: 'This link has expired. Please ask for a new one.',
@@ -65,9 +67,30 @@ const CALLS = new RegExp(
   ].join('|')})$`,
 );
 
+/** The calls that a mailed code answers, and what the code must have been mailed for. */
+const CODE_CALLS: Record<string, 'sign-in' | 'email-verification'> = {
+  '/sign-in/email-otp': 'sign-in',
+  '/email-otp/verify-email': 'email-verification',
+};
+
+/**
+ * All strangers together have a day's few tries at an account's password. Its own devices have others, and a code by
+ * mail signs in whatever happened, so nobody can be kept out. Behind a second factor there is no such code, and the
+ * password alone opens nothing.
+ */
+async function countPassword(house: House, request: FastifyRequest, name: string): Promise<() => void> {
+  const account = await house.store.get<{ id: string; twoFactorEnabled: number }>(
+    sql`SELECT id, twoFactorEnabled FROM user WHERE email = ${name} OR username = ${name}`,
+  );
+  if (account?.twoFactorEnabled) return () => {};
+  const isKnown = account && isKnownDevice(house, request, account.id);
+  return countTry(house, `${isKnown ? 'known' : 'strange'} ${account?.id ?? name}`, 'signIn');
+}
+
 const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\n')).digest('base64url');
 
-export function authRoutes(app: FastifyInstance, auth: Auth) {
+export function authRoutes(app: FastifyInstance, house: House) {
+  const { auth } = house;
   // Sign-up repeats its calls from the first after a lost connection: the code that verified an address goes
   // on counting for its lifetime.
   const verifiedBy = new Map<string, number>();
@@ -77,19 +100,29 @@ export function authRoutes(app: FastifyInstance, auth: Auth) {
     const call = url.pathname.slice('/api/auth'.length);
     if (!['GET', 'POST'].includes(request.method) || !CALLS.test(call))
       throw notFound('There is nothing here.');
-    const body = request.method === 'GET' ? undefined : JSON.stringify(request.body ?? {});
+    const sent = { ...(request.body as Record<string, unknown> | undefined) };
+    const name = String(sent.email ?? sent.username).toLowerCase();
 
-    const { email, otp } = (request.body ?? {}) as { email?: unknown; otp?: unknown };
-    const proof = call === '/email-otp/verify-email' && digest(String(email).toLowerCase(), String(otp));
+    const proof = call === '/email-otp/verify-email' && digest(name, String(sent.otp));
     if (proof && (verifiedBy.get(proof) ?? 0) > Date.now()) return { status: true };
 
+    const purpose = CODE_CALLS[call];
+    if (purpose) {
+      await acceptCode(house, { email: name, purpose, from: request.ip }, String(sent.otp));
+      sent.otp = await auth.api.createVerificationOTP({ body: { email: name, type: purpose } });
+    }
+    const asksPassword = call === '/sign-in/email' || call === '/sign-in/username';
+    const takeBack = asksPassword && (await countPassword(house, request, name));
+
+    const body = request.method === 'GET' ? undefined : JSON.stringify(sent);
     const headers = headersOf(request);
     if (body) headers.set('content-type', 'application/json');
     const answer = await auth.handler(new Request(url, { method: request.method, headers, body }));
+    if (takeBack && answer.status !== 401) takeBack();
     if (proof && answer.ok) {
       const now = Date.now();
       for (const [old, until] of verifiedBy) if (until < now) verifiedBy.delete(old);
-      verifiedBy.set(proof, now + CODE_LIFETIME * 1000);
+      verifiedBy.set(proof, now + CODE_LIFETIME);
     }
 
     reply.status(answer.status);
@@ -98,10 +131,11 @@ export function authRoutes(app: FastifyInstance, auth: Auth) {
     });
     const cookies = answer.headers.getSetCookie();
     const secure = request.protocol === 'https' ? '; Secure' : '';
-    for (const cookie of [...cookies, ...markOf(cookies, request.method)]) {
-      reply.header('set-cookie', cookie + secure);
-    }
     const text = await answer.text();
+    const marks = markOf(cookies, request.method);
+    const signedIn: string | undefined = marks.length && answer.ok && JSON.parse(text)?.user?.id;
+    if (signedIn) marks.push(knownDeviceCookie(house, request, signedIn));
+    for (const cookie of [...cookies, ...marks]) reply.header('set-cookie', cookie + secure);
     return reply.send(answer.status >= 400 ? refusalBody(text) : text);
   });
 }

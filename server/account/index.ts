@@ -1,12 +1,13 @@
 import type { Area } from '../base/house';
 import { routes } from './account';
 import { authRoutes } from './authRoutes';
+import { codeTable } from './codes';
 import { tables } from './signup';
 
 export const account: Area = {
-  tables,
+  tables: tables + codeTable,
   routes(app, house) {
-    authRoutes(app, house.auth);
+    authRoutes(app, house);
     routes(app, house);
   },
 };

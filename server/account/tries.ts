@@ -1,26 +1,57 @@
-import { clock, HOUR, MINUTE } from '../base/clock';
+import { clock, DAY, HOUR, MINUTE } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { Refusal } from '../base/refusal';
 
 /** Wherever a password is asked for: guessing takes thousands. */
 export const TRIES_A_MINUTE = 20;
 
-const HOURLY = { most: 10, within: HOUR, wait: 'an hour' };
+const HOURLY = { most: 10, within: HOUR, refusal: 'Too many tries. Please wait an hour.' };
 
 const LIMITS = {
-  password: { most: TRIES_A_MINUTE, within: MINUTE, wait: 'a minute' },
+  password: { most: TRIES_A_MINUTE, within: MINUTE, refusal: 'Too many tries. Please wait a minute.' },
   emailAddress: HOURLY,
   emailCode: HOURLY,
+  signIn: {
+    most: 50,
+    within: DAY,
+    refusal: 'Too many wrong passwords for this account. Please log in with an email code.',
+  },
+  mailedCode: { most: 10, within: DAY, refusal: 'Too many tries. Please ask for a new code.' },
+  resetLink: { most: 5, within: HOUR, refusal: '' },
 };
+type Limited = keyof typeof LIMITS;
 
-/** When each account tried what. */
-const triesOf = perHouse(() => new Map<string, number[]>());
+/** When who tried what. Strangers can fill this with names, so it is swept now and then. */
+const triesOf = perHouse(() => ({ times: new Map<string, number[]>(), sweepAt: 1000 }));
 
-/** Whoever finds a phone signed in must not be able to guess their way to the account. */
-export function countTry(house: House, userId: string, what: keyof typeof LIMITS): void {
-  const { most, within, wait } = LIMITS[what];
-  const key = `${what} ${userId}`;
-  const lately = (triesOf(house).get(key) ?? []).filter((time) => time > clock.now() - within);
-  if (lately.length >= most) throw new Refusal(429, `Too many tries. Please wait ${wait}.`);
-  triesOf(house).set(key, [...lately, clock.now()]);
+function latelyOf(house: House, who: string, what: Limited): number[] {
+  const since = clock.now() - LIMITS[what].within;
+  return (triesOf(house).times.get(`${what} ${who}`) ?? []).filter((time) => time > since);
+}
+
+export const hasTriesLeft = (house: House, who: string, what: Limited) =>
+  latelyOf(house, who, what).length < LIMITS[what].most;
+
+/** Counts a try whether or not one is left, and answers how to take it back: a right answer is no guess. */
+export function noteTry(house: House, who: string, what: Limited): () => void {
+  const tries = triesOf(house);
+  const key = `${what} ${who}`;
+  const time = clock.now();
+  tries.times.set(key, [...latelyOf(house, who, what), time]);
+  if (tries.times.size > tries.sweepAt) {
+    for (const [each, times] of tries.times) if (times.at(-1)! < time - DAY) tries.times.delete(each);
+    tries.sweepAt = 2 * tries.times.size;
+  }
+  return () => {
+    const times = tries.times.get(key) ?? [];
+    const left = times.toSpliced(times.indexOf(time), times.includes(time) ? 1 : 0);
+    if (left.length) tries.times.set(key, left);
+    else tries.times.delete(key);
+  };
+}
+
+/** Whoever finds a phone signed in, or has many addresses, must not be able to guess their way to an account. */
+export function countTry(house: House, who: string, what: Limited): () => void {
+  if (!hasTriesLeft(house, who, what)) throw new Refusal(429, LIMITS[what].refusal);
+  return noteTry(house, who, what);
 }

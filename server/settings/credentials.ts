@@ -26,6 +26,7 @@ const shutOthersOut = ({ store, viewer, sessionToken }: Asker) =>
   store.batch([
     sql`DELETE FROM session WHERE userId = ${viewer.id} AND token IS NOT ${sessionToken}`,
     sql`DELETE FROM verification WHERE value = ${viewer.id}`,
+    sql`DELETE FROM mailedCode WHERE userId = ${viewer.id}`,
     sql`DELETE FROM emailChange WHERE userId = ${viewer.id}`,
   ]);
 
