@@ -11,7 +11,7 @@ import { Refusal } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { hiddenFrom } from '../people/blocks';
+import { blockedBetween } from '../people/blocks';
 import { featuresOf } from '../settings/settings';
 import { GAMES } from './games';
 import { announceTable } from './invitation';
@@ -134,7 +134,7 @@ export async function join(store: Store, table: Table, person: Viewer): Promise<
   const [place] = openPlaces(table);
   if (place === undefined) throw new Refusal(409, 'This table is full.');
   const seated = anyOf(peopleOf(table).map(({ userId }) => userId));
-  if (await store.get(sql`SELECT 1 FROM ${seated} WHERE value IN ${hiddenFrom(person.id)}`)) {
+  if (await store.get(sql`SELECT 1 FROM ${seated} WHERE ${blockedBetween(person.id, sql`value`)}`)) {
     throw new Refusal(403, 'You cannot join this table.');
   }
   await seatPerson(store, table, person, place);

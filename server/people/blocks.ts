@@ -12,9 +12,10 @@ export const hasBlocked = (one: Person, other: Person) =>
 export const blockedBetween = (one: Person, other: Person) =>
   sql`(${hasBlocked(one, other)} OR ${hasBlocked(other, one)})`;
 
-/** Everybody who is hidden from this person, for `userId NOT IN …`. */
+/** Everybody who is hidden from this person, for `userId NOT IN …`: by a block, or because their account is closed. */
 export const hiddenFrom = (id: string) => sql`(SELECT block.blockedId FROM block WHERE block.userId = ${id}
-  UNION ALL SELECT block.userId FROM block WHERE block.blockedId = ${id})`;
+  UNION ALL SELECT block.userId FROM block WHERE block.blockedId = ${id}
+  UNION ALL SELECT closed.id FROM user AS closed WHERE closed.restricted = 1)`;
 
 export async function isBlocked(store: Store, one: string, other: string): Promise<boolean> {
   return (await store.get(sql`SELECT 1 WHERE ${blockedBetween(one, other)}`)) !== undefined;

@@ -40,6 +40,7 @@ export const tables = `
     PRIMARY KEY (userId, followedId)
   ) WITHOUT ROWID;
   CREATE INDEX followersOf ON follow (followedId);
+  CREATE INDEX closedAccounts ON user (id) WHERE restricted = 1;
   CREATE TABLE postAlert (
     authorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,

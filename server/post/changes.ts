@@ -9,11 +9,11 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notifyMentioned } from '../notifications/mentions';
+import { AMONG_FRIENDS, isForAll } from '../timeline/access';
 import { checkAudience } from '../timeline/audiences';
 import { LIMITS } from '../timeline/compose';
 import type { PostPath } from '../timeline/postActions';
 import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timeline/posts';
-import { isPublic } from '../timeline/postView';
 import { checkFeature, mute } from './rights';
 
 const patch: z.ZodType<PostPatch> = z.union([
@@ -54,9 +54,9 @@ async function readdress(store: Store, viewer: Viewer, post: PostRow, audience: 
   await checkFeature(store, viewer, 'post_audience_change');
   if (audience === post.audience) return;
   await checkAudience(store, viewer, audience);
-  const wasForFriends = sql`SELECT 1 FROM post WHERE id = ${post.rezembOf} AND audience != 'everyone'`;
-  if (isPublic(audience) && (await store.get(wasForFriends))) {
-    throw new Refusal(422, 'The original was written for friends, so your re-zemb cannot be public.');
+  const isForFriends = sql`SELECT 1 FROM post AS original WHERE id = ${post.rezembOf} AND NOT ${isForAll(sql`original`)}`;
+  if (!AMONG_FRIENDS.includes(audience) && (await store.get(isForFriends))) {
+    throw new Refusal(422, 'The original is for friends, so your re-zemb can only be for friends too.');
   }
   await store.batch([
     sql`UPDATE post SET audience = ${audience} WHERE chainId = ${post.chainId}`,

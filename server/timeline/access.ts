@@ -1,23 +1,32 @@
-import { type Sql, sql } from '../base/sql';
+import type { PostAudience } from '@/timeline/post';
+import { anyOf, type Sql, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
-import { blockedBetween } from '../people/blocks';
+import { hiddenFrom } from '../people/blocks';
 
 export type Reader = Pick<Viewer, 'id' | 'gender' | 'isPrime'>;
+
+/** Audiences that reach nobody but friends. */
+export const AMONG_FRIENDS: PostAudience[] = ['friends', 'inner_circle', 'lock', 'men_only', 'girls_only'];
+
+/** Making an account private takes back what it once showed to everybody. */
+const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
+  WHERE author.id = ${authorId} AND author.isPrivate AND NOT author.isAdmin)`;
+
+/** Whether a post is for everyone, and its author has not taken that back. */
+export const isForAll = (post: Sql) =>
+  sql`(${post}.audience = 'everyone' AND NOT ${hasWithdrawn(sql`${post}.authorId`)})`;
 
 /** Whether somebody belongs to the `audience` that the `authorId` of a table's row chose. */
 export function inAudience({ id, gender, isPrime }: Reader, table: Sql, isRecipient: Sql): Sql {
   const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = ${table}.authorId)`;
-  // Making an account private takes back what it once showed to everybody.
-  const hasWithdrawn = sql`EXISTS (SELECT 1 FROM user AS author
-    WHERE author.id = ${table}.authorId AND author.isPrivate AND NOT author.isAdmin)`;
   const isMan = gender === 'male';
   const isWoman = gender === 'female';
   return sql`CASE ${table}.audience
-    WHEN 'everyone' THEN ${isFriend} OR NOT ${hasWithdrawn}
+    WHEN 'everyone' THEN ${isFriend} OR NOT ${hasWithdrawn(sql`${table}.authorId`)}
     WHEN 'friends' THEN ${isFriend}
     WHEN 'inner_circle' THEN EXISTS
       (SELECT 1 FROM friendship WHERE userId = ${table}.authorId AND friendId = ${id} AND innerCircle = 1)
-    WHEN 'lock' THEN ${isRecipient}
+    WHEN 'lock' THEN ${isRecipient} AND ${isFriend}
     WHEN 'primes' THEN ${isPrime}
     WHEN 'men_only' THEN ${isMan} AND ${isFriend}
     WHEN 'men_only_public' THEN ${isMan}
@@ -35,12 +44,18 @@ export function visibleTo(viewer: Reader): Sql {
   const { id } = viewer;
   const isRecipient = sql`EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = ${id})`;
   const isAddressed = inAudience(viewer, sql`post`, isRecipient);
-  // A re-post shows its original's words, so it goes with them.
+  const unseen = hiddenFrom(id);
+  // A re-post shows its original's words, so it goes with them, and beyond friends only where they go themselves.
+  // Whoever made it keeps it, to narrow it or take it back.
   const originalStands = sql`(post.rezembOf IS NULL OR EXISTS (SELECT 1 FROM post AS original
     WHERE original.id = post.rezembOf AND original.deletedAt IS NULL AND original.hidden = 0
-      AND original.audience IN ('friends', 'everyone') AND NOT ${blockedBetween(id, sql`original.authorId`)}))`;
+      AND original.audience IN ('friends', 'everyone') AND original.authorId NOT IN ${unseen}
+      AND (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)} OR ${isForAll(sql`original`)})))`;
+  // "Now friends" names two people.
+  const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
   return sql`(post.deletedAt IS NULL AND ${originalStands} AND (post.authorId = ${id} OR (
     post.hidden = 0
-    AND NOT ${blockedBetween(id, sql`post.authorId`)}
+    AND post.authorId NOT IN ${unseen}
+    AND NOT ${namesHidden}
     AND ${isAddressed})))`;
 }

@@ -39,14 +39,13 @@ export async function seedPosts(house: House, ids: DemoIds, written: DemoPost[])
     return answers.reduce((last, answer) => comment(postId, answer, last + MINUTE, id), at);
   };
 
-  const post = (demo: DemoPost, extra: { details?: PostDetails; rezembOf?: string } = {}): string => {
+  const post = (demo: DemoPost, rezembOf?: string): string => {
     const id = newId();
     const at = now - demo.ago * HOUR;
     const idsOf = (usernames: string[] = []) => usernames.map((username) => ids[username]);
     const shared = { authorId: ids[demo.by], audience: demo.audience };
     const details: PostDetails = {
       ...demo.details,
-      ...extra.details,
       taggedUserIds: idsOf(demo.tagged),
       friendId: demo.friend && ids[demo.friend],
     };
@@ -59,7 +58,7 @@ export async function seedPosts(house: House, ids: DemoIds, written: DemoPost[])
           recipientIds: idsOf(demo.readers),
           createdAt: new Date(at),
           isBroadcast: demo.broadcast,
-          rezembOf: extra.rezembOf,
+          rezembOf,
           details,
         },
         id,
@@ -86,16 +85,6 @@ export async function seedPosts(house: House, ids: DemoIds, written: DemoPost[])
 
   const posts = written.map((demo) => ({ demo, id: post(demo) }));
   const passedOn = posts.find(({ demo }) => demo.passedOn)!;
-  post(DEMO_REZEMB, {
-    rezembOf: passedOn.id,
-    details: {
-      rezemb: {
-        name: 'Maya',
-        username: passedOn.demo.by,
-        text: passedOn.demo.text,
-        createdAt: new Date(now - passedOn.demo.ago * HOUR).toISOString(),
-      },
-    },
-  });
+  post(DEMO_REZEMB, passedOn.id);
   await house.store.batch(statements);
 }

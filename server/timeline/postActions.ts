@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { type Post, REACTION_KINDS, type ReactionAnswer, type RezembCard } from '@/timeline/post';
+import { type Post, REACTION_KINDS, type ReactionAnswer } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
@@ -10,7 +10,7 @@ import { sendFile } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { hidesViews } from '../settings/settings';
-import { addPost, type NewPost, type PostDetails, visiblePost } from './posts';
+import { addPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
@@ -41,18 +41,6 @@ function isRezembable(post: Post, viewer: Viewer): boolean {
     (Boolean(post.targetType) || isText)
   );
 }
-
-const cardOf = (post: Post): RezembCard => ({
-  name: post.displayName || post.name || '',
-  username: post.username,
-  text: post.body,
-  createdAt: post.createdAt,
-  originLabel: post.originLabel,
-  targetTitle: post.targetTitle,
-  targetType: post.targetType,
-  targetSubtitle: post.targetArtist,
-  artworkUrl: post.targetCoverUrl ?? (post.targetPosterPath ? `/t/p/w342${post.targetPosterPath}` : null),
-});
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
@@ -95,15 +83,9 @@ export function routes(app: FastifyInstance, house: House) {
       const held = await store.get<{ id: string }>(
         sql`SELECT id FROM post WHERE rezembOf = ${post.id} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
       );
-      const shared: NewPost = {
-        authorId: viewer.id,
-        kind: 'post',
-        rezembOf: post.id,
-        details: { rezemb: cardOf(post) },
-      };
       if (held) return { postId: held.id };
       await notify(house, { type: 'post_rezemb', actorId: viewer.id, postId: post.id, to: row.authorId });
-      return { postId: await addPost(store, shared) };
+      return { postId: await addPost(store, { authorId: viewer.id, kind: 'post', rezembOf: post.id }) };
     });
   });
 

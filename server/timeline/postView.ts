@@ -1,4 +1,4 @@
-import type { Comment, Post, PostAudience, ReactionKind } from '@/timeline/post';
+import type { Comment, Post, PostAudience, ReactionKind, RezembCard } from '@/timeline/post';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -6,7 +6,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
-import { isProtected, type PostDetails, type PostRow } from './posts';
+import { isProtected, POST_COLUMNS, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;
 const SHOWN_REACTORS = 10;
@@ -54,25 +54,26 @@ interface Echo {
 
 type Counts = Omit<Echo, 'reactions' | 'latest'>;
 
+const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
+
+/** Whether a post is for the friend in `friendship`. */
+const IS_FOR_FRIEND = sql`CASE post.audience
+  WHEN 'lock' THEN EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = friendId)
+  WHEN 'inner_circle' THEN innerCircle
+  WHEN 'men_only' THEN (SELECT gender = 'male' FROM user WHERE id = friendId)
+  WHEN 'girls_only' THEN (SELECT gender = 'female' FROM user WHERE id = friendId)
+  ELSE 1 END`;
+
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
 async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
-  const friendsWhere = (
-    gender: string,
-  ) => sql`(SELECT count(*) FROM friendship JOIN user ON user.id = friendId
-    WHERE userId = post.authorId AND gender = ${gender})`;
   const previewed = sql`postId = post.id AND deletedAt IS NULL AND comment.hidden = 0 AND userId NOT IN unseen`;
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}
     SELECT post.id,
-      (SELECT count(*) FROM seen WHERE postId = post.id) AS seen,
-      CASE post.audience
-        WHEN 'lock' THEN (SELECT count(*) FROM postRecipient WHERE chainId = post.chainId)
-        WHEN 'inner_circle' THEN
-          (SELECT count(*) FROM friendship WHERE userId = post.authorId AND innerCircle = 1)
-        WHEN 'men_only' THEN ${friendsWhere('male')}
-        WHEN 'girls_only' THEN ${friendsWhere('female')}
-        ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId)
-      END AS audience,
+      (SELECT count(*) FROM seen LEFT JOIN friendship
+          ON friendship.userId = post.authorId AND friendId = seen.userId AND ${IS_FOR_FRIEND}
+        WHERE postId = post.id AND (${IS_PUBLIC} OR friendId IS NOT NULL)) AS seen,
+      (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) AS audience,
       (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack) ORDER BY createdAt DESC)
@@ -104,22 +105,42 @@ async function peopleById(
   return new Map(people.map((person) => [person.id, person]));
 }
 
-/** Turns rows into posts as this viewer sees them, with two queries for the whole page. */
+interface Opened {
+  row: PostRow;
+  details: PostDetails;
+}
+
+const opened = (row: PostRow): Opened => ({ row, details: JSON.parse(row.details) });
+
+/** The posts that a page's re-posts show. */
+async function originalsOf(store: Store, rows: PostRow[]): Promise<Map<string, Opened>> {
+  const ids = rows.flatMap(({ rezembOf }) => rezembOf ?? []);
+  if (ids.length === 0) return new Map();
+  const originals = await store.all<PostRow>(
+    sql`SELECT ${POST_COLUMNS} FROM post WHERE post.id IN ${anyOf(ids)}`,
+  );
+  return new Map(originals.map((row) => [row.id, opened(row)]));
+}
+
+/** Turns rows into posts as this viewer sees them, with a few queries for the whole page. */
 export async function toPosts(house: House, viewer: Viewer, rows: PostRow[]): Promise<Post[]> {
   const { store } = house;
   if (rows.length === 0) return [];
-  const page = rows.map((row) => ({ row, details: JSON.parse(row.details) as PostDetails }));
-  const echoes = await echoesOf(store, viewer, rows);
+  const page = rows.map(opened);
+  const [echoes, originals] = await Promise.all([echoesOf(store, viewer, rows), originalsOf(store, rows)]);
   const people = await peopleById(store, viewer, [
     ...page.flatMap(({ row, details }) => [row.authorId, details.friendId, ...(details.taggedUserIds ?? [])]),
+    ...[...originals.values()].map(({ row }) => row.authorId),
     ...[...echoes.values()].flatMap(({ reactions, latest }) => [
       ...reactions.slice(0, SHOWN_REACTORS).map(([userId]) => userId),
       ...latest.map(({ userId }) => userId),
     ]),
   ]);
-  return page.map(({ row, details }) =>
-    toPost(viewer, row, withAddresses(house, viewer, row, details), echoes.get(row.id)!, people),
-  );
+  return page.map(({ row, details }) => {
+    const post = toPost(viewer, row, withAddresses(house, viewer, row, details), echoes.get(row.id)!, people);
+    const original = originals.get(row.rezembOf ?? '');
+    return original ? Object.assign(post, rezembFields(original, people)) : post;
+  });
 }
 
 function toPost(
@@ -173,6 +194,25 @@ function toPost(
       friendUsername: friend.username,
     }),
   };
+}
+
+/** A re-post holds no copy of its original, so that edits and hidden cities hold there too. */
+function rezembFields({ row, details }: Opened, people: Map<string, Person>) {
+  const author = people.get(row.authorId);
+  const { originLabel = details.originLabel } = chosenFields(settingsFrom(author?.settings), row);
+  const rezemb: RezembCard = {
+    name: author?.displayName || author?.name || '',
+    username: author?.username,
+    text: row.body,
+    createdAt: row.createdAt,
+    originLabel,
+    targetTitle: details.targetTitle,
+    targetType: details.targetType,
+    targetSubtitle: details.targetArtist,
+    artworkUrl:
+      details.targetCoverUrl ?? (details.targetPosterPath ? `/t/p/w342${details.targetPosterPath}` : null),
+  };
+  return { rezemb, spoiler: details.spoiler };
 }
 
 export const isPublic = (audience: PostAudience) => audience === 'everyone' || audience.endsWith('_public');

@@ -122,7 +122,6 @@ export interface PostDetails
     | 'feeling'
     | 'title'
     | 'sheepClosed'
-    | 'rezemb'
     | 'playSessionActive'
     | 'playSessionMinutes'
   > {

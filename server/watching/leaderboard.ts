@@ -24,7 +24,7 @@ type Row = LeaderboardEntry & { score: number; total: number };
 
 /** The first hundred, and the viewer wherever they stand. Equal scores share a rank. */
 export async function leaderboardFor(store: Store, viewerId: string, choices: RankingChoices) {
-  const isFriend = sql`id IN (SELECT friendId FROM friendship WHERE userId = ${viewerId})`;
+  const isFriend = sql`user.id IN (SELECT friendId FROM friendship WHERE userId = ${viewerId})`;
   const isInScope = choices.scope === 'friends' ? sql`(id = ${viewerId} OR ${isFriend})` : sql`1`;
   const rows = await store.all<Row>(sql`
     WITH scored AS MATERIALIZED (SELECT id, username, (${scoreOf(choices)}) AS score FROM user
@@ -34,6 +34,7 @@ export async function leaderboardFor(store: Store, viewerId: string, choices: Ra
     SELECT rank, score, total, user.id AS userId, ${shownName} AS name, username,
       image AS avatarUrl, profile.settings ->> 'flair' AS flair, profile.settings ->> 'flairColor' AS flairColor
     FROM ranked JOIN user USING (id) LEFT JOIN profile ON profile.userId = user.id
+      AND (user.id = ${viewerId} OR NOT isPrivate OR ${isFriend})
     WHERE place <= ${ROWS_SHOWN} OR user.id = ${viewerId} ORDER BY place`);
   return {
     total: rows[0]?.total ?? 0,

@@ -1,0 +1,180 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { PostAudience } from '@/timeline/post';
+import { sql } from '../base/sql';
+import { part, restrict } from '../people/friends';
+import { changeProfile } from '../profiles/settings';
+import { type Call, startServer, type TestServer } from '../testing';
+import { addPost, type NewPost } from './posts';
+
+type Member = { id: string; call: Call };
+
+let server: TestServer;
+let made = 0;
+const store = () => server.app.house.store;
+
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.stop());
+
+const someone = async (friends: Member[] = []): Promise<Member> => {
+  const member = await server.person(`reader_${++made}`, { gender: 'female' });
+  for (const friend of friends) await server.befriend(member.id, friend.id);
+  return member;
+};
+const write = ({ id }: Member, post: Partial<NewPost> = {}) =>
+  addPost(store(), { authorId: id, kind: 'post', body: 'Tea at the harbour', ...post });
+const change = async ({ call }: Member, id: string, patch: object) =>
+  (await call(`PATCH /api/mobile/posts/${id}`, patch)).status;
+const setUser = ({ id }: Member, flag: 'isPrivate' | 'isPrime') =>
+  store().run(
+    flag === 'isPrime'
+      ? sql`UPDATE user SET isPrime = 1 WHERE id = ${id}`
+      : sql`UPDATE user SET isPrivate = 1 WHERE id = ${id}`,
+  );
+
+/** On which ways somebody meets what a person posted: "all", "none", or their names. */
+async function waysTo(reader: Member, author: Member, id: string): Promise<string> {
+  await store().run(sql`INSERT OR REPLACE INTO notification (id, userId, actorId, type, subject, postId, createdAt)
+    VALUES (${`${reader.id}-${id}`}, ${reader.id}, ${author.id}, 'tag', ${id}, ${id}, '2026-01-01')`);
+  const places = {
+    screen: `posts/${id}`,
+    profile: `profiles/${author.id}/posts`,
+    inbox: 'notifications',
+    menu: `posts/${id}/rezemb`,
+    viewers: `posts/${id}/seers`,
+  };
+  const met: string[] = [];
+  for (const [way, path] of Object.entries(places)) {
+    const { status, body } = await reader.call(`GET /api/mobile/${path}`);
+    const isList = way === 'profile' || way === 'inbox';
+    if (isList ? JSON.stringify(body).includes(id) : status === 200) met.push(way);
+  }
+  if (met.length === Object.keys(places).length) return 'all';
+  return met.join(' ') || 'none';
+}
+
+test('a re-post for more than friends stands only while its original is for everyone', async () => {
+  const narrowed = (author: Member, id: string) => change(author, id, { audience: 'friends' });
+  const withdrawn = (author: Member) => setUser(author, 'isPrivate');
+  const cases: [audience: PostAudience, change: typeof narrowed, friend: string, stranger: string][] = [
+    ['everyone', narrowed, 'none', 'none'],
+    ['primes', narrowed, 'none', 'none'],
+    ['girls_only_public', narrowed, 'none', 'none'],
+    ['everyone', withdrawn, 'none', 'none'],
+    ['friends', narrowed, 'all', 'none'],
+    ['friends', withdrawn, 'all', 'none'],
+  ];
+  for (const [audience, changed, friendAfter, strangerAfter] of cases) {
+    const author = await someone();
+    const sharer = await someone([author]);
+    const [friend, stranger] = [await someone([sharer]), await someone()];
+    for (const each of [sharer, friend, stranger]) await setUser(each, 'isPrime');
+    const original = await write(author, { audience: 'everyone' });
+    const { postId } = (await sharer.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
+    expect(await change(sharer, postId, { audience })).toBe(200);
+    expect(await waysTo(friend, sharer, postId)).toBe('all');
+    expect(await waysTo(stranger, sharer, postId)).toBe(audience === 'friends' ? 'none' : 'all');
+    await changed(author, original);
+    expect([
+      audience,
+      await waysTo(friend, sharer, postId),
+      await waysTo(stranger, sharer, postId),
+      // Whoever made it can still narrow it, or take it back.
+      await waysTo(sharer, sharer, postId),
+    ]).toEqual([audience, friendAfter, strangerAfter, 'all']);
+    for (const wide of ['everyone', 'primes', 'girls_only_public'].filter((each) => each !== audience))
+      expect(await change(sharer, postId, { audience: wide })).toBe(422);
+  }
+});
+
+test('a re-post shows its original as it is now, and no city that its author hides', async () => {
+  const author = await someone();
+  const sharer = await someone([author]);
+  const reader = await someone([sharer]);
+  const original = await write(author, { details: { originLabel: 'Muscat', spoiler: true } });
+  const { postId } = (await sharer.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
+  const shown = async () => (await reader.call(`GET /api/mobile/posts/${postId}`)).body.post;
+  expect(await shown()).toMatchObject({ spoiler: true, rezemb: { originLabel: 'Muscat' } });
+  await change(author, original, { body: 'Coffee, in fact' });
+  await changeProfile(store(), author.id, { hideCity: true });
+  const post = await shown();
+  expect(post.rezemb).toMatchObject({ text: 'Coffee, in fact', originLabel: null });
+  expect(JSON.stringify(post)).not.toMatch(/Muscat|Tea/);
+});
+
+test('what ends a right to a post ends it on every way', async () => {
+  const unfriend = (one: Member, other: Member) => part(store(), one.id, other.id);
+  const block = (one: Member, other: Member) => part(store(), one.id, other.id, { block: true });
+  const closed = ({ id }: Member) => restrict(store(), id);
+  type Change = (author: Member, reader: Member, third: Member) => Promise<void>;
+  const cases: [what: string, post: Partial<NewPost>, change: Change][] = [
+    ['a selected friend who is none any more', { audience: 'lock' }, unfriend],
+    ['a closed account', { audience: 'everyone' }, closed],
+    [
+      'the reader blocked the new friend',
+      { kind: 'friendship_started' },
+      (_, reader, third) => block(reader, third),
+    ],
+    [
+      'the new friend blocked the reader',
+      { kind: 'friendship_started' },
+      (_, reader, third) => block(third, reader),
+    ],
+    [
+      'the new friend’s account is closed',
+      { kind: 'friendship_started' },
+      (_, _reader, third) => closed(third),
+    ],
+  ];
+  for (const [what, post, changed] of cases) {
+    const author = await someone();
+    const [reader, third] = [await someone([author]), await someone([author])];
+    const id = await write(author, {
+      ...post,
+      recipientIds: [reader.id],
+      details: { friendId: third.id },
+    });
+    expect([what, await waysTo(reader, author, id)]).toEqual([what, 'all']);
+    await changed(author, reader, third);
+    expect([what, await waysTo(reader, author, id)]).toEqual([what, 'none']);
+  }
+});
+
+test('a closed account is gone from under the posts of others', async () => {
+  const host = await someone();
+  const [reader, guest] = [await someone([host]), await someone([host])];
+  const id = await write(host, { details: { taggedUserIds: [guest.id] } });
+  await guest.call(`GET /api/mobile/posts/${id}`);
+  await guest.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'heart' });
+  await guest.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Yes' });
+  const naming = async () => {
+    const places = ['feed', `posts/${id}`, `posts/${id}/seers`];
+    const answers = await Promise.all(places.map((place) => reader.call(`GET /api/mobile/${place}`)));
+    return answers.map(({ body }) => JSON.stringify(body).includes(guest.id));
+  };
+  expect(await naming()).toEqual([true, true, true]);
+  await restrict(store(), guest.id);
+  expect(await naming()).toEqual([false, false, false]);
+});
+
+test('a post counts those viewers for whom it is', async () => {
+  const cases: [audience: PostAudience, seen: number, of: number][] = [
+    ['friends', 1, 1],
+    ['inner_circle', 1, 1],
+    ['lock', 1, 1],
+    ['girls_only', 1, 1],
+    ['everyone', 2, 1],
+  ];
+  for (const [audience, seen, of] of cases) {
+    const author = await someone();
+    const [stays, leaves] = [await someone([author]), await someone([author])];
+    await store().run(sql`UPDATE friendship SET innerCircle = 1 WHERE userId = ${author.id}`);
+    const id = await write(author, { audience, recipientIds: [stays.id, leaves.id] });
+    for (const { call } of [stays, leaves])
+      expect((await call(`GET /api/mobile/posts/${id}`)).status).toBe(200);
+    await part(store(), author.id, leaves.id);
+    const { seenCount, audienceCount } = (await author.call(`GET /api/mobile/posts/${id}`)).body.post;
+    expect([audience, seenCount, audienceCount]).toEqual([audience, seen, of]);
+  }
+});
