@@ -16,7 +16,8 @@ export function fakeFiles() {
     list: (folder) => [...held.keys()].filter((uri) => uri.startsWith(folder)),
     readText: async (uri) => content(uri),
     readBytes: async (uri) => Uint8Array.from(content(uri), (letter) => letter.charCodeAt(0)),
-    write: async (uri, text) => void held.set(uri, String(text)),
+    write: async (uri, content) =>
+      void held.set(uri, typeof content === 'string' ? content : String.fromCharCode(...content)),
     copy: async (from, to) => void held.set(to, content(from)),
     async move(from, to) {
       held.set(to, content(from));

@@ -16,8 +16,11 @@ const field = (name: string, value: string): FormPart => ({ name, value });
 const file = (uri: string, fileName: string): FormPart => ({ name: 'file', uri, fileName });
 
 /** Uploads run as long as they take, are sent once and never end the sign-in. */
-const send = (path: string, parts: FormPart[], signal?: AbortSignal) =>
-  sendForm(ORIGIN + path, parts, { headers: { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID }, signal });
+const send = (path: string, parts: FormPart[], signal?: AbortSignal, headers?: Record<string, string>) =>
+  sendForm(ORIGIN + path, parts, {
+    headers: { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...headers },
+    signal,
+  });
 
 /** The answer's body when it holds what the upload needs, else the failure to show. */
 export async function uploadAnswer<K extends 'url' | 'ok'>(
@@ -53,6 +56,27 @@ export async function uploadImage(
   return (await uploadAnswer(answer, 'Could not upload this photo.', 'url')).url;
 }
 
+interface FileOptions {
+  /** What it says when the server has no words for its refusal. */
+  otherwise?: string;
+  headers?: Record<string, string>;
+  signal?: AbortSignal;
+}
+
+/** Sends a file along with the fields that have a value. */
+export async function sendFile<Answer = { ok: true }>(
+  path: string,
+  asset: UploadAsset,
+  fields: Record<string, unknown>,
+  { otherwise = 'Could not send this photo.', headers, signal }: FileOptions = {},
+): Promise<Answer> {
+  const texts = Object.entries(fields).flatMap(([name, value]) =>
+    value === undefined ? [] : [field(name, typeof value === 'string' ? value : JSON.stringify(value))],
+  );
+  const parts = [file(asset.uri, asset.fileName ?? 'photo.jpg'), ...texts];
+  return (await uploadAnswer(await send(path, parts, signal, headers), otherwise, 'ok')) as Answer;
+}
+
 /** Sends a comment with a photo to a post's comments path. */
 export async function sendCommentPhoto(
   path: string,
@@ -60,10 +84,8 @@ export async function sendCommentPhoto(
   body: string,
   parentCommentId?: string,
 ): Promise<void> {
-  const parts = [file(asset.uri, asset.fileName ?? 'comment.jpg'), field('body', body)];
-  parts.push(field('requestId', asset.requestId ?? ''));
-  if (parentCommentId) parts.push(field('parentCommentId', parentCommentId));
-  await uploadAnswer(await send(path, parts), 'Could not send this photo.', 'ok');
+  const fields = { body, requestId: asset.requestId ?? '', parentCommentId: parentCommentId || undefined };
+  await sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields);
 }
 
 export async function sendStickerIdea(asset: UploadAsset, caption: string): Promise<void> {

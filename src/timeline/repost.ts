@@ -1,8 +1,8 @@
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
-import { postKey } from '@/core/posting/postKey';
 import { uploadImage } from '@/core/uploads';
 import type { CopyChooser } from '@/design/copy';
 import { files } from '@/platform/storage/files';
@@ -90,7 +90,7 @@ export function postShareCard(
         audience: 'friends',
         title: 'rezemb',
         taggedUserIds: author && [author],
-        idempotencyKey: postKey('android-rezemb-'),
+        idempotencyKey: sendingKey('android-rezemb-'),
       },
     });
   });

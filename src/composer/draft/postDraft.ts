@@ -1,4 +1,4 @@
-import { postKey } from '@/core/posting/postKey';
+import { sendingKey } from '@/core/outgoing/key';
 import type { Coordinates } from '@/media/places/placeTypes';
 import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { BookStatus, PostAudience, ReactionKind } from '@/timeline/post';
@@ -95,7 +95,7 @@ export interface PostDraft {
 
 export function emptyDraft(kind: ComposerKind, overrides: Partial<PostDraft> = {}): PostDraft {
   return {
-    key: postKey('android-'),
+    key: sendingKey(),
     kind,
     body: '',
     audience: 'friends',

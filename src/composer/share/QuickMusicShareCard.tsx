@@ -8,9 +8,9 @@ import { playPostShared } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
+import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
-import { postKey } from '@/core/posting/postKey';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
@@ -100,7 +100,7 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
   const [caption, setCaption] = useState(initialCaption);
   const [audience, setAudience] = useState<PostAudience>('friends');
   // One key for every try: the first may have arrived although its answer did not.
-  const [idempotencyKey] = useState(() => postKey('android-share-'));
+  const [idempotencyKey] = useState(() => sendingKey('android-share-'));
   const { busy: posting, error, run } = useAction();
   const goHome = () => router.dismissTo('/');
 

@@ -1,5 +1,5 @@
 import { request } from '@/core/api';
-import { postKey } from '@/core/posting/postKey';
+import { sendingKey } from '@/core/outgoing/key';
 import { createStore } from '@/core/store';
 import { sendCommentPhoto, type UploadAsset } from '@/core/uploads';
 import type { Sticker } from '@/media/stickers/stickerTypes';
@@ -81,7 +81,7 @@ export function createCommentDraft(postId: string) {
     async send(): Promise<void> {
       const sent = store.get();
       const content = JSON.stringify([sent.purpose, sent.text.trim(), sent.sticker?.id]);
-      if (unconfirmed?.content !== content) unconfirmed = { content, requestId: postKey('android-') };
+      if (unconfirmed?.content !== content) unconfirmed = { content, requestId: sendingKey() };
       await deliver(postId, sent, unconfirmed.requestId);
       unconfirmed = undefined;
       // Whoever has meanwhile begun something else keeps it.

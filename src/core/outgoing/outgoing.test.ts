@@ -1,0 +1,120 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '../account';
+import { fakeBrowser, fakeServer, noConnection } from '../fakes';
+import { createOutgoing, type Outgoing } from './outgoing';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+vi.mock('@/platform/zembNative', () => ({
+  ZembNative: {
+    compressPhoto: async () => null,
+    commitQueuedPost: disk.files.move,
+    sessionFingerprint: () => null,
+  },
+}));
+vi.mock('@/platform/network/http', async (original) => {
+  const http = await original<typeof import('@/platform/network/http')>();
+  return {
+    ...http,
+    sendForm: (url: string, _parts: unknown, call: object) => http.send(url, { ...call, method: 'POST' }),
+  };
+});
+
+const PATH = '/api/mobile/posts/1/comments';
+const comment = (key: string, text: string): Outgoing => ({
+  key,
+  place: 'post 1',
+  path: PATH,
+  body: { text },
+});
+
+let server: ReturnType<typeof fakeServer>;
+const sent = () => server.calls.filter(({ path }) => path === PATH).map(({ body }) => body);
+
+beforeEach(() => {
+  fakeBrowser();
+  disk.held.clear();
+  disk.held.set('picked.jpg', 'pixels');
+  changeAccount('mona');
+  server = fakeServer({
+    [`POST ${PATH}`]: { body: { ok: true } },
+    'POST /api/upload': { body: { url: '/uploads/1.webp' } },
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+/** As after a new start of the app, or in another tab. */
+const opened = () => createOutgoing('comments');
+
+test('what could not be sent waits over a restart, and goes out under its key', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  const photo = { uri: 'picked.jpg', as: 'photo' } as const;
+  const record = { ...comment('a', 'Hi'), body: { text: 'Hi', imageUrl: 'picked.jpg' }, media: [photo] };
+  const outcome = await opened().send('mona', record);
+  expect(outcome).toMatchObject({
+    state: 'waiting',
+    message: expect.stringContaining("Couldn't reach Zemb"),
+  });
+  disk.held.delete('picked.jpg');
+
+  const later = opened();
+  expect(await later.at('mona', 'post 2')).toEqual([]);
+  expect(await later.at('mona', 'post 1')).toMatchObject([
+    { key: 'a', state: 'waiting', body: { text: 'Hi' } },
+  ]);
+  server.answers[`POST ${PATH}`] = { body: { ok: true, commentId: 'c' } };
+  expect(await later.retry('mona', 'a')).toEqual({ state: 'sent', answer: { ok: true, commentId: 'c' } });
+  expect(sent().at(-1)).toEqual({ text: 'Hi', imageUrl: '/uploads/1.webp' });
+  expect(await later.at('mona', 'post 1')).toEqual([]);
+  expect([...disk.held.keys()]).toEqual([]);
+});
+
+test('those of one place go out in order; a refusal holds nobody up, and sent again takes its place', async () => {
+  server.answers[`POST ${PATH}`] = ({ body }) =>
+    (body as { text: string }).text === 'no' ? { status: 422, body: { error: 'Not this.' } } : { body: {} };
+  const comments = opened();
+  const outcomes = ['one', 'no', 'two'].map((text) => comments.send('mona', comment(text, text)));
+  expect((await Promise.all(outcomes)).map(({ state }) => state)).toEqual(['sent', 'refused', 'sent']);
+  expect(sent()).toEqual([{ text: 'one' }, { text: 'no' }, { text: 'two' }]);
+  expect(await opened().at('mona', 'post 1')).toMatchObject([
+    { state: 'refused', failure: { message: 'Not this.' } },
+  ]);
+
+  await comments.send('mona', comment('no', 'yes'));
+  expect(await opened().at('mona', 'post 1')).toEqual([]);
+});
+
+test('what is taken back is gone, and a change of account leaves it for its writer', async () => {
+  server.answers[`POST ${PATH}`] = 'silence';
+  const comments = opened();
+  const dropped = comments.send('mona', comment('a', 'Oops'));
+  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  expect(await opened().at('mona', 'post 1')).toMatchObject([{ state: 'sending' }]);
+  comments.drop('mona', 'a');
+  expect(await dropped).toEqual({ state: 'dropped' });
+  expect(await opened().at('mona', 'post 1')).toEqual([]);
+
+  const left = comments.send('mona', comment('b', 'Later'));
+  await vi.waitFor(() => expect(sent()).toHaveLength(2));
+  changeAccount('badr');
+  expect(await left).toEqual({ state: 'dropped' });
+  expect(await comments.at('badr', 'post 1')).toEqual([]);
+  changeAccount('mona');
+  expect(await comments.at('mona', 'post 1')).toMatchObject([{ key: 'b', state: 'waiting' }]);
+});
+
+test('sealed records leave nothing readable on the device, their files included', async () => {
+  const turned = async (_userId: string, content: Uint8Array) => content.map((byte) => byte ^ 0x55);
+  const sealed = createOutgoing('messages', {
+    seal: turned,
+    open: turned,
+    send: () => Promise.reject(noConnection),
+  });
+  const photo = { uri: 'picked.jpg', as: 'photo' } as const;
+  await sealed.send('mona', { ...comment('a', 'secret'), media: [photo] });
+  disk.held.delete('picked.jpg');
+  expect([...disk.held.values()].join()).not.toMatch(/secret|pixels/);
+  const [{ body, media }] = await sealed.at('mona', 'post 1');
+  expect(body).toEqual({ text: 'secret' });
+  expect(String.fromCharCode(...(await sealed.bytesOf('mona', media![0].uri)))).toBe('pixels');
+});

@@ -1,0 +1,191 @@
+import { useEffect } from 'react';
+import { createQueue } from '@/platform/queue';
+import { hold, isHeld } from '@/platform/storage/holds';
+import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
+import { accountGeneration, accountScope } from '../account';
+import { failureKind, failureMessage } from '../failure';
+import { createStore, type Store } from '../store';
+import { deliver } from './deliver';
+import type { Outgoing } from './record';
+import { createShelf, type Kept, type Seal } from './shelf';
+
+export type { Outgoing } from './record';
+
+/**
+ * `waiting` for its writer to try again, `sending` in this tab or another one, or `refused`: as it stands, the server
+ * will not take it.
+ */
+export interface OnItsWay<Draft = unknown> extends Kept<Draft> {
+  state: 'waiting' | 'sending' | 'refused';
+}
+
+export type Outcome<Answer> =
+  | { state: 'sent'; answer: Answer }
+  | { state: 'waiting' | 'refused'; message: string; failure: unknown }
+  /** Somebody else has it in hand, or it was taken back. */
+  | { state: 'dropped' };
+
+export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
+  /** Another way to the server than the record's own path and body. */
+  send?(record: Kept<Draft>, signal: AbortSignal): Promise<Answer>;
+}
+
+const stateOf = ({ failure }: Kept) => (failure?.isFinal ? 'refused' : 'waiting');
+
+function useFollowed<Value>(store: Store<Value>, follow: (userId: string) => void, userId: string | null) {
+  useEffect(() => {
+    if (userId && accountScope(userId)) follow(userId);
+  }, [userId, follow]);
+  return store.use();
+}
+
+/**
+ * What people send of one kind, such as comments: each is kept on the device before the first try, until the server
+ * has it or its writer drops it. What could not be sent waits for its writer, who finds it by its place; those of one
+ * place go out one after another.
+ */
+export function createOutgoing<Draft = unknown, Answer = unknown>(
+  name: string,
+  { send, seal, open }: OutgoingOptions<Draft, Answer> = {},
+) {
+  type Entry = OnItsWay<Draft>;
+  const shelf = createShelf<Draft>(name, seal && open ? { seal, open } : undefined);
+  const store = createStore<readonly Entry[]>([]);
+  const queues = new Map<string, ReturnType<typeof createQueue>>();
+  /** The sends of this tab. */
+  const sending = new Map<string, AbortController>();
+  let owner: { userId: string; generation: number; stopListening(): void } | undefined;
+  let changes = 0;
+
+  const lockOf = (key: string) => `zemb-outgoing-${name}-${key}`;
+
+  function change(key: string, entry?: Entry): void {
+    changes += 1;
+    const others = store.get().filter((each) => each.key !== key);
+    const all = entry ? [...others, entry] : others;
+    store.set(all.sort((one, other) => one.createdAt - other.createdAt));
+  }
+
+  async function read(userId: string): Promise<void> {
+    const before = changes;
+    const found = await shelf.read(userId);
+    const entries = await Promise.all(
+      found.map(async (record): Promise<Entry> => {
+        const isBusy = sending.has(record.key) || (await isHeld(lockOf(record.key)));
+        return { ...record, state: isBusy ? 'sending' : stateOf(record) };
+      }),
+    );
+    if (owner?.userId !== userId) return;
+    if (before !== changes) return read(userId);
+    // A send that has just begun may not have reached the disk.
+    const begun = store
+      .get()
+      .filter(({ key }) => sending.has(key) && !found.some((each) => each.key === key));
+    store.set([...entries, ...begun]);
+  }
+
+  /** Follows the account, whose records other tabs may change. */
+  function follow(userId: string): void {
+    if (owner?.userId === userId && owner.generation === accountGeneration()) return;
+    owner?.stopListening();
+    const reread = () => void read(userId).catch(() => {});
+    owner = {
+      userId,
+      generation: accountGeneration(),
+      stopListening: onFolderChangedElsewhere(shelf.folderOf(userId), reread),
+    };
+    store.set([]);
+    reread();
+  }
+
+  async function attempt(userId: string, record: Kept<Draft>, signal: AbortSignal): Promise<Outcome<Answer>> {
+    const { key } = record;
+    const release = await hold(lockOf(key));
+    if (!release) return { state: 'dropped' };
+    try {
+      const answer = await (send ? send(record, signal) : deliver<Answer>(record, { signal }));
+      shelf.remove(userId, key);
+      change(key);
+      return { state: 'sent', answer };
+    } catch (error) {
+      // Taken back, or its account is gone: then it lies on the disk as it was.
+      if (signal.aborted) return { state: 'dropped' };
+      const failure = { message: failureMessage(error), isFinal: failureKind(error) === 'refused' };
+      const left = { ...record, failure };
+      // The other tabs look whether it is still held when its file changes.
+      release();
+      if (shelf.has(userId, key)) await shelf.write(userId, left).catch(() => {});
+      if (signal.aborted) return { state: 'dropped' };
+      const state = stateOf(left);
+      change(key, { ...left, state });
+      return { state, message: failure.message, failure: error };
+    } finally {
+      release();
+    }
+  }
+
+  async function start(userId: string, record: Kept<Draft>): Promise<Outcome<Answer>> {
+    const scope = accountScope(userId);
+    if (!scope || sending.has(record.key)) return { state: 'dropped' };
+    follow(userId);
+    const { failure: _, ...fresh } = record;
+    const controller = new AbortController();
+    const stop = () => controller.abort();
+    scope.signal.addEventListener('abort', stop);
+    sending.set(record.key, controller);
+    change(record.key, { ...fresh, state: 'sending' });
+    // A full disk is no reason not to send.
+    const keeping = shelf.keep(userId, fresh).catch(() => fresh);
+    const inTurn = queues.get(record.place) ?? createQueue();
+    queues.set(record.place, inTurn);
+    try {
+      return await inTurn<Outcome<Answer>>(async () => {
+        const kept = await keeping;
+        if (!controller.signal.aborted) return attempt(userId, kept, controller.signal);
+        // Taken back while it was being written.
+        if (!scope.signal.aborted) shelf.remove(userId, record.key);
+        return { state: 'dropped' };
+      });
+    } finally {
+      scope.signal.removeEventListener('abort', stop);
+      if (sending.get(record.key) === controller) sending.delete(record.key);
+    }
+  }
+
+  return {
+    /** Keeps something and sends it. What is sent again under its key takes the place of what was there. Never rejects. */
+    send: (userId: string, record: Outgoing<Draft>) => start(userId, { createdAt: Date.now(), ...record }),
+    retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
+      const held = store.get().find((each) => each.key === key);
+      if (!held) return Promise.resolve({ state: 'dropped' });
+      const { state: _, ...record } = held;
+      return start(userId, record);
+    },
+    /** Tries again whatever may go through by now. For what goes out without its writer. */
+    async retryAll(userId: string): Promise<void> {
+      if (!accountScope(userId)) return;
+      follow(userId);
+      await read(userId);
+      for (const { state, ...record } of store.get()) if (state === 'waiting') await start(userId, record);
+    },
+    /** Its writer does not want it any more, or has sent it under another key. */
+    drop(userId: string, key: string): void {
+      sending.get(key)?.abort();
+      sending.delete(key);
+      shelf.remove(userId, key);
+      change(key);
+    },
+    /** What is on its way from one place, oldest first. */
+    use: (userId: string | null, place: string): readonly Entry[] =>
+      useFollowed(store, follow, userId).filter((each) => each.place === place),
+    /** The same for a store outside React. */
+    subscribe: store.subscribe,
+    async at(userId: string, place: string): Promise<readonly Entry[]> {
+      if (!accountScope(userId)) return [];
+      follow(userId);
+      await read(userId);
+      return store.get().filter((each) => each.place === place);
+    },
+    bytesOf: shelf.bytesOf,
+  };
+}

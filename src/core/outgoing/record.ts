@@ -1,0 +1,25 @@
+import type { UploadAsset } from '../uploads';
+
+/** A file that goes up before the record it belongs to. */
+export interface Media extends UploadAsset {
+  as: 'photo' | 'voice' | 'video';
+  durationMs?: number;
+  width?: number;
+  height?: number;
+}
+
+/** What somebody has made and the server does not have yet. */
+export interface Outgoing<Draft = unknown> {
+  /** The same through every try: the server knows by it what it has already. */
+  key: string;
+  /** Where its writer finds it again, such as a post's id or a conversation's. */
+  place: string;
+  path: string;
+  /** Names its files by their addresses on the device; those on the server take their place on the way. */
+  body: Record<string, unknown>;
+  media?: Media[];
+  /** Goes along in a form whose fields are the body. */
+  file?: UploadAsset;
+  /** What the writer gets back, where the body does not say it all. */
+  draft?: Draft;
+}

@@ -1,0 +1,112 @@
+import { files } from '@/platform/storage/files';
+import { ZembNative } from '@/platform/zembNative';
+import { fromUtf8, utf8 } from '../bytes';
+import { accountFolder } from '../data/offlineCache';
+import { isRecord } from '../isRecord';
+import { readdressed } from './deliver';
+import type { Outgoing } from './record';
+
+/** For what must not lie readable on the device, its files included. */
+export interface Seal {
+  seal(userId: string, content: Uint8Array): Promise<Uint8Array>;
+  open(userId: string, sealed: Uint8Array): Promise<Uint8Array>;
+}
+
+/** A record as it lies in its file. */
+export interface Kept<Draft = unknown> extends Outgoing<Draft> {
+  /** The order in which records go out. */
+  createdAt: number;
+  failure?: Failure;
+}
+
+export interface Failure {
+  message: string;
+  /** The server will say no again. */
+  isFinal: boolean;
+}
+
+const safe = (key: string) => key.replace(/[^\w-]/g, '_');
+const endingOf = (uri: string) => /\.\w{1,5}$/.exec(uri)?.[0] ?? '';
+
+/** Writes a whole file beside the old one, then puts it in its place. */
+export async function replaceFile(file: string, content: string | Uint8Array): Promise<void> {
+  const temporary = `${file.replace(/\.json$/, '')}.${Math.random().toString(36).slice(2)}.tmp`;
+  try {
+    await files.write(temporary, content);
+    await ZembNative.commitQueuedPost(temporary, file);
+  } finally {
+    if (files.exists(temporary)) files.remove(temporary);
+  }
+}
+
+/** Records of one kind on the device, with copies of their files: a picker's own do not last. */
+export function createShelf<Draft>(name: string, sealing?: Seal) {
+  const folderOf = (userId: string) => accountFolder(userId, 'outgoing', name);
+  const fileOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}.json`;
+  const mediaOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}/`;
+
+  async function write(userId: string, record: Kept<Draft>): Promise<void> {
+    const text = JSON.stringify(record);
+    const content = sealing ? await sealing.seal(userId, utf8(text)) : text;
+    await replaceFile(fileOf(userId, record.key), content);
+  }
+
+  async function copy(userId: string, from: string, to: string): Promise<void> {
+    if (sealing) await files.write(to, await sealing.seal(userId, await files.readBytes(from)));
+    else await files.copy(from, to);
+  }
+
+  /** Answers the record with the addresses of its own copies. */
+  async function keep(userId: string, record: Kept<Draft>): Promise<Kept<Draft>> {
+    const folder = mediaOf(userId, record.key);
+    const given = [...(record.media ?? []), ...(record.file ? [record.file] : [])].map(({ uri }) => uri);
+    const copies = new Map<string, string>();
+    if (given.length) files.makeFolder(folder);
+    for (const uri of given) {
+      if (uri.startsWith(folder)) continue;
+      const to = `${folder}${Math.random().toString(36).slice(2)}${endingOf(uri)}`;
+      await copy(userId, uri, to);
+      copies.set(uri, to);
+    }
+    const kept = readdressed(record, copies);
+    await write(userId, kept);
+    const needed = given.map((uri) => copies.get(uri) ?? uri);
+    for (const file of files.list(folder)) if (!needed.includes(file)) files.remove(file);
+    return kept;
+  }
+
+  async function readOne(userId: string, file: string): Promise<Kept<Draft>[]> {
+    try {
+      const text = sealing
+        ? fromUtf8(await sealing.open(userId, await files.readBytes(file)))
+        : await files.readText(file);
+      const record: Kept<Draft> = JSON.parse(text);
+      return isRecord(record.body) && fileOf(userId, record.key) === file ? [record] : [];
+    } catch {
+      // Left where it is: what cannot be opened now may open later.
+      return [];
+    }
+  }
+
+  return {
+    folderOf,
+    keep,
+    write,
+    has: (userId: string, key: string) => files.exists(fileOf(userId, key)),
+    /** Oldest first. */
+    async read(userId: string): Promise<Kept<Draft>[]> {
+      const found = files.list(folderOf(userId)).filter((file) => file.endsWith('.json'));
+      const records = await Promise.all(found.map((file) => readOne(userId, file)));
+      return records.flat().sort((one, other) => one.createdAt - other.createdAt);
+    },
+    remove(userId: string, key: string): void {
+      files.remove(fileOf(userId, key));
+      files.remove(mediaOf(userId, key));
+    },
+    /** The bytes of a kept file, opened. */
+    async bytesOf(userId: string, uri: string): Promise<Uint8Array> {
+      const content = await files.readBytes(uri);
+      return sealing ? sealing.open(userId, content) : content;
+    },
+  };
+}

@@ -1,0 +1,1 @@
+export { hold, isHeld } from './holdsHere';

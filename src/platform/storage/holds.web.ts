@@ -1,0 +1,22 @@
+import { hold as holdHere, isHeld as isHeldHere } from './holdsHere';
+
+/** Missing where the page came over an open network: each tab then knows only its own holds. */
+const locks = () => globalThis.navigator?.locks as LockManager | undefined;
+
+/** Between all tabs. A tab that closes or breaks down gives back what it held. */
+export function hold(name: string): Promise<(() => void) | undefined> {
+  const shared = locks();
+  if (!shared) return holdHere(name);
+  return new Promise((resolve, reject) => {
+    const holding = (lock: Lock | null) =>
+      lock ? new Promise<void>((release) => resolve(release)) : resolve(undefined);
+    shared.request(name, { ifAvailable: true }, holding).catch(reject);
+  });
+}
+
+export async function isHeld(name: string): Promise<boolean> {
+  const shared = locks();
+  if (!shared) return isHeldHere(name);
+  const { held = [] } = await shared.query();
+  return held.some((lock) => lock.name === name);
+}
