@@ -149,8 +149,13 @@ test('Stack Drop: a move starts it, and buttons, swipes and keys pile it to the 
 }) => {
   await play('tetris', 0.5, 'easy');
   await expect(button(page, 'Start')).toBeVisible();
-  await button(page, 'Soft drop').tap();
-  await expect(score(page)).toHaveText('1');
+  // It acts when the finger comes down, and goes on while it stays.
+  const softDrop = (await button(page, 'Soft drop').boundingBox())!;
+  await page.mouse.move(softDrop.x + 20, softDrop.y + 20);
+  await page.mouse.down();
+  await expect.poll(async () => Number(await score(page).innerText())).toBeGreaterThan(4);
+  await page.mouse.up();
+  await button(page, 'Soft drop').press('Enter');
   await button(page, 'Pause').tap();
   await drag(page, page.getByLabel(/^Well/), 0, 40);
   await expect(score(page)).not.toHaveText('1');
@@ -158,6 +163,12 @@ test('Stack Drop: a move starts it, and buttons, swipes and keys pile it to the 
   for (let piece = 0; piece < 20; piece += 1) await page.keyboard.press('ArrowDown');
   await expect(page.getByText('Stack reached the top.')).toBeVisible();
   await expect(button(page, 'Rotate')).toBeDisabled();
+  await page
+    .getByText('Stack reached the top.')
+    .locator('..')
+    .getByRole('button', { name: 'New game' })
+    .tap();
+  await expect(button(page, 'Start')).toBeVisible();
 });
 
 test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonus', async ({

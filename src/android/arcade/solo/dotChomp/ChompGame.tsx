@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useFrames } from '@/core/time/whileShown';
 import { Text } from '@/design/Text';
@@ -8,10 +7,12 @@ import type { Direction } from '../directions';
 import {
   Chip,
   ChipRow,
+  Closing,
   fittedCell,
   type SoloGameProps,
   SwipeArea,
   useCleared,
+  useGame,
   useReports,
   useRunning,
 } from '../host';
@@ -23,15 +24,15 @@ export function ChompGame(host: SoloGameProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { height } = useWindowDimensions();
-  const [state, setState] = useState(() => startChomp(difficulty, startLevel));
+  const [state, play] = useGame(() => startChomp(difficulty, startLevel));
   const [running, setRunning] = useRunning();
   const { score, level, lives, over } = state;
   useReports(host, { score, lost: over });
   useCleared(level, host.onClear);
-  useFrames((seconds) => setState((held) => tickChomp(held, seconds, difficulty)), running && !over);
+  useFrames((seconds) => play((held) => tickChomp(held, seconds, difficulty)), running && !over);
 
   function steer(queued: Direction) {
-    setState((held) => ({ ...held, queued }));
+    play((held) => ({ ...held, queued }));
     setRunning(true);
   }
 
@@ -39,7 +40,6 @@ export function ChompGame(host: SoloGameProps) {
   const frightened = state.frightUntil > state.time;
 
   function status() {
-    if (over) return copy('Caught.', 'مسكوك.');
     if (frightened) return copy('Chase them!', 'الحقهم!');
     return running ? copy('Tap to pause', 'اضغط للإيقاف') : copy('Swipe to start', 'اسحب عشان تبدأ');
   }
@@ -58,15 +58,19 @@ export function ChompGame(host: SoloGameProps) {
       >
         <Maze state={state} size={size} />
       </SwipeArea>
-      <Text
-        aria-live="polite"
-        size={14}
-        weight="bold"
-        tone={frightened ? 'accent' : 'fg2'}
-        style={styles.status}
-      >
-        {status()}
-      </Text>
+      {over ? (
+        <Closing size={14} text={copy('Caught.', 'مسكوك.')} />
+      ) : (
+        <Text
+          aria-live="polite"
+          size={14}
+          weight="bold"
+          tone={frightened ? 'accent' : 'fg2'}
+          style={styles.status}
+        >
+          {status()}
+        </Text>
+      )}
     </View>
   );
 }

@@ -1,8 +1,8 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
-import { Chip, ChipRow, Figure, type SoloGameProps, SwipeArea, useReports, Verdict } from '../host';
+import { Chip, ChipRow, Closing, Figure, type SoloGameProps, SwipeArea, useGame, useReports } from '../host';
 import { move2048, start2048, tileIds, undo2048 } from './rules';
 
 const DARK = '#3A332A';
@@ -36,7 +36,7 @@ export function Game2048(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const [state, setState] = useState(() => start2048(difficulty));
+  const [state, play] = useGame(() => start2048(difficulty));
   const { grid, score, over, undosLeft } = state;
   useReports(host, { score, lost: over });
 
@@ -51,7 +51,7 @@ export function Game2048(host: SoloGameProps) {
     <View style={[styles.column, { width }]}>
       <SwipeArea
         label={copy('2048 board, swipe to move', 'لوحة ٢٠٤٨، اسحب للتحريك')}
-        onSwipe={(direction) => setState((held) => move2048(held, direction, difficulty))}
+        onSwipe={(direction) => play((held) => move2048(held, direction, difficulty))}
         style={[styles.board, { height: width, backgroundColor: token('border') }]}
       >
         <View style={{ width: 4 * size + 20, height: 4 * size + 20 }}>
@@ -68,10 +68,10 @@ export function Game2048(host: SoloGameProps) {
         <Chip
           label={copy(`Undo (${undosLeft})`, `تراجع (${undosLeft})`)}
           disabled={undo2048(state) === state}
-          onPress={() => setState(undo2048)}
+          onPress={() => play(undo2048)}
         />
       </ChipRow>
-      {over && <Verdict text={copy('No moves left', 'ما بقت حركة')} />}
+      {over && <Closing text={copy('No moves left', 'ما بقت حركة')} />}
     </View>
   );
 }

@@ -4,7 +4,17 @@ import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { useArcadeCopy } from '../../ui';
 import { type Direction, STEPS } from '../directions';
-import { Chip, ChipRow, type SoloGameProps, SwipeArea, useReports, useWait, Verdict } from '../host';
+import {
+  Chip,
+  ChipRow,
+  Closing,
+  Shaking,
+  type SoloGameProps,
+  SwipeArea,
+  useRefusals,
+  useReports,
+  useWait,
+} from '../host';
 import { GemView } from './GemView';
 import {
   COLS,
@@ -42,6 +52,7 @@ export function GemGame(host: SoloGameProps) {
   const { state, burst, selected, hint } = play;
   const { grid, score, level, target, moves, hammer, hammerReady, over } = state;
   useReports(host, { score, lost: over });
+  const [refusals, refuse] = useRefusals();
 
   useWait(() => burst && setPlay(cascade(settle(state, burst), difficulty)), burst ? WAVE_MS : null, burst);
   useWait(() => setPlay({ ...play, hint: findMove(state) }), burst || over || hint ? null : HINT_MS, play);
@@ -57,8 +68,9 @@ export function GemGame(host: SoloGameProps) {
     if (burst || armed || from === undefined) return;
     const [across, down] = STEPS[direction];
     const turn = swapGems(state, from, from + across + down * COLS);
-    if (turn) setPlay(turn);
-    else select();
+    if (turn) return setPlay(turn);
+    if (!over) refuse();
+    select();
   }
 
   function tap(at: Point) {
@@ -88,25 +100,27 @@ export function GemGame(host: SoloGameProps) {
         <Chip label={copy(`Goal ${target}`, `الهدف ${target}`)} />
         <Chip label={copy(`Moves ${moves}`, `الحركات ${moves}`)} />
       </ChipRow>
-      <SwipeArea
-        label={copy('Gem board, swipe to swap', 'لوحة الجواهر، اسحب للتبديل')}
-        onSwipe={swipe}
-        onTap={tap}
-        style={[styles.board, { width: COLS * size, height: state.rows * size }]}
-      >
-        {cells.map((cell) => (
-          <GemView
-            key={grid[cell].id}
-            gem={grid[cell]}
-            cell={cell}
-            size={size}
-            bursting={!!burst?.cells.has(cell)}
-            outline={outlineOf(cell)}
-          />
-        ))}
-      </SwipeArea>
+      <Shaking refusals={refusals}>
+        <SwipeArea
+          label={copy('Gem board, swipe to swap', 'لوحة الجواهر، اسحب للتبديل')}
+          onSwipe={swipe}
+          onTap={tap}
+          style={[styles.board, { width: COLS * size, height: state.rows * size }]}
+        >
+          {cells.map((cell) => (
+            <GemView
+              key={grid[cell].id}
+              gem={grid[cell]}
+              cell={cell}
+              size={size}
+              bursting={!!burst?.cells.has(cell)}
+              outline={outlineOf(cell)}
+            />
+          ))}
+        </SwipeArea>
+      </Shaking>
       {over ? (
-        <Verdict text={copy('Out of moves.', 'خلصت الحركات.')} />
+        <Closing text={copy('Out of moves.', 'خلصت الحركات.')} />
       ) : (
         <ChipRow>
           <Chip

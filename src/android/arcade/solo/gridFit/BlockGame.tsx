@@ -4,7 +4,16 @@ import { useLatest } from '@/core/latest';
 import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, Draggable, type SoloGameProps, useCleared, useReports, Verdict } from '../host';
+import {
+  Chip,
+  ChipRow,
+  Closing,
+  Draggable,
+  type SoloGameProps,
+  useCleared,
+  useGame,
+  useReports,
+} from '../host';
 import { Grid, Piece } from './Blocks';
 import {
   activeSlot,
@@ -22,7 +31,7 @@ export function BlockGame(host: SoloGameProps) {
   const { difficulty, width, startLevel } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const [state, setState] = useState(() => startBlocks(difficulty, Math.random, startLevel));
+  const [state, play] = useGame(() => startBlocks(difficulty, Math.random, startLevel));
   const [chosen, setChosen] = useState(0);
   /** Where the active piece floats, from the grid's corner. */
   const [dragged, setDragged] = useState<DragPlace | null>(null);
@@ -36,7 +45,7 @@ export function BlockGame(host: SoloGameProps) {
   const lines = `${stageLines}/${stageTarget(level)}`;
 
   const put = (slot: number, column: number, row: number) =>
-    setState((held) => place(held, slot, column, row, difficulty));
+    play((held) => place(held, slot, column, row, difficulty));
   const putActive = useLatest((column: number, row: number) => put(active, column, row));
 
   /** The page may have been scrolled, so the grid is measured at every step. */
@@ -115,13 +124,13 @@ export function BlockGame(host: SoloGameProps) {
         ))}
       </View>
       {over ? (
-        <Verdict text={copy('No space left.', 'ما بقى مكان.')} />
+        <Closing text={copy('No space left.', 'ما بقى مكان.')} />
       ) : (
         <ChipRow>
           <Chip
             label={copy(`New pieces (${rerolls})`, `قطع جديدة (${rerolls})`)}
             disabled={rerolls === 0}
-            onPress={() => setState((held) => reroll(held, difficulty))}
+            onPress={() => play((held) => reroll(held, difficulty))}
           />
         </ChipRow>
       )}

@@ -77,7 +77,8 @@ const Figure = ({ label, value, testID }: { label: string; value: number; testID
 );
 
 const styles = StyleSheet.create({
-  picture: { gap: 4 },
+  // The picture has a margin that the page does not see.
+  picture: { gap: 4, padding: 16, margin: -16 },
   centered: { textAlign: 'center' },
   figures: { flexDirection: 'row', paddingVertical: 6 },
   figure: { flex: 1, alignItems: 'center' },

@@ -9,13 +9,14 @@ import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { SettingsButton } from '../../rewards/SettingsButton';
-import { ArcadePage, IconButton, ParticleBurst, sfx, useArcadeCopy } from '../../ui';
+import { ArcadePage, IconButton, ParticleBurst, type SoundCue, sfx, useArcadeCopy } from '../../ui';
 import { clearLevel, LEVELS } from './campaign';
 import { LevelStrip } from './LevelStrip';
 import { type Contest, fetchBest, raiseBest, type SoloRun, storedCampaign, submitRun } from './recordsStore';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
+import { NewGame } from './Verdict';
 
 /** A row of chips needs this much width for text of scale 1; larger text would be cut. */
 const WIDTH_PER_TEXT_SCALE = 300;
@@ -75,13 +76,15 @@ function Host({ game, difficulty }: Contest) {
           <View {...board}>
             <TabShown value={!explaining}>
               {startLevel ? (
-                <Game
-                  key={gameKey}
-                  contest={contest}
-                  startLevel={startLevel}
-                  shownScore={shownScore}
-                  setWins={setWins}
-                />
+                <NewGame value={newGame}>
+                  <Game
+                    key={gameKey}
+                    contest={contest}
+                    startLevel={startLevel}
+                    shownScore={shownScore}
+                    setWins={setWins}
+                  />
+                </NewGame>
               ) : (
                 <Loading kind="grid" />
               )}
@@ -115,28 +118,28 @@ function Game({ contest, startLevel, shownScore, setWins }: GameProps) {
     };
   }, [contest, run]);
 
-  const reports = useMemo(
-    () => ({
+  const reports = useMemo(() => {
+    // Zemb Run has sounds of its own.
+    const cue = (name: SoundCue) => game === 'jump_run' || sfx(name);
+    return {
       onScore(score: number) {
-        // Zemb Run has sounds of its own.
-        if (score > run.score && game !== 'jump_run') sfx('softPop');
+        if (score > run.score) cue('softPop');
         run.score = score;
         shownScore.set(score);
         raiseBest(contest, score);
       },
       onWin() {
         run.won = true;
-        sfx('win');
+        cue('win');
         submitRun(contest, run);
         setWins((wins) => wins + 1);
       },
       onClear(level: number, stars?: number) {
-        sfx('levelUp');
+        cue('levelUp');
         void storedCampaign(game).update((held) => clearLevel(held, game, level, stars));
       },
-    }),
-    [contest, game, run, shownScore, setWins],
-  );
+    };
+  }, [contest, game, run, shownScore, setWins]);
 
   const Screen = SOLO_SCREENS[game];
   return (

@@ -1,8 +1,36 @@
+import { createContext, useContext } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
+import { useArcadeCopy } from '../../ui';
+import { Chip } from './Chip';
 
-/** The line under a board that tells how the game stands or has ended. */
-export const Verdict = ({ text, size = 18 }: { text: string; size?: number }) => (
-  <Text aria-live="polite" size={size} weight="bold" tone="fg" style={{ textAlign: 'center' }}>
+export interface VerdictProps {
+  text: string;
+  size?: number;
+}
+
+/** The line under a board that tells how the game stands. */
+export const Verdict = ({ text, size = 18 }: VerdictProps) => (
+  <Text aria-live="polite" size={size} weight="bold" tone="fg" style={styles.line}>
     {text}
   </Text>
 );
+
+/** How a game asks the host for the next one. */
+export const NewGame = createContext<() => void>(() => {});
+
+/** The line that tells how the game has ended, and the next one beside it. */
+export function Closing(verdict: VerdictProps) {
+  const { copy } = useArcadeCopy();
+  return (
+    <View style={styles.closing}>
+      <Verdict {...verdict} />
+      <Chip on label={copy('New game', 'لعبة جديدة')} onPress={useContext(NewGame)} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  line: { flexShrink: 1, textAlign: 'center' },
+  closing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12 },
+});

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, type SoloGameProps, useReports, useStars, Verdict } from '../host';
+import { Chip, ChipRow, Closing, type SoloGameProps, useGame, useReports, useStars } from '../host';
 import { beltSpeed, loopLevel, startLoop, tapShuttle, valve } from './rules';
 import { ShuttleColumn } from './ShuttleColumn';
 import { Track } from './Track';
@@ -14,7 +14,7 @@ const wallSeconds = () => Date.now() / 1000;
 export function LoopGame(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
-  const [game, setGame] = useState(() => startLoop(difficulty, Math.random, host.startLevel));
+  const [game, play] = useGame(() => startLoop(difficulty, Math.random, host.startLevel));
   const [double, setDouble] = useState(false);
   const { level, belt, limit, shuttles, valves, score, over } = game;
   useReports(host, { score, lost: over });
@@ -42,19 +42,19 @@ export function LoopGame(host: SoloGameProps) {
             capacity={game.capacity}
             width={shuttleWidth}
             disabled={over}
-            onPress={() => setGame((now) => tapShuttle(now, index, wallSeconds(), difficulty))}
+            onPress={() => play((now) => tapShuttle(now, index, wallSeconds(), difficulty))}
           />
         ))}
       </View>
       {over ? (
-        <Verdict text={copy('The belt overflowed.', 'طفح السير.')} />
+        <Closing text={copy('The belt overflowed.', 'طفح السير.')} />
       ) : (
         <ChipRow>
           <Chip label={copy('2× speed', 'سرعة ×٢')} on={double} onPress={() => setDouble(!double)} />
           <Chip
             label={copy(`Valve ${valves}`, `الصمام ${valves}`)}
             disabled={valves === 0}
-            onPress={() => setGame((now) => valve(now, wallSeconds(), difficulty))}
+            onPress={() => play((now) => valve(now, wallSeconds(), difficulty))}
           />
         </ChipRow>
       )}

@@ -3,7 +3,17 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, type SoloGameProps, useReports, useSeconds, Verdict } from '../host';
+import {
+  Chip,
+  ChipRow,
+  Closing,
+  Shaking,
+  type SoloGameProps,
+  useGame,
+  useRefusals,
+  useReports,
+  useSeconds,
+} from '../host';
 import { Field } from './Field';
 import { dig, flag, hint, mineColumns, startMines } from './rules';
 
@@ -14,7 +24,7 @@ export function Minefield(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
   const { height } = useWindowDimensions();
-  const [game, setGame] = useState(() => {
+  const [game, play] = useGame(() => {
     const cell = Math.floor(width / mineColumns(difficulty));
     return startMines(difficulty, Math.floor((height - AROUND_FIELD) / cell));
   });
@@ -23,12 +33,16 @@ export function Minefield(host: SoloGameProps) {
   const seconds = useSeconds(status === 'playing' && game.planted);
   useReports(host, { score, won: status === 'won', lost: status === 'lost' });
 
+  const [refusals, refuse] = useRefusals();
   const onPress = useLatest((cell: number) =>
-    setGame((now) =>
-      flagging && !now.cells[cell].open ? flag(now, cell) : dig(now, cell, difficulty, seconds),
-    ),
+    play((now) => {
+      if (flagging && !now.cells[cell].open) return flag(now, cell);
+      const next = dig(now, cell, difficulty, seconds);
+      if (next.shields < now.shields) refuse();
+      return next;
+    }),
   );
-  const onLongPress = useLatest((cell: number) => setGame((now) => flag(now, cell)));
+  const onLongPress = useLatest((cell: number) => play((now) => flag(now, cell)));
 
   const mines = game.count - game.cells.filter((cell) => cell.flag).length;
   return (
@@ -38,7 +52,9 @@ export function Minefield(host: SoloGameProps) {
         {game.shields > 0 && <Chip label={copy('Shield on', 'الدرع شغال')} />}
         <Chip label={clock(seconds)} />
       </ChipRow>
-      <Field game={game} width={width} onPress={onPress} onLongPress={onLongPress} />
+      <Shaking refusals={refusals}>
+        <Field game={game} width={width} onPress={onPress} onLongPress={onLongPress} />
+      </Shaking>
       {status === 'playing' && (
         <ChipRow>
           <Chip label={copy('Dig', 'احفر')} on={!flagging} onPress={() => setFlagging(false)} />
@@ -46,12 +62,12 @@ export function Minefield(host: SoloGameProps) {
           <Chip
             label={copy(`Hint (${hints})`, `تلميح (${hints})`)}
             disabled={hints === 0}
-            onPress={() => setGame((now) => hint(now))}
+            onPress={() => play((now) => hint(now))}
           />
         </ChipRow>
       )}
-      {status === 'won' && <Verdict text={copy('Field cleared!', 'نظّفت الأرض!')} />}
-      {status === 'lost' && <Verdict text={copy('Boom. You hit a mine.', 'بووم. دست على لغم.')} />}
+      {status === 'won' && <Closing text={copy('Field cleared!', 'نظّفت الأرض!')} />}
+      {status === 'lost' && <Closing text={copy('Boom. You hit a mine.', 'بووم. دست على لغم.')} />}
     </View>
   );
 }

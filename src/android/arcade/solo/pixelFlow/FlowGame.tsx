@@ -6,7 +6,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
-import { Chip, ChipRow, type SoloGameProps, useReports, useStars, Verdict } from '../host';
+import { Chip, ChipRow, Closing, type SoloGameProps, useGame, useReports, useStars } from '../host';
 import { BEAT, FLOW_PALETTE, FlowBoard } from './FlowBoard';
 import {
   DOCK,
@@ -25,7 +25,7 @@ export function FlowGame(host: SoloGameProps) {
   const { difficulty, width, startLevel } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const [state, setState] = useState(() => startFlow(difficulty, Math.random, startLevel));
+  const [state, play] = useGame(() => startFlow(difficulty, Math.random, startLevel));
   const [doubled, setDoubled] = useState(false);
   const { level, score, queue, dock, running, charge, charged, cleared, over } = state;
 
@@ -34,11 +34,11 @@ export function FlowGame(host: SoloGameProps) {
 
   const advance = (runSpeed(difficulty) * (doubled ? 2 : 1) * BEAT) / 1000;
   useTicking(
-    () => setState((held) => runFlow(held, advance, difficulty)),
+    () => play((held) => runFlow(held, advance, difficulty)),
     running.length > 0 && !over ? BEAT : null,
   );
 
-  const onLaunch = useLatest((id: number) => setState((held) => launch(held, id)));
+  const onLaunch = useLatest((id: number) => play((held) => launch(held, id)));
   const disabled = over || running.length >= MOST_RUNNING;
   const button = (shooter: Shooter) => (
     <ShooterButton key={shooter.id} {...shooter} disabled={disabled} onLaunch={onLaunch} />
@@ -71,7 +71,7 @@ export function FlowGame(host: SoloGameProps) {
       <RowTitle text={copy(`Queue · ${queue.length}`, `الطابور · ${queue.length}`)} />
       <View style={styles.row}>{queue.slice(0, READY).map(button)}</View>
       {over ? (
-        <Verdict text={copy('Stuck: the dock is full.', 'علقت: امتلى الانتظار.')} />
+        <Closing text={copy('Stuck: the dock is full.', 'علقت: امتلى الانتظار.')} />
       ) : (
         <ChipRow>
           <Chip on={doubled} label={copy('2× speed', 'سرعة ×٢')} onPress={() => setDoubled(!doubled)} />

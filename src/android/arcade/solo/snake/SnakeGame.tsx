@@ -1,14 +1,15 @@
-import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useArcadeCopy, usePanel } from '../../ui';
 import type { Direction } from '../directions';
 import {
   Chip,
   ChipRow,
+  Closing,
   fittedCell,
   type SoloGameProps,
   SwipeArea,
   useCleared,
+  useGame,
   useReports,
   useRunning,
   useWait,
@@ -24,21 +25,21 @@ export function SnakeGame(host: SoloGameProps) {
   const { copy, pick } = useArcadeCopy();
   const panel = usePanel();
   const cell = Math.min(host.width / COLUMNS, fittedCell(useWindowDimensions().height, ROWS));
-  const [game, setGame] = useState(() => startSnake(COLUMNS, ROWS, Date.now(), Math.random, host.startLevel));
+  const [game, play] = useGame(() => startSnake(COLUMNS, ROWS, Date.now(), Math.random, host.startLevel));
   const [running, setRunning] = useRunning();
   const { level, eaten, score, shield, combo, over } = game;
 
   useReports(host, { score, lost: over });
   useCleared(level, host.onClear);
   useWait(
-    () => setGame((now) => stepSnake(now, Date.now())),
+    () => play((now) => stepSnake(now, Date.now())),
     running && !over ? stepMs(game, host.difficulty) : null,
     game,
   );
 
   function swipe(direction: Direction) {
     setRunning(true);
-    setGame((now) => steer(now, direction));
+    play((now) => steer(now, direction));
   }
 
   const stage = pick(STAGES[(level - 1) % STAGES.length]);
@@ -62,7 +63,11 @@ export function SnakeGame(host: SoloGameProps) {
       >
         <Arena game={game} />
       </SwipeArea>
-      <Verdict size={14} text={over ? copy('Crashed.', 'صدمت.') : invitation} />
+      {over ? (
+        <Closing size={14} text={copy('Crashed.', 'صدمت.')} />
+      ) : (
+        <Verdict size={14} text={invitation} />
+      )}
     </View>
   );
 }

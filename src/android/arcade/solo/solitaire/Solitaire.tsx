@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, type SoloGameProps, useReports, Verdict } from '../host';
+import { Chip, ChipRow, Closing, type SoloGameProps, useReports } from '../host';
 import { canAutoFinish, deadlocked } from './rules';
 import { Table } from './Table';
 import { type Patience, usePatience } from './usePatience';
@@ -31,7 +31,7 @@ export function Solitaire(host: SoloGameProps) {
 function Ending({ game, autoFinishing, autoFinish }: Patience) {
   const { copy } = useArcadeCopy();
   const stuck = useMemo(() => deadlocked(game), [game]);
-  if (game.won) return <Verdict size={20} text={copy('You win!', 'فزت!')} />;
+  if (game.won) return <Closing size={20} text={copy('You win!', 'فزت!')} />;
   if (canAutoFinish(game))
     return (
       <ChipRow>
@@ -40,7 +40,7 @@ function Ending({ game, autoFinishing, autoFinish }: Patience) {
     );
   return (
     stuck && (
-      <Verdict
+      <Closing
         size={13}
         text={copy('No moves. Undo, or deal again.', 'ما بقت حركة. تراجع أو وزّع من جديد.')}
       />

@@ -1,4 +1,3 @@
-import { useReducer } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useArcadeCopy, usePanel } from '../../ui';
@@ -6,20 +5,21 @@ import type { Direction } from '../directions';
 import {
   Chip,
   ChipRow,
+  Closing,
   fittedCell,
   type SoloGameProps,
   SwipeArea,
+  useGame,
   useKeys,
   useReports,
   useRunning,
   useWait,
-  Verdict,
 } from '../host';
 import { Buttons, MOVES, type Move } from './Buttons';
 import { Flashes, Stack } from './pieces';
-import { COLS, ROWS, startStack } from './rules';
+import { COLS, ROWS, type StackState, startStack } from './rules';
 import { SideColumn } from './SideColumn';
-import { afterWait, waitOf, wellAfter } from './well';
+import { afterWait, type Well, waitOf, wellAfter } from './well';
 
 const SWIPES: Record<Direction, Move> = { left: 'left', right: 'right', down: 'hardDrop', up: 'hold' };
 /** The space bar stands for the tap. Of the arrows, which swipe, only these two go on while they are held. */
@@ -33,10 +33,8 @@ export function StackGame(host: SoloGameProps) {
   const panel = usePanel();
   const fitted = fittedCell(useWindowDimensions().height, ROWS);
   const cell = Math.floor(Math.min((host.width - BESIDE_WELL) / COLS, LARGEST_CELL, fitted));
-  const [{ game, cleared }, advance] = useReducer(wellAfter, undefined, () => ({
-    game: startStack(),
-    cleared: [],
-  }));
+  const [{ game, cleared }, play] = useGame<Well>(() => ({ game: startStack(), cleared: [] }));
+  const advance = (step: (game: StackState) => StackState) => play((well) => wellAfter(well, step));
   const [running, setRunning] = useRunning();
   const { score, over, next, held, lines, level } = game;
   useReports(host, { score, lost: over });
@@ -44,13 +42,13 @@ export function StackGame(host: SoloGameProps) {
   const { ms, since } = waitOf(game, host.difficulty);
   useWait(() => advance(afterWait), running && !over ? ms : null, since);
 
-  const play = useLatest((move: Move) => {
+  const onMove = useLatest((move: Move) => {
     setRunning(true);
     advance(MOVES[move].play);
   });
   useKeys(KEYS, (key, change) => {
-    if (key === ' ' && change === 'down') play('rotate');
-    if (key !== ' ' && change === 'repeat') play(key === 'ArrowLeft' ? 'left' : 'right');
+    if (key === ' ' && change === 'down') onMove('rotate');
+    if (key !== ' ' && change === 'repeat') onMove(key === 'ArrowLeft' ? 'left' : 'right');
   });
 
   return (
@@ -58,8 +56,8 @@ export function StackGame(host: SoloGameProps) {
       <View style={styles.row}>
         <SwipeArea
           label={copy('Well: tap to rotate, swipe to move or drop', 'اللوحة: اضغط للتدوير واسحب للتحريك')}
-          onSwipe={(direction) => play(SWIPES[direction])}
-          onTap={() => play('rotate')}
+          onSwipe={(direction) => onMove(SWIPES[direction])}
+          onTap={() => onMove('rotate')}
           style={[panel, styles.well, { width: COLS * cell, height: ROWS * cell }]}
         >
           <Stack game={game} />
@@ -67,9 +65,9 @@ export function StackGame(host: SoloGameProps) {
         </SwipeArea>
         <SideColumn next={next} held={held} lines={lines} level={level} height={ROWS * cell} />
       </View>
-      <Buttons disabled={over} onMove={play} />
+      <Buttons disabled={over} onMove={onMove} />
       {over ? (
-        <Verdict text={copy('Stack reached the top.', 'وصلت القمة.')} />
+        <Closing text={copy('Stack reached the top.', 'وصلت القمة.')} />
       ) : (
         <ChipRow>
           <Chip

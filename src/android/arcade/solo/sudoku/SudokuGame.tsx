@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, type SoloGameProps, useReports, useSeconds, useWait, Verdict } from '../host';
+import { Chip, ChipRow, Closing, type SoloGameProps, useReports, useSeconds, useWait } from '../host';
 import { type Flash, Grid } from './Grid';
 import { Pad } from './Pad';
 import { autoNotes, erase, note, place, startSudoku, takeHint, undo } from './rules';
@@ -61,8 +61,8 @@ export function SudokuGame(host: SoloGameProps) {
           </ChipRow>
         </>
       )}
-      {status === 'won' && <Verdict text={copy('Solved!', 'حلّيتها!')} />}
-      {status === 'lost' && <Verdict text={copy('Out of mistakes.', 'خلصت محاولاتك.')} />}
+      {status === 'won' && <Closing text={copy('Solved!', 'حلّيتها!')} />}
+      {status === 'lost' && <Closing text={copy('Out of mistakes.', 'خلصت محاولاتك.')} />}
     </View>
   );
 }

@@ -1,11 +1,10 @@
-import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
 import { useTicking } from '@/core/time/whileShown';
 import { Text } from '@/design/Text';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, type SoloGameProps, useReports, useStars, Verdict } from '../host';
+import { Chip, ChipRow, Closing, type SoloGameProps, useGame, useReports, useStars } from '../host';
 import { Pile } from './Pile';
 import { boardHeight } from './places';
 import {
@@ -28,15 +27,15 @@ export function TrioGame(host: SoloGameProps) {
   const { copy } = useArcadeCopy();
   const height = boardHeight(width, useWindowDimensions().height);
   const aspect = height / width;
-  const [game, setGame] = useState(() => startTrio(difficulty, Math.random, host.startLevel));
+  const [game, play] = useGame(() => startTrio(difficulty, Math.random, host.startLevel));
   const { level, pile, dock, score, timeLeft, over, undos, shuffles, magnets, freezes } = game;
   useReports(host, { score, lost: over });
   useStars(host, game.cleared);
-  useTicking(() => setGame(secondTrio), over ? null : 1000);
+  useTicking(() => play(secondTrio), over ? null : 1000);
 
-  const onPick = useLatest((id: number) => setGame((now) => pickToken(now, id, aspect, difficulty)));
+  const onPick = useLatest((id: number) => play((now) => pickToken(now, id, aspect, difficulty)));
   const tool = (label: string, usable: boolean, apply: (game: TrioState) => TrioState) => (
-    <Chip label={label} disabled={!usable} onPress={() => setGame(apply)} />
+    <Chip label={label} disabled={!usable} onPress={() => play(apply)} />
   );
 
   const fever = game.time < game.fever;
@@ -53,7 +52,7 @@ export function TrioGame(host: SoloGameProps) {
       <Goals level={level} goals={game.goals} />
       <Pile pile={pile} dock={dock} over={over} width={width} height={height} onPick={onPick} />
       {over ? (
-        <Verdict
+        <Closing
           text={timeLeft > 0 ? copy('The dock is full.', 'امتلت الخانات.') : copy("Time's up.", 'خلص الوقت.')}
         />
       ) : (

@@ -148,7 +148,7 @@ function Button({ letter, caption, at: { x, y }, radius, pressed, paint }: Butto
           </Text>
         </SmallPrint>
       </View>
-      <View style={around({ x, y: y + radius + 13 }, 2 * radius, 14)}>
+      <View style={around({ x, y: y - radius - 10 }, 2 * radius, 14)}>
         <Engraved text={caption} color={paint('caption')} />
       </View>
     </>
