@@ -20,6 +20,36 @@ test('language, look and text size change the running app and outlive a reload',
   await expect(sample).toHaveCSS('color', /^rgb\(2\d\d, 2\d\d, 2\d\d\)$/);
 });
 
+test('of a language chosen twice quickly the last one stays, however slow the server is', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/appearance');
+  let answer = () => {};
+  const held = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/api/mobile/settings', async (route) => {
+    if (route.request().method() === 'POST') await held;
+    await route.continue();
+  });
+  const synced = page.waitForResponse(
+    async (response) =>
+      response.url().endsWith('/api/mobile/preferences') && (await response.json()).settings?.locale === 'en',
+  );
+  const arabic = page.getByRole('tab', { name: 'العربية' });
+  const english = page.getByRole('tab', { name: 'English' });
+  await arabic.click();
+  await expect(arabic).toHaveAttribute('aria-selected', 'true');
+  await english.click();
+  await expect(english).toHaveAttribute('aria-selected', 'true');
+  answer();
+  await synced;
+  await expect(page.getByText('Saved.')).toBeVisible();
+  await expect(english).toHaveAttribute('aria-selected', 'true');
+});
+
 test('typing is saved by itself, with a refusal in between', async ({ server, openAs, expectedErrors }) => {
   expectedErrors.push('/api/mobile/settings');
   await server.people({ username: 'noura' });

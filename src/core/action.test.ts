@@ -35,3 +35,33 @@ test('a caller may take the failure itself, but not that of another account', as
   expect(told).toEqual(['Mine']);
   expect(store.get()).toEqual({ busy: false, error: null });
 });
+
+test('another deed waits its turn, the same one again is dropped, and of a setting only the last choice counts', async () => {
+  const { run, store } = createAction();
+  const log: string[] = [];
+  const deed = (name: string) => run(async () => void log.push(name), { deed: name });
+  const choose = (value: string) => run(async () => void log.push(value), { setting: 'language' });
+  const outcomes = Promise.all([
+    run(failing('Not added.'), { deed: 'add 1' }),
+    run(async () => void log.push('again'), { deed: 'add 1' }),
+    deed('add 2'),
+    deed('add 2'),
+    choose('ar'),
+    choose('en'),
+    run(async () => void log.push('without a name')),
+  ]);
+  expect(await outcomes).toEqual(['failed', 'dropped', 'done', 'dropped', 'dropped', 'done', 'dropped']);
+  expect(log).toEqual(['add 2', 'en']);
+  // What went wrong stays readable, though others have succeeded since.
+  expect(store.get()).toEqual({ busy: false, error: 'Not added.' });
+});
+
+test('what waits for its turn ends with its account', async () => {
+  const { run, store } = createAction();
+  const theirs = vi.fn();
+  const signOut = () => Promise.resolve().then(() => changeAccount('omar'));
+  const outcomes = Promise.all([run(signOut), run(theirs, { deed: 'add' })]);
+  expect(await outcomes).toEqual(['done', 'dropped']);
+  expect(theirs).not.toHaveBeenCalled();
+  expect(store.get().busy).toBe(false);
+});

@@ -4,7 +4,7 @@ import { failureMessage } from './failure';
 import { createStore } from './store';
 import { type Calls, createCalls, useCalls } from './wanted';
 
-/** "dropped" is neither success nor failure: another action was running, and this one never began. */
+/** "dropped" is neither success nor failure: something else was running, and this one never began. */
 export type Outcome = 'done' | 'failed' | 'dropped';
 
 export interface RunOptions {
@@ -12,6 +12,18 @@ export interface RunOptions {
   fallback?: string;
   /** Takes the failure in place of `error`: for a dialog, or for words of the caller's choice. */
   onError?(message: string, failure: unknown): void;
+  /**
+   * Names what is done, to what: "add" and the id of a pack. Beside something else it waits its turn, and only the
+   * same deed again is dropped. Without a name it is dropped whatever runs.
+   */
+  deed?: string;
+  /** Names a setting: of the choices that wait only the last is carried out. */
+  setting?: string;
+}
+
+interface Waiting {
+  name: string;
+  begin(isWanted: boolean): void;
 }
 
 /** Gets the question "is anybody still there?", to ask after a wait and before navigating. */
@@ -26,15 +38,35 @@ interface ActionState {
 /** One action at a time, for a store outside React. Screens take `useAction`. */
 export function createAction(calls: Calls = createCalls()) {
   const store = createStore<ActionState>({ busy: false, error: null });
+  const waiting: Waiting[] = [];
+  let running: string | undefined;
+  let wanted = () => true;
   const setError = (error: string | null) => store.patch({ error });
 
+  /** Answers whether it may begin, once all that came before it has ended. */
+  async function turn({ deed, setting }: RunOptions): Promise<boolean> {
+    const name = setting ?? deed;
+    if (name === undefined) return false;
+    const earlier = waiting.findIndex((one) => one.name === name);
+    if (setting === undefined && (running === name || earlier >= 0)) return false;
+    if (earlier >= 0) waiting.splice(earlier, 1)[0].begin(false);
+    return new Promise((begin) => waiting.push({ name, begin }));
+  }
+
   /** Never rejects. The busy mark is set before it returns, so a second tap in the same frame is dropped. */
-  async function run(work: Work, { fallback, onError }: RunOptions = {}): Promise<Outcome> {
-    if (store.get().busy) return 'dropped';
+  async function run(work: Work, options: RunOptions = {}): Promise<Outcome> {
+    const { fallback, onError } = options;
     const generation = accountGeneration();
-    store.set({ busy: true, error: null });
+    if (store.get().busy) {
+      if (!(await turn(options))) return 'dropped';
+    } else {
+      store.set({ busy: true, error: null });
+      wanted = calls.begin();
+    }
+    running = options.setting ?? options.deed;
     try {
-      await work(calls.begin());
+      if (generation !== accountGeneration()) return 'dropped';
+      await work(wanted);
       return 'done';
     } catch (failure) {
       if (generation === accountGeneration()) {
@@ -44,7 +76,9 @@ export function createAction(calls: Calls = createCalls()) {
       }
       return 'failed';
     } finally {
-      store.patch({ busy: false });
+      const next = waiting.shift();
+      if (next) next.begin(true);
+      else store.patch({ busy: false });
     }
   }
 

@@ -44,6 +44,7 @@ export interface Appearance {
   /** What the reader has set by hand. */
   chosen: AppearanceChoice;
   save(look: string, style: ZuiStyleName): Promise<void>;
+  choose(change: Pick<AppearanceChoice, 'look' | 'style'>): Promise<void>;
   setLocale(locale: Locale): Promise<void>;
   setTextSize(points: number): Promise<void>;
   setAppFont(id: AppFont): Promise<void>;
@@ -51,7 +52,7 @@ export interface Appearance {
 }
 
 const store = createAppearanceStore({ getItem, setItem }, () => publication().appearance.defaultLookSlug);
-const { save, setLocale, setTextSize, setAppFont, applySynced } = store;
+const { save, choose, setLocale, setTextSize, setAppFont, applySynced } = store;
 store.state.subscribe(() => {
   reader.locale = store.state.get().account.locale;
 });
@@ -72,6 +73,7 @@ const AppearanceContext = createContext<Appearance>({
   appFont: APP_FONT_DEFAULT,
   chosen: {},
   save: nothing,
+  choose: nothing,
   setLocale: nothing,
   setTextSize: nothing,
   setAppFont: nothing,
@@ -126,6 +128,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
       appFont,
       chosen: textSizeChosen ? { ...account.choice, textSize } : account.choice,
       save,
+      choose,
       setLocale,
       setTextSize,
       setAppFont,

@@ -152,6 +152,8 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
     },
 
     save: (look: string, style: ZuiStyleName) => write({ look, style }),
+    /** Changes one of the two. The other may be on its way to the disk, and not shown yet. */
+    choose: (change: Pick<AppearanceChoice, 'look' | 'style'>) => write(change),
     setLocale: (locale: Locale) => write({ locale }),
     setTextSize,
 

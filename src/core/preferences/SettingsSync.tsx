@@ -5,6 +5,7 @@ import {
   setAllAppSounds,
   useSoundHapticPrefs,
 } from '@/core/audio/sounds';
+import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { useAppearance } from '@/design/appearance';
 import { onActiveChange } from '@/platform/system/appState';
@@ -16,10 +17,18 @@ import {
   useHeroMark,
   useHeroWords,
 } from './heroMarks';
-import { type DevicePreferences, syncPreferences } from './preferenceSync';
+import type { SyncedPreferences } from './preferenceMerge';
+import { syncPreferences } from './preferenceSync';
 
 /** How long a choice may still change before it is sent. */
 const SETTLE_TIME = 1000;
+
+function applyCoverAndSounds({ coverMark, coverWords, appSounds, appHaptics }: Partial<SyncedPreferences>) {
+  if (coverMark !== undefined) setHeroMark(coverMark);
+  if (coverWords !== undefined) setHeroWords(!!coverWords);
+  if (appSounds !== undefined) setAllAppSounds(!!appSounds);
+  if (appHaptics !== undefined) setAllAppHaptics(!!appHaptics);
+}
 
 /** Keeps the account's choices alike on all its phones. Draws nothing. */
 export function SettingsSync() {
@@ -30,51 +39,40 @@ export function SettingsSync() {
   const words = useHeroWords();
   const switches = useSoundHapticPrefs();
   const running = useRef(false);
+  const again = useRef(false);
 
-  const device: DevicePreferences = {
-    async read() {
-      const app = await chosenAppSwitches();
-      return {
-        theme: look,
-        style,
-        locale: locale && (locale === 'ar' ? 'ar-SA' : 'en'),
-        textSize,
-        coverMark: await chosenHeroMark(),
-        coverWords: await chosenHeroWords(),
-        appSounds: app?.sounds,
-        appHaptics: app?.haptics,
-      };
-    },
-    applyCoverAndSounds({ coverMark, coverWords, appSounds, appHaptics }) {
-      if (coverMark !== undefined) setHeroMark(coverMark);
-      if (coverWords !== undefined) setHeroWords(!!coverWords);
-      if (appSounds !== undefined) setAllAppSounds(!!appSounds);
-      if (appHaptics !== undefined) setAllAppHaptics(!!appHaptics);
-    },
-    applyAppearance: applySynced,
-  };
-  const pass = async () => {
+  const read = useLatest(async (): Promise<Partial<SyncedPreferences>> => {
+    const app = await chosenAppSwitches();
+    return {
+      theme: look,
+      style,
+      locale: locale && (locale === 'ar' ? 'ar-SA' : 'en'),
+      textSize,
+      coverMark: await chosenHeroMark(),
+      coverWords: await chosenHeroWords(),
+      appSounds: app?.sounds,
+      appHaptics: app?.haptics,
+    };
+  });
+  const pass = useLatest(async () => {
+    // A choice made while a pass runs needs one more.
+    again.current = running.current;
     if (!userId || running.current) return;
     running.current = true;
     // A failed pass leaves the old snapshot, and the next one compares again.
-    await syncPreferences(userId, device).catch(() => {});
+    await syncPreferences(userId, { read, applyCoverAndSounds, applyAppearance: applySynced }).catch(
+      () => {},
+    );
     running.current = false;
-  };
-  const latest = useRef(pass);
-  latest.current = pass;
+    if (again.current) void pass();
+  });
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the choices whose changes are sent
   useEffect(() => {
-    const timer = setTimeout(() => latest.current(), SETTLE_TIME);
+    const timer = setTimeout(pass, SETTLE_TIME);
     return () => clearTimeout(timer);
   }, [userId, look, style, locale, textSize, mark, words, switches]);
 
-  useEffect(
-    () =>
-      onActiveChange((active) => {
-        if (active) void latest.current();
-      }),
-    [],
-  );
+  useEffect(() => onActiveChange((active) => void (active && pass())), [pass]);
   return null;
 }

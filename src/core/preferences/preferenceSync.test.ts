@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/api';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { mergePreferences, type SyncedPreferences } from './preferenceMerge';
-import { type DevicePreferences, syncPreferences } from './preferenceSync';
+import { type DevicePreferences, syncAfter, syncPreferences } from './preferenceSync';
 
 type Some = Partial<SyncedPreferences>;
 
@@ -101,4 +101,27 @@ test("one account's choices never reach another", async () => {
   await syncPreferences('zoe', device);
   expect(server.paths().filter((path) => path.startsWith('POST'))).toHaveLength(1);
   expect(applied).toHaveLength(1);
+});
+
+test('no older word of the server takes back what was chosen here', async () => {
+  const theirs = { locale: 'ar-SA', theme: 'midnight' };
+  const mine: Some = { locale: 'en', theme: 'glow', textSize: 18 };
+  browser.held.set(snapshot, JSON.stringify({ ...mine, textSize: 15 }));
+  fakeServer({
+    'GET /api/mobile/preferences': () => ({ body: { userId: 'ab1', settings: { ...theirs } } }),
+    'POST /api/mobile/preferences': () => {
+      mine.theme = 'twilight';
+      return { body: {} };
+    },
+  });
+  const { device, applied } = fakeDevice(mine);
+  const copied = { ...device, read: async () => ({ ...mine }) };
+  // The settings page is still telling the server of the language.
+  syncAfter(
+    Promise.resolve().then(() => {
+      theirs.locale = 'en';
+    }),
+  );
+  await syncPreferences('ab1', copied);
+  expect(applied[1]).toEqual({});
 });

@@ -3,7 +3,12 @@ import { accountScope, request } from '@/core/api';
 import type { AppearanceChoice } from '@/design/appearance';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { accountCode } from '../account';
-import { mergePreferences, type PreferencesAnswer, type SyncedPreferences } from './preferenceMerge';
+import {
+  mergePreferences,
+  type PreferenceKey,
+  type PreferencesAnswer,
+  type SyncedPreferences,
+} from './preferenceMerge';
 
 /** The device's side of a sync pass. */
 export interface DevicePreferences {
@@ -27,6 +32,13 @@ function appearancePatch({ theme, style, locale, textSize }: Partial<SyncedPrefe
   return patch;
 }
 
+let underWay: Promise<unknown> = Promise.resolve();
+
+/** Holds the next pass back until another screen has told the server of a choice: its old value is no news. */
+export function syncAfter(telling: Promise<unknown>): void {
+  underWay = Promise.allSettled([underWay, telling]);
+}
+
 /** One pass for the signed-in user. It ends with the account, so that no choice reaches another one. */
 export async function syncPreferences(userId: string, device: DevicePreferences): Promise<void> {
   const scope = accountScope(userId);
@@ -39,14 +51,18 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
     return result;
   };
 
-  const mine = await step(device.read());
+  await step(underWay);
   const answer = await step(request<PreferencesAnswer>(PATH, { signal }));
   if (answer.userId !== userId) return;
   const last = JSON.parse((await step(getItem(snapshotKey(userId)))) ?? '{}');
+  const mine = await step(device.read());
   const { merged, sent, taken } = mergePreferences(mine, answer.settings, last);
   device.applyCoverAndSounds(taken);
   if (Object.keys(sent).length > 0) {
     await step(request(PATH, { method: 'POST', body: { settings: sent }, signal }));
+    // What was chosen here meanwhile is newer than the answer.
+    const now = await step(device.read());
+    for (const key of Object.keys(taken) as PreferenceKey[]) if (now[key] !== mine[key]) delete taken[key];
   }
   await step(device.applyAppearance(appearancePatch(taken)));
   await setItem(snapshotKey(userId), JSON.stringify(merged));

@@ -63,7 +63,7 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
   const picker = useMessageInSight(message, 'start');
   const showHits = (top: number) => picker.current?.scrollTo({ y: top - 2 });
 
-  const add = ({ id }: StickerPack) => run(() => addStickerPack(id).then(catalog.reload));
+  const add = ({ id }: StickerPack) => run(() => addStickerPack(id).then(catalog.reload), { deed: id });
   const retry = () => {
     setError(null);
     return catalog.reload();

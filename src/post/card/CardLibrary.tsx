@@ -63,11 +63,15 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
   async function remove({ id }: SavedCard) {
     const message = 'The saved draft will be removed from this device.';
     if (!(await ask({ title: 'Delete this card?', message, yes: 'Delete', destructive: true }))) return;
-    await run(() => library.remove(id), { onError: () => setError('Could not remove the card.') });
+    await run(() => library.remove(id), {
+      deed: `remove ${id}`,
+      onError: () => setError('Could not remove the card.'),
+    });
   }
 
   async function saveDraft(card: SavedCard) {
     const outcome = await run(() => library.save(card), {
+      deed: `save ${card.id}`,
       onError: () => setError('Could not save the card.'),
     });
     if (outcome === 'done') setDraft(null);

@@ -1,3 +1,4 @@
+import { syncAfter } from '@/core/preferences/preferenceSync';
 import { bubbleGroup } from '../form/edits';
 import { SavedSwitch, SettingsCard, TextRow } from '../form/rows';
 import { useAutosaveGroup } from '../form/useAutosaveGroup';
@@ -27,7 +28,7 @@ export function AppearanceSection({ form }: { form: SettingsForm }) {
     <AppearanceSettings
       looks={settings?.looks}
       bubbleSettings={settings && <BubbleCard form={form} settings={settings} />}
-      onLocale={(locale) => form.save({ action: 'locale', locale })}
+      onLocale={(locale) => syncAfter(form.follow({ action: 'locale', locale }))}
       onError={form.setStatus}
     />
   );

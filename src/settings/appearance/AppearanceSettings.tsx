@@ -63,13 +63,13 @@ interface AppearanceSettingsProps {
 export function AppearanceSettings({ looks, bubbleSettings, onLocale, onError }: AppearanceSettingsProps) {
   useDesignRevision();
   const theme = useZuiTheme();
-  const { locale, look, style, save, setLocale } = useAppearance();
+  const { locale, look, style, save, choose, setLocale } = useAppearance();
   const pair = pairOf(look);
   const isDefault = look === 'original' && style === 'glass';
 
   const attempt = (change: Promise<void>) =>
     change.catch((failure) => onError(failureMessage(failure, 'Could not save appearance.')));
-  const chooseLook = (slug: string) => attempt(save(slug, style));
+  const chooseLook = (slug: string) => attempt(choose({ look: slug }));
   const chooseLanguage = (language: Locale) =>
     attempt(setLocale(language).then(() => onLocale(language === 'ar' ? 'ar-SA' : 'en')));
 
@@ -103,7 +103,7 @@ export function AppearanceSettings({ looks, bubbleSettings, onLocale, onError }:
         <Segments
           options={STYLES.filter(([name]) => name !== 'clean' || style === 'clean')}
           selected={style}
-          onChange={(name) => attempt(save(look, name))}
+          onChange={(name) => attempt(choose({ style: name }))}
         />
       </SettingsCard>
       <TextCard attempt={attempt} />

@@ -15,13 +15,13 @@ export function useSettingsForm() {
   const [status, setStatus] = useState('');
 
   /** The status line takes the text that the work answers, or its failure. */
-  const run = (work: () => Promise<string>, fallback?: string): Promise<Outcome> =>
+  const run = (work: () => Promise<string>, fallback?: string, setting?: string): Promise<Outcome> =>
     action.run(
       async () => {
         setStatus('');
         setStatus(await work());
       },
-      { fallback, onError: setStatus },
+      { fallback, setting, onError: setStatus },
     );
 
   /** For work that is running already. The controls show what the server says afterwards, never what was sent. */
@@ -42,6 +42,8 @@ export function useSettingsForm() {
     run,
     send,
     save: (command: SettingsCommand) => run(() => send(command)),
+    /** For a choice that this device has made already: whatever else is being saved, the last one is sent last. */
+    follow: (command: SettingsCommand) => run(() => send(command), undefined, command.action),
   };
 }
 

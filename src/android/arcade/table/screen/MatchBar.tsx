@@ -72,16 +72,18 @@ function Result({ table, offline, fail, timing }: MatchBarProps & { timing: Matc
   const headline = pick(resultHeadline(table, offline));
   const winners = winnersLine(table);
   const others = table.seats.filter((seat) => seat.username && seat.seatIndex !== table.mySeat);
-  const failure = { onError: () => fail(copy("Couldn't prepare the card.", 'ما قدرنا نجهز الكرت.')) };
+  const withCard = (deed: string, work: Parameters<typeof run>[0]) =>
+    run(work, { deed, onError: () => fail(copy("Couldn't prepare the card.", 'ما قدرنا نجهز الكرت.')) });
 
-  const flex = () => run(async () => sharePng(await captureCard(card), 'zemb-arcade-result.png'), failure);
+  const flex = () =>
+    withCard('flex', async () => sharePng(await captureCard(card), 'zemb-arcade-result.png'));
 
   function post(usernames: string[]) {
     setMentioning(false);
     const duration = matchDuration((timing.finishedAtMs ?? timing.serverNowMs) - timing.startedAtMs);
     const summary = [game, headline, duration].join(' · ');
     const mentions = usernames.map((username) => `@${username}`).join(' ');
-    void run(async (wanted) => {
+    void withCard('post', async (wanted) => {
       // Pictures are remembered by their address: under one name the composer would show the last match's card.
       const uri = await scratchFile(await captureCard(card), 'image/png');
       if (!wanted()) return;
@@ -90,7 +92,7 @@ function Result({ table, offline, fail, timing }: MatchBarProps & { timing: Matc
         caption: mentions ? `${summary}\n\n${mentions}` : summary,
       });
       router.push({ pathname: '/composer', params: { kind: 'photo' } });
-    }, failure);
+    });
   }
 
   return (
