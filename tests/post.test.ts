@@ -210,6 +210,28 @@ test('a tap in the timeline shares a card at once; the same address as a link wa
   expect(await cards()).toBe(1);
 });
 
+test('a hidden photo is covered on its share card, and hidden again where the card goes', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...PEOPLE);
+  const id = await publishPhoto(await openAs('ali_first'), { spoiler: true });
+  const reem = await openAs('reem_two', `/post/${id}`);
+  await fromMenu(reem, 'Share');
+  const veil = reem.getByRole('dialog').getByRole('button', { name: 'Reveal photo' });
+  await expect(veil).toHaveText('Hidden — tap to reveal');
+  await button(reem, 'Open in Photo Composer').click();
+  await expect(button(reem, 'Hide')).toHaveAttribute('aria-pressed', 'true');
+  await reem.goto(`/post/${id}`);
+  await fromMenu(reem, 'Share');
+  await veil.click();
+  await expect(veil).toBeHidden();
+  await button(reem, 'Share to timeline').click();
+  await expect
+    .poll(async () => (await feedOf(reem)).find(({ title }) => title === 'rezemb'))
+    .toMatchObject({ spoiler: true });
+});
+
 test('a later part of a chain opens at its place, a link at its comment, and a long thread reads to its end', async ({
   server,
   openAs,

@@ -7,6 +7,8 @@ export interface ComposerSeed {
   /** Counts when there are no `photos`. */
   photo?: PickedPhoto;
   photos?: PickedPhoto[];
+  /** Whether the photos are hidden until somebody taps them. */
+  spoiler?: boolean;
   selected?: ComposeSelection;
 }
 

@@ -8,10 +8,9 @@ import {
 } from 'react-native';
 import { createRecent } from '@/core/recent';
 import { useAppearance } from '@/design/appearance';
-import { font } from '@/design/fonts';
-import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { PhotoVeil } from './PhotoVeil';
 import { PhotoViewer } from './PhotoViewer';
 import { PostPhoto } from './PostPhoto';
 import { PostVideoBadge, PostVideoPlayer, type VideoClip } from './PostVideo';
@@ -120,13 +119,7 @@ export function PostPhotos({
           onRatio={learnRatio}
         />
       )}
-      {veiled && (
-        <View style={styles.veil}>
-          <Text style={styles.veilText}>
-            {arabic ? 'مخفي — اضغط لإظهار الصورة' : 'Hidden — tap to reveal'}
-          </Text>
-        </View>
-      )}
+      {veiled && <PhotoVeil />}
       {video && !veiled && <PostVideoBadge clip={video} />}
     </Tap>
   );
@@ -171,14 +164,6 @@ export function PostPhotos({
 
 const styles = StyleSheet.create({
   pager: { flex: 1 },
-  veil: {
-    ...StyleSheet.absoluteFill,
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: 12,
-    backgroundColor: 'rgba(0, 0, 0, 0.4)',
-  },
-  veilText: { ...font(14, 'semibold'), color: '#FFFFFF', textAlign: 'center' },
   dots: {
     position: 'absolute',
     right: 0,

@@ -69,11 +69,12 @@ it('tells in the pill how sharing went', async () => {
   stop();
 });
 
-it.each<[string, Partial<Post>, string, string[] | undefined]>([
+it.each<[string, Partial<Post>, string, string[] | undefined, boolean?]>([
   ['names and tags its author', {}, '@omar', ['omar']],
   ['keeps back a name that is not wanted', { authorCardUsername: false }, '', ['omar']],
   ['tags nobody for the viewer', { authorId: 'mona' }, '', undefined],
-])('a shared picture %s', async (_what, change, body, taggedUserIds) => {
+  ['stays hidden until a tap', { spoiler: true }, '@omar', ['omar'], true],
+])('a shared picture %s', async (_what, change, body, taggedUserIds, spoiler) => {
   const server = fakeServer({ 'POST /api/mobile/posts': { body: {} } });
   expect(await postShareCard(new Uint8Array([1]), post(change), 'mona', english)).toBe(true);
   expect(server.calls[0].body).toEqual({
@@ -82,6 +83,7 @@ it.each<[string, Partial<Post>, string, string[] | undefined]>([
     imageUrl: 'https://a.test/card.webp',
     audience: 'friends',
     title: 'rezemb',
+    spoiler,
     taggedUserIds,
     idempotencyKey: expect.stringMatching(/^android-rezemb-[a-z0-9]+-[a-z0-9]{1,8}$/),
   });

@@ -89,6 +89,8 @@ export function postShareCard(
         imageUrl,
         audience: 'friends',
         title: 'rezemb',
+        // What is hidden until a tap is hidden on its picture too.
+        spoiler: post.spoiler === true || undefined,
         taggedUserIds: author && [author],
         idempotencyKey: sendingKey('android-rezemb-'),
       },

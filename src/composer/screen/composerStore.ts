@@ -54,10 +54,11 @@ export interface Opening {
 export type PartChange = Partial<PostDraft> | ((part: PostDraft) => Partial<PostDraft>);
 
 function firstPart({ kind, seed }: Opening): PostDraft {
-  const { caption = '', photo, photos = photo ? [photo] : [], selected = null } = seed ?? {};
+  const { caption = '', photo, photos = photo ? [photo] : [], spoiler = false, selected = null } = seed ?? {};
   return emptyDraft(COMPOSER_KINDS.find((each) => each === kind) ?? 'thought', {
     body: caption,
     photos,
+    spoiler,
     selected,
   });
 }

@@ -8,8 +8,11 @@ import { captureCard } from '@/design/capture';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
+import { PhotoVeil } from '@/media/PhotoVeil';
 import { sharePng } from '@/media/share';
+import { Picture } from '@/platform/pictures/picture';
 import { files } from '@/platform/storage/files';
+import { Tap } from '@/platform/touch/tap';
 import { protectedPostId } from '@/poofs/captureGuard';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
@@ -54,6 +57,8 @@ export function PostShareEditor(props: PostShareEditorProps) {
   const photo: string | undefined = photos[chosen] ?? photos[0];
   const [loaded, setLoaded] = useState<string>();
   const ready = !busy && loaded === photo;
+  const [revealed, setRevealed] = useState(false);
+  const veiled = row.isSpoiler === true && photo !== undefined && !revealed;
   const hasPaper = photo !== undefined || saveDesign !== undefined;
 
   const [design, setDesign] = useState(() => wholeDesign(props.initialDesign));
@@ -81,7 +86,10 @@ export function PostShareEditor(props: PostShareEditorProps) {
   async function toComposer() {
     const uri = files.cache + cardFileName();
     await files.write(uri, await captureCard(card));
-    seedComposer({ photo: { uri, mimeType: 'image/png', fileName: 'zemb-post-card.png' } });
+    seedComposer({
+      photo: { uri, mimeType: 'image/png', fileName: 'zemb-post-card.png' },
+      spoiler: row.isSpoiler,
+    });
     close();
     router.push({ pathname: '/composer', params: { kind: 'photo' } });
   }
@@ -118,9 +126,28 @@ export function PostShareEditor(props: PostShareEditorProps) {
           onPhotoLoad={() => setLoaded(photo)}
           onPhotoError={() => setError(PHOTO_FAILED)}
         />
+        {veiled && (
+          // Beside the card and not in it: the picture that is sent on has its photo.
+          <Tap
+            role="button"
+            label={copy('Reveal photo', 'إظهار الصورة')}
+            onPress={() => setRevealed(true)}
+            style={styles.veiled}
+          >
+            <Picture uri={photo} blur={28} style={styles.whole} />
+            <PhotoVeil />
+          </Tap>
+        )}
       </View>
       {!!photo && (
-        <PhotoControls photos={photos} chosen={photo} choose={choose} framing={framing} frame={frame} />
+        <PhotoControls
+          photos={photos}
+          chosen={photo}
+          veiled={veiled}
+          choose={choose}
+          framing={framing}
+          frame={frame}
+        />
       )}
       {props.design && (
         <DesignControls design={design} change={change} showsPaper={hasPaper && !framing.fill} />
@@ -180,6 +207,8 @@ const styles = StyleSheet.create({
     borderRadius: 24,
     boxShadow: '0px 2px 12px rgba(0, 0, 0, 0.14)',
   },
+  veiled: { ...StyleSheet.absoluteFill, borderRadius: 24, overflow: 'hidden', backgroundColor: '#333333' },
+  whole: { width: '100%', height: '100%' },
   // A browser would take the drag for scrolling.
   draggable: { touchAction: 'none', cursor: 'grab' } as object,
 });

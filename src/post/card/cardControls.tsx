@@ -21,6 +21,7 @@ import {
 export interface PhotoControlsProps {
   photos: string[];
   chosen: string;
+  veiled: boolean;
   choose(photo: string): void;
   framing: Framing;
   frame(change: Partial<Framing>): void;
@@ -29,6 +30,7 @@ export interface PhotoControlsProps {
 export function PhotoControls({
   photos,
   chosen,
+  veiled,
   choose,
   framing: { fill, zoom },
   frame,
@@ -51,7 +53,7 @@ export function PhotoControls({
                 photo === chosen && { borderColor: token('accent') },
               ]}
             >
-              <Picture uri={photo} style={styles.photo} />
+              <Picture uri={photo} blur={veiled ? 12 : 0} style={styles.photo} />
             </Tap>
           ))}
         </View>
@@ -144,7 +146,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center', gap: 8 },
   format: { flexGrow: 1, flexBasis: 130 },
   outlined: { borderWidth: 2, borderColor: 'transparent' },
-  thumbnail: { width: 54, height: 54, borderRadius: 12, padding: 1 },
+  thumbnail: { width: 54, height: 54, borderRadius: 12, padding: 1, overflow: 'hidden' },
   photo: { width: 48, height: 48, borderRadius: 9 },
   // Five light papers in one line, and the dark ones under them.
   papers: { maxWidth: 5 * 44 + 4 * 8, alignSelf: 'center' },

@@ -1,0 +1,25 @@
+import { StyleSheet, View } from 'react-native';
+import { useAppearance } from '@/design/appearance';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
+
+/** Lies over a blurred photo that its author has hidden until somebody taps it. */
+export function PhotoVeil() {
+  const arabic = useAppearance().locale.startsWith('ar');
+  return (
+    <View style={styles.veil}>
+      <Text style={styles.text}>{arabic ? 'مخفي — اضغط لإظهار الصورة' : 'Hidden — tap to reveal'}</Text>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: 12,
+    backgroundColor: 'rgba(0, 0, 0, 0.4)',
+  },
+  text: { ...font(14, 'semibold'), color: '#FFFFFF', textAlign: 'center' },
+});
