@@ -13,6 +13,8 @@ export interface CopyChooser {
    */
   copy(en: string, ar: string, values?: Values): string;
   pick(pair: Pair): string;
+  /** A line without words of its own: `line('{name} · {points}', { name, points })`. */
+  line(line: string, values: Values): string;
   /** `copy` for an accessibility label, and for what is sent or compared: its values stand there without marks. */
   plain(en: string, ar: string, values?: Values): string;
 }
@@ -28,6 +30,7 @@ export function useCopy(): CopyChooser {
       revision,
       copy: (...pair) => pick(pair),
       pick,
+      line: (line, values) => sentence([line, line, values], ar),
       plain: (...pair) => withoutMarks(pick(pair)),
     };
   }, [ar, revision]);

@@ -35,5 +35,8 @@ export function sentence([en, ar, values]: Pair, arabic: boolean, choose = built
   });
 }
 
+/** A line that stands in English for every reader. */
+export const english = (line: string, values: Values): string => sentence([line, line, values], false);
+
 /** For texts that are spoken, sent or compared: nobody sees the marks there, and they would count as letters. */
 export const withoutMarks = (text: string): string => text.replace(/[\u200e\u200f\u2066-\u2069]/g, '');

@@ -103,8 +103,9 @@ export function StickerIdeasScreen() {
               <Text size={15} tone="fg">
                 {reason === 'limit'
                   ? copy(
-                      `You have ${limit} waiting. We'll review them, or withdraw one to send another.`,
-                      `عندك ${limit} تنتظر المراجعة. نراجعها، أو اسحب وحدة عشان ترسل غيرها.`,
+                      "You have {limit} waiting. We'll review them, or withdraw one to send another.",
+                      'عندك {limit} تنتظر المراجعة. نراجعها، أو اسحب وحدة عشان ترسل غيرها.',
+                      { limit },
                     )
                   : copy('Sticker suggestions are closed right now.', 'اقتراح الستكرز مقفل حالياً.')}
               </Text>

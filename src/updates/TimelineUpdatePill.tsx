@@ -43,7 +43,9 @@ export function TimelineUpdatePill() {
     <View style={styles.pill}>
       <View style={[styles.dot, accent]} />
       <Text numberOfLines={1} size={12} weight="semibold" style={[styles.white, styles.text]}>
-        {copy(`Update available · v${offer.versionName}`, `تحديث جديد متوفر · ${offer.versionName}`)}
+        {copy('Update available · v{versionName}', 'تحديث جديد متوفر · {versionName}', {
+          versionName: offer.versionName,
+        })}
       </Text>
       <Tap
         role="button"

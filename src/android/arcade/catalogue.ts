@@ -1,7 +1,5 @@
 // Every arcade game: its id on the wire, its names, and what a table of it looks like.
-
-/** A text in English and Arabic. */
-export type Pair = readonly [en: string, ar: string];
+import type { Pair } from '@/design/sentence';
 
 /** The games played at a table with seats, in the order in which a new table offers them. */
 export const ARCADE_GAMES = [

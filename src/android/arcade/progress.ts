@@ -1,6 +1,6 @@
 // The player's arcade record on this phone: counts, streaks, the daily check-in, challenges and medals.
 // Coins and claims are the server's; nothing here adds a coin.
-import type { Pair } from './catalogue';
+import type { Pair } from '@/design/sentence';
 
 export interface GameRecord {
   played: number;

@@ -33,7 +33,7 @@ function searchLabel({ kind, source }: ComposerMediaSlotProps, { copy }: CopyCho
   if (kind === 'playing') return copy('Search for a game', 'ابحث عن لعبة');
   if (kind === 'listening') return copy('Search for a song', 'ابحث عن أغنية');
   const [en, ar] = watchingSourceLabels[source];
-  return copy(`Search ${en.toLowerCase()}`, `ابحث في ${ar}`);
+  return copy('Search {VALUE}', 'ابحث في {ar}', { VALUE: en.toLowerCase(), ar });
 }
 
 function TileFace({ kind, source, selected }: ComposerMediaSlotProps) {

@@ -27,7 +27,7 @@ export function AccountAnswersGate() {
       cityAsked.current = sessionGeneration;
       const toPrivacy = () =>
         router.push({ pathname: '/settings/[section]', params: { section: 'privacy' } });
-      alert(copy(`Is ${city} your city?`, `${city} مدينتك؟`), undefined, [
+      alert(copy('Is {city} your city?', '{city} مدينتك؟', { city }), undefined, [
         { text: copy('Update my city', 'حدّث مدينتي'), onPress: toPrivacy },
         { text: copy('Yes', 'إيه'), onPress: confirmSessionCity },
       ]);
@@ -38,7 +38,7 @@ export function AccountAnswersGate() {
   const check = useCallback(async () => {
     if (!userId) return;
     reportSessionCity(sessionGeneration, (city) =>
-      copy(`Your city was updated to ${city}`, `تحدّثت مدينتك إلى ${city}`),
+      copy('Your city was updated to {city}', 'تحدّثت مدينتك إلى {city}', { city }),
     );
     const newest = calls.begin();
     try {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { type Pair, sentence } from '@/design/sentence';
 import { sealLabel, shownSeals } from './seals';
 
-const english = (en: string) => en;
+const english = (...pair: Pair) => sentence(pair, false);
 const arabic = (_: string, ar: string) => ar;
 
 test('draws each known seal once and names the grade on the first that can bear one', () => {

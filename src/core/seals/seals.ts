@@ -1,3 +1,5 @@
+import type { CopyChooser } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 /** The roles that a profile shows as small seals, by the names the server sends. */
 export const SEALS = {
   admin: { en: 'Admin', ar: 'مسؤول', tint: '#6425C8' },
@@ -26,7 +28,6 @@ export interface ShownSeal {
 
 export const isSeal = (name: string): name is Seal => Object.hasOwn(SEALS, name);
 
-type Pair = readonly [en: string, ar: string];
 const officers: Pair[] = [
   ['Lieutenant', 'ملازم'],
   ['Captain', 'نقيب'],
@@ -50,13 +51,13 @@ export function shownSeals(seals: readonly string[] = []): ShownSeal[] {
 }
 
 function rank(seal: Seal, grade: number): Pair {
-  if (seal === 'staff') return [`Grade ${grade}`, `الدرجة ${grade}`];
+  if (seal === 'staff') return ['Grade {grade}', 'الدرجة {grade}', { grade }];
   const ranks = seal === 'moderator' ? officers : soldiers;
   return ranks[Math.min(2, Math.max(0, Math.ceil(grade) - 1))];
 }
 
 /** A seal's name for the reader whose `copy` (of `useCopy`) is given. */
-export function sealLabel({ seal, grade }: ShownSeal, copy: (en: string, ar: string) => string): string {
+export function sealLabel({ seal, grade }: ShownSeal, copy: CopyChooser['copy']): string {
   const name = copy(SEALS[seal].en, SEALS[seal].ar);
   return grade ? `${name} · ${copy(...rank(seal, grade))}` : name;
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ArcadeSeat } from '@/android/arcade/table/room';
+import { type Pair, sentence } from '@/design/sentence';
 import { type InvitedRoom, inviteOf } from './invite';
 import { postCardContent, receivedCard } from './postCard';
 import { trimmedOrigin } from './rezembOrigin';
@@ -20,7 +21,8 @@ test('a post travels whole under a short preview, and is checked cut and without
   expect(receivedCard({ ...data, name: 7 })).toEqual({ ...post, name: '', text: 'x'.repeat(2000) });
 });
 
-const english = { copy: (en: string) => en, pick: ([en]: readonly [string, string]) => en };
+const pick = (pair: Pair) => sentence(pair, false);
+const english = { copy: (...pair: Pair) => pick(pair), pick };
 const table: InvitedRoom = {
   status: 'playing',
   game: 'ludo',

@@ -34,7 +34,10 @@ export function inviteOf(
     if (closed) return copy('Closed', 'مسكّرة');
     if (!room) return table;
     if (room.status === 'lobby')
-      return copy(`Open · ${seated}/${room.maxPlayers}`, `مفتوحة · ${seated}/${room.maxPlayers}`);
+      return copy('Open · {seated}/{maxPlayers}', 'مفتوحة · {seated}/{maxPlayers}', {
+        seated,
+        maxPlayers: room.maxPlayers,
+      });
     if (finished) return copy('Finished', 'خلصت');
     if (room.isMyTurn) return copy('Your turn', 'دورك');
     return watchable ? copy('Watch live', 'تفرّج مباشر') : copy('Live', 'شغالة');
@@ -44,7 +47,9 @@ export function inviteOf(
     if (closed) return copy('Table closed', 'تسكّرت الطاولة');
     if (!room) return copy('Tap to open the table', 'اضغط تفتح الطاولة');
     const winner = finished && room.seats.find(({ seatIndex }) => seatIndex === room.winnerSeat)?.name;
-    return winner ? copy(`${winner} won`, `فاز ${winner}`) : copy(`Code ${room.code}`, `الكود ${room.code}`);
+    return winner
+      ? copy('{winner} won', 'فاز {winner}', { winner })
+      : copy('Code {code}', 'الكود {code}', { code: room.code });
   }
 
   function action() {

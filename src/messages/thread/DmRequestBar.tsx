@@ -47,8 +47,9 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
       )}
       <Text size={13} tone="fg3" style={styles.text}>
         {copy(
-          `${inEnglishLine(name)} isn't your friend. They won't know you've seen this until you accept.`,
-          `\u200f${name} مو من أصدقائك. ما يدري إنك شفت الرسالة لين تقبل.`,
+          "{inEnglishLine} isn't your friend. They won't know you've seen this until you accept.",
+          '\u200f{name} مو من أصدقائك. ما يدري إنك شفت الرسالة لين تقبل.',
+          { inEnglishLine: inEnglishLine(name), name },
         )}
       </Text>
       <View style={styles.buttons}>

@@ -40,8 +40,9 @@ export function NewKeysNotice({ threadId, refreshedAt }: { threadId: string; ref
           'جهاز جديد جدّد مفاتيح رسائلك. مو أنت؟ شيله من الإعدادات.',
         )
       : copy(
-          `${inEnglishLine(name)} has new message keys, as happens on a new phone without a Message PIN.`,
-          `تغيّرت مفاتيح رسائل ${name}، وهذا يصير مع جوال جديد بدون رمز رسائل.`,
+          '{inEnglishLine} has new message keys, as happens on a new phone without a Message PIN.',
+          'تغيّرت مفاتيح رسائل {name}، وهذا يصير مع جوال جديد بدون رمز رسائل.',
+          { inEnglishLine: inEnglishLine(name), name },
         );
   return (
     <View role="alert" style={[styles.box, { backgroundColor: token('bg2'), borderColor: token('border') }]}>

@@ -69,9 +69,9 @@ export function PoofCamera({ viewSeconds, onViewSeconds, onCapture, onClose }: P
     {
       id: 'delay',
       icon: 'time-outline',
-      label: delay ? copy(`${delay}s`, `${delay} ث`) : copy('Wait', 'مؤقت'),
+      label: delay ? copy('{delay}s', '{delay} ث', { delay }) : copy('Wait', 'مؤقت'),
       accessibilityLabel: delay
-        ? copy(`Self-timer: ${delay} seconds`, `المؤقت: ${delay} ثوانٍ`)
+        ? copy('Self-timer: {delay} seconds', 'المؤقت: {delay} ثوانٍ', { delay })
         : copy('Self-timer off', 'المؤقت متوقف'),
       arc: delay / Math.max(...DELAYS),
       run: () => setDelay(following(DELAYS, delay)),

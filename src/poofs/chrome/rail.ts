@@ -71,10 +71,11 @@ export const poofTimeTool = (
 ): PoofTool => ({
   id: 'time',
   icon: 'timer-outline',
-  label: copy(`${seconds}s`, `${seconds} ث`),
+  label: copy('{seconds}s', '{seconds} ث', { seconds }),
   accessibilityLabel: copy(
-    `Viewing time: ${seconds} seconds. Tap to change.`,
-    `مدة العرض: ${seconds} ثوانٍ. اضغط للتغيير.`,
+    'Viewing time: {seconds} seconds. Tap to change.',
+    'مدة العرض: {seconds} ثوانٍ. اضغط للتغيير.',
+    { seconds },
   ),
   arc: seconds / Math.max(...BOOF_VIEW_SECONDS),
   run: () => setSeconds(following(BOOF_VIEW_SECONDS, seconds)),

@@ -58,7 +58,10 @@ function Counts({ boof: { viewCount, replyCount, captureCount }, onPress }: { bo
     >
       <Icon name="eye-outline" size={18} color="#FFFFFF" />
       <Text size={14} weight="semibold" style={styles.words}>
-        {copy(`${viewCount} views · ${replyCount} replies`, `${viewCount} مشاهدة · ${replyCount} رد`)}
+        {copy('{viewCount} views · {replyCount} replies', '{viewCount} مشاهدة · {replyCount} رد', {
+          viewCount,
+          replyCount,
+        })}
       </Text>
       {captureCount > 0 && (
         <Text size={14} weight="semibold" style={styles.captures}>

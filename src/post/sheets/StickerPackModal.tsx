@@ -52,7 +52,7 @@ function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; 
           {ar ? pack.nameAr : pack.name}
         </Text>
         <Text size={13} tone="fg3" style={styles.left}>
-          {copy(`${count} stickers`, `${count} ستيكر`)}
+          {copy('{count} stickers', '{count} ستيكر', { count })}
         </Text>
       </View>
       <Pressable

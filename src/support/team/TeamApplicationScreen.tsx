@@ -67,7 +67,10 @@ export function TeamApplicationScreen() {
       return (
         <SettingsCard title={copy('Your application', 'طلبك')}>
           <Text size={15} tone="fg">
-            {copy(`Thanks! We're reviewing your application for ${team}.`, `شكراً! نراجع طلبك لـ${teamAr}.`)}
+            {copy("Thanks! We're reviewing your application for {team}.", 'شكراً! نراجع طلبك لـ{teamAr}.', {
+              team,
+              teamAr,
+            })}
           </Text>
           {message}
           <Action

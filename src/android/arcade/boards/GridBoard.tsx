@@ -45,8 +45,8 @@ export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
           role="button"
           label={
             drops
-              ? copy(`Column ${number}`, `العمود ${number}`)
-              : copy(`Square ${number}`, `المربع ${number}`)
+              ? copy('Column {number}', 'العمود {number}', { number })
+              : copy('Square {number}', 'المربع {number}', { number })
           }
           hint={seat === null ? undefined : owners[seat]}
           disabled={!enabled || !cell.open}

@@ -3,13 +3,14 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '@/design/Text';
 import type { GameEvent } from '../seats';
-import type { ArcadeRoom } from '../table/room';
+import { type ArcadeRoom, eventText } from '../table/room';
 import { Countdown, useArcadeCopy } from '../ui';
 
-/** The latest event. The rules tell it in English, whatever the names in it. */
-export function EventLine({ events }: { events: GameEvent[] }) {
+/** The latest event. */
+export function EventLine({ table }: { table: ArcadeRoom<{ events: GameEvent[] }> }) {
+  const event = table.state.events.at(-1);
   // Without the selector a phone draws the suits as emoji.
-  const text = events.at(-1)?.text.replace(/[♠♥♦♣]/g, '$&\ufe0e') ?? ' ';
+  const text = event ? eventText(table, event).replace(/[♠♥♦♣]/g, '$&\ufe0e') : ' ';
   return (
     <Text numberOfLines={1} size={12} tone="fg2" style={styles.event}>
       {text}

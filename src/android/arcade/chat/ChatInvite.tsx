@@ -57,7 +57,7 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
         const content = roomContent(inviteText(table, ORIGIN));
         for (const threadId of destinations) await MessageCrypto.send(await threadId(), content);
         const n = destinations.length;
-        close(copy(n === 1 ? `Sent ${n} invite.` : `Sent ${n} invites.`, `انرسلت ${n} دعوة.`));
+        close(copy(n === 1 ? 'Sent {n} invite.' : 'Sent {n} invites.', 'انرسلت {n} دعوة.', { n }));
       },
       { fallback: copy('Could not send. Please try again.', 'ما انرسلت. حاول مرة ثانية.') },
     );
@@ -90,7 +90,7 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
           label={
             busy
               ? copy('Sending…', 'جاري الإرسال…')
-              : copy(`Invite selected (${chosen.length})`, `اعزم المحددين (${chosen.length})`)
+              : copy('Invite selected ({count})', 'اعزم المحددين ({count})', { count: chosen.length })
           }
           icon="send"
           disabled={busy}
@@ -99,7 +99,9 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
       )}
       {people.length > 1 && (
         <Slanted
-          label={copy(`New group and invite (${people.length})`, `قروب جديد ودعوة (${people.length})`)}
+          label={copy('New group and invite ({count})', 'قروب جديد ودعوة ({count})', {
+            count: people.length,
+          })}
           icon="people"
           disabled={busy}
           onPress={() => deliver([newGroupOf(people)])}

@@ -57,7 +57,7 @@ export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report
     );
 
   return (
-    <Dialog title={copy(`To ${name}`, `إلى ${name}`)} close={() => close(null)}>
+    <Dialog title={copy('To {name}', 'إلى {name}', { name })} close={() => close(null)}>
       <View style={[styles.stripe, { backgroundColor: seatColor(seatIndex) }]} />
       <View style={styles.chips}>
         {NUDGE_PHRASES.map((text) => (
@@ -70,7 +70,7 @@ export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report
         ))}
       </View>
       {!!error && <Caption text={error} />}
-      <TextButton label={copy(`Report or block ${name}`, `بلّغ أو احظر ${name}`)} onPress={report} />
+      <TextButton label={copy('Report or block {name}', 'بلّغ أو احظر {name}', { name })} onPress={report} />
     </Dialog>
   );
 }

@@ -1,4 +1,4 @@
-import type { Pair } from '../catalogue';
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../seats';
 import type { MafiaView } from '../social/mafiaView';
 import type { WaterTowerView } from '../social/waterTowerView';

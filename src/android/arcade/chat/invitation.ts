@@ -1,5 +1,6 @@
+import type { Pair } from '@/design/sentence';
 import type { ConversationList } from '@/messages/state/records';
-import { GAME_NAMES, isArcadeGame, type Pair } from '../catalogue';
+import { GAME_NAMES, isArcadeGame } from '../catalogue';
 import type { ArcadeRoom } from '../table/room';
 
 /** In English for everybody: a conversation draws its own card from the link. */

@@ -1,4 +1,5 @@
-import { GAME_NAMES, type Game, type Pair } from '../catalogue';
+import type { Pair } from '@/design/sentence';
+import { GAME_NAMES, type Game } from '../catalogue';
 import { type GameGuide, type GuidePoint, point } from './walkthrough';
 
 const table = (game: Game, intro: Pair, points: GuidePoint[], title = GAME_NAMES[game]): GameGuide => ({
@@ -11,7 +12,11 @@ const table = (game: Game, intro: Pair, points: GuidePoint[], title = GAME_NAMES
 const solo = (game: Game, [en, ar]: Pair, ...points: GuidePoint[]) =>
   table(
     game,
-    [`${en} Your best score syncs to the leaderboard.`, `${ar} وأفضل نتيجة لك تنرفع للوحة الصدارة.`],
+    [
+      '{summary} Your best score syncs to the leaderboard.',
+      '{summary} وأفضل نتيجة لك تنرفع للوحة الصدارة.',
+      { en, ar },
+    ],
     points,
   );
 

@@ -1,4 +1,5 @@
-import type { ArcadeGame, Pair } from '../catalogue';
+import type { Pair } from '@/design/sentence';
+import type { ArcadeGame } from '../catalogue';
 
 export type RulesSection = readonly [title: Pair, ...paragraphs: Pair[]];
 

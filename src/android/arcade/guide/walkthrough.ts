@@ -1,6 +1,7 @@
 // biome-ignore lint/style/noRestrictedImports: only a type
 import type { IconName } from '@/design/controls/Icon';
-import type { Game, Pair } from '../catalogue';
+import type { Pair } from '@/design/sentence';
+import type { Game } from '../catalogue';
 
 export interface GuidePoint {
   icon: IconName;

@@ -36,10 +36,13 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
         <Text size={11.5} weight="semibold" style={{ color: waiting ? NIGHT.gold : NIGHT.faintText }}>
           {waiting
             ? copy(
-                count === 1 ? `${count} reward ready to claim` : `${count} rewards ready to claim`,
-                `${count} مكافأة جاهزة للاستلام`,
+                count === 1 ? '{count} reward ready to claim' : '{count} rewards ready to claim',
+                '{count} مكافأة جاهزة للاستلام',
+                { count },
               )
-            : copy(`Day ${checkIns}/7 streak · View challenges`, `سلسلة اليوم ${checkIns}/7 · عرض التحديات`)}
+            : copy('Day {checkIns}/7 streak · View challenges', 'سلسلة اليوم {checkIns}/7 · عرض التحديات', {
+                checkIns,
+              })}
         </Text>
       </View>
       <Slant width={92} height={height} color={waiting ? NIGHT.gold : NIGHT.cream}>

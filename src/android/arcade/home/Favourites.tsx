@@ -93,7 +93,7 @@ function FavouritesPickerModal({ favourites, onToggle, close }: PickerProps) {
   const count = favourites.length;
   return (
     <GameSheet
-      title={copy(`Favourites (${count}/4)`, `المفضّلة (${count}/4)`)}
+      title={copy('Favourites ({count}/4)', 'المفضّلة ({count}/4)', { count })}
       share={0.82}
       close={close}
       trailing={<TextButton label={copy('Done', 'تم')} onPress={close} />}

@@ -81,8 +81,8 @@ export function GameGrid({ tab, onTab, onGame, favourites }: GameGridProps) {
     <>
       <Choices
         options={[
-          ['tables', `${copy('Tables · ', 'طاولات · ')}${games.tables.length}`],
-          ['solo', `${copy('Solo · ', 'فردي · ')}${games.solo.length}`],
+          ['tables', copy('Tables · {count}', 'طاولات · {count}', { count: games.tables.length })],
+          ['solo', copy('Solo · {count}', 'فردي · {count}', { count: games.solo.length })],
         ]}
         value={tab}
         onChange={onTab}

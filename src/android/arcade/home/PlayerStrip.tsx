@@ -72,7 +72,7 @@ function CoinPill({ coins, open, onPress }: { coins: number; open: boolean; onPr
   return (
     <Tap
       role="button"
-      label={copy(`Zemb Coins: ${count}`, `كوينز زمب: ${count}`)}
+      label={copy('Zemb Coins: {count}', 'كوينز زمب: {count}', { count })}
       expanded={open}
       onPress={onPress}
       margin={4}

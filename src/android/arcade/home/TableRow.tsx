@@ -4,7 +4,6 @@ import { mediaUrl, request } from '@/core/api';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { ask } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';
-import { inEnglishLine } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -26,9 +25,8 @@ export interface TableRowProps {
 export function TableRow(props: TableRowProps) {
   const { room, open } = props;
   const { token } = useZuiTheme();
-  const { ar, copy, pick } = useArcadeCopy();
+  const { copy, line, pick } = useArcadeCopy();
   const host = hostName(room);
-  const state = pick(standing(room));
   return (
     <View style={styles.row}>
       <Tap
@@ -54,9 +52,9 @@ export function TableRow(props: TableRowProps) {
             size={12}
             weight="semibold"
             tone={room.isMyTurn ? 'accent' : 'fg2'}
-            style={[styles.state, !ar && styles.leftToRight]}
+            style={styles.state}
           >
-            {ar ? `${host} · ${state}` : `${inEnglishLine(host)} · ${state}`}
+            {line('{host} · {state}', { host, state: standing(room) })}
           </Text>
         </View>
         <Text size={13} weight="bold" tone="accent">
@@ -121,7 +119,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1 },
   game: { flexDirection: 'row', alignItems: 'center', gap: 5 },
   state: { textAlign: 'left' },
-  leftToRight: { writingDirection: 'ltr' },
   remove: { width: 38, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   busy: { opacity: 0.5 },
 });

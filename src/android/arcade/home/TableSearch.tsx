@@ -90,7 +90,7 @@ export function TableSearch({ tables, open, newTable, reveal }: TableSearchProps
 }
 
 function Results({ tables, query, go }: { tables: OpenTable[]; query: string; go(id: string): void }) {
-  const { copy, pick } = useArcadeCopy();
+  const { copy, line, pick } = useArcadeCopy();
   const found = searchTables(tables, query, pick);
   return (
     <Card style={styles.results}>
@@ -100,14 +100,14 @@ function Results({ tables, query, go }: { tables: OpenTable[]; query: string; go
             {pick(GAME_NAMES[room.game])}
           </Text>
           <Text numberOfLines={1} size={12} tone="fg2" style={styles.host}>
-            {`${hostSeat(room)?.name ?? ''} · ${room.code}`}
+            {line('{host} · {code}', { host: hostSeat(room)?.name ?? '', code: room.code })}
           </Text>
         </Tap>
       ))}
       {!found.some(({ code }) => code.toUpperCase() === query) && (
         <Tap role="button" onPress={() => go(query)} style={styles.result}>
           <Text numberOfLines={1} size={14} weight="bold" tone="accent" style={styles.fill}>
-            {copy(`Join code ${query}`, `انضم بالكود ${query}`)}
+            {copy('Join code {query}', 'انضم بالكود {query}', { query })}
           </Text>
         </Tap>
       )}

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { fakeBrowser } from '@/core/fakes';
-import type { ArcadeGame, Pair } from '../catalogue';
+import { type Pair, sentence } from '@/design/sentence';
+import type { ArcadeGame } from '../catalogue';
 import { EMPTY } from '../progress';
 import type { ArcadeRoom, ArcadeSeat } from '../table/room';
 import { dashGrid, dashGroups, LEVEL, steer } from './dashField';
@@ -16,7 +17,7 @@ import {
 import { hostName, openTables, searchTables, standing } from './openTables';
 import { statsLine } from './statsLine';
 
-const english = ([en]: Pair) => en;
+const english = (pair: Pair) => sentence(pair, false);
 
 describe('a new table', () => {
   const chosen = (changes: Partial<TableChoices>) => ({ ...DEFAULT_CHOICES, ...changes });

@@ -1,6 +1,7 @@
 // The open tables as the home lists them: which, in what order, and what each row says.
-import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, type Pair, socialWin } from '../catalogue';
-import type { ArcadeRoom } from '../table/room';
+import type { Pair } from '@/design/sentence';
+import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, socialWin } from '../catalogue';
+import { type ArcadeRoom, seatAt } from '../table/room';
 
 export type OpenTable = ArcadeRoom & { game: ArcadeGame };
 
@@ -36,8 +37,7 @@ function result(room: ArcadeRoom): Pair {
   // A team is named after its first player, whose seat has the team's number.
   const winner = room.winnerSeat ?? room.winnerTeam;
   if (winner === null) return ['A draw', 'تعادل'];
-  const name = room.seats.find(({ seatIndex }) => seatIndex === winner)?.name ?? hostName(room);
-  return [`${name} won`, `فاز ${name}`];
+  return ['{name} won', 'فاز {name}', { name: seatAt(room, winner)?.name ?? hostName(room) }];
 }
 
 /** How a table stands, from the player's side. */
@@ -46,7 +46,7 @@ export function standing(room: ArcadeRoom): Pair {
   if (room.status === 'finished') return result(room);
   if (room.status !== 'lobby') return ['playing', 'شغّالة'];
   const left = Math.max(0, room.maxPlayers - room.seats.length);
-  return [left === 1 ? `${left} seat left` : `${left} seats left`, `باقي ${left} مقعد`];
+  return [left === 1 ? '{left} seat left' : '{left} seats left', 'باقي {left} مقعد', { left }];
 }
 
 /** What a tap on the table does. */

@@ -1,5 +1,5 @@
 import { useCopy } from '@/design/copy';
-import type { Pair } from '../catalogue';
+import type { Pair } from '@/design/sentence';
 import { DIFFICULTIES, type Difficulty } from '../difficulty';
 import { Choices } from './controls';
 

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native';
 import { Field } from '@/design/controls/Field';
+import type { Pair } from '@/design/sentence';
 import { GridBoard } from '../boards/GridBoard';
 import { useBoardWidth } from '../boards/useBoardWidth';
-import type { Pair } from '../catalogue';
 import { fullLine } from '../duels/ticTacToe';
 import type { Seat } from '../seats';
 import { CodeCard } from '../table/lobby/CodeCard';

@@ -2,8 +2,8 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SwitchRow } from '@/design/forms/Switch';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
-import type { Pair } from '../catalogue';
 import { type ArcadeProgress, EMPTY, isEarned, medals, totals } from '../progress';
 import {
   type ArcadeSettings,

@@ -1,4 +1,5 @@
 // A table as the table screen and the boards know it, whether the server keeps it or this phone.
+import { english } from '@/design/sentence';
 import type { Seat, Team } from '../seats';
 
 export const ROOMS = '/api/mobile/arcade/rooms';
@@ -196,3 +197,15 @@ export const isPassAndPlay = ({ seats }: ArcadeRoom, offline: boolean): boolean 
 
 export const seatAt = (room: ArcadeRoom<unknown>, seat: Seat | null): ArcadeSeat | undefined =>
   room.seats.find(({ seatIndex }) => seatIndex === seat);
+
+/** A player who has left the table is known by the number of the seat. */
+export const seatName = (room: ArcadeRoom<unknown>, seat: Seat): string =>
+  seatAt(room, seat)?.name ?? `#${seat + 1}`;
+
+/** An event of the match as it is shown: the rules tell it in English, whatever the names in it. */
+export const eventText = (room: ArcadeRoom<unknown>, { text }: { text: string }): string =>
+  room.seats
+    .map(({ name }) => name)
+    // A name may be the beginning of another.
+    .sort((one, other) => other.length - one.length)
+    .reduce((line, name) => line.split(name).join(english('{name}', { name })), text);

@@ -78,7 +78,7 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
         />
         <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
       </TextScaleLimit>
-      <EventLine events={state.events} />
+      <EventLine table={table} />
       <View style={playing && styles.controls}>{controls()}</View>
       {projects.length > 0 && (
         <Projects projects={projects} declared={state.myProjectDeclaration} busy={busy} play={play} />
@@ -121,12 +121,12 @@ function TurnLine({ table }: Pick<BoardProps<BalootView>, 'table'>) {
     const [who, trick] = [name(turnSeat), trickNumber + 1];
     if (phase === 'play') {
       return mine
-        ? copy(`Your turn · trick ${trick}/8`, `دورك · الأكلة ${trick}/٨`)
-        : copy(`${who}'s turn`, `الدور على ${who}`);
+        ? copy('Your turn · trick {trick}/8', 'دورك · الأكلة {trick}/٨', { trick })
+        : copy("{who}'s turn", 'الدور على {who}', { who });
     }
     if (phase === 'double')
-      return mine ? copy('Your call', 'قرارك') : copy(`${who} may double…`, `${who} يقدر يدبّل…`);
-    return mine ? copy('Your bid', 'دورك تشتري') : copy(`${who} is bidding…`, `${who} يقرر…`);
+      return mine ? copy('Your call', 'قرارك') : copy('{who} may double…', '{who} يقدر يدبّل…', { who });
+    return mine ? copy('Your bid', 'دورك تشتري') : copy('{who} is bidding…', '{who} يقرر…', { who });
   }
 
   return (

@@ -33,7 +33,7 @@ function useTakenTrick(state: BalootView) {
 }
 
 export function Felt({ table, width, name, onPlayer }: FeltProps) {
-  const { copy } = useArcadeCopy();
+  const { copy, line } = useArcadeCopy();
   const { pop } = useMotion();
   const { state } = table;
   const { floorCard, phase } = state;
@@ -96,7 +96,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
       {taken && (
         <Lively entering={pop} style={styles.badge}>
           <Text numberOfLines={1} size={12} weight="bold" style={styles.gold}>
-            {`${name(taken.winnerSeat)} +${taken.points}`}
+            {line('{name} {points}', { name: name(taken.winnerSeat), points: `+${taken.points}` })}
           </Text>
         </Lively>
       )}

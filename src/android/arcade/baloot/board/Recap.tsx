@@ -30,7 +30,9 @@ export function Recap({ state, myTeam, close, children }: RecapProps) {
       ? copy('We win the sakka', 'أخذنا الصكة')
       : copy('They win the sakka', 'أخذوا الصكة');
   const title =
-    state.phase === 'finished' ? verdict : copy(`Hand ${handNumber} recap`, `ملخص الجولة ${handNumber}`);
+    state.phase === 'finished'
+      ? verdict
+      : copy('Hand {handNumber} recap', 'ملخص الجولة {handNumber}', { handNumber });
   const buyers =
     result.buyerTeam === myTeam ? copy('we bought', 'حنا شرينا') : copy('they bought', 'هم شروا');
 

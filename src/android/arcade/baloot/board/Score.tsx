@@ -60,7 +60,7 @@ function TeamScore({
       </View>
       {state.phase === 'play' && (
         <Text size={10} tone="fg2">
-          {copy(`${tricks} tricks`, `${tricks} أكلات`)}
+          {copy('{tricks} tricks', '{tricks} أكلات', { tricks })}
         </Text>
       )}
     </View>
@@ -87,7 +87,7 @@ function Purchase({ state, myTeam }: Pick<ScoreProps, 'state' | 'myTeam'>) {
         </Phrase>
       )}
       <Text size={11} weight="semibold" tone="fg2" style={styles.centered}>
-        {mode ? buyers : copy(`Hand ${handNumber} · bidding`, `الجولة ${handNumber} · المشترى`)}
+        {mode ? buyers : copy('Hand {handNumber} · bidding', 'الجولة {handNumber} · المشترى', { handNumber })}
       </Text>
     </View>
   );

@@ -55,12 +55,16 @@ export function Bidding({ state, play }: Caller & { state: BalootView }) {
 }
 
 function SuitTile({ suit, passed, onPress }: { suit: BalootSuit; passed: boolean; onPress(): void }) {
-  const { copy } = useArcadeCopy();
+  const { copy, plain } = useArcadeCopy();
   const { token } = useZuiTheme();
   return (
     <Tap
       role="button"
-      label={passed ? copy('Passed in round 1', 'انرفض بالدور الأول') : copy(`Hokum ${suit}`, `حكم ${suit}`)}
+      label={
+        passed
+          ? copy('Passed in round 1', 'انرفض بالدور الأول')
+          : plain('Hokum {suit}', 'حكم {suit}', { suit })
+      }
       disabled={passed}
       onPress={onPress}
       style={[styles.tile, { borderColor: token(passed ? 'border' : 'accent'), opacity: passed ? 0.3 : 1 }]}
@@ -100,7 +104,7 @@ export function Projects({ projects, declared, busy, play }: ProjectsProps) {
       {declared === null ? (
         <>
           <Pill
-            label={copy(`Declare ${list}`, `أعلن ${list}`)}
+            label={copy('Declare {list}', 'أعلن {list}', { list })}
             color={GOLD}
             disabled={busy}
             onPress={decide(true)}
@@ -109,7 +113,9 @@ export function Projects({ projects, declared, busy, play }: ProjectsProps) {
         </>
       ) : (
         <Text size={13} weight="bold" tone="fg3" style={declared && { color: GOLD }}>
-          {declared ? copy(`Declared ${list}`, `أعلنت ${list}`) : copy('Projects hidden', 'المشاريع مخفية')}
+          {declared
+            ? copy('Declared {list}', 'أعلنت {list}', { list })
+            : copy('Projects hidden', 'المشاريع مخفية')}
         </Text>
       )}
     </View>

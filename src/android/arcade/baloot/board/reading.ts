@@ -1,5 +1,5 @@
 // What the Baloot board reads out of a seat's view.
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import { type BalootCard, cardStrength, isTrump } from '../cards';
 import { declarable } from '../projects';

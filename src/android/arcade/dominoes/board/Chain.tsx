@@ -44,7 +44,7 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
           <Tap
             key={end}
             role="button"
-            label={copy(`Play on the ${value} end`, `العب على طرف ${value}`)}
+            label={copy('Play on the {value} end', 'العب على طرف {value}', { value })}
             disabled={!lit}
             margin={14}
             onPress={() => onEnd(end)}
@@ -79,7 +79,7 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
       {lastPlay && lastPlay.points > 0 && (
         <ComboBanner
           key={lastPlay.at}
-          title={copy(`+${lastPlay.points} · American`, `+${lastPlay.points} · أمريكي`)}
+          title={copy('{points} · American', '{points} · أمريكي', { points: `+${lastPlay.points}` })}
           step={Math.round(lastPlay.points / 5)}
         />
       )}

@@ -3,8 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { HandStrip } from '../../cards/HandStrip';
-import { useSeatName } from '../../cards/useSeating';
-import type { BoardProps } from '../../table/room';
+import { type BoardProps, seatName } from '../../table/room';
 import { Lively, Slanted, useArcadeCopy, useMotion } from '../../ui';
 import type { DominoEnd } from '../chain';
 import type { DominoesView } from '../view';
@@ -72,7 +71,6 @@ export function DominoesBoard({ table, width, enabled, play }: Props) {
 
 function RoundEnd({ table, play }: Pick<Props, 'table' | 'play'>) {
   const { copy } = useArcadeCopy();
-  const name = useSeatName(table);
   const { phase, roundResult } = table.state;
   if (phase !== 'round_end' || !roundResult) return null;
   const { winnerSeat, points } = roundResult;
@@ -81,7 +79,10 @@ function RoundEnd({ table, play }: Pick<Props, 'table' | 'play'>) {
       <Text aria-live="polite" size={15} weight="bold" tone="fg" style={styles.centered}>
         {winnerSeat === null
           ? copy('Blocked and tied: no points.', 'انسدّت وتعادلوا: بدون نقاط.')
-          : copy(`${name(winnerSeat)} takes ${points}`, `${name(winnerSeat)} أخذ ${points}`)}
+          : copy('{name} takes {points}', '{name} أخذ {points}', {
+              name: seatName(table, winnerSeat),
+              points,
+            })}
       </Text>
       <Slanted
         label={copy('Next round', 'الجولة الجاية')}

@@ -1,15 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { Phrase } from '../../cards/lines';
-import { useSeatName } from '../../cards/useSeating';
-import type { ArcadeRoom } from '../../table/room';
+import { type ArcadeRoom, seatName } from '../../table/room';
 import { useArcadeCopy } from '../../ui';
 import type { DominoesView } from '../view';
 
 /** The score of each player or team, and what they play for. */
 export function Scores({ table }: { table: ArcadeRoom<DominoesView> }) {
   const { copy } = useArcadeCopy();
-  const name = useSeatName(table);
   const { teamMode, activeSeats, scores, handCounts, mode, targetScore, poolCount } = table.state;
   const teams = [copy('Team A', 'الفريق أ'), copy('Team B', 'الفريق ب')];
   const rules = mode === 'all_fives' ? copy('American', 'أمريكي') : copy('Regular', 'عادي');
@@ -19,7 +17,7 @@ export function Scores({ table }: { table: ArcadeRoom<DominoesView> }) {
         {(teamMode ? [0, 1] : activeSeats).map((unit) => (
           <Phrase key={unit}>
             <Text numberOfLines={1} size={13} tone="fg2" style={styles.name}>
-              {teamMode ? teams[unit] : name(unit)}
+              {teamMode ? teams[unit] : seatName(table, unit)}
             </Text>
             {/* Set apart, or "Bot 1" with no points would read as "Bot 10". */}
             <Text size={16} weight="bold" tone="fg">
@@ -39,7 +37,11 @@ export function Scores({ table }: { table: ArcadeRoom<DominoesView> }) {
         ))}
       </View>
       <Text size={12} tone="fg2" style={styles.centered}>
-        {`${rules}${copy(' · to ', ' · لين ')}${targetScore}${copy(' · boneyard ', ' · السحب ')}${poolCount}`}
+        {copy(
+          '{rules} · to {targetScore} · boneyard {poolCount}',
+          '{rules} · لين {targetScore} · السحب {poolCount}',
+          { rules, targetScore, poolCount },
+        )}
       </Text>
     </>
   );

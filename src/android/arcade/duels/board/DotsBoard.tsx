@@ -5,7 +5,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
 import type { Seat } from '../../seats';
-import { type BoardProps, seatAt } from '../../table/room';
+import { type BoardProps, seatName } from '../../table/room';
 import { Caption, ComboBanner, Lively, seatColor, useArcadeCopy, useMotion } from '../../ui';
 import { type DotsEdge, type DotsState, edgesOf, gridSizeOf } from '../dots';
 import { chainAfter, chainTitle, noChain } from './boxChain';
@@ -23,7 +23,7 @@ function useChain(state: DotsState) {
 /** Dots and boxes. */
 export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>) {
   const { state } = table;
-  const { pick } = useArcadeCopy();
+  const { pick, line } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { pop } = useMotion();
   const chain = useChain(state);
@@ -42,7 +42,9 @@ export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>
         {state.activeSeats.map((seat) => (
           <View key={seat} style={styles.score}>
             <View style={[styles.seatDot, { backgroundColor: seatColor(seat) }]} />
-            <Caption text={`${seatAt(table, seat)?.name ?? ''} ${state.scores[seat] ?? 0}`} />
+            <Caption
+              text={line('{name} {points}', { name: seatName(table, seat), points: state.scores[seat] ?? 0 })}
+            />
           </View>
         ))}
       </View>
@@ -114,7 +116,7 @@ const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open,
   return (
     <Tap
       role="button"
-      label={flat ? copy(`Flat line ${n}`, `خط ${n}`) : copy(`Upright line ${n}`, `خط ${n}`)}
+      label={flat ? copy('Flat line {n}', 'خط {n}', { n }) : copy('Upright line {n}', 'خط {n}', { n })}
       disabled={!open}
       onPress={() => claim({ kind, index })}
       style={[styles.line, area]}

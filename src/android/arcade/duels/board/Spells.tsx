@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
-import type { Pair } from '../../catalogue';
 import type { Seat } from '../../seats';
 import { Caption, useArcadeCopy, usePanel } from '../../ui';
 import { WIZARD_SPELLS, type WizardMagic, type WizardSpell } from '../duelState';

@@ -1,11 +1,11 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { SmallPrint } from '../../cards/SmallPrint';
-import type { Pair } from '../../catalogue';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
 import type { WizardSpell } from '../duelState';
 import { type ChessPiece, isDark, nameOfSquare } from './chessSquares';

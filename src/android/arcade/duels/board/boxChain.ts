@@ -1,5 +1,5 @@
 // The boxes that one player has taken in a row.
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import type { DotsState } from '../dots';
 
@@ -33,5 +33,5 @@ export function chainAfter(chain: BoxChain, state: Standing): BoxChain {
 export function chainTitle(length: number): Pair {
   if (length === 2) return ['Double box!', 'مربعين!'];
   if (length === 3) return ['Triple chain!', 'ثلاثة ورا بعض!'];
-  return [`Mega ×${length}!`, `ما شاء الله ×${length}!`];
+  return ['Mega ×{count}!', 'ما شاء الله ×{count}!', { count: length }];
 }

@@ -37,7 +37,7 @@ export function Die({ value, rolls, color, canRoll, roll }: DieProps) {
   return (
     <Tap
       role="button"
-      label={value === null ? copy('Die', 'الزهر') : copy(`Die, ${value}`, `الزهر، ${value}`)}
+      label={value === null ? copy('Die', 'الزهر') : copy('Die, {value}', 'الزهر، {value}', { value })}
       disabled={!canRoll}
       onPress={roll}
       style={[

@@ -102,7 +102,7 @@ export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
         <Tap
           key={piece}
           role="button"
-          label={copy(`Move piece ${piece + 1}`, `حرّك القطعة ${piece + 1}`)}
+          label={copy('Move piece {piece}', 'حرّك القطعة {piece}', { piece: piece + 1 })}
           onPress={() => move(piece)}
           style={[
             styles.touch,

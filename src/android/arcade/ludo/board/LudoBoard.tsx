@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import type { Seat } from '../../seats';
-import { type BoardProps, isPassAndPlay, seatAt } from '../../table/room';
+import { type ArcadeRoom, type BoardProps, eventText, isPassAndPlay, seatName } from '../../table/room';
 import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy } from '../../ui';
-import type { LudoEvent, LudoState } from '../rules';
+import type { LudoState } from '../rules';
 import { Badge } from './Badge';
 import { Die } from './Die';
 import { Grid } from './Grid';
@@ -18,14 +18,14 @@ export function LudoBoard(props: BoardProps<LudoState>) {
   const colors = useLudoColors();
   const [logOpen, setLogOpen] = useState(false);
   const playing = status === 'playing';
+  const latest = state.events.at(-1);
   const { mine, canRoll, legal, movingSeat } = turnOf(table, enabled && !busy);
 
   function hint() {
     if (canRoll) return copy('Tap the die to roll', 'اضغط الزهر وارمِ');
     if (legal.length > 0) return copy('Tap a piece to move', 'اضغط على القطعة اللي تبغى تحركها');
     if (mine && !isPassAndPlay(table, offline)) return copy('Your turn', 'دورك');
-    const name = seatAt(table, state.turnSeat)?.name ?? '';
-    return copy(`${name}'s turn`, `الدور على ${name}`);
+    return copy("{name}'s turn", 'الدور على {name}', { name: seatName(table, state.turnSeat) });
   }
 
   const badges = (left: Seat, right: Seat) => (
@@ -77,7 +77,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
             </View>
           )}
           <Text numberOfLines={2} size={13} tone="fg2" style={styles.line}>
-            {state.events.at(-1)?.text ?? ' '}
+            {latest ? eventText(table, latest) : ' '}
           </Text>
           {playing && state.consecutiveSixes === 2 && (
             <Text size={12} weight="semibold" style={[styles.line, { color: RED }]}>
@@ -88,7 +88,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
         <IconButton icon="list" label={copy('Play-by-play', 'سجل اللعب')} onPress={() => setLogOpen(true)} />
       </View>
       {status === 'finished' && mySeat !== null && <Recap state={state} seat={mySeat} />}
-      {logOpen && <Log events={state.events} close={() => setLogOpen(false)} />}
+      {logOpen && <Log table={table} close={() => setLogOpen(false)} />}
     </View>
   );
 }
@@ -116,9 +116,10 @@ function Recap({ state, seat }: { state: LudoState; seat: Seat }) {
   );
 }
 
-function Log({ events, close }: { events: LudoEvent[]; close(): void }) {
+function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) {
   const { copy } = useArcadeCopy();
   const colors = useLudoColors();
+  const { events } = table.state;
   return (
     <Dialog title={copy('Play-by-play', 'سجل اللعب')} close={close}>
       {events.length === 0 && (
@@ -126,7 +127,7 @@ function Log({ events, close }: { events: LudoEvent[]; close(): void }) {
           {copy('No plays yet.', 'ما فيه لعب لسا.')}
         </Text>
       )}
-      {[...events].reverse().map(({ seq, seat, kind, text, dice }) => (
+      {[...events].reverse().map(({ seq, seat, kind, dice, ...event }) => (
         <View key={seq} style={styles.row}>
           <View style={[styles.dot, { backgroundColor: colors[seat] }]} />
           <Text
@@ -135,7 +136,7 @@ function Log({ events, close }: { events: LudoEvent[]; close(): void }) {
             tone="fg"
             style={[styles.words, styles.line, kind === 'capture' && { color: RED }]}
           >
-            {text}
+            {eventText(table, event)}
           </Text>
           {!!dice && (
             <Text size={13} weight="bold" style={{ color: colors[seat] }}>

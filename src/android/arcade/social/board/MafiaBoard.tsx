@@ -4,14 +4,14 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
-import type { ArcadeRoom, BoardProps } from '../../table/room';
+import { type ArcadeRoom, type BoardProps, eventText, seatName } from '../../table/room';
 import { Card, Slanted, useArcadeCopy } from '../../ui';
 import type { MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
 import { History, Line, Phase, RoleName, Secret, type Sky, Town } from './cards';
 import { MAFIA_PHASES, MAFIA_ROLES, mafiaRoster, mafiaTurnOf } from './mafiaTurn';
 import { Roster } from './Roster';
-import { BAD, CHOOSE_A_PLAYER, GOOD, listOf, seatName } from './town';
+import { BAD, CHOOSE_A_PLAYER, GOOD, listOf } from './town';
 import { usePhasePick } from './usePhasePick';
 import { tagOf, useReads } from './useReads';
 
@@ -26,7 +26,7 @@ const SKY: Record<MafiaPhase, Sky> = {
 export function MafiaBoard(props: BoardProps<MafiaView>) {
   const { table, width, busy, onPlayer } = props;
   const { state, mySeat } = table;
-  const { copy, pick } = useArcadeCopy();
+  const { copy, pick, plain } = useArcadeCopy();
   const { token } = useZuiTheme();
   const [target, setTarget] = usePhasePick<Seat | null>(`${state.phase}-${state.round}`, null);
   const [reads, nextRead] = useReads(table.id, useSession().userId);
@@ -41,7 +41,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
     return (
       <Tap
         role="button"
-        label={copy(`Private tag for ${name}: ${label[0]}`, `علامتك الخاصة على ${name}: ${label[1]}`)}
+        label={plain('Private tag for {name}: {label}', 'علامتك الخاصة على {name}: {label}', { name, label })}
         margin={4}
         onPress={() => nextRead(seat)}
         style={[styles.tag, { borderColor: color ?? token('border') }]}
@@ -87,7 +87,10 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
           <Line text={state.headline} />
         </Card>
       )}
-      <History title={copy('What happened', 'اللي صار')} lines={state.events.map(({ text }) => text)} />
+      <History
+        title={copy('What happened', 'اللي صار')}
+        lines={state.events.map((event) => eventText(table, event))}
+      />
     </Town>
   );
 }
@@ -96,7 +99,7 @@ function Role({ table, role }: { table: ArcadeRoom<MafiaView>; role: MafiaRole }
   const { copy, pick } = useArcadeCopy();
   const { mafiaSeats, investigations } = table.state;
   const partners = role === 'mafia' ? mafiaSeats.filter((seat) => seat !== table.mySeat) : [];
-  const [en, ar] = listOf(partners.map((seat) => seatName(table, seat)));
+  const names = listOf(partners.map((seat) => seatName(table, seat)));
   return (
     <Secret>
       <RoleName
@@ -104,12 +107,14 @@ function Role({ table, role }: { table: ArcadeRoom<MafiaView>; role: MafiaRole }
         evil={role === 'mafia'}
         duty={pick(MAFIA_ROLES[role].duty)}
       />
-      {partners.length > 0 && <Line color={BAD} text={copy(`With you: ${en}`, `معك: ${ar}`)} />}
+      {partners.length > 0 && (
+        <Line color={BAD} text={copy('With you: {names}', 'معك: {names}', { names })} />
+      )}
       {investigations.map(({ round, targetSeat, isMafia }) => {
         const name = seatName(table, targetSeat);
         const text = isMafia
-          ? copy(`Night ${round}: ${name} is Mafia`, `ليلة ${round}: ${name} من المافيا`)
-          : copy(`Night ${round}: ${name} is not Mafia`, `ليلة ${round}: ${name} مو من المافيا`);
+          ? copy('Night {round}: {name} is Mafia', 'ليلة {round}: {name} من المافيا', { round, name })
+          : copy('Night {round}: {name} is not Mafia', 'ليلة {round}: {name} مو من المافيا', { round, name });
         return <Line key={round} color={isMafia ? BAD : GOOD} text={text} />;
       })}
     </Secret>
@@ -118,7 +123,7 @@ function Role({ table, role }: { table: ArcadeRoom<MafiaView>; role: MafiaRole }
 
 /** The buttons of the phase, for a player who is still in. */
 function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: Seat | null }) {
-  const { copy, pick } = useArcadeCopy();
+  const { copy, line, pick } = useArcadeCopy();
   const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats } = table.state;
   const { phase, nightAction } = mafiaTurnOf(table);
   const name = (seat: Seat) => seatName(table, seat);
@@ -127,11 +132,15 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
     return (
       <>
         {myNightTarget !== null && (
-          <Line text={copy(`Locked on ${name(myNightTarget)}`, `اخترت ${name(myNightTarget)}`)} />
+          <Line text={copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })} />
         )}
         <Slanted
           icon="moon"
-          label={target === null ? pick(CHOOSE_A_PLAYER) : `${pick(nightAction.verb)} ${name(target)}`}
+          label={
+            target === null
+              ? pick(CHOOSE_A_PLAYER)
+              : line('{verb} {name}', { verb: nightAction.verb, name: name(target) })
+          }
           disabled={busy || target === null}
           onPress={() => play({ action: nightAction.action, targetSeat: target })}
         />
@@ -146,8 +155,8 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
         icon="hand-left"
         label={
           readyToVoteSeats.some((seat) => seat === table.mySeat)
-            ? copy(`Not ready yet (${n})`, `لسا (${n})`)
-            : copy(`Ready to vote (${n})`, `جاهز للتصويت (${n})`)
+            ? copy('Not ready yet ({n})', 'لسا ({n})', { n })
+            : copy('Ready to vote ({n})', 'جاهز للتصويت ({n})', { n })
         }
         disabled={busy}
         onPress={() => play({ action: 'ready_vote' })}
@@ -158,14 +167,16 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
   const voted =
     myDayVote === null || myDayVote < 0
       ? copy('You skipped.', 'ما صوّت على أحد.')
-      : copy(`You voted for ${name(myDayVote)}.`, `صوّت على ${name(myDayVote)}.`);
+      : copy('You voted for {name}.', 'صوّت على {name}.', { name: name(myDayVote) });
   return (
     <>
       {myHasVoted && <Line text={voted} />}
       <Slanted
         icon="checkmark"
         label={
-          target === null ? pick(CHOOSE_A_PLAYER) : copy(`Vote ${name(target)}`, `صوّت على ${name(target)}`)
+          target === null
+            ? pick(CHOOSE_A_PLAYER)
+            : copy('Vote {name}', 'صوّت على {name}', { name: name(target) })
         }
         disabled={busy || target === null}
         onPress={() => play({ action: 'cast_vote', targetSeat: target })}

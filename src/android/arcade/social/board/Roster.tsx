@@ -7,8 +7,8 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { SmallPrint } from '../../cards/SmallPrint';
 import type { Seat } from '../../seats';
-import { type ArcadeRoom, type ArcadeSeat, seatAt } from '../../table/room';
-import { type RosterEntry, seatName } from './town';
+import { type ArcadeRoom, type ArcadeSeat, seatAt, seatName } from '../../table/room';
+import type { RosterEntry } from './town';
 
 const AVATAR = { size: 32 };
 

@@ -1,17 +1,17 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Field } from '@/design/controls/Field';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useMouseScroll } from '@/platform/touch/mouseScroll';
-import type { Pair } from '../../catalogue';
 import type { Seat } from '../../seats';
-import type { ArcadeRoom } from '../../table/room';
+import { type ArcadeRoom, seatName } from '../../table/room';
 import { Caption, Card, Dialog, Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerNightItemView, WaterTowerView } from '../waterTowerView';
 import { Chip, Chips } from './Chips';
-import { GOOD, listOf, seatName } from './town';
+import { GOOD, listOf } from './town';
 
 const REMINDER_TOKENS: [token: string, label: Pair][] = [
   ['poisoned', ['Poisoned', 'مسموم']],
@@ -88,7 +88,9 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
       {reviewing && state.grimoireQueue.map((item) => <NightItem key={item.id} item={item} {...desk} />)}
       {tokenSeat !== null && (
         <Dialog
-          title={copy(`Reminders · ${seatName(table, tokenSeat)}`, `تذكيرات · ${seatName(table, tokenSeat)}`)}
+          title={copy('Reminders · {name}', 'تذكيرات · {name}', {
+            name: seatName(table, tokenSeat),
+          })}
           close={closeTokens}
         >
           <Chips>
@@ -117,20 +119,20 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
 
 /** What one player is about to learn, to approve or to replace. */
 function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowerNightItemView }) {
-  const { copy } = useArcadeCopy();
+  const { copy, line } = useArcadeCopy();
   const { token } = useZuiTheme();
   /** The override, while it is being written. */
   const [text, setText] = useState<string | null>(null);
-  const [en, ar] = listOf(item.playerChoiceSeats.map((seat) => seatName(table, seat)));
+  const chosen = item.playerChoiceSeats.map((seat) => seatName(table, seat));
 
   return (
     <View style={[styles.item, { borderColor: token('border') }]}>
       <Text size={14} weight="bold" tone="fg">
-        {`${item.roleName} · ${seatName(table, item.seatIndex)}`}
+        {line('{role} · {name}', { role: item.roleName, name: seatName(table, item.seatIndex) })}
       </Text>
-      {!!en && (
+      {chosen.length > 0 && (
         <Text size={12} tone="fg2">
-          {copy(`Chose: ${en}`, `اختار: ${ar}`)}
+          {copy('Chose: {names}', 'اختار: {names}', { names: listOf(chosen) })}
         </Text>
       )}
       <Text size={13} tone="fg">

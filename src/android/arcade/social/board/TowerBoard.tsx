@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { dotted } from '@/core/dotted';
 import type { IconName } from '@/design/controls/Icon';
 import type { Seat } from '../../seats';
-import type { ArcadeRoom, BoardProps } from '../../table/room';
+import { type ArcadeRoom, type BoardProps, seatName } from '../../table/room';
 import { Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
@@ -12,7 +12,7 @@ import { Roster } from './Roster';
 import { Storyteller } from './Storyteller';
 import { TownNotes } from './TownNotes';
 import { afterPick, TOWER_PHASES, towerRoster, towerTurnOf } from './towerTurn';
-import { BAD, CHOOSE_A_PLAYER, GOOD, listOf, seatName } from './town';
+import { BAD, CHOOSE_A_PLAYER, GOOD, listOf } from './town';
 import { usePhasePick } from './usePhasePick';
 
 const SKY: Record<WaterTowerPhase, Sky> = {
@@ -37,7 +37,6 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const phaseName = pick(TOWER_PHASES[phase]);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
   const condemned = nomination?.onTheBlockSeat ?? -1;
-  const onTheBlock = `${seatName(table, condemned)} (${nomination?.onTheBlockVotes})`;
 
   return (
     <Town width={width}>
@@ -51,9 +50,17 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
       {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}
       <Role table={table} />
-      {!!nominee && <Line size={16} text={copy(`${nominee} is nominated`, `${nominee} مرشّح للإعدام`)} />}
+      {!!nominee && (
+        <Line size={16} text={copy('{nominee} is nominated', '{nominee} مرشّح للإعدام', { nominee })} />
+      )}
       {condemned >= 0 && (
-        <Line color={BAD} text={copy(`On the block: ${onTheBlock}`, `على المقصلة: ${onTheBlock}`)} />
+        <Line
+          color={BAD}
+          text={copy('On the block: {name} ({votes})', 'على المقصلة: {name} ({votes})', {
+            name: seatName(table, condemned),
+            votes: nomination?.onTheBlockVotes ?? 0,
+          })}
+        />
       )}
       <Roster
         numbered
@@ -84,18 +91,20 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
 }
 
 function Role({ table }: { table: ArcadeRoom<WaterTowerView> }) {
-  const { copy } = useArcadeCopy();
+  const { copy, line } = useArcadeCopy();
   const { myRole, evilInfo, myNightInbox } = table.state;
   if (!myRole) return null;
-  const team = evilInfo?.evilTeam.map(
-    ({ seatIndex, roleName }) => `${seatName(table, seatIndex)}: ${roleName}`,
+  const team = evilInfo?.evilTeam.map(({ seatIndex, roleName }) =>
+    line('{name}: {roleName}', { name: seatName(table, seatIndex), roleName }),
   );
-  const [en, ar] = listOf(evilInfo?.bluffs ?? []);
+  const bluffs = evilInfo?.bluffs ?? [];
   return (
     <Secret>
       <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
       {!!team?.length && <Line color={BAD} text={dotted(...team)} />}
-      {!!en && <Line text={copy(`Safe bluffs: ${en}`, `تقدر تدّعي: ${ar}`)} />}
+      {bluffs.length > 0 && (
+        <Line text={copy('Safe bluffs: {roles}', 'تقدر تدّعي: {roles}', { roles: listOf(bluffs) })} />
+      )}
       {myNightInbox.map(({ id, title, body }) => (
         <Line key={id} text={`${title}: ${body}`} />
       ))}
@@ -113,8 +122,7 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
   const { prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
   const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
-  const name = target && seatName(table, targetSeat);
-  const partner = whisperPartner !== null && seatName(table, whisperPartner);
+  const name = target ? seatName(table, targetSeat) : '';
   const progress = `${picks.length}/${prompt?.targetCount}`;
   const button = (icon: IconName, label: string, move: WaterTowerMove, ready = true) => (
     <Slanted
@@ -134,7 +142,7 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
           {button(
             'moon',
             prompt.targetCount > 0
-              ? copy(`Confirm (${progress})`, `أكّد (${progress})`)
+              ? copy('Confirm ({progress})', 'أكّد ({progress})', { progress })
               : copy('Acknowledge', 'تمام'),
             { action: 'submit_night_action', targetSeats: picks },
             picks.length === prompt.targetCount,
@@ -148,7 +156,7 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
           })}
           {button(
             'megaphone',
-            target ? copy(`Nominate ${name}`, `رشّح ${name}`) : pick(CHOOSE_A_PLAYER),
+            target ? copy('Nominate {name}', 'رشّح {name}', { name }) : pick(CHOOSE_A_PLAYER),
             { action: 'nominate', targetSeat },
             target?.alive === true,
           )}
@@ -156,16 +164,25 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
       )}
       {target?.alive &&
         myRole?.id === 'marksman' &&
-        button('flash', copy(`Shoot ${name}`, `ارمِ ${name}`), { action: 'marksman_shot', targetSeat })}
-      {partner === false
+        button('flash', copy('Shoot {name}', 'ارمِ {name}', { name }), {
+          action: 'marksman_shot',
+          targetSeat,
+        })}
+      {whisperPartner === null
         ? target &&
-          button('chatbubbles', copy(`Whisper with ${name}`, `اهمس لـ ${name}`), {
+          button('chatbubbles', copy('Whisper with {name}', 'اهمس لـ {name}', { name }), {
             action: 'start_whisper',
             targetSeat,
           })
-        : button('exit', copy(`Leave the whisper with ${partner}`, `اترك الهمس مع ${partner}`), {
-            action: 'leave_whisper',
-          })}
+        : button(
+            'exit',
+            copy('Leave the whisper with {name}', 'اترك الهمس مع {name}', {
+              name: seatName(table, whisperPartner),
+            }),
+            {
+              action: 'leave_whisper',
+            },
+          )}
       {mayVote && (
         <>
           {button('checkmark', copy('Vote yes', 'صوّت نعم'), { action: 'cast_vote', vote: true })}

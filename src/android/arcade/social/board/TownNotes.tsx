@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { dotted } from '@/core/dotted';
 import { Field } from '@/design/controls/Field';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import type { Pair } from '../../catalogue';
 import type { Seat } from '../../seats';
-import type { ArcadeRoom } from '../../table/room';
+import { type ArcadeRoom, seatName } from '../../table/room';
 import { Dialog, Slanted, useArcadeCopy } from '../../ui';
 import { ROLE_IDS, WATER_TOWER_ROLES, waterTowerTeam } from '../waterTowerRoles';
 import { Chip, Chips } from './Chips';
-import { BAD, GOOD, seatName } from './town';
+import { BAD, GOOD } from './town';
 import { type TownNote, useTownNotes } from './useTownNotes';
 
 const TOWN_LEANS: [lean: TownNote['lean'], label: Pair][] = [

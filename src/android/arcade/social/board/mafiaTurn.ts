@@ -1,7 +1,7 @@
 // What a viewer of a Mafia match can do now, and what the roster says of each player.
 
 import { dotted } from '@/core/dotted';
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import { type MafiaPhase, type MafiaRole, NIGHT_ACTIONS } from '../mafia';
@@ -76,7 +76,9 @@ export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker): RosterE
     const note = dotted(
       known && pick(MAFIA_ROLES[known].name),
       !alive && pick(['out', 'طلع']),
-      state.phase === 'vote' && votesAgainst > 0 && pick([`${votesAgainst} votes`, `${votesAgainst} أصوات`]),
+      state.phase === 'vote' &&
+        votesAgainst > 0 &&
+        pick(['{votesAgainst} votes', '{votesAgainst} أصوات', { votesAgainst }]),
       state.phase === 'day' && state.readyToVoteSeats.includes(seat) && pick(['ready', 'جاهز']),
       seat === mySeat && pick(YOU),
     );

@@ -1,7 +1,7 @@
 // What a viewer of a Water Tower match can do now, and what the roster says of each player.
 
 import { dotted } from '@/core/dotted';
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import { STORYTELLER_SEAT } from '../waterTower';

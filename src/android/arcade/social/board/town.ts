@@ -1,18 +1,13 @@
 // What the boards of the two games of secret roles share.
 
 import { isRecord } from '@/core/isRecord';
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import { GREEN, RED } from '../../kit/colors';
 import type { Seat } from '../../seats';
-import { type ArcadeRoom, seatAt } from '../../table/room';
 
 /** The evil side, bad news and suspicion. */
 export const BAD = RED;
 export const GOOD = GREEN;
-
-/** A player who has left the table is known by the number of the seat. */
-export const seatName = (room: ArcadeRoom<unknown>, seat: Seat): string =>
-  seatAt(room, seat)?.name ?? `#${seat + 1}`;
 
 export interface RosterEntry {
   seat: Seat;
@@ -25,7 +20,10 @@ export interface RosterEntry {
 export type Picker = (pair: Pair) => string;
 
 /** "Sami, Maya" in both languages. */
-export const listOf = (items: string[]): Pair => [items.join(', '), items.join('، ')];
+export function listOf(items: string[]): Pair {
+  const places = items.map((_, index) => `{${index}}`);
+  return [places.join(', '), places.join('، '), Object.fromEntries(items.entries())];
+}
 
 export const YOU: Pair = ['you', 'أنت'];
 export const CHOOSE_A_PLAYER: Pair = ['Choose a player', 'اختار لاعب'];

@@ -1,5 +1,5 @@
 import { storedPer } from '@/core/data/storedValue';
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import { BAD, GOOD, parseBySeat } from './town';
 

@@ -47,8 +47,8 @@ export function ChompGame(host: SoloGameProps) {
   return (
     <View style={[styles.column, { width }]}>
       <ChipRow apart oneLine>
-        <Chip label={copy(`Stage ${level}`, `المرحلة ${level}`)} />
-        <Chip label={copy(`Lives ${lives}`, `المحاولات ${lives}`)} />
+        <Chip label={copy('Stage {level}', 'المرحلة {level}', { level })} />
+        <Chip label={copy('Lives {lives}', 'المحاولات {lives}', { lives })} />
       </ChipRow>
       <SwipeArea
         label={copy('Maze, swipe to turn', 'المتاهة، اسحب للتوجيه')}

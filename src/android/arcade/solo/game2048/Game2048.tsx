@@ -64,9 +64,9 @@ export function Game2048(host: SoloGameProps) {
         </View>
       </SwipeArea>
       <ChipRow apart oneLine>
-        <Chip label={copy(`Best tile ${best}`, `أكبر مربع ${best}`)} />
+        <Chip label={copy('Best tile {best}', 'أكبر مربع {best}', { best })} />
         <Chip
-          label={copy(`Undo (${undosLeft})`, `تراجع (${undosLeft})`)}
+          label={copy('Undo ({undosLeft})', 'تراجع ({undosLeft})', { undosLeft })}
           disabled={undo2048(state) === state}
           onPress={() => play(undo2048)}
         />

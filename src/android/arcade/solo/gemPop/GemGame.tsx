@@ -96,9 +96,9 @@ export function GemGame(host: SoloGameProps) {
   return (
     <View style={[styles.column, { width }]}>
       <ChipRow apart oneLine>
-        <Chip label={copy(`Level ${level}`, `المستوى ${level}`)} />
-        <Chip label={copy(`Goal ${target}`, `الهدف ${target}`)} />
-        <Chip label={copy(`Moves ${moves}`, `الحركات ${moves}`)} />
+        <Chip label={copy('Level {level}', 'المستوى {level}', { level })} />
+        <Chip label={copy('Goal {target}', 'الهدف {target}', { target })} />
+        <Chip label={copy('Moves {moves}', 'الحركات {moves}', { moves })} />
       </ChipRow>
       <Shaking refusals={refusals}>
         <SwipeArea
@@ -124,7 +124,11 @@ export function GemGame(host: SoloGameProps) {
       ) : (
         <ChipRow>
           <Chip
-            label={hammerReady ? copy('Hammer', 'المطرقة') : copy(`Hammer ${charge}`, `المطرقة ${charge}`)}
+            label={
+              hammerReady
+                ? copy('Hammer', 'المطرقة')
+                : copy('Hammer {charge}', 'المطرقة {charge}', { charge })
+            }
             on={armed}
             disabled={!hammerReady || !!burst}
             onPress={toggleHammer}

@@ -68,8 +68,8 @@ export function BlockGame(host: SoloGameProps) {
   return (
     <View style={[styles.column, { width }]}>
       <ChipRow apart oneLine>
-        <Chip label={copy(`Stage ${level}`, `المرحلة ${level}`)} />
-        <Chip label={copy(`Lines ${lines}`, `الخطوط ${lines}`)} />
+        <Chip label={copy('Stage {level}', 'المرحلة {level}', { level })} />
+        <Chip label={copy('Lines {lines}', 'الخطوط {lines}', { lines })} />
         {combo > 1 && <Chip on label={`×${combo}`} />}
       </ChipRow>
       <View
@@ -105,7 +105,11 @@ export function BlockGame(host: SoloGameProps) {
         {tray.map((piece, slot) => (
           <Draggable
             key={slot}
-            label={copy(`Piece ${slot + 1}, ${piece.width} by ${piece.height}`, `القطعة ${slot + 1}`)}
+            label={copy('Piece {slot}, {width} by {height}', 'القطعة {slot}', {
+              slot: slot + 1,
+              width: piece.width,
+              height: piece.height,
+            })}
             state={{ selected: slot === active }}
             disabled={piece.placed || over}
             onTap={() => setChosen(slot)}
@@ -128,7 +132,7 @@ export function BlockGame(host: SoloGameProps) {
       ) : (
         <ChipRow>
           <Chip
-            label={copy(`New pieces (${rerolls})`, `قطع جديدة (${rerolls})`)}
+            label={copy('New pieces ({rerolls})', 'قطع جديدة ({rerolls})', { rerolls })}
             disabled={rerolls === 0}
             onPress={() => play((held) => reroll(held, difficulty))}
           />

@@ -62,7 +62,10 @@ const Cell = memo(function Cell({ column, row, color, open, step, onPlace }: Cel
   return (
     <Tap
       role="button"
-      label={copy(`Row ${row + 1} column ${column + 1}`, `صف ${row + 1} عمود ${column + 1}`)}
+      label={copy('Row {row} column {column}', 'صف {row} عمود {column}', {
+        row: row + 1,
+        column: column + 1,
+      })}
       disabled={!open}
       onPress={() => onPlace(column, row)}
       style={[styles.cell, { left: column * step, top: row * step, width: step, height: step }]}

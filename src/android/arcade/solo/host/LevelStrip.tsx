@@ -43,8 +43,8 @@ export function LevelStrip({ game, selected, onPick }: LevelStripProps) {
             role="button"
             label={
               locked
-                ? copy(`Level ${level}, locked`, `المستوى ${level}، مقفل`)
-                : copy(`Level ${level}`, `المستوى ${level}`)
+                ? copy('Level {level}, locked', 'المستوى {level}، مقفل', { level })
+                : copy('Level {level}', 'المستوى {level}', { level })
             }
             selected={on}
             disabled={locked}

@@ -26,9 +26,9 @@ export function LoopGame(host: SoloGameProps) {
   return (
     <View style={styles.game}>
       <ChipRow oneLine>
-        <Chip label={copy(`Level ${level} · ${title}`, `المستوى ${level}`)} />
+        <Chip label={copy('Level {level} · {title}', 'المستوى {level}', { level, title })} />
         <Chip
-          label={copy(`Belt ${belt.length}/${limit}`, `السير ${belt.length}/${limit}`)}
+          label={copy('Belt {count}/{limit}', 'السير {count}/{limit}', { count: belt.length, limit })}
           on={belt.length > limit - 4}
         />
       </ChipRow>
@@ -52,7 +52,7 @@ export function LoopGame(host: SoloGameProps) {
         <ChipRow>
           <Chip label={copy('2× speed', 'سرعة ×٢')} on={double} onPress={() => setDouble(!double)} />
           <Chip
-            label={copy(`Valve ${valves}`, `الصمام ${valves}`)}
+            label={copy('Valve {valves}', 'الصمام {valves}', { valves })}
             disabled={valves === 0}
             onPress={() => play((now) => valve(now, wallSeconds(), difficulty))}
           />

@@ -73,9 +73,9 @@ const Tile = memo(function Tile(props: TileProps) {
     const closed = token('border');
     if (flag) {
       const mark = <Icon name="flag" size={0.45 * size} color={token('accent')} />;
-      return { label: copy(`Flag ${n}`, `علم ${n}`), fill: closed, mark };
+      return { label: copy('Flag {n}', 'علم {n}', { n }), fill: closed, mark };
     }
-    if (!open) return { label: copy(`Hidden ${n}`, `مخفي ${n}`), fill: closed };
+    if (!open) return { label: copy('Hidden {n}', 'مخفي {n}', { n }), fill: closed };
     if (mine) {
       const mark = <Icon name="skull" size={0.5 * size} color="#FFFFFF" />;
       return { label: copy('Mine', 'لغم'), fill: RED, mark };

@@ -48,7 +48,7 @@ export function Minefield(host: SoloGameProps) {
   return (
     <View style={styles.game}>
       <ChipRow oneLine>
-        <Chip label={copy(`Mines ${mines}`, `الألغام ${mines}`)} />
+        <Chip label={copy('Mines {mines}', 'الألغام {mines}', { mines })} />
         {game.shields > 0 && <Chip label={copy('Shield on', 'الدرع شغال')} />}
         <Chip label={clock(seconds)} />
       </ChipRow>
@@ -60,7 +60,7 @@ export function Minefield(host: SoloGameProps) {
           <Chip label={copy('Dig', 'احفر')} on={!flagging} onPress={() => setFlagging(false)} />
           <Chip label={copy('Flag', 'علّم')} on={flagging} onPress={() => setFlagging(true)} />
           <Chip
-            label={copy(`Hint (${hints})`, `تلميح (${hints})`)}
+            label={copy('Hint ({hints})', 'تلميح ({hints})', { hints })}
             disabled={hints === 0}
             onPress={() => play((now) => hint(now))}
           />

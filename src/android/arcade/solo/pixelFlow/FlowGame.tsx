@@ -47,13 +47,15 @@ export function FlowGame(host: SoloGameProps) {
   return (
     <View style={[styles.column, { width }]}>
       <ChipRow apart oneLine>
-        <Chip label={copy(`Level ${level} · ${flowLevel(level).title}`, `المستوى ${level}`)} />
+        <Chip
+          label={copy('Level {level} · {title}', 'المستوى {level}', { level, title: flowLevel(level).title })}
+        />
         <Chip
           on={charged}
           label={
             charged
               ? copy('Overcharged', 'مشحون')
-              : copy(`Charge ${charge}/${FULL_CHARGE}`, `الشحن ${charge}/${FULL_CHARGE}`)
+              : copy('Charge {charge}/{full}', 'الشحن {charge}/{full}', { charge, full: FULL_CHARGE })
           }
         />
       </ChipRow>
@@ -68,7 +70,7 @@ export function FlowGame(host: SoloGameProps) {
           />
         ))}
       </View>
-      <RowTitle text={copy(`Queue · ${queue.length}`, `الطابور · ${queue.length}`)} />
+      <RowTitle text={copy('Queue · {count}', 'الطابور · {count}', { count: queue.length })} />
       <View style={styles.row}>{queue.slice(0, READY).map(button)}</View>
       {over ? (
         <Closing text={copy('Stuck: the dock is full.', 'علقت: امتلى الانتظار.')} />
@@ -105,7 +107,7 @@ const ShooterButton = memo(function ShooterButton({
     <Lively entering={pop} layout={slide}>
       <Tap
         role="button"
-        label={copy(`Shooter, ${ammo} shots`, `قاذف، ${ammo} طلقة`)}
+        label={copy('Shooter, {ammo} shots', 'قاذف، {ammo} طلقة', { ammo })}
         disabled={disabled}
         onPress={() => onLaunch(id)}
         style={[styles.shooter, { backgroundColor: FLOW_PALETTE[color] }, disabled && styles.dimmed]}

@@ -50,7 +50,7 @@ export function SnakeGame(host: SoloGameProps) {
     <View style={styles.game}>
       {/* In one line, or the board would jump when a chip comes. */}
       <ChipRow gap={5} oneLine>
-        <Chip label={copy(`Stage ${level} · ${stage}`, `المرحلة ${level} · ${stage}`)} />
+        <Chip label={copy('Stage {level} · {stage}', 'المرحلة {level} · {stage}', { level, stage })} />
         <Chip label={`${eaten}/${stageTarget(level)}`} />
         {shield && <Chip label={copy('Shield on', 'الدرع شغال')} />}
         {combo > 1 && <Chip on label={`×${combo}`} />}

@@ -1,5 +1,5 @@
 // The ten stages of walls, drawn to any size of board.
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 
 export const STAGES: readonly Pair[] = [
   ['Open arena', 'ساحة مفتوحة'],

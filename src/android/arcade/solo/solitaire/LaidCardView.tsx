@@ -37,7 +37,7 @@ export const LaidCardView = memo(function LaidCardView(props: LaidCardViewProps)
   const { laid, size, marked, selected, lifted, heldAt, disabled, touches } = props;
   const { card, pile, depth, source } = laid;
   const { token } = useZuiTheme();
-  const { copy } = useArcadeCopy();
+  const { copy, plain } = useArcadeCopy();
   const { deal } = useMotion();
   const { x, y } = heldAt ?? laid;
   const rank = printedRank(card);
@@ -45,7 +45,7 @@ export const LaidCardView = memo(function LaidCardView(props: LaidCardViewProps)
     if (pile === 'waste') return copy('Waste', 'المكشوف');
     return pile === 'column'
       ? `${rank} ${card.suit}`
-      : copy(`Foundation ${card.suit}`, `الأساس ${card.suit}`);
+      : plain('Foundation {suit}', 'الأساس {suit}', { suit: card.suit });
   };
   const zIndex = depth + LIFT * (heldAt ? 3 : Number(lifted));
 

@@ -19,7 +19,7 @@ export interface PlacesProps {
 /** What lies under the cards: the stock, which answers taps through its cards, and every empty place. */
 export const Places = memo(function Places({ game, size, onStock, onPlace }: PlacesProps) {
   const { token } = useZuiTheme();
-  const { copy } = useArcadeCopy();
+  const { copy, plain } = useArcadeCopy();
   const place = (label: string, { x, y }: Point, empty: boolean, onPress?: () => void, mark?: ReactNode) => (
     <Tap
       key={`${x} ${y}`}
@@ -54,7 +54,7 @@ export const Places = memo(function Places({ game, size, onStock, onPlace }: Pla
         (suit, slot) =>
           game.foundations[slot].length === 0 &&
           takes(
-            copy(`Foundation ${suit}`, `الأساس ${suit}`),
+            plain('Foundation {suit}', 'الأساس {suit}', { suit }),
             { to: 'foundation', slot },
             <Suit suit={suit} size={0.45 * size.width} color={token('fg3')} />,
           ),
@@ -62,7 +62,10 @@ export const Places = memo(function Places({ game, size, onStock, onPlace }: Pla
       {game.columns.map(
         (pile, column) =>
           pile.length === 0 &&
-          takes(copy(`Empty column ${column + 1}`, `العمود ${column + 1} فاضي`), { to: 'column', column }),
+          takes(copy('Empty column {column}', 'العمود {column} فاضي', { column: column + 1 }), {
+            to: 'column',
+            column,
+          }),
       )}
     </>
   );

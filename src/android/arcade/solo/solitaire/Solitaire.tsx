@@ -16,8 +16,8 @@ export function Solitaire(host: SoloGameProps) {
   return (
     <View style={styles.game}>
       <ChipRow gap={5} oneLine>
-        <Chip label={copy(`Draw ${draw}`, `اسحب ${draw}`)} onPress={patience.dealOtherDraw} />
-        <Chip label={copy(`${moves} moves`, `${moves} حركة`)} />
+        <Chip label={copy('Draw {draw}', 'اسحب {draw}', { draw })} onPress={patience.dealOtherDraw} />
+        <Chip label={copy('{moves} moves', '{moves} حركة', { moves })} />
         <Chip label={clock(patience.seconds)} />
         <Chip label={copy('Undo', 'تراجع')} disabled={past.length === 0 || won} onPress={patience.undo} />
         <Chip label={copy('Hint', 'تلميح')} disabled={won} onPress={patience.showHint} />

@@ -3,11 +3,11 @@ import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useTicking } from '@/core/time/whileShown';
 import { Icon, type IconName } from '@/design/controls/Icon';
+import type { Pair } from '@/design/sentence';
 import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { Fingers } from '@/platform/touch/fingers';
 import { Tap } from '@/platform/touch/tap';
-import type { Pair } from '../../catalogue';
 import { useArcadeCopy, usePanel } from '../../ui';
 import { fall, hardDrop, hold, rotate, type StackState, shift } from './rules';
 

@@ -98,8 +98,8 @@ const Cell = memo(function Cell({ cell, size, digit, wrong, given, notes, shade,
   const { copy } = useArcadeCopy();
   const [row, column] = [Math.floor(cell / 9) + 1, (cell % 9) + 1];
   const label = digit
-    ? copy(`Row ${row} column ${column}, ${digit}`, `صف ${row} عمود ${column}، ${digit}`)
-    : copy(`Row ${row} column ${column}`, `صف ${row} عمود ${column}`);
+    ? copy('Row {row} column {column}, {digit}', 'صف {row} عمود {column}، {digit}', { row, column, digit })
+    : copy('Row {row} column {column}', 'صف {row} عمود {column}', { row, column });
   const ink = (usual: TokenName) => token(shade === 'selected' ? 'on-accent' : usual);
 
   return (

@@ -22,7 +22,7 @@ export const Pad = memo(function Pad({ board, onDigit }: PadProps) {
           <Tap
             key={digit}
             role="button"
-            label={copy(`${digit}, ${left} left`, `${digit}، باقي ${left}`)}
+            label={copy('{digit}, {left} left', '{digit}، باقي {left}', { digit, left })}
             disabled={left === 0}
             onPress={() => onDigit(digit)}
             style={[panel, styles.key, left === 0 && styles.used]}

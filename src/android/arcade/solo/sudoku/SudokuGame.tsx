@@ -37,7 +37,12 @@ export function SudokuGame(host: SoloGameProps) {
   return (
     <View style={styles.game}>
       <ChipRow oneLine apart>
-        <Chip label={copy(`Mistakes ${mistakes}/${maxMistakes}`, `الأخطاء ${mistakes}/${maxMistakes}`)} />
+        <Chip
+          label={copy('Mistakes {mistakes}/{maxMistakes}', 'الأخطاء {mistakes}/{maxMistakes}', {
+            mistakes,
+            maxMistakes,
+          })}
+        />
         <Chip label={clock(seconds)} />
       </ChipRow>
       <Grid game={game} selected={selected} flash={flash} width={width} onSelect={setSelected} />
@@ -54,7 +59,7 @@ export function SudokuGame(host: SoloGameProps) {
             />
             <Chip label={copy('Auto', 'تلقائي')} onPress={() => setGame(autoNotes)} />
             <Chip
-              label={copy(`Hint (${hints})`, `تلميح (${hints})`)}
+              label={copy('Hint ({hints})', 'تلميح ({hints})', { hints })}
               disabled={hints === 0}
               onPress={onHint}
             />

@@ -43,9 +43,11 @@ export function TrioGame(host: SoloGameProps) {
   return (
     <View style={styles.game}>
       <ChipRow oneLine apart>
-        <Chip label={copy(`Level ${level} · ${levelOf(level).title}`, `المستوى ${level}`)} />
         <Chip
-          label={fever ? copy(`Fever ×2 · ${time}`, `حماس ×٢ · ${time}`) : time}
+          label={copy('Level {level} · {title}', 'المستوى {level}', { level, title: levelOf(level).title })}
+        />
+        <Chip
+          label={fever ? copy('Fever ×2 · {time}', 'حماس ×٢ · {time}', { time }) : time}
           on={fever || timeLeft < URGENT_SECONDS}
         />
       </ChipRow>
@@ -57,12 +59,12 @@ export function TrioGame(host: SoloGameProps) {
         />
       ) : (
         <ChipRow gap={6}>
-          {tool(copy(`Undo ${undos}`, `تراجع ${undos}`), undos > 0 && dock.length > 0, undoTrio)}
-          {tool(copy(`Shuffle ${shuffles}`, `خلط ${shuffles}`), shuffles > 0, shuffleTrio)}
-          {tool(copy(`Magnet ${magnets}`, `مغناطيس ${magnets}`), magnets > 0, (now) =>
+          {tool(copy('Undo {undos}', 'تراجع {undos}', { undos }), undos > 0 && dock.length > 0, undoTrio)}
+          {tool(copy('Shuffle {shuffles}', 'خلط {shuffles}', { shuffles }), shuffles > 0, shuffleTrio)}
+          {tool(copy('Magnet {magnets}', 'مغناطيس {magnets}', { magnets }), magnets > 0, (now) =>
             magnetTrio(now, aspect, difficulty),
           )}
-          {tool(copy(`Freeze ${freezes}`, `تجميد ${freezes}`), freezes > 0, freezeTrio)}
+          {tool(copy('Freeze {freezes}', 'تجميد {freezes}', { freezes }), freezes > 0, freezeTrio)}
         </ChipRow>
       )}
     </View>

@@ -27,7 +27,10 @@ export function Lobby({ source, table }: LobbyProps) {
     <>
       <CodeCard
         code={table.code}
-        note={copy(`${taken} of ${maxPlayers} seated`, `${taken} من ${maxPlayers} على الطاولة`)}
+        note={copy('{taken} of {maxPlayers} seated', '{taken} من {maxPlayers} على الطاولة', {
+          taken,
+          maxPlayers,
+        })}
       />
       <Seats source={source} table={table} />
       <Slanted label={share.label} icon="share-outline" onPress={share.run} />

@@ -49,7 +49,7 @@ function Stopwatch({ timing }: { timing: MatchTiming }) {
     <View
       accessible
       role="timer"
-      aria-label={copy(`Match duration ${time}`, `مدة المباراة ${time}`)}
+      aria-label={copy('Match duration {time}', 'مدة المباراة {time}', { time })}
       style={styles.stopwatch}
     >
       <Icon name="stopwatch-outline" size={14} color={token('fg2')} />

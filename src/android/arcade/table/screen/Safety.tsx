@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import { Caption, Card, Choices, Slanted, useArcadeCopy } from '../../ui';
 import {
   type ArcadeRoom,
@@ -56,7 +56,7 @@ export function Safety({ table, target, close }: SafetyProps) {
       <Caption
         text={
           player
-            ? copy(`Report ${player.name}`, `بلّغ عن ${player.name}`)
+            ? copy('Report {name}', 'بلّغ عن {name}', { name: player.name })
             : copy('Report this table', 'بلّغ عن هذي الطاولة')
         }
       />
@@ -72,7 +72,7 @@ export function Safety({ table, target, close }: SafetyProps) {
       />
       {player && !player.blockedByMe && (
         <Slanted
-          label={copy(`Block ${player.name}`, `احظر ${player.name}`)}
+          label={copy('Block {name}', 'احظر {name}', { name: player.name })}
           icon="ban"
           disabled={busy}
           onPress={() =>

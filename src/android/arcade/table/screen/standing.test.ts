@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { sentence } from '@/design/sentence';
 import { managesBots, readyToStart } from '../lobby/lobbyRules';
 import { createOfflineTable } from '../offlineRoom';
 import { offlineSetupOf } from '../offlineSetup';
@@ -31,11 +32,11 @@ test.each([
   [{ ...teamA, mySeat: null }, 'Team A wins', 'Team A won', 'P 1 · P 3'],
 ])('a match that ended as %j', (ending, status, headline, winners) => {
   const ended = over(ending);
-  expect([statusLine(ended, false)[0], resultHeadline(ended, false)[0], winnersLine(ended)]).toEqual([
-    status,
-    headline,
-    winners,
-  ]);
+  expect([
+    sentence(statusLine(ended, false), false),
+    resultHeadline(ended, false)[0],
+    winnersLine(ended),
+  ]).toEqual([status, headline, winners]);
 });
 
 test('a social game is won by a side', () => {

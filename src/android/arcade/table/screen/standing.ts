@@ -1,7 +1,8 @@
 // Whose turn it is and who has won, in words.
-import { type Pair, socialWin } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
+import { socialWin } from '../../catalogue';
 import { type Seat, type Team, teamIndexOf } from '../../seats';
-import { type ArcadeRoom, betweenRounds, isPassAndPlay, seatAt } from '../room';
+import { type ArcadeRoom, betweenRounds, isPassAndPlay, seatName } from '../room';
 
 /** The seat that is spoken to as "you". */
 export const viewerOf = (room: ArcadeRoom, offline: boolean): Seat | null =>
@@ -24,14 +25,16 @@ export function statusLine(room: ArcadeRoom, offline: boolean): Pair {
   const viewer = viewerOf(room, offline);
   if (betweenRounds(room.state.phase)) return ['Round over', 'خلصت الجولة'];
   if (room.status !== 'finished') {
-    const name = seatAt(room, room.turnSeat)?.name ?? '';
-    return room.turnSeat === viewer ? ['Your turn', 'دورك'] : [`${name}'s turn`, `الدور على ${name}`];
+    return room.turnSeat === viewer
+      ? ['Your turn', 'دورك']
+      : ["{name}'s turn", 'الدور على {name}', { name: seatName(room, room.turnSeat) }];
   }
   if (room.winnerSeat === null) return ['A draw', 'تعادل'];
   const team = winningTeam(room);
   if (team === null) {
-    const name = seatAt(room, room.winnerSeat)?.name ?? '';
-    return hasWon(room, viewer) ? ['You win', 'فزت'] : [`${name} wins`, `الفوز لـ ${name}`];
+    return hasWon(room, viewer)
+      ? ['You win', 'فزت']
+      : ['{name} wins', 'الفوز لـ {name}', { name: seatName(room, room.winnerSeat) }];
   }
   if (viewer === null) return team === 0 ? ['Team A wins', 'فاز الفريق أ'] : ['Team B wins', 'فاز الفريق ب'];
   return hasWon(room, viewer) ? ['Your team wins', 'فاز فريقكم'] : ['Their team wins', 'فاز فريقهم'];

@@ -70,7 +70,7 @@ export function Controls({ table, turn, enabled, auto, order, sort, openMenu, pl
         label={
           complete
             ? copy('Play turn', 'العب الدور')
-            : copy(`Draw a tile, ${left} left`, `اسحب حجر، باقي ${left}`)
+            : copy('Draw a tile, {left} left', 'اسحب حجر، باقي {left}', { left })
         }
         disabled={!enabled}
         onPress={endTurn}

@@ -8,7 +8,7 @@ import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { StatusBar } from '@/platform/views/statusBar';
 import { useLandscape } from '@/platform/window/landscape';
-import type { FullScreenBoardProps, TileRunMenuEntry } from '../../table/room';
+import { eventText, type FullScreenBoardProps, type TileRunMenuEntry } from '../../table/room';
 import { Banner, useArcadeCopy } from '../../ui';
 import type { TileRunTile } from '../sets';
 import type { TileRunView } from '../view';
@@ -59,6 +59,7 @@ export function TileRunBoard({
   const [hopeless, setHopeless] = useState<string | null>(null);
 
   const { state, mySeat } = table;
+  const latest = state.events.at(-1);
   const auto = mySeat !== null && (table.autoPlaySeats?.includes(mySeat) ?? false);
   const enabled = table.isMyTurn && mySeat !== null && !busy && !auto;
   const melded = mySeat !== null && state.hasMelded[mySeat] === true;
@@ -151,7 +152,9 @@ export function TileRunBoard({
                 </Text>
               )}
               <Text numberOfLines={1} size={12} weight="semibold" tone="fg2" style={styles.event}>
-                {state.events.at(-1)?.text ?? copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
+                {latest
+                  ? eventText(table, latest)
+                  : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
               </Text>
             </View>
           )}

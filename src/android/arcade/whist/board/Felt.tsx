@@ -112,7 +112,7 @@ function Standing({ state, seat }: { state: WhistView; seat: Seat }) {
     return <Bid tricks={bid.tricks} suit={bid.suit} color={token('fg2')} size={10} />;
   return (
     <Text numberOfLines={1} size={10} tone="fg2" style={styles.name}>
-      {bid ? copy('Pass', 'باس') : copy(`${count} cards`, `${count} ورقة`)}
+      {bid ? copy('Pass', 'باس') : copy('{count} cards', '{count} ورقة', { count })}
     </Text>
   );
 }

@@ -16,7 +16,7 @@ export function LastTrick({ trick: { plays, winnerSeat }, name, close }: LastTri
   const { copy } = useArcadeCopy();
   const winner = name(winnerSeat);
   return (
-    <Dialog title={copy(`Last trick · ${winner}`, `آخر أكلة · ${winner}`)} close={close}>
+    <Dialog title={copy('Last trick · {winner}', 'آخر أكلة · {winner}', { winner })} close={close}>
       <View style={styles.row}>
         {plays.map(({ seat, card }) => (
           <View key={card.id} style={styles.play}>

@@ -31,10 +31,10 @@ export function Scoreboard({ state, myTeam, seated }: ScoreboardProps) {
       />
       <View style={styles.middle}>
         <Text size={12} weight="bold" tone="fg2">
-          {copy(`To ${target}`, `لين ${target}`)}
+          {copy('To {target}', 'لين {target}', { target })}
         </Text>
         <Text size={11} tone="fg3">
-          {copy(`Hand ${handNumber}`, `الجولة ${handNumber}`)}
+          {copy('Hand {handNumber}', 'الجولة {handNumber}', { handNumber })}
         </Text>
       </View>
       <Side state={state} team={theirs} label={seated ? copy('Them', 'هم') : teams[theirs]} tint={TEAL} />
@@ -58,7 +58,7 @@ function Side({ state, team, label, tint }: { state: WhistView; team: Team; labe
       </Phrase>
       <Book tricks={state.tricksWon[team]} tint={tint} />
       <Text numberOfLines={1} size={10} tone="fg2">
-        {needs ? copy(`Needs ${needs} tricks`, `يبغى ${needs} أكلات`) : '\u00a0'}
+        {needs ? copy('Needs {needs} tricks', 'يبغى {needs} أكلات', { needs }) : '\u00a0'}
       </Text>
     </View>
   );
@@ -73,7 +73,7 @@ function Book({ tricks, tint }: { tricks: number; tint: string }) {
     <View
       accessible
       role="img"
-      aria-label={copy(`${tricks} tricks, book is six`, `${tricks} أكلات، الأساس ستة`)}
+      aria-label={copy('{tricks} tricks, book is six', '{tricks} أكلات، الأساس ستة', { tricks })}
       style={styles.book}
     >
       {Array.from({ length: BOOK }, (_, index) => (

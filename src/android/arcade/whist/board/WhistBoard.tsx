@@ -64,7 +64,7 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
       <View style={styles.turn}>
         <TurnText
           mine={mine}
-          text={mine ? copy('Your turn', 'دورك') : copy(`${who}'s turn`, `الدور على ${who}`)}
+          text={mine ? copy('Your turn', 'دورك') : copy("{who}'s turn", 'الدور على {who}', { who })}
         />
       </View>
     );
@@ -98,7 +98,7 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
         </View>
       </View>
       <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
-      <EventLine events={state.events} />
+      <EventLine table={table} />
       {controls()}
       {seated && (
         <HandRow
@@ -113,7 +113,7 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
       {dialog === 'trick' && lastTrick && <LastTrick trick={lastTrick} name={name} close={close} />}
       {dialog === 'recap' && scored > 0 && (
         <Dialog
-          title={copy(`Hand ${scored} recap`, `ملخص الجولة ${scored}`)}
+          title={copy('Hand {scored} recap', 'ملخص الجولة {scored}', { scored })}
           close={close}
           footer={mayDeal && !busy && nextHand}
         >

@@ -108,7 +108,7 @@ function DrawPile({ state: { pendingDrawCount: stack, drawPileCount: left }, may
   return (
     <Tap
       role="button"
-      label={copy(`Draw, ${left} left`, `اسحب، باقي ${left}`)}
+      label={copy('Draw, {left} left', 'اسحب، باقي {left}', { left })}
       disabled={!mayDraw}
       onPress={onDraw}
       style={styles.pile}
@@ -135,7 +135,7 @@ function DrawPile({ state: { pendingDrawCount: stack, drawPileCount: left }, may
             weight="bold"
             style={{ color: stack ? accent : '#FFFFFF' }}
           >
-            {stack ? copy(`DRAW +${stack}`, `اسحب +${stack}`) : copy('DRAW', 'اسحب')}
+            {stack ? copy('DRAW {stack}', 'اسحب {stack}', { stack: `+${stack}` }) : copy('DRAW', 'اسحب')}
           </Text>
           <Text allowFontScaling={false} size={10} style={styles.left}>
             {String(left)}
@@ -154,7 +154,9 @@ function Shout({ stack, flash }: { stack: number; flash: string | undefined }) {
     skip: copy('SKIPPED!', 'انحرم!'),
     reverse: copy('REVERSED!', 'انعكس!'),
   };
-  const text = stack ? copy(`+${stack} STACK!`, `+${stack} متراكمة!`) : flash && flashes[flash];
+  const text = stack
+    ? copy('{stack} STACK!', '{stack} متراكمة!', { stack: `+${stack}` })
+    : flash && flashes[flash];
   if (!text) return null;
   const [fill, color] = stack ? [stack < 6 ? GOLD : RED, '#17171A'] : [token('accent'), token('on-accent')];
   return (

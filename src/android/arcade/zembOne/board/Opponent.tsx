@@ -29,7 +29,8 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
   const count = state.handCounts[seat] ?? 0;
   const out = state.forfeitedSeats.includes(seat);
   const onTurn = table.status === 'playing' && seat === state.turnSeat;
-  const inTeam = teamIndexOf(seat) === 0 ? copy(`A·${name}`, `أ·${name}`) : copy(`B·${name}`, `ب·${name}`);
+  const inTeam =
+    teamIndexOf(seat) === 0 ? copy('A·{name}', 'أ·{name}', { name }) : copy('B·{name}', 'ب·{name}', { name });
   // A spectator sees four of these side by side, each too narrow for a spread fan.
   const crowded = table.mySeat === null && table.seats.length > 3;
   const countColor = count === 1 ? token('accent') : color;

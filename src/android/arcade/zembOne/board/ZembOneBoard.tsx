@@ -25,9 +25,9 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
   const mine = seated && playing && enabled;
 
   function turnLine() {
-    if (mine) return copy(`Your turn · ${myHand.length} cards`, `دورك · ${myHand.length} أوراق`);
+    if (mine) return copy('Your turn · {count} cards', 'دورك · {count} أوراق', { count: myHand.length });
     if (turnSeat === viewer) return copy('Your turn', 'دورك');
-    return copy(`${name(turnSeat)}'s turn`, `الدور على ${name(turnSeat)}`);
+    return copy("{name}'s turn", 'الدور على {name}', { name: name(turnSeat) });
   }
 
   return (
@@ -45,7 +45,7 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
         mayDraw={mine && !busy && !drawnCardId}
         onDraw={() => play({ action: 'draw_card' })}
       />
-      <EventLine events={state.events} />
+      <EventLine table={table} />
       {seated && playing && (
         <>
           <View style={styles.controls}>

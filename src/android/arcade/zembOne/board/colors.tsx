@@ -19,7 +19,7 @@ export function ColorPill({ table }: { table: ArcadeRoom<ZembOneView> }) {
     <View style={[styles.pill, { borderColor: color }]}>
       <View style={[styles.dot, { backgroundColor: color }]} />
       <Text size={13} weight="bold" style={{ color }}>
-        {copy(`Active: ${name}`, `اللون: ${name}`)}
+        {copy('Active: {name}', 'اللون: {name}', { name })}
       </Text>
       <View style={{ transform: [{ scaleX: direction }] }}>
         <Icon name={direction === 1 ? 'refresh' : 'reload'} size={15} color={color} />

@@ -1,5 +1,5 @@
 // The colours of the cards, and how a hand and the piles lie.
-import type { Pair } from '../../catalogue';
+import type { Pair } from '@/design/sentence';
 import { ZEMB_ONE_COLORS, type ZembOneCard, type ZembOneColor } from '../cards';
 
 export const ONE_COLORS = ZEMB_ONE_COLORS;
