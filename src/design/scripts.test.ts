@@ -1,18 +1,11 @@
 import { expect, test } from 'vitest';
-import {
-  hasArabicBlock,
-  hasArabicScript,
-  inEnglishLine,
-  isRightToLeft,
-  splitEmoji,
-  startsRightToLeft,
-} from './scripts';
+import { hasArabicBlock, hasArabicScript, isRightToLeft, splitEmoji, startsRightToLeft } from './scripts';
 
 test('one Hebrew or Arabic character makes a text right-to-left', () => {
   expect(isRightToLeft('Hello')).toBe(false);
   expect(isRightToLeft('Hello 👋 123')).toBe(false);
   expect(isRightToLeft('Hello سارة')).toBe(true);
-  expect(isRightToLeft(`Hello ${inEnglishLine('سارة')}`)).toBe(false);
+  expect(isRightToLeft('Hello \u2068سارة\u2069')).toBe(false);
   expect(isRightToLeft('שלום')).toBe(true);
   expect(isRightToLeft('ﷺ')).toBe(true);
 });

@@ -62,6 +62,3 @@ export function splitEmoji(text: string): string[] | null {
   const pieces = text.split(emojiRun);
   return pieces.length > 1 ? pieces : null;
 }
-
-/** A name for a left-to-right line. An Arabic one would turn the line, and pull the numbers after it to its other side. */
-export const inEnglishLine = (name: string) => (isRightToLeft(name) ? `\u2068${name}\u2069` : name);

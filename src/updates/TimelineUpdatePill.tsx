@@ -43,8 +43,8 @@ export function TimelineUpdatePill() {
     <View style={styles.pill}>
       <View style={[styles.dot, accent]} />
       <Text numberOfLines={1} size={12} weight="semibold" style={[styles.white, styles.text]}>
-        {copy('Update available · v{versionName}', 'تحديث جديد متوفر · {versionName}', {
-          versionName: offer.versionName,
+        {copy('Update available · v{version}', 'تحديث جديد متوفر · {version}', {
+          version: offer.versionName,
         })}
       </Text>
       <Tap

@@ -33,7 +33,7 @@ function searchLabel({ kind, source }: ComposerMediaSlotProps, { copy }: CopyCho
   if (kind === 'playing') return copy('Search for a game', 'ابحث عن لعبة');
   if (kind === 'listening') return copy('Search for a song', 'ابحث عن أغنية');
   const [en, ar] = watchingSourceLabels[source];
-  return copy('Search {VALUE}', 'ابحث في {ar}', { VALUE: en.toLowerCase(), ar });
+  return copy('Search {source}', 'ابحث في {source}', { source: [en.toLowerCase(), ar] });
 }
 
 function TileFace({ kind, source, selected }: ComposerMediaSlotProps) {

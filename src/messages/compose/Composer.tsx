@@ -6,7 +6,7 @@ import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { BarButton } from '@/design/controls/bars';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
-import { inEnglishLine } from '@/design/scripts';
+import { english } from '@/design/sentence';
 import { useZuiTheme } from '@/design/theme';
 import { PasteArea } from '@/platform/keys/PasteArea';
 import { growsWithText } from '@/platform/text/growing';
@@ -44,7 +44,7 @@ const attachMenu = ({ pickPhotos, sendPlace, showSheet }: ComposerStore): BarMen
 const replyHeading = (message: ChatMessage, thread: Thread) =>
   message.senderId === thread.viewerId
     ? 'Replying to yourself'
-    : `Replying to ${inEnglishLine(senderOf(message, thread))}`;
+    : english('Replying to {name}', { name: senderOf(message, thread) });
 
 export interface ComposerProps {
   composer: ComposerStore;

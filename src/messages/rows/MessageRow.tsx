@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
-import { inEnglishLine } from '@/design/scripts';
+import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -18,7 +18,7 @@ export const MessageRow = memo(function MessageRow(row: RowProps) {
     <Box style={styles.row}>
       {day && <Pill text={day} />}
       {isScreenshotNotice(message) ? (
-        <Pill text={own ? 'You took a screenshot' : `${inEnglishLine(sender)} took a screenshot`} />
+        <Pill text={own ? 'You took a screenshot' : english('{sender} took a screenshot', { sender })} />
       ) : (
         <View role="article" style={own ? styles.right : styles.left}>
           <Bubble {...row} />

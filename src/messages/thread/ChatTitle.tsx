@@ -1,4 +1,4 @@
-import { inEnglishLine } from '@/design/scripts';
+import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useWeather } from '@/timeline/cover/useWeather';
 import type { Thread } from './chatMessage';
@@ -16,7 +16,7 @@ export function ChatTitle({ thread }: { thread?: Thread }) {
       </Text>
       {city !== '' && (
         <Text numberOfLines={1} size={12} tone="fg3" style={line}>
-          {[inEnglishLine(city), weather].filter(Boolean).join(' | ')}
+          {english(weather ? '{city} | {weather}' : '{city}', { city, weather })}
         </Text>
       )}
     </>

@@ -4,7 +4,7 @@ import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
-import { inEnglishLine } from '@/design/scripts';
+import { english } from '@/design/sentence';
 import type { ThreadAction } from '../state/records';
 import { ChatSheet } from './ChatSheet';
 import { MessageSearch } from './MessageSearch';
@@ -59,7 +59,9 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
   const handle = person?.username;
   return (
     <ChatSheet title="Conversation" close={close}>
-      {handle && <Action quiet label={`Visit ${inEnglishLine(person.name)}`} onPress={() => visit(handle)} />}
+      {handle && (
+        <Action quiet label={english('Visit {name}', { name: person.name })} onPress={() => visit(handle)} />
+      )}
       <Action quiet label="Search messages" onPress={() => show('search')} />
       {thread?.isGroup && <Action quiet label="Rename group" onPress={() => show('rename')} />}
       <Action quiet label="Pin conversation" onPress={() => act({ action: 'pin', pinned: true })} />

@@ -6,7 +6,6 @@ import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
-import { inEnglishLine } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import type { ThreadAction } from '../state/records';
@@ -47,9 +46,9 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
       )}
       <Text size={13} tone="fg3" style={styles.text}>
         {copy(
-          "{inEnglishLine} isn't your friend. They won't know you've seen this until you accept.",
-          '\u200f{name} مو من أصدقائك. ما يدري إنك شفت الرسالة لين تقبل.',
-          { inEnglishLine: inEnglishLine(name), name },
+          "{name} isn't your friend. They won't know you've seen this until you accept.",
+          '{name} مو من أصدقائك. ما يدري إنك شفت الرسالة لين تقبل.',
+          { name },
         )}
       </Text>
       <View style={styles.buttons}>

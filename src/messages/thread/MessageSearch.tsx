@@ -5,7 +5,7 @@ import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSheet } from '@/design/controls/Sheet';
-import { inEnglishLine } from '@/design/scripts';
+import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -61,7 +61,10 @@ export function MessageSearch({ chat, close, scrollTo }: MessageSearchProps) {
                 style={[styles.result, { borderColor }]}
               >
                 <Text size={12} tone="fg3">
-                  {`${inEnglishLine(senderOf(message, thread))} · ${dayLabel(message.createdAt, localDay(refreshedAt))}`}
+                  {english('{sender} · {day}', {
+                    sender: senderOf(message, thread),
+                    day: dayLabel(message.createdAt, localDay(refreshedAt)),
+                  })}
                 </Text>
                 <Text size={14} tone="fg" numberOfLines={3} {...byFirstLetter(bodyOf(message))}>
                   {bodyOf(message)}

@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
-import { inEnglishLine } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -40,9 +39,9 @@ export function NewKeysNotice({ threadId, refreshedAt }: { threadId: string; ref
           'جهاز جديد جدّد مفاتيح رسائلك. مو أنت؟ شيله من الإعدادات.',
         )
       : copy(
-          '{inEnglishLine} has new message keys, as happens on a new phone without a Message PIN.',
+          '{name} has new message keys, as happens on a new phone without a Message PIN.',
           'تغيّرت مفاتيح رسائل {name}، وهذا يصير مع جوال جديد بدون رمز رسائل.',
-          { inEnglishLine: inEnglishLine(name), name },
+          { name },
         );
   return (
     <View role="alert" style={[styles.box, { backgroundColor: token('bg2'), borderColor: token('border') }]}>

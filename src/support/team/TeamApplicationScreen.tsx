@@ -63,13 +63,11 @@ export function TeamApplicationScreen() {
       );
     }
     if (application?.status === 'pending') {
-      const [team, teamAr] = teamOf(application.role);
       return (
         <SettingsCard title={copy('Your application', 'طلبك')}>
           <Text size={15} tone="fg">
-            {copy("Thanks! We're reviewing your application for {team}.", 'شكراً! نراجع طلبك لـ{teamAr}.', {
-              team,
-              teamAr,
+            {copy("Thanks! We're reviewing your application for {team}.", 'شكراً! نراجع طلبك لـ{team}.', {
+              team: teamOf(application.role),
             })}
           </Text>
           {message}
