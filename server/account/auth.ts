@@ -27,6 +27,8 @@ const text = { type: 'string', required: false, input: false } as const;
 const flag = { type: 'boolean', required: true, defaultValue: false, input: false } as const;
 const accountFields = {
   displayName: text,
+  /** The same as the search compares it, written along with it. */
+  searchName: text,
   coverUrl: text,
   gender: text,
   birthDate: text,

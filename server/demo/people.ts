@@ -4,6 +4,7 @@ import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
 import { befriend, restrict } from '../people/friends';
+import { searchable } from '../timeline/searchText';
 
 /** The people of the demo. All are made up. */
 export interface DemoPerson {
@@ -140,11 +141,11 @@ export async function createPerson(house: House, person: NewPerson): Promise<str
   const { role, note } = person;
   await store.batch([
     sql`INSERT INTO user (id, name, email, emailVerified, image, createdAt, updatedAt, username, displayUsername,
-        displayName, gender, birthDate, locale, homeCity, cityConfirmed, isPrivate, isAdmin, isPrime, restricted,
+        displayName, searchName, gender, birthDate, locale, homeCity, cityConfirmed, isPrivate, isAdmin, isPrime, restricted,
         allowsRezemb, cardUsername, verifiedManagement, verifiedIT, verifiedInvestor, donorTier, twoFactorEnabled)
       VALUES (${id}, ${person.username}, ${person.email ?? `${person.username}@demo.example`},
         ${note !== 'unverified'}, ${person.image}, ${now}, ${now}, ${person.username}, ${person.username},
-        ${person.displayName}, ${person.gender ?? 'female'}, ${'1996-04-12'}, ${person.locale ?? 'en'},
+        ${person.displayName}, ${searchable(person.displayName ?? '')}, ${person.gender ?? 'female'}, ${'1996-04-12'}, ${person.locale ?? 'en'},
         ${person.homeCity}, 1, 0, ${role === 'management'}, 0, 0, 1, 1, ${role === 'management'}, ${role === 'it'},
         ${role === 'investor'}, ${role === 'silver' || role === 'gold' || role === 'partner' ? role : null}, 0)`,
     sql`INSERT INTO account (id, accountId, providerId, userId, password, createdAt, updatedAt)

@@ -4,6 +4,7 @@ import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { createPerson, type NewPerson } from '../demo/people';
 import { befriend, part, tables } from './friends';
+import { readyNames } from './names';
 import * as usernames from './usernames';
 
 const newPeople = z.object({
@@ -34,4 +35,11 @@ function testRoutes(door: FastifyInstance, house: House) {
   });
 }
 
-export const people: Area = { tables: tables + usernames.tables, testRoutes };
+export const people: Area = {
+  tables: tables + usernames.tables,
+  testRoutes,
+  async start({ store }) {
+    await readyNames(store);
+    return () => {};
+  },
+};

@@ -1,31 +1,32 @@
+import { zoneOf } from '@/timeline/sleep/cityZones';
 import { clock, DAY } from '../base/clock';
 
 /** Towns that a rounded position is told apart by. Far from all of them, nothing is said. */
-const CITIES: [name: string, nameAr: string, latitude: number, longitude: number, zone: string][] = [
-  ['Riyadh', 'الرياض', 24.71, 46.68, 'Asia/Riyadh'],
-  ['Jeddah', 'جدة', 21.49, 39.19, 'Asia/Riyadh'],
-  ['Makkah', 'مكة', 21.39, 39.86, 'Asia/Riyadh'],
-  ['Madinah', 'المدينة', 24.47, 39.61, 'Asia/Riyadh'],
-  ['Dammam', 'الدمام', 26.42, 50.09, 'Asia/Riyadh'],
-  ['Abha', 'أبها', 18.22, 42.5, 'Asia/Riyadh'],
-  ['Tabuk', 'تبوك', 28.38, 36.57, 'Asia/Riyadh'],
-  ['Kuwait City', 'مدينة الكويت', 29.38, 47.99, 'Asia/Kuwait'],
-  ['Manama', 'المنامة', 26.22, 50.59, 'Asia/Bahrain'],
-  ['Doha', 'الدوحة', 25.29, 51.53, 'Asia/Qatar'],
-  ['Dubai', 'دبي', 25.2, 55.27, 'Asia/Dubai'],
-  ['Abu Dhabi', 'أبوظبي', 24.45, 54.38, 'Asia/Dubai'],
-  ['Muscat', 'مسقط', 23.59, 58.41, 'Asia/Muscat'],
-  ['Amman', 'عمّان', 31.95, 35.93, 'Asia/Amman'],
-  ['Beirut', 'بيروت', 33.89, 35.5, 'Asia/Beirut'],
-  ['Cairo', 'القاهرة', 30.04, 31.24, 'Africa/Cairo'],
-  ['Istanbul', 'إسطنبول', 41.01, 28.98, 'Europe/Istanbul'],
-  ['London', 'لندن', 51.51, -0.13, 'Europe/London'],
-  ['Paris', 'باريس', 48.86, 2.35, 'Europe/Paris'],
-  ['Berlin', 'برلين', 52.52, 13.4, 'Europe/Berlin'],
-  ['Madrid', 'مدريد', 40.42, -3.7, 'Europe/Madrid'],
-  ['New York', 'نيويورك', 40.71, -74.01, 'America/New_York'],
-  ['Toronto', 'تورنتو', 43.65, -79.38, 'America/Toronto'],
-  ['Tokyo', 'طوكيو', 35.68, 139.69, 'Asia/Tokyo'],
+const CITIES: [name: string, nameAr: string, latitude: number, longitude: number][] = [
+  ['Riyadh', 'الرياض', 24.71, 46.68],
+  ['Jeddah', 'جدة', 21.49, 39.19],
+  ['Makkah', 'مكة', 21.39, 39.86],
+  ['Madinah', 'المدينة', 24.47, 39.61],
+  ['Dammam', 'الدمام', 26.42, 50.09],
+  ['Abha', 'أبها', 18.22, 42.5],
+  ['Tabuk', 'تبوك', 28.38, 36.57],
+  ['Kuwait City', 'مدينة الكويت', 29.38, 47.99],
+  ['Manama', 'المنامة', 26.22, 50.59],
+  ['Doha', 'الدوحة', 25.29, 51.53],
+  ['Dubai', 'دبي', 25.2, 55.27],
+  ['Abu Dhabi', 'أبوظبي', 24.45, 54.38],
+  ['Muscat', 'مسقط', 23.59, 58.41],
+  ['Amman', 'عمّان', 31.95, 35.93],
+  ['Beirut', 'بيروت', 33.89, 35.5],
+  ['Cairo', 'القاهرة', 30.04, 31.24],
+  ['Istanbul', 'إسطنبول', 41.01, 28.98],
+  ['London', 'لندن', 51.51, -0.13],
+  ['Paris', 'باريس', 48.86, 2.35],
+  ['Berlin', 'برلين', 52.52, 13.4],
+  ['Madrid', 'مدريد', 40.42, -3.7],
+  ['New York', 'نيويورك', 40.71, -74.01],
+  ['Toronto', 'تورنتو', 43.65, -79.38],
+  ['Tokyo', 'طوكيو', 35.68, 139.69],
 ];
 
 const NEAR_KM = 80;
@@ -57,7 +58,7 @@ const cityCalled = (name: string | null) =>
 
 /** The hour of the day in a town; the server's own where the town is not known. */
 export function localHour(city: string | null, now = clock.date()): number {
-  const timeZone = cityCalled(city)?.[4];
+  const timeZone = zoneOf(city ?? '');
   return Number(new Intl.DateTimeFormat('en-GB', { hour: '2-digit', hour12: false, timeZone }).format(now));
 }
 

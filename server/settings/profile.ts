@@ -7,6 +7,7 @@ import { sql } from '../base/sql';
 import { nearestCity } from '../places/cities';
 import { changeProfile, profileSettingsOf } from '../profiles/settings';
 import { TEAMS } from '../profiles/teams';
+import { searchable } from '../timeline/searchText';
 import { command } from './command';
 import { demand, rightsOf } from './rights';
 
@@ -79,6 +80,7 @@ export const editProfile = command(
       // The account bears the travel city only while it is in force; the profile remembers it for the next trip.
       const { travelMode, travelCity } = await profileSettingsOf(store, viewer.id);
       await store.run(sql`UPDATE user SET displayName = nullif(coalesce(${displayName}, displayName), ''),
+        searchName = coalesce(${displayName && searchable(displayName)}, searchName),
         birthDate = coalesce(${born?.value}, birthDate), gender = coalesce(${gender}, gender),
         travelCity = ${(travelMode && travelCity) || null}
       WHERE id = ${viewer.id}`);

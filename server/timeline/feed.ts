@@ -11,7 +11,7 @@ import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
-import { fits, searchable } from './searchText';
+import { searchable } from './searchText';
 
 const PAGE = 30;
 const PINNED = 5;
@@ -45,20 +45,15 @@ function inTab(tab: Query['tab'], { id }: Viewer): Sql {
 }
 
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */
-async function matching(store: Store, text: string): Promise<Sql> {
+function matching(text: string): Sql {
   const words = searchable(text).split(/\s+/).filter(Boolean);
-  if (words.length === 0) return sql`1`;
-  // To the database ة and ه are two letters, so names are compared here.
-  const people = await store.all<{ id: string; username: string; displayName: string | null }>(
-    sql`SELECT id, username, displayName FROM user`,
-  );
   return words.reduce((condition, word) => {
     if (/^#./.test(word)) {
       // A tag ends where its word ends: "#sea" is not "#season".
       return sql`${condition} AND (' ' || post.words || ' ') GLOB ${`*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`}`;
     }
-    const named = people.filter(({ username, displayName }) => fits(word, username, displayName ?? ''));
-    return sql`${condition} AND (instr(post.words, ${word}) OR post.authorId IN ${anyOf(named.map(({ id }) => id))})`;
+    return sql`${condition} AND (instr(post.words, ${word}) OR post.authorId IN
+      (SELECT id FROM user WHERE instr(username, ${word}) OR instr(searchName, ${word})))`;
   }, sql`1`);
 }
 
@@ -82,7 +77,7 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   const onTop = cursor ? [] : pinned;
   const wanted = limit - onTop.length;
   const rows = await store.all<PostRow>(
-    sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${await matching(store, q)}
+    sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${matching(q)}
       AND post.id NOT IN ${anyOf(pinned.map(({ id }) => id))}
       AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
       ORDER BY post.createdAt DESC, post.id DESC LIMIT ${wanted + 1}`,

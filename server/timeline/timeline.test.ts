@@ -2,6 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FeedPage, Post } from '@/timeline/post';
 import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
+import { readyNames } from '../people/names';
+import { localHour } from '../places/cities';
 import { switchFeature } from '../settings/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { wakingWords } from './moments';
@@ -269,6 +271,22 @@ test('search finds words, people and kinds, however they are written', async () 
     expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
   }
   expect((await feed(ali, 'q=lemons%20nowhere')).posts).toEqual([]);
+
+  const finds = async (q: string) =>
+    (await feed(ali, `q=${encodeURIComponent(`${q} lemons`)}`)).posts.length === 1;
+  const rename = { action: 'profile', input: { displayName: 'Renée' } };
+  expect((await reem.call('POST /api/mobile/settings', rename)).status).toBe(200);
+  expect([await finds('renee'), await finds('ريمه')]).toEqual([true, false]);
+  const { store } = server.app.house;
+  await store.run(sql`UPDATE user SET searchName = NULL`);
+  await readyNames(store);
+  expect(await finds('renee')).toBe(true);
+});
+
+test('a sleep by day is a nap, by the clock of the sleeper’s city', () => {
+  const noonInCalifornia = new Date('2026-06-01T19:00:00Z');
+  const hours = ['Los Angeles', ' riyadh', 'Tokyo'].map((city) => localHour(city, noonInCalifornia));
+  expect(hours).toEqual([12, 22, 4]);
 });
 
 test('a reaction is taken back by giving it again and replaced by another', async () => {

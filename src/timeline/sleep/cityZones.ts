@@ -1,6 +1,6 @@
 import { formatDate } from '@/core/time/dates';
 
-/** Time zones with the cities that lie in them, in lower case. */
+/** Time zones with the cities that lie in them, in lower case. The server tells day from night by the same table. */
 const CITIES: readonly [zone: string, ...cities: string[]][] = [
   [
     'Asia/Riyadh',
@@ -116,10 +116,14 @@ export const CITY_ZONES: Readonly<Record<string, string>> = Object.fromEntries(
   CITIES.flatMap(([zone, ...cities]) => cities.map((city) => [city, zone])),
 );
 
+export function zoneOf(city: string): string | undefined {
+  const key = city.trim().toLowerCase();
+  return Object.hasOwn(CITY_ZONES, key) ? CITY_ZONES[key] : undefined;
+}
+
 /** The clock time in a city; nothing for a city that is not in the table or a time that is not known. */
 export function cityTime(city: string, time: number | null): string | null {
-  const key = city.trim().toLowerCase();
-  if (time === null || !Object.hasOwn(CITY_ZONES, key)) return null;
-  const timeZone = CITY_ZONES[key];
+  const timeZone = zoneOf(city);
+  if (time === null || !timeZone) return null;
   return formatDate(time, 'en-US', { timeZone, hour: 'numeric', minute: '2-digit', hour12: true });
 }
