@@ -89,6 +89,28 @@ test('a post sent into a chat is confirmed there, and opens', async ({ server, o
   await expect(sami).toHaveURL(`/post/${id}`);
 });
 
+test('a device that needs the Message PIN is led to it from wherever a message begins', async ({
+  server,
+  openAs,
+  cast,
+}) => {
+  await cast('noura', 'sami');
+  const chat = await server.conversation({ members: ['noura', 'sami'], lines: [{ by: 'sami', body: 'Hi' }] });
+  const noura = await openAs('noura');
+  await openTab(noura, 'Vozez Izir');
+  await noura.getByRole('tab', { name: 'Next', exact: true }).first().click();
+  await press(noura, 'Watch tonight invite', 'Invite', 'Not now', 'Invite', 'Enter PIN');
+  await expect(noura).toHaveURL('/settings/message-pin');
+  await noura.goto('/profile/sami');
+  await press(noura, 'Message', 'Enter PIN');
+  await noura.getByLabel('Message PIN', { exact: true }).fill('2468');
+  await press(noura, 'Unlock history');
+  await expect(button(noura, 'Change PIN')).toBeVisible();
+  await noura.goBack();
+  await press(noura, 'Message');
+  await expect(noura).toHaveURL(`/chat/${chat}`);
+});
+
 test('an invitation in a chat leads to the table, and the result to the timeline', async ({
   server,
   cast,

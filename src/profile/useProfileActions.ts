@@ -6,13 +6,13 @@ import type { RemoteData } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { alert, ask } from '@/design/controls/alert';
+import { useReach } from '@/messages/state/reach';
 import { mayNotify } from '@/platform/system/notifications';
 import { openAppSettings } from '@/platform/system/openUrl';
 import { answersRequest } from './friendship';
 import type { Profile, ProfileAnswer, RelationshipAction, ReportReason } from './profile';
 import { sendProfileAction } from './sendAction';
 import { useOwnWords } from './useOwnWords';
-import { useConversationRoute } from './ways';
 
 const DID_NOT_WORK = 'That didn’t work. Try again.';
 
@@ -24,7 +24,7 @@ export function useProfileActions(
 ) {
   const router = useRouter();
   const words = useOwnWords();
-  const conversationWith = useConversationRoute();
+  const reach = useReach();
   const { busy, error, run, setError } = useAction();
   const [askingCode, setAskingCode] = useState(false);
 
@@ -78,8 +78,8 @@ export function useProfileActions(
   const message = ({ id }: Profile) =>
     run(
       async (wanted) => {
-        const chat = await conversationWith(id);
-        if (wanted()) router.push(chat);
+        const chat = await reach({ userIds: [id] });
+        if (chat && wanted()) router.push({ pathname: '/chat/[id]', params: { id: chat } });
       },
       { fallback: 'Could not open this conversation.' },
     );

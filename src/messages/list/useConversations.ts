@@ -9,6 +9,7 @@ import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { threadPath } from '../engine/protocol';
 import { roomContent } from '../state/content';
 import { MessageCrypto, useOpenMessages } from '../state/messages';
+import { threadWith } from '../state/reach';
 import type { ConversationList, ThreadAction, ThreadSummary } from '../state/records';
 import { onThreadRead } from '../state/threadRead';
 
@@ -105,13 +106,7 @@ export function useConversations() {
         run(
           async (wanted) => {
             await started();
-            const group = () =>
-              request<{ threadId: string }>('/api/mobile/messages/groups', {
-                method: 'POST',
-                body: { userIds },
-              });
-            const threadId =
-              userIds.length === 1 ? await MessageCrypto.openRoom(userIds[0]) : (await group()).threadId;
+            const threadId = await threadWith(userIds);
             if (wanted()) onOpened(threadId);
           },
           { fallback: 'Could not open this conversation.' },

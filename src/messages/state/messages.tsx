@@ -13,6 +13,8 @@ export interface MessagesState extends PinState {
   error: string;
   /** Starts the engine, or joins a start that is under way. Await it before any call of `MessageCrypto`. */
   initialize(): Promise<void>;
+  /** Starts the engine unless it runs, and answers `needsPin` as it is then. */
+  awaitsPin(): Promise<boolean>;
   /** Sets the Message PIN when `create` is true, else opens this device with it. */
   unlock(pin: string, create: boolean): Promise<void>;
 }
@@ -25,6 +27,7 @@ const CLOSED: MessagesState = {
   needsPin: false,
   needsSetup: false,
   initialize: async () => {},
+  awaitsPin: async () => false,
   unlock: async () => {},
 };
 
@@ -37,8 +40,8 @@ export function MessagesProvider({ children }: { children: ReactNode }) {
   useEffect(() => messaging.open(), [messaging]);
   const { error, pin } = messaging.store.use();
   const value = useMemo(() => {
-    const { initialize, unlock } = messaging;
-    return { ...CLOSED, ...pin, ready: !!pin, pinKnown: !!pin, error, initialize, unlock };
+    const { initialize, awaitsPin, unlock } = messaging;
+    return { ...CLOSED, ...pin, ready: !!pin, pinKnown: !!pin, error, initialize, awaitsPin, unlock };
   }, [messaging, error, pin]);
   return <MessagesContext value={value}>{children}</MessagesContext>;
 }

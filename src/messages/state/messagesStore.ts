@@ -39,6 +39,12 @@ export function createMessaging(userId: string | null, generation: number) {
     return configuring;
   }
 
+  /** Starts the engine unless it runs. True where this device must be unlocked before it reads or writes. */
+  async function awaitsPin(): Promise<boolean> {
+    if (!store.get().pin) await initialize();
+    return store.get().pin?.needsPin ?? false;
+  }
+
   async function unlock(pin: string, create: boolean): Promise<void> {
     if (isCurrent()) hold(await read(MessageCrypto.pin(pin, create)));
   }
@@ -57,5 +63,5 @@ export function createMessaging(userId: string | null, generation: number) {
     };
   }
 
-  return { store, initialize, unlock, open };
+  return { store, initialize, awaitsPin, unlock, open };
 }

@@ -9,6 +9,7 @@ import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Composer } from '../compose/Composer';
 import { createComposer } from '../compose/composerStore';
 import { Forwarding } from '../compose/Forwarding';
+import { UnlockHistory } from '../pin/UnlockHistory';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
 import { ChatTitle } from './ChatTitle';
 import { type ConversationSheet, ConversationSheets } from './ConversationSheets';
@@ -23,7 +24,7 @@ import { useThread } from './useThread';
 
 /** One conversation. Another `threadId` needs another key. */
 export function ChatScreen({ threadId }: { threadId: string }) {
-  const { chat, state, notice, retry } = useThread(threadId);
+  const { chat, state, needsPin, notice, retry } = useThread(threadId);
   const { thread, messages, loading, refreshedAt } = state;
   const [composer] = useState(() => createComposer(chat));
   useEffect(composer.open, []);
@@ -50,6 +51,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
       <KeyboardAvoider style={styles.fill}>
         <View style={styles.fill}>
           {notice !== '' && <Notice message={notice} retry={retry} />}
+          {needsPin && <UnlockHistory onError={(message) => chat.setError(message ?? '')} />}
           {thread && <NewKeysNotice threadId={threadId} refreshedAt={refreshedAt} />}
           {pinned && (
             <QuoteBar

@@ -4,8 +4,7 @@ import type { ComposeConfig } from '@/composer/draft/postDraft';
 import { useRemote } from '@/core/data/remote';
 import { postCardContent } from '@/messages/cards/postCard';
 import { ForwardSheet } from '@/messages/pickers/ForwardSheet';
-import { MessageCrypto } from '@/messages/state/messageCrypto';
-import { useMessages } from '@/messages/state/messages';
+import { useReach } from '@/messages/state/reach';
 import { PostShareEditor } from '../card/PostShareEditor';
 import { mayShareToTimeline } from '../postRights';
 import { PostActionsSheet, type PostLayer, type PostMenuProps } from './PostActionsSheet';
@@ -33,21 +32,14 @@ function ChangeAudience({ row, state, show }: PostMenuProps) {
 }
 
 function SendToChat({ state, show, onNotice }: PostMenuProps) {
-  const { ready, initialize } = useMessages();
+  const reach = useReach();
   const card = state.rezemb.data?.card;
 
   async function sendToChat(threadId: string) {
     show(null);
-    const started =
-      ready ||
-      (await initialize().then(
-        () => true,
-        () => false,
-      ));
-    if (!card || !started) return onNotice('Open Messages once to turn on chats.');
+    if (!card) return onNotice('Open Messages once to turn on chats.');
     try {
-      await MessageCrypto.send(threadId, postCardContent(card));
-      onNotice('Sent');
+      if (await reach({ threadId }, postCardContent(card))) onNotice('Sent');
     } catch {
       onNotice("Couldn't send it. Try again.");
     }

@@ -7,10 +7,10 @@ import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { usePolling } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
+import { useReach } from '@/messages/state/reach';
 import { answersRequest } from '../friendship';
 import { type ProfilePreview, profilePath, type RelationshipAction } from '../profile';
 import { sendProfileAction } from '../sendAction';
-import { useConversationRoute } from '../ways';
 
 const POLL_EVERY = 15_000;
 
@@ -18,7 +18,7 @@ const POLL_EVERY = 15_000;
 export function usePreview(handle: string) {
   const router = useRouter();
   const { copy } = useCopy();
-  const conversationWith = useConversationRoute();
+  const reach = useReach();
   const calls = useCalls();
   const { busy, error: message, run, setError: setMessage } = useAction();
   const [preview, setPreview] = useState<ProfilePreview | null>(null);
@@ -69,8 +69,8 @@ export function usePreview(handle: string) {
   const openChat = (userId: string) =>
     run(
       async (wanted) => {
-        const chat = await conversationWith(userId);
-        if (wanted()) router.replace(chat);
+        const id = await reach({ userIds: [userId] });
+        if (id && wanted()) router.replace({ pathname: '/chat/[id]', params: { id } });
       },
       { onError: () => setMessage(copy('Couldn’t open this chat.', 'ما قدرنا نفتح المحادثة.')) },
     );

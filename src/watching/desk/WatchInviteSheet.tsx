@@ -12,7 +12,7 @@ import { Notice } from '@/design/controls/Notice';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { roomContent } from '@/messages/state/content';
-import { MessageCrypto, useMessages } from '@/messages/state/messages';
+import { useReach } from '@/messages/state/reach';
 import type { ConversationList, MessageRecipient } from '@/messages/state/records';
 import { Rise } from '@/platform/motion/motion';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
@@ -24,8 +24,8 @@ export function WatchInviteSheet({ item, onClose }: { item: WatchInviteItem | nu
   return item && <InviteSheet key={`${item.kind}-${item.id}`} item={item} onClose={onClose} />;
 }
 
-function useInvitations(item: WatchInviteItem) {
-  const { initialize } = useMessages();
+function useInvitations(item: WatchInviteItem, onClose: () => void) {
+  const reach = useReach(onClose);
   const { busy, error, run } = useAction();
   const [latest, setLatest] = useState<string | null>(null);
   const [invited, setInvited] = useState<string[]>([]);
@@ -33,8 +33,7 @@ function useInvitations(item: WatchInviteItem) {
     run(
       async () => {
         setLatest(userId);
-        await initialize();
-        await MessageCrypto.send(await MessageCrypto.openRoom(userId), roomContent(inviteText(item, ORIGIN)));
+        if (!(await reach({ userIds: [userId] }, roomContent(inviteText(item, ORIGIN))))) return;
         playDmSent('text');
         setInvited((held) => [...held, userId]);
       },
@@ -48,7 +47,7 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
   const insets = useSafeAreaInsets();
   const still = useReduceMotion();
   const { data, loading } = useRemote<ConversationList>('/api/mobile/messages');
-  const { sendingTo, invited, error, invite } = useInvitations(item);
+  const { sendingTo, invited, error, invite } = useInvitations(item, onClose);
   return (
     <Modal
       transparent

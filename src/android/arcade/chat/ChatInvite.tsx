@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useAction } from '@/core/action';
-import { mediaUrl, ORIGIN, request } from '@/core/api';
+import { mediaUrl, ORIGIN } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { toggled } from '@/core/toggled';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
 import { roomContent } from '@/messages/state/content';
-import { MessageCrypto, useMessages } from '@/messages/state/messages';
+import { type Addressee, useReach } from '@/messages/state/reach';
 import type { ConversationList } from '@/messages/state/records';
 import type { ArcadeRoom } from '../table/room';
 import { Caption, Dialog, PersonChoice, Slanted, useArcadeCopy } from '../ui';
@@ -16,20 +16,8 @@ import { type Invitee, inviteesOf, inviteText } from './invitation';
 const NOBODY = { threads: [], recipients: [] };
 const AVATAR = { size: 34 };
 
-/** Gives the id of a conversation, which it may have to open first. */
-type Destination = () => string | Promise<string>;
-
-const chatWith =
-  (invitee: Invitee): Destination =>
-  () =>
-    invitee.threadId === undefined ? MessageCrypto.openRoom(invitee.userId) : invitee.threadId;
-
-const newGroupOf =
-  (userIds: string[]): Destination =>
-  async () => {
-    const group = { method: 'POST', body: { userIds } } as const;
-    return (await request<{ threadId: string }>('/api/mobile/messages/groups', group)).threadId;
-  };
+const chatWith = ({ threadId, userId }: Invitee): Addressee =>
+  threadId === undefined ? { userIds: [userId] } : { threadId };
 
 interface ChatInviteProps {
   table: ArcadeRoom;
@@ -40,7 +28,7 @@ interface ChatInviteProps {
 /** Sends the table's code and link into conversations, encrypted like any other message. */
 export function ChatInvite({ table, close }: ChatInviteProps) {
   const { copy, pick } = useArcadeCopy();
-  const { ready, initialize } = useMessages();
+  const reach = useReach(() => close(null));
   const list = useRemote<ConversationList>('/api/mobile/messages');
   const [keys, setKeys] = useState<string[]>([]);
   const { busy, error, run } = useAction();
@@ -50,12 +38,11 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
   const people = [...new Set(chosen.flatMap(({ userId }) => userId ?? []))];
   const problem = error ?? list.error;
 
-  const deliver = (destinations: Destination[]) =>
+  const deliver = (destinations: Addressee[]) =>
     run(
       async () => {
-        if (!ready) await initialize();
         const content = roomContent(inviteText(table, ORIGIN));
-        for (const threadId of destinations) await MessageCrypto.send(await threadId(), content);
+        for (const to of destinations) if (!(await reach(to, content))) return;
         const n = destinations.length;
         close(copy(n === 1 ? 'Sent {n} invite.' : 'Sent {n} invites.', 'انرسلت {n} دعوة.', { n }));
       },
@@ -104,7 +91,7 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
           })}
           icon="people"
           disabled={busy}
-          onPress={() => deliver([newGroupOf(people)])}
+          onPress={() => deliver([{ userIds: people }])}
         />
       )}
     </>
