@@ -1,9 +1,9 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLatest } from '@/core/latest';
-import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { Cover } from '@/design/controls/Cover';
 import { leftToRight } from '@/platform/text/layoutDirection';
 import { FeedView } from './feed/FeedView';
 import { createLounge, type Lounge } from './loungeStore';
@@ -45,19 +45,16 @@ export function GeeksLoungeModal({ visible, onExit }: GeeksLoungeModalProps) {
     paddingRight: insets.right + 16,
   };
 
+  if (!visible) return null;
   return (
-    <Modal visible={visible} animationType="fade" onRequestClose={lounge.back}>
-      <View style={[styles.screen, leftToRight]}>
-        {!inFeed && <CodeRainBackdrop />}
-        <KeyboardAvoider style={styles.fill}>
-          <View style={[styles.fill, margins]}>
-            <Header lounge={lounge} inFeed={inFeed} />
-            {inFeed ? <FeedView lounge={lounge} /> : <TerminalView lounge={lounge} boot={boot} />}
-          </View>
-        </KeyboardAvoider>
-        {matrixShown && <MatrixRain onClose={() => lounge.set({ matrixShown: false })} />}
+    <Cover form="full" edgeless onClose={lounge.back} style={[styles.screen, leftToRight]}>
+      {!inFeed && <CodeRainBackdrop />}
+      <View style={[styles.fill, margins]}>
+        <Header lounge={lounge} inFeed={inFeed} />
+        {inFeed ? <FeedView lounge={lounge} /> : <TerminalView lounge={lounge} boot={boot} />}
       </View>
-    </Modal>
+      {matrixShown && <MatrixRain onClose={() => lounge.set({ matrixShown: false })} />}
+    </Cover>
   );
 }
 
@@ -91,7 +88,7 @@ function Header({ lounge, inFeed }: { lounge: Lounge; inFeed: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: '#000000' },
+  screen: { backgroundColor: '#000000' },
   fill: { flex: 1 },
   header: {
     minHeight: 45,

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
+import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
+import { Tap } from '@/platform/touch/tap';
 import { StatusBar } from '@/platform/views/statusBar';
 
 interface BlackScreenProps {
@@ -14,32 +15,22 @@ interface BlackScreenProps {
 
 /** The whole screen in black, for one photo or video. */
 export function BlackScreen({ close, closeLabel, lead, children }: BlackScreenProps) {
-  const insets = useSafeAreaInsets();
   return (
-    <Modal
-      visible
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      onRequestClose={close}
-    >
+    <Cover form="full" onClose={close} style={styles.screen}>
       <StatusBar style="light" />
-      <View style={[styles.screen, { paddingTop: insets.top, paddingBottom: insets.bottom }]}>
-        <View style={styles.bar}>
-          <View style={styles.lead}>{lead}</View>
-          <Pressable role="button" aria-label={closeLabel} onPress={close} style={styles.button}>
-            <Icon name="close" size={26} color="#FFFFFF" />
-          </Pressable>
-        </View>
-        {children}
+      <View style={styles.bar}>
+        <View style={styles.lead}>{lead}</View>
+        <Tap role="button" label={closeLabel} onPress={close} style={styles.button}>
+          <Icon name="close" size={26} color="#FFFFFF" />
+        </Tap>
       </View>
-    </Modal>
+      {children}
+    </Cover>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, backgroundColor: '#000000' },
+  screen: { backgroundColor: '#000000' },
   bar: { flexDirection: 'row', alignItems: 'center', height: 48 },
   lead: { flex: 1, paddingStart: 16 },
   button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { Modal, Pressable, StyleSheet, View, type ViewStyle } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { Cover } from '@/design/controls/Cover';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiStatus } from '@/design/theme';
-import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
 
 interface PopUpProps {
@@ -19,27 +19,15 @@ interface PopUpProps {
 export function PopUp({ onClose, closeLabel, dim = 0.55, style, children }: PopUpProps) {
   const theme = useZuiTheme();
   return (
-    <Modal
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      onRequestClose={onClose}
+    <Cover
+      form="card"
+      beside={closeLabel}
+      dim={dim}
+      onClose={onClose}
+      style={[styles.card, { backgroundColor: theme.token('bg2') }, style]}
     >
-      <KeyboardAvoider style={[styles.screen, { backgroundColor: `rgba(0, 0, 0, ${dim})` }]}>
-        {closeLabel && (
-          <Pressable
-            role="button"
-            aria-label={closeLabel}
-            onPress={onClose}
-            style={StyleSheet.absoluteFill}
-          />
-        )}
-        <View accessibilityViewIsModal style={[styles.card, { backgroundColor: theme.token('bg2') }, style]}>
-          {children}
-        </View>
-      </KeyboardAvoider>
-    </Modal>
+      {children}
+    </Cover>
   );
 }
 
@@ -81,7 +69,6 @@ export function PopUpAnswers({ error, no, yes }: { error: string | null; no: Ans
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   card: { width: '85%', maxWidth: 380, padding: 20, gap: 14, borderRadius: 24 },
   error: { color: zuiStatus.danger.fill },
   buttons: { flexDirection: 'row', gap: 10 },

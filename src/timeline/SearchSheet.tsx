@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import { Modal, Pressable, StyleSheet, TextInput, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, TextInput, View } from 'react-native';
 import { useFeatureFlags } from '@/core/data/features';
+import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { directionProps } from '@/platform/text/textDirection';
-import { chosen } from '@/platform/touch/chosen';
+import { Tap } from '@/platform/touch/tap';
 import type { FeedQuery, FeedState } from './feed/useFeed';
 
 export interface SearchSheetProps {
@@ -20,7 +20,6 @@ export interface SearchSheetProps {
 /** Asks what to look for in the timeline; mounted while it is open. */
 export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
   const theme = useZuiTheme();
-  const insets = useSafeAreaInsets();
   const flags = useFeatureFlags();
   const [draft, setDraft] = useState(query.text);
   const girlsOnly = query.type === 'girls_only';
@@ -31,8 +30,8 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
   };
 
   return (
-    <Modal transparent visible animationType="fade" onRequestClose={onClose}>
-      <View style={[styles.sheet, { backgroundColor: theme.token('bg'), paddingTop: insets.top + 8 }]}>
+    <Cover form="full" onClose={onClose} style={{ backgroundColor: theme.token('bg') }}>
+      <View style={styles.sheet}>
         <View style={styles.line}>
           <TextInput
             {...directionProps(startsRightToLeft(draft))}
@@ -46,16 +45,16 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
             onSubmitEditing={() => search({ text: draft })}
             style={[font(17), styles.field, { color: theme.token('fg') }]}
           />
-          <Pressable role="button" onPress={onClose} style={styles.cancel}>
+          <Tap role="button" onPress={onClose} style={styles.cancel}>
             <Text translate size={15} tone="accent">
               Cancel
             </Text>
-          </Pressable>
+          </Tap>
         </View>
         {flags?.girls_only_search === true && (
-          <Pressable
+          <Tap
             role="button"
-            {...chosen(girlsOnly)}
+            selected={girlsOnly}
             onPress={() => search({ text: draft.trim(), type: 'girls_only' })}
             style={[styles.line, styles.choice, girlsOnly && { backgroundColor: theme.alpha('fg', 0.06) }]}
           >
@@ -63,15 +62,15 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
             <Text translate size={15} tone="fg">
               Girls only
             </Text>
-          </Pressable>
+          </Tap>
         )}
       </View>
-    </Modal>
+    </Cover>
   );
 }
 
 const styles = StyleSheet.create({
-  sheet: { flex: 1, paddingHorizontal: 16 },
+  sheet: { flex: 1, paddingTop: 8, paddingHorizontal: 16 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   field: { flex: 1, minWidth: 0, minHeight: 48, outlineWidth: 0 },
   cancel: { minWidth: 56, minHeight: 44, alignItems: 'center', justifyContent: 'center' },

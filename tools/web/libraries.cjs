@@ -6,9 +6,8 @@ const ours = (name) => join(root, 'src/platform/window', name);
 
 /** Files of the libraries, and what is bundled in their place. */
 const STAND_INS = [
-  // So that no screen has to know of the frame that the app stands in, or of the browser's Back.
+  // So that no screen has to know of the frame that the app stands in.
   [/react-native-web\/dist\/(cjs\/)?exports\/Dimensions\/index\.js$/, ours('Dimensions.web.ts')],
-  [/react-native-web\/dist\/(cjs\/)?exports\/Modal\/index\.js$/, ours('Modal.web.tsx')],
   [/expo-router\/build\/.*\/NativeStackView\.js$/, ours('ScreenStack.web.tsx')],
   // The router only sets its switches.
   [
@@ -36,8 +35,7 @@ const slashed = (path) => path.replaceAll('\\', '/');
 exports.forTheWeb = (found, { originModulePath, dev }) => {
   const file = slashed(found.filePath ?? '');
   const filePath = STAND_INS.find(([theirs]) => theirs.test(file))?.[1];
-  // A stand-in itself still gets the library's.
-  if (filePath && filePath !== originModulePath) return { type: 'sourceFile', filePath };
+  if (filePath) return { type: 'sourceFile', filePath };
   const unused = LIBRARY_INDEX.test(slashed(originModulePath))
     ? file.includes('/exports/') && !TAKEN_FROM_INDEX.test(file)
     : ROUTER_UNUSED.test(file);

@@ -18,7 +18,7 @@ export {
   usePanel,
 } from './kit/controls';
 export { combo, type SoundCue, sfx } from './kit/cues';
-export { CenteredCard, Dialog, Scrim } from './kit/Dialog';
+export { CenteredCard, Dialog } from './kit/Dialog';
 export { DIFFICULTY_NAMES, DifficultyChoices } from './kit/DifficultyChoices';
 export { GameTile } from './kit/GameTile';
 export { PersonChoice } from './kit/PersonChoice';

@@ -1,4 +1,5 @@
-import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -18,47 +19,45 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
   const theme = useZuiTheme();
   const { copy } = useCopy();
   return (
-    <Modal transparent visible animationType="fade" onRequestClose={onClose}>
-      <View style={styles.screen}>
-        <Tap
-          role="button"
-          label={copy('Close', 'إغلاق')}
-          onPress={onClose}
-          style={[StyleSheet.absoluteFill, styles.backdrop]}
-        />
-        <View style={[styles.sheet, { backgroundColor: theme.token('bg') }]}>
-          <Text role="heading" size={16} weight="bold" tone="fg">
-            {copy('Waiting to post', 'تنتظر النشر')}
-          </Text>
-          <ScrollView>
-            {posts.map((post) => (
-              <View key={post.id} style={[styles.entry, { borderColor: theme.token('border') }]}>
-                <Text numberOfLines={3} size={14} tone="fg">
-                  {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
-                </Text>
-                {post.failed !== undefined && (
-                  <Text translate size={12} style={styles.failure}>
-                    {post.failed}
-                  </Text>
-                )}
-                <View style={styles.buttons}>
-                  {post.failed !== undefined && (
-                    <TextButton
-                      label={copy('Try again', 'حاول مرة ثانية')}
-                      onPress={() => retry(userId, post, generation).catch(() => {})}
-                    />
-                  )}
-                  <TextButton
-                    label={copy('Delete', 'احذف')}
-                    onPress={() => discard(userId, post.id, generation)}
-                  />
-                </View>
-              </View>
-            ))}
-          </ScrollView>
-        </View>
-      </View>
-    </Modal>
+    <Cover
+      form="card"
+      label={copy('Waiting to post', 'تنتظر النشر')}
+      beside={copy('Close', 'إغلاق')}
+      dim={0.5}
+      margin={20}
+      onClose={onClose}
+      style={[styles.sheet, { backgroundColor: theme.token('bg') }]}
+    >
+      <Text role="heading" size={16} weight="bold" tone="fg">
+        {copy('Waiting to post', 'تنتظر النشر')}
+      </Text>
+      <ScrollView>
+        {posts.map((post) => (
+          <View key={post.id} style={[styles.entry, { borderColor: theme.token('border') }]}>
+            <Text numberOfLines={3} size={14} tone="fg">
+              {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
+            </Text>
+            {post.failed !== undefined && (
+              <Text translate size={12} style={styles.failure}>
+                {post.failed}
+              </Text>
+            )}
+            <View style={styles.buttons}>
+              {post.failed !== undefined && (
+                <TextButton
+                  label={copy('Try again', 'حاول مرة ثانية')}
+                  onPress={() => retry(userId, post, generation).catch(() => {})}
+                />
+              )}
+              <TextButton
+                label={copy('Delete', 'احذف')}
+                onPress={() => discard(userId, post.id, generation)}
+              />
+            </View>
+          </View>
+        ))}
+      </ScrollView>
+    </Cover>
   );
 }
 
@@ -73,9 +72,7 @@ function TextButton({ label, onPress }: { label: string; onPress: () => unknown 
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'center', padding: 20 },
-  backdrop: { backgroundColor: 'rgba(0,0,0,0.5)' },
-  sheet: { maxHeight: '80%', gap: 8, padding: 18, borderRadius: 18 },
+  sheet: { width: '100%', maxHeight: '80%', gap: 8, padding: 18, borderRadius: 18 },
   entry: { paddingVertical: 10, gap: 4, borderBottomWidth: StyleSheet.hairlineWidth },
   failure: { color: '#E5484D' },
   buttons: { flexDirection: 'row', gap: 18 },

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { ORIGIN, request } from '@/core/api';
 import { useSession } from '@/core/session';
@@ -8,12 +8,12 @@ import { birthDateFrom, NO_BIRTHDAY } from '@/core/signUp/birthday';
 import type { Gender } from '@/core/signUp/signUp';
 import { Action } from '@/design/controls/Action';
 import { alert } from '@/design/controls/alert';
+import { Cover } from '@/design/controls/Cover';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { openUrl } from '@/platform/system/openUrl';
 import { Tap } from '@/platform/touch/tap';
 import type { DueQuestions } from './bootstrap';
@@ -56,68 +56,66 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
     });
 
   return (
-    <Modal visible animationType="fade" onRequestClose={() => {}}>
-      <KeyboardAvoider style={{ flex: 1 }}>
-        <ScrollView
-          ref={form}
-          keyboardShouldPersistTaps="handled"
-          style={{ backgroundColor: token('bg') }}
-          contentContainerStyle={styles.content}
-        >
-          {error !== null && (
-            <Notice message={copy("Couldn't save. Please try again.", 'ما قدرنا نحفظ. حاول مرة ثانية.')} />
-          )}
-          <Text role="heading" size={20} weight="bold" tone="fg" style={styles.centered}>
-            {copy('Before you carry on', 'قبل ما تكمّل')}
-          </Text>
-          {due.birthDate && (
-            <>
-              <Text size={14} tone="fg2" style={styles.centered}>
-                {copy(
-                  "Zemb is for people aged 21 and over. When's your birthday?",
-                  'زمب للي أعمارهم ٢١ وفوق. متى تاريخ ميلادك؟',
-                )}
-              </Text>
-              <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
-              <Text size={14} tone="fg2" style={styles.centered}>
-                {copy('Check the date before you send it.', 'تأكد من التاريخ قبل ما ترسله.')}
-              </Text>
-            </>
-          )}
-          {due.gender && (
-            <View role="radiogroup" style={styles.row}>
-              {GENDERS.map(({ value, names }) => {
-                const chosen = value === gender;
-                return (
-                  <Tap
-                    key={value}
-                    role="radio"
-                    checked={chosen}
-                    disabled={busy}
-                    onPress={() => setGender(value)}
-                    style={[styles.chip, { backgroundColor: token(chosen ? 'accent' : 'bg2') }]}
-                  >
-                    <Text size={15} weight="semibold" tone={chosen ? 'on-accent' : 'fg'}>
-                      {pick(names)}
-                    </Text>
-                  </Tap>
-                );
-              })}
-            </View>
-          )}
-          <Action
-            label={copy('Continue', 'متابعة')}
-            disabled={busy || (due.birthDate && !birth) || (due.gender && !gender)}
-            onPress={submit}
-          />
-          <View style={styles.links}>
-            <Action quiet label={copy('Privacy', 'الخصوصية')} onPress={() => openUrl(`${ORIGIN}/privacy`)} />
-            <Action quiet label={copy('Terms', 'الشروط')} onPress={() => openUrl(`${ORIGIN}/terms`)} />
-            <Action quiet label={copy('Sign out', 'تسجيل الخروج')} onPress={signOut} />
+    <Cover
+      form="full"
+      label={copy('Before you carry on', 'قبل ما تكمّل')}
+      onClose={() => {}}
+      style={{ backgroundColor: token('bg') }}
+    >
+      <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        {error !== null && (
+          <Notice message={copy("Couldn't save. Please try again.", 'ما قدرنا نحفظ. حاول مرة ثانية.')} />
+        )}
+        <Text role="heading" size={20} weight="bold" tone="fg" style={styles.centered}>
+          {copy('Before you carry on', 'قبل ما تكمّل')}
+        </Text>
+        {due.birthDate && (
+          <>
+            <Text size={14} tone="fg2" style={styles.centered}>
+              {copy(
+                "Zemb is for people aged 21 and over. When's your birthday?",
+                'زمب للي أعمارهم ٢١ وفوق. متى تاريخ ميلادك؟',
+              )}
+            </Text>
+            <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
+            <Text size={14} tone="fg2" style={styles.centered}>
+              {copy('Check the date before you send it.', 'تأكد من التاريخ قبل ما ترسله.')}
+            </Text>
+          </>
+        )}
+        {due.gender && (
+          <View role="radiogroup" style={styles.row}>
+            {GENDERS.map(({ value, names }) => {
+              const chosen = value === gender;
+              return (
+                <Tap
+                  key={value}
+                  role="radio"
+                  checked={chosen}
+                  disabled={busy}
+                  onPress={() => setGender(value)}
+                  style={[styles.chip, { backgroundColor: token(chosen ? 'accent' : 'bg2') }]}
+                >
+                  <Text size={15} weight="semibold" tone={chosen ? 'on-accent' : 'fg'}>
+                    {pick(names)}
+                  </Text>
+                </Tap>
+              );
+            })}
           </View>
-        </ScrollView>
-      </KeyboardAvoider>
-    </Modal>
+        )}
+        <Action
+          label={copy('Continue', 'متابعة')}
+          disabled={busy || (due.birthDate && !birth) || (due.gender && !gender)}
+          onPress={submit}
+        />
+        <View style={styles.links}>
+          <Action quiet label={copy('Privacy', 'الخصوصية')} onPress={() => openUrl(`${ORIGIN}/privacy`)} />
+          <Action quiet label={copy('Terms', 'الشروط')} onPress={() => openUrl(`${ORIGIN}/terms`)} />
+          <Action quiet label={copy('Sign out', 'تسجيل الخروج')} onPress={signOut} />
+        </View>
+      </ScrollView>
+    </Cover>
   );
 }
 

@@ -1,8 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Modal, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { request } from '@/core/api';
 import { whileActive } from '@/core/time/poller';
 import { Action } from '@/design/controls/Action';
+import { Cover } from '@/design/controls/Cover';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { getItem, setItem } from '@/platform/storage/secureStore';
@@ -62,32 +63,28 @@ export function PrivateReminder({ userId }: { userId: string }) {
     setReminder(undefined);
   };
   return (
-    <Modal transparent visible animationType="fade" onRequestClose={dismiss}>
-      <View style={styles.backdrop}>
-        <View style={[styles.card, { backgroundColor: token('bg2'), borderColor: token('border') }]}>
-          <ScrollView bounces={false} contentContainerStyle={styles.content}>
-            <Text role="heading" size={21} weight="bold" tone="fg" style={styles.centered}>
-              {reminder.title}
-            </Text>
-            <Text size={16} tone="fg2" style={styles.centered}>
-              {reminder.body}
-            </Text>
-            <Action label={reminder.dismissLabel} onPress={dismiss} />
-          </ScrollView>
-        </View>
-      </View>
-    </Modal>
+    <Cover
+      form="card"
+      label={reminder.title}
+      dim={0.52}
+      margin={20}
+      onClose={dismiss}
+      style={[styles.card, { backgroundColor: token('bg2'), borderColor: token('border') }]}
+    >
+      <ScrollView bounces={false} contentContainerStyle={styles.content}>
+        <Text role="heading" size={21} weight="bold" tone="fg" style={styles.centered}>
+          {reminder.title}
+        </Text>
+        <Text size={16} tone="fg2" style={styles.centered}>
+          {reminder.body}
+        </Text>
+        <Action label={reminder.dismissLabel} onPress={dismiss} />
+      </ScrollView>
+    </Cover>
   );
 }
 
 const styles = StyleSheet.create({
-  backdrop: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: 20,
-    backgroundColor: 'rgba(0,0,0,0.52)',
-  },
   card: {
     width: '100%',
     maxWidth: 400,

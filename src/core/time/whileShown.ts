@@ -1,15 +1,20 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useContext, useState } from 'react';
+import { createContext, useCallback, useContext, useState } from 'react';
 import { TabShown } from '../data/refreshWhenShown';
 import { useLatest } from '../latest';
 import { type Poll, startPolling, whileActive } from './poller';
+
+/** True lays all below it to rest: a game that stands still although its screen is shown. */
+export const Resting = createContext(false);
 
 /**
  * An effect that runs only while somebody can see the screen: it has the focus, its tab is the shown one and the
  * app is in front. `start` comes from `useCallback`; another one starts anew.
  */
 export function useWhileShown(start: () => (() => void) | undefined): void {
-  const shown = useContext(TabShown);
+  const tabShown = useContext(TabShown);
+  const resting = useContext(Resting);
+  const shown = tabShown && !resting;
   useFocusEffect(useCallback(() => (shown ? whileActive(start) : undefined), [shown, start]));
 }
 

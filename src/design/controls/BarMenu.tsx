@@ -1,17 +1,10 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useState } from 'react';
-import {
-  Modal,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  useWindowDimensions,
-  View,
-  type ViewStyle,
-} from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
-import { Overlay } from '@/platform/window/Overlay';
 import { Text } from '../Text';
 import { useZuiTheme, zuiShadow } from '../theme';
+import { Cover } from './Cover';
 import { Icon, type IconName } from './Icon';
 import { type AnchorRect, placeMenu } from './menuPlacement';
 
@@ -70,15 +63,7 @@ function AnchoredMenu({
       : { top: -ARROW.overlap }),
   };
   return (
-    <Modal
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      visible
-      animationType="none"
-      onRequestClose={onClose}
-    >
-      <Backdrop onClose={onClose} />
+    <Cover form="full" edgeless entrance="none" beside={CLOSE} onClose={onClose}>
       <Card style={card}>
         <ScrollView style={{ maxHeight: place.maxHeight }} bounces={false}>
           <Groups groups={groups} dividers={dividers} onClose={onClose} />
@@ -90,7 +75,7 @@ function AnchoredMenu({
           </Svg>
         </View>
       </Card>
-    </Modal>
+    </Cover>
   );
 }
 
@@ -99,18 +84,15 @@ function PinnedMenu({ open, onClose, groups, dividers, top, bottom, start }: Bar
   const vertical = bottom === undefined ? { top } : { bottom };
   const horizontal = start ? { left: 16 } : { right: 16 };
   return (
-    <Overlay onClose={onClose} style={styles.overlay}>
-      <Backdrop onClose={onClose} />
+    <Cover form="full" edgeless inScreen beside={CLOSE} onClose={onClose}>
       <Card style={{ ...vertical, ...horizontal, minWidth: 190 }}>
         <Groups groups={groups} dividers={dividers} onClose={onClose} />
       </Card>
-    </Overlay>
+    </Cover>
   );
 }
 
-const Backdrop = ({ onClose }: { onClose: () => void }) => (
-  <Pressable aria-label="Close menu" onPress={onClose} style={StyleSheet.absoluteFill} />
-);
+const CLOSE = 'Close menu';
 
 function Card({ style, children }: { style: ViewStyle; children: ReactNode }) {
   const theme = useZuiTheme();
@@ -135,25 +117,22 @@ function Groups({ groups, dividers, onClose }: Pick<BarMenuProps, 'groups' | 'di
   return groups.map((group, groupPlace) => (
     <View key={groupPlace} style={groupPlace > 0 && [styles.group, line]}>
       {group.map((item, place) => (
-        <Pressable
+        <Tap
           key={item.label}
           role="menuitem"
           onPress={() => {
             onClose();
             item.onPress();
           }}
-          style={({ pressed }) => [
-            styles.item,
-            dividers && place > 0 && [styles.divider, line],
-            { opacity: pressed ? 0.6 : 1 },
-          ]}
+          style={[styles.item, dividers && place > 0 && [styles.divider, line]]}
+          pressedStyle={styles.pressed}
         >
           <Icon name={item.icon} size={20} color={theme.token('accent')} />
           <Text size={16} tone="fg" style={styles.label}>
             {item.label}
           </Text>
           {item.checked && <Icon name="checkmark" size={18} color={theme.token('accent')} />}
-        </Pressable>
+        </Tap>
       ))}
     </View>
   ));
@@ -168,11 +147,11 @@ const ARROW = {
 };
 
 const styles = StyleSheet.create({
-  overlay: { zIndex: 20 },
   card: { position: 'absolute', padding: 6, borderRadius: 22, borderWidth: 1 },
   arrow: { position: 'absolute', width: ARROW.width, height: ARROW.height },
   group: { marginTop: 4, paddingTop: 4, borderTopWidth: 1 },
   item: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
+  pressed: { opacity: 0.6 },
   divider: { borderTopWidth: StyleSheet.hairlineWidth },
   label: { flex: 1 },
 });

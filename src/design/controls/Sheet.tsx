@@ -1,12 +1,10 @@
 import type { ReactNode } from 'react';
-import { Modal, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { KeyboardAvoider } from '@/platform/keys/keyboard';
-import { Rise } from '@/platform/motion/motion';
-import { useReduceMotion } from '@/platform/motion/reduceMotion';
-import { TouchMargin } from '@/platform/touch/touchMargin';
+import { Tap } from '@/platform/touch/tap';
 import { elementValues, useDesignRevision } from '../publication/store';
-import { useZuiTheme, ZuiSurface, zuiMotion } from '../theme';
+import { useZuiTheme, ZuiSurface } from '../theme';
+import { Cover } from './Cover';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
 import type { ZuiMetrics } from './metrics';
@@ -27,44 +25,20 @@ export interface ZuiSheetProps {
 export function ZuiSheet({ visible, onDismiss, title, subtitle, icon, metrics, children }: ZuiSheetProps) {
   useDesignRevision();
   const m = { ...elementValues('sheet'), ...metrics };
-  const insets = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
-  const still = useReduceMotion() === true;
+  const { bottom } = useSafeAreaInsets();
+  if (!visible) return null;
   return (
-    <Modal
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      visible={visible}
-      animationType="fade"
-      onRequestClose={onDismiss}
-    >
-      <KeyboardAvoider style={styles.layer}>
-        <Pressable aria-label="Dismiss" onPress={onDismiss} style={styles.scrim} />
-        <Rise
-          distance={still ? 0 : height / 3}
-          duration={zuiMotion.overlay.durationMs}
-          style={{ maxHeight: height - insets.top - 24 }}
-        >
-          <ZuiSurface role="overlay" radius={m.cornerRadius} corners="top" style={styles.sheet}>
-            <View aria-modal style={styles.sheet}>
-              <Handle />
-              {title ? (
-                <Header title={title} subtitle={subtitle} icon={icon} metrics={m} onDismiss={onDismiss} />
-              ) : null}
-              <View
-                style={[
-                  styles.sheet,
-                  { padding: m.bodyPadding, paddingBottom: m.bodyPadding + insets.bottom },
-                ]}
-              >
-                {children}
-              </View>
-            </View>
-          </ZuiSurface>
-        </Rise>
-      </KeyboardAvoider>
-    </Modal>
+    <Cover form="sheet" label={title} beside="Dismiss" dim={0.35} onClose={onDismiss}>
+      <ZuiSurface role="overlay" radius={m.cornerRadius} corners="top" style={styles.sheet}>
+        <Handle />
+        {title ? (
+          <Header title={title} subtitle={subtitle} icon={icon} metrics={m} onDismiss={onDismiss} />
+        ) : null}
+        <View style={[styles.sheet, { padding: m.bodyPadding, paddingBottom: m.bodyPadding + bottom }]}>
+          {children}
+        </View>
+      </ZuiSurface>
+    </Cover>
   );
 }
 
@@ -117,32 +91,29 @@ function Header({ title, subtitle, icon, metrics: m, onDismiss }: HeaderProps) {
           <PlainText style={{ fontSize: m.subtitleSize, color: theme.token('fg3') }}>{subtitle}</PlainText>
         ) : null}
       </View>
-      <Pressable
+      <Tap
         role="button"
-        aria-label="Close"
+        label="Close"
         onPress={onDismiss}
-        hitSlop={5}
-        style={({ pressed }) => [
+        margin={5}
+        style={[
           styles.centered,
           {
             width: m.closeSize,
             height: m.closeSize,
             borderRadius: m.closeSize / 2,
             backgroundColor: theme.token('bg3'),
-            opacity: pressed ? 0.7 : 1,
           },
         ]}
+        pressedStyle={styles.pressed}
       >
-        <TouchMargin size={5} />
         <Icon name="close" size={m.closeGlyph} color={ink} />
-      </Pressable>
+      </Tap>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
-  layer: { flex: 1, justifyContent: 'flex-end' },
-  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0, 0, 0, 0.35)' },
   sheet: { flexShrink: 1 },
   handle: {
     marginTop: 6,
@@ -153,5 +124,6 @@ const styles = StyleSheet.create({
   },
   header: { flexDirection: 'row', alignItems: 'center' },
   titles: { flex: 1, gap: 1 },
+  pressed: { opacity: 0.7 },
   centered: { alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,8 +1,10 @@
-import { Modal, Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { createStore } from '@/core/store';
+import { Tap } from '@/platform/touch/tap';
 import { useCopy } from '../copy';
 import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
+import { Cover } from './Cover';
 
 export interface AlertButton {
   text: string;
@@ -76,52 +78,49 @@ export function AlertHost() {
   };
 
   return (
-    <Modal transparent visible animationType="fade" onRequestClose={leave}>
-      <View style={styles.screen}>
-        <View
-          role="alertdialog"
-          aria-label={question.title}
-          style={[styles.card, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
-        >
-          <Text role="heading" size={17} weight="semibold" tone="fg">
-            {question.title}
-          </Text>
-          {!!question.message && (
-            <Text size={15} tone="fg2">
-              {question.message}
+    <Cover
+      form="card"
+      role="alertdialog"
+      label={question.title}
+      beside
+      dim={0.5}
+      margin={24}
+      onClose={leave}
+      style={[styles.card, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
+    >
+      <Text role="heading" size={17} weight="semibold" tone="fg">
+        {question.title}
+      </Text>
+      {!!question.message && (
+        <Text size={15} tone="fg2">
+          {question.message}
+        </Text>
+      )}
+      <View style={[styles.buttons, buttons.length > 2 && styles.stacked]}>
+        {buttons.map((button) => (
+          <Tap
+            key={button.text}
+            role="button"
+            onPress={() => answer(button)}
+            style={styles.button}
+            pressedStyle={styles.pressed}
+          >
+            <Text
+              size={15}
+              weight="semibold"
+              style={{ color: button.style === 'destructive' ? '#E5484D' : theme.token('accent') }}
+            >
+              {button.text}
             </Text>
-          )}
-          <View style={[styles.buttons, buttons.length > 2 && styles.stacked]}>
-            {buttons.map((button) => (
-              <Pressable
-                key={button.text}
-                role="button"
-                onPress={() => answer(button)}
-                style={({ pressed }) => [styles.button, pressed && styles.pressed]}
-              >
-                <Text
-                  size={15}
-                  weight="semibold"
-                  style={{ color: button.style === 'destructive' ? '#E5484D' : theme.token('accent') }}
-                >
-                  {button.text}
-                </Text>
-              </Pressable>
-            ))}
-          </View>
-        </View>
-        {/* Stands last, or the dialog would open with the focus on it. */}
-        <Pressable style={styles.backdrop} onPress={leave} aria-hidden focusable={false} />
+          </Tap>
+        ))}
       </View>
-    </Modal>
+    </Cover>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: 24 },
-  backdrop: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.5)' },
   card: {
-    zIndex: 1,
     width: '100%',
     maxWidth: 360,
     gap: 10,

@@ -5,7 +5,7 @@ import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
 const styleOf = ({ opacity, x, y, scale, rotate }: Pose) => {
   const transform = [
     x === undefined ? '' : `translateX(${x}px)`,
-    y === undefined ? '' : `translateY(${y}px)`,
+    y === undefined ? '' : `translateY(${typeof y === 'number' ? `${y}px` : y})`,
     rotate === undefined ? '' : `rotate(${rotate}deg)`,
     scale === undefined ? '' : `scale(${scale})`,
   ];

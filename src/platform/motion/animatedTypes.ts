@@ -5,7 +5,8 @@ import type { StyleProp, ViewStyle } from 'react-native';
 export interface Pose {
   opacity?: number;
   x?: number;
-  y?: number;
+  /** In points, or as a share of the view's own height. */
+  y?: number | `${number}%`;
   scale?: number;
   rotate?: number;
 }

@@ -7,6 +7,7 @@ export function Tap({
   label,
   disabled,
   unavailable,
+  extra,
   hint,
   selected,
   checked,
@@ -28,6 +29,9 @@ export function Tap({
       disabled={disabled || undefined}
       aria-disabled={unavailable}
       aria-label={label}
+      aria-hidden={extra}
+      accessible={!extra}
+      focusable={!extra}
       accessibilityHint={hint}
       aria-selected={selected}
       aria-checked={checked}

@@ -77,6 +77,7 @@ export function Tap({
   hint,
   disabled,
   unavailable,
+  extra,
   selected,
   checked,
   expanded,
@@ -111,7 +112,7 @@ export function Tap({
   };
   const answers = !disabled && {
     dataSet: areaMark(margin),
-    tabIndex: 0,
+    tabIndex: extra ? undefined : 0,
     onClick: act,
     onPointerDown:
       onLongPress &&
@@ -144,6 +145,7 @@ export function Tap({
     'aria-label': label,
     'aria-description': hint,
     'aria-disabled': disabled,
+    'aria-hidden': extra,
     ref: unavailable && !disabled ? markUnavailable : undefined,
     // In a page only a tab can be selected; a button is pressed.
     [role === 'tab' ? 'aria-selected' : 'aria-pressed']: selected,

@@ -8,6 +8,8 @@ export interface TapProps {
   /** What a screen reader says after the label. */
   hint?: string;
   disabled?: boolean;
+  /** Does the same as another control, so that keys and screen readers pass it by. */
+  extra?: boolean;
   /** Is announced as disabled but still answers, as a control does that explains its refusal. */
   unavailable?: boolean;
   /** Of a tab, or of a button that is the chosen one of several. */

@@ -11,6 +11,6 @@ export function Overlay({ ref, onClose, style, ...view }: OverlayProps) {
     onClose();
     return true;
   });
-  useCovering(layer as RefObject<HTMLElement | null>, true);
+  useCovering(layer as RefObject<HTMLElement | null>);
   return <View role="dialog" {...view} ref={layer} style={[StyleSheet.absoluteFill, style]} />;
 }

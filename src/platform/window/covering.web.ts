@@ -1,20 +1,14 @@
-import { type RefObject, useLayoutEffect, useMemo } from 'react';
+import { type RefObject, useLayoutEffect, useState } from 'react';
 
-interface Layer {
-  element: HTMLElement;
-  covers: HTMLElement[];
-}
-
-const layers = new Set<Layer>();
+/** What each open layer covers. */
+const layers = new Set<HTMLElement[]>();
 let inert = new Set<HTMLElement>();
 
 function markCovered() {
   for (const element of inert) element.inert = false;
   inert = new Set();
-  for (const { element, covers } of layers) {
+  for (const covers of layers) {
     for (const covered of covers) inert.add(covered);
-    // A closed dialog waits in the page, where an earlier one may have covered it.
-    inert.delete(element);
   }
   for (const element of inert) element.inert = true;
 }
@@ -27,20 +21,20 @@ export function focusQuietly(element: HTMLElement) {
 }
 
 /**
- * While `open`, the view has the focus and its siblings are out of reach of keys and screen readers. `holder`
- * selects the ancestor whose siblings are meant instead. The focus goes back to where it came from.
+ * The view takes the focus, and its siblings are out of reach of keys and screen readers. `holder` selects the
+ * ancestor whose siblings are meant instead. In the end the focus goes back to where it came from.
  */
-export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, holder = '*') {
+export function useCovering(view: RefObject<HTMLElement | null>, holder = '*') {
   // Read while drawing: by the time of an effect, a field inside may have taken the focus.
-  const opener = useMemo(() => (open ? (document.activeElement as HTMLElement | null) : null), [open]);
+  const [opener] = useState(() => document.activeElement as HTMLElement | null);
 
   useLayoutEffect(() => {
     const shown = view.current;
     const element = shown?.closest<HTMLElement>(holder);
-    if (!open || !shown || !element?.parentElement) return;
+    if (!shown || !element?.parentElement) return;
     const siblings = [...element.parentElement.children] as HTMLElement[];
-    const layer = { element, covers: siblings.filter((sibling) => sibling !== element) };
-    layers.add(layer);
+    const covers = siblings.filter((sibling) => sibling !== element);
+    layers.add(covers);
     markCovered();
     if (!shown.contains(document.activeElement)) focusQuietly(shown);
     const giveBack = () => {
@@ -48,10 +42,10 @@ export function useCovering(view: RefObject<HTMLElement | null>, open: boolean, 
       if (focused === document.body || shown.contains(focused)) opener?.focus({ preventScroll: true });
     };
     return () => {
-      layers.delete(layer);
+      layers.delete(covers);
       markCovered();
       // After React's commit, which puts the focus back to where it was before it.
       queueMicrotask(giveBack);
     };
-  }, [view, open, holder, opener]);
+  }, [view, holder, opener]);
 }

@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { storedValue } from '@/core/data/storedValue';
 import { Action } from '@/design/controls/Action';
+import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
@@ -61,12 +62,12 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
   }
 
   return (
-    <Modal
-      visible={visible}
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="slide"
-      onRequestClose={() => (editor.current ? editor.current.closeOrDiscard() : onClose())}
+    <Cover
+      form="full"
+      edgeless
+      underKeyboard
+      entrance="slide"
+      onClose={() => (editor.current ? editor.current.closeOrDiscard() : onClose())}
     >
       <StatusBar style="light" />
       <View
@@ -75,7 +76,7 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
       >
         {stage()}
       </View>
-    </Modal>
+    </Cover>
   );
 }
 

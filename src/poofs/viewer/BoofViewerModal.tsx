@@ -1,8 +1,9 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { Modal, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { ask } from '@/design/controls/alert';
+import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { BoofGroup, BoofReplyTarget, BoofReportReason } from '../boof';
@@ -37,13 +38,7 @@ function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
   const last = group.boofs.length - 1;
   const position = Math.min(reached, last);
   return (
-    <Modal
-      visible
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      onRequestClose={() => shown.current?.leave('close')}
-    >
+    <Cover form="full" edgeless onClose={() => shown.current?.leave('close')}>
       <StatusBar style="light" />
       <ShownPoof
         key={group.boofs[position].id}
@@ -52,7 +47,7 @@ function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
         position={position}
         onLeft={(exit) => (exit === 'next' && position < last ? setReached(position + 1) : onClose())}
       />
-    </Modal>
+    </Cover>
   );
 }
 

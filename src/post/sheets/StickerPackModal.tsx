@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { mediaUrl } from '@/core/mediaUrls';
+import { Cover } from '@/design/controls/Cover';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -23,18 +24,6 @@ const GAP = 8;
 const pictureOf = ({ locked, url, fallbackUrl }: Sticker) => mediaUrl(locked || !url ? fallbackUrl : url);
 const labelOf = ({ label, labelAr }: Sticker, arabic: boolean) => (arabic && labelAr) || label;
 
-function Backdrop({ strength, onPress }: { strength: number; onPress(): void }) {
-  const { copy } = useCopy();
-  return (
-    <Pressable
-      aria-label={copy('Close', 'إغلاق')}
-      focusable={false}
-      onPress={onPress}
-      style={[StyleSheet.absoluteFill, { backgroundColor: `rgba(0, 0, 0, ${strength})` }]}
-    />
-  );
-}
-
 function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; onAdd(): void }) {
   const { token } = useZuiTheme();
   const { ar, copy } = useCopy();
@@ -55,9 +44,8 @@ function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; 
           {copy('{count} stickers', '{count} ستيكر', { count })}
         </Text>
       </View>
-      <Pressable
+      <Tap
         role="button"
-        aria-busy={busy}
         disabled={!addable || busy}
         onPress={onAdd}
         style={[styles.add, { backgroundColor: token(addable ? 'accent' : 'bg3'), opacity: busy ? 0.45 : 1 }]}
@@ -65,7 +53,7 @@ function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; 
         <Text size={14} weight="semibold" tone={addable ? 'on-accent' : 'fg3'}>
           {pack.locked ? copy('Locked', 'مقفلة') : pack.added ? copy('Added', 'مضافة') : copy('Add', 'إضافة')}
         </Text>
-      </Pressable>
+      </Tap>
     </>
   );
 }
@@ -81,29 +69,33 @@ function Preview({ sticker, onClose }: { sticker: Sticker; onClose(): void }) {
     backgroundColor: token('bg2'),
   };
   return (
-    <View style={[StyleSheet.absoluteFill, styles.centred]}>
-      <Backdrop strength={measure('opacity')} onPress={onClose} />
-      <View style={[styles.centred, card]}>
-        <Picture
-          uri={pictureOf(sticker)}
-          fit="contain"
-          style={{ width: measure('frameWidth'), height: measure('frameHeight') }}
-        />
-        <Text size={14} weight="semibold" tone="fg">
-          {labelOf(sticker, ar)}
+    <Cover
+      form="card"
+      label={labelOf(sticker, ar)}
+      beside
+      dim={measure('opacity')}
+      onClose={onClose}
+      style={[styles.centred, card]}
+    >
+      <Picture
+        uri={pictureOf(sticker)}
+        fit="contain"
+        style={{ width: measure('frameWidth'), height: measure('frameHeight') }}
+      />
+      <Text size={14} weight="semibold" tone="fg">
+        {labelOf(sticker, ar)}
+      </Text>
+      <Tap
+        role="button"
+        onPress={onClose}
+        margin={8}
+        style={[styles.centred, { minHeight: measure('frameMinHeight2') }]}
+      >
+        <Text size={15} weight="semibold" tone="accent">
+          {copy('Close', 'إغلاق')}
         </Text>
-        <Tap
-          role="button"
-          onPress={onClose}
-          margin={8}
-          style={[styles.centred, { minHeight: measure('frameMinHeight2') }]}
-        >
-          <Text size={15} weight="semibold" tone="accent">
-            {copy('Close', 'إغلاق')}
-          </Text>
-        </Tap>
-      </View>
-    </View>
+      </Tap>
+    </Cover>
   );
 }
 
@@ -119,75 +111,67 @@ export function StickerPackModal({ packId, onClose }: { packId: string; onClose(
 
   const width = Math.min(window.width * 0.85, 420);
   const side = Math.floor((width - 2 * PADDING - 2 * GAP) / 3);
-  const closePreview = () => setPreviewed(undefined);
   const add = () =>
     run(() => addStickerPack(packId).then(catalog.reload), {
       fallback: copy('Could not add pack.', 'ما قدرنا نضيف الباقة.'),
     });
 
   return (
-    <Modal
-      transparent
-      visible
-      statusBarTranslucent
-      animationType="fade"
-      onRequestClose={previewed ? closePreview : onClose}
+    <Cover
+      form="card"
+      label={pack && (ar ? pack.nameAr : pack.name)}
+      beside
+      dim={measure('opacity2')}
+      onClose={onClose}
+      style={[
+        styles.panel,
+        { width, height: Math.min(window.height * 0.72, 560), backgroundColor: token('bg2') },
+      ]}
     >
-      <View style={[styles.screen, styles.centred]}>
-        <Backdrop strength={measure('opacity2')} onPress={onClose} />
-        <View
-          style={[
-            styles.panel,
-            { width, height: Math.min(window.height * 0.72, 560), backgroundColor: token('bg2') },
-          ]}
-        >
-          <View style={styles.header}>
-            {pack && <PackHeading pack={pack} busy={busy} onAdd={add} />}
-            <CloseButton label={copy('Close', 'إغلاق')} onPress={onClose} />
-          </View>
-          {!!error && (
-            <Text accessibilityLiveRegion="polite" size={13} tone="fg" style={styles.error}>
-              {error}
-            </Text>
-          )}
-          {!!catalog.error && <Notice message={catalog.error} retry={catalog.reload} />}
-          {!pack && catalog.loading && <Loading kind="pack" />}
-          {!pack && !catalog.loading && catalog.data && (
-            <Notice message={copy("This sticker pack isn't available.", 'باقة الستيكرز هذي مو متاحة.')} />
-          )}
-          <ScrollView contentContainerStyle={styles.grid}>
-            {pack?.stickers.map((sticker) => (
-              <Tap
-                key={sticker.id}
-                role="button"
-                label={labelOf(sticker, ar)}
-                onPress={() => setPreviewed(sticker)}
-                style={[
-                  styles.tile,
-                  {
-                    backgroundColor: token('bg3'),
-                    borderColor: token('border'),
-                    opacity: sticker.locked ? 0.55 : 1,
-                  },
-                ]}
-              >
-                <Picture
-                  uri={pictureOf(sticker)}
-                  fit="contain"
-                  style={{ width: side - 2 * GAP, height: side - 2 * GAP }}
-                />
-              </Tap>
-            ))}
-          </ScrollView>
-        </View>
-        {previewed && <Preview sticker={previewed} onClose={closePreview} />}
+      <View style={styles.header}>
+        {pack && <PackHeading pack={pack} busy={busy} onAdd={add} />}
+        <CloseButton label={copy('Close', 'إغلاق')} onPress={onClose} />
       </View>
-    </Modal>
+      {!!error && (
+        <Text accessibilityLiveRegion="polite" size={13} tone="fg" style={styles.error}>
+          {error}
+        </Text>
+      )}
+      {!!catalog.error && <Notice message={catalog.error} retry={catalog.reload} />}
+      {!pack && catalog.loading && <Loading kind="pack" />}
+      {!pack && !catalog.loading && catalog.data && (
+        <Notice message={copy("This sticker pack isn't available.", 'باقة الستيكرز هذي مو متاحة.')} />
+      )}
+      <ScrollView contentContainerStyle={styles.grid}>
+        {pack?.stickers.map((sticker) => (
+          <Tap
+            key={sticker.id}
+            role="button"
+            label={labelOf(sticker, ar)}
+            onPress={() => setPreviewed(sticker)}
+            style={[
+              styles.tile,
+              {
+                backgroundColor: token('bg3'),
+                borderColor: token('border'),
+                opacity: sticker.locked ? 0.55 : 1,
+              },
+            ]}
+          >
+            <Picture
+              uri={pictureOf(sticker)}
+              fit="contain"
+              style={{ width: side - 2 * GAP, height: side - 2 * GAP }}
+            />
+          </Tap>
+        ))}
+      </ScrollView>
+      {previewed && <Preview sticker={previewed} onClose={() => setPreviewed(undefined)} />}
+    </Cover>
   );
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1 },
   centred: { alignItems: 'center', justifyContent: 'center' },
   panel: { borderRadius: 24, padding: PADDING, gap: 12, overflow: 'hidden' },
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 8 },

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
+import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -41,50 +42,50 @@ export function ProfileCard({ handle }: { handle: string }) {
     backgroundColor: black(measure('opacity5')),
   };
   return (
-    <View style={[styles.screen, { backgroundColor: black(measure('opacity')) }]}>
-      <Pressable
-        role="button"
-        aria-label={copy('Close profile', 'إغلاق الملف')}
-        onPress={goBack}
-        style={StyleSheet.absoluteFill}
-      />
-      <View accessibilityViewIsModal style={[styles.card, shape, { backgroundColor: theme.token('bg2') }]}>
-        {cover ? (
-          <Picture uri={cover} style={{ width, height: half }} />
+    <Cover
+      form="card"
+      inScreen
+      label={card.preview?.name}
+      beside={copy('Close profile', 'إغلاق الملف')}
+      dim={measure('opacity')}
+      onClose={goBack}
+      style={[styles.card, shape, { backgroundColor: theme.token('bg2') }]}
+    >
+      {cover ? (
+        <Picture uri={cover} style={{ width, height: half }} />
+      ) : (
+        <View style={{ height: half, backgroundColor: theme.alpha('accent', measure('opacity3')) }} />
+      )}
+      {/* It grows where a narrow window, large text or a message would push the buttons into the footer. */}
+      <View style={{ minHeight: half }}>
+        {shown ? (
+          <>
+            <CardBody preview={shown} card={card} />
+            <CardPortrait preview={shown} onEnlarge={() => setAvatarOpen(true)} />
+          </>
         ) : (
-          <View style={{ height: half, backgroundColor: theme.alpha('accent', measure('opacity3')) }} />
+          <SmallView {...card} />
         )}
-        {/* It grows where a narrow window, large text or a message would push the buttons into the footer. */}
-        <View style={{ minHeight: half }}>
-          {shown ? (
-            <>
-              <CardBody preview={shown} card={card} />
-              <CardPortrait preview={shown} onEnlarge={() => setAvatarOpen(true)} />
-            </>
-          ) : (
-            <SmallView {...card} />
-          )}
-        </View>
-        {enlarged && (
-          <Tap
-            role="button"
-            label={copy('Close avatar preview', 'إغلاق معاينة الصورة')}
-            onPress={() => setAvatarOpen(false)}
-            style={styles.enlarged}
-          >
-            <Picture uri={enlarged} style={{ width: width - 40, height: width - 40, borderRadius: 32 }} />
-          </Tap>
-        )}
+      </View>
+      {enlarged && (
         <Tap
           role="button"
-          label={copy('Close', 'إغلاق')}
-          onPress={enlarged ? () => setAvatarOpen(false) : goBack}
-          style={[styles.close, closeButton]}
+          label={copy('Close avatar preview', 'إغلاق معاينة الصورة')}
+          onPress={() => setAvatarOpen(false)}
+          style={styles.enlarged}
         >
-          <Icon name="close" size={18} color="#FFFFFF" />
+          <Picture uri={enlarged} style={{ width: width - 40, height: width - 40, borderRadius: 32 }} />
         </Tap>
-      </View>
-    </View>
+      )}
+      <Tap
+        role="button"
+        label={copy('Close', 'إغلاق')}
+        onPress={enlarged ? () => setAvatarOpen(false) : goBack}
+        style={[styles.close, closeButton]}
+      >
+        <Icon name="close" size={18} color="#FFFFFF" />
+      </Tap>
+    </Cover>
   );
 }
 
@@ -116,7 +117,6 @@ function SmallView({ preview, message, busy, load, change }: Card) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, alignItems: 'center', justifyContent: 'center' },
   card: { overflow: 'hidden' },
   small: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
   enlarged: {

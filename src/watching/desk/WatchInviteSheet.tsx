@@ -1,11 +1,12 @@
 import { useState } from 'react';
-import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
 import { mediaUrl, ORIGIN } from '@/core/api';
 import { playDmSent } from '@/core/audio/sounds';
 import { useRemote } from '@/core/data/remote';
 import { ZuiAvatar } from '@/design/controls/Avatar';
+import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -14,8 +15,6 @@ import { useZuiTheme } from '@/design/theme';
 import { roomContent } from '@/messages/state/content';
 import { useReach } from '@/messages/state/reach';
 import type { ConversationList, MessageRecipient } from '@/messages/state/records';
-import { Rise } from '@/platform/motion/motion';
-import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { Tap } from '@/platform/touch/tap';
 import { inviteText, type WatchInviteItem } from './calendar';
 
@@ -45,57 +44,54 @@ function useInvitations(item: WatchInviteItem, onClose: () => void) {
 function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void }) {
   const { token } = useZuiTheme();
   const insets = useSafeAreaInsets();
-  const still = useReduceMotion();
+  const { height } = useWindowDimensions();
   const { data, loading } = useRemote<ConversationList>('/api/mobile/messages');
   const { sendingTo, invited, error, invite } = useInvitations(item, onClose);
   return (
-    <Modal
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      onRequestClose={onClose}
+    <Cover
+      form="sheet"
+      label="Watch tonight?"
+      beside="Dismiss"
+      dim={0.45}
+      onClose={onClose}
+      style={[
+        styles.sheet,
+        { maxHeight: 0.75 * height, backgroundColor: token('bg'), borderColor: token('border') },
+      ]}
     >
-      <Pressable aria-label="Dismiss" onPress={onClose} style={styles.scrim} />
-      <Rise
-        distance={still ? 0 : 280}
-        duration={240}
-        style={[styles.sheet, { backgroundColor: token('bg'), borderColor: token('border') }]}
-      >
-        <View style={[styles.handle, { backgroundColor: token('bg4') }]} />
-        <ScrollView contentContainerStyle={[styles.content, { paddingBottom: 20 + insets.bottom }]}>
-          <View style={styles.row}>
-            <View style={styles.texts}>
-              <Text role="heading" size={12} weight="bold" tone="accent">
-                Watch tonight?
+      <View style={[styles.handle, { backgroundColor: token('bg4') }]} />
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: 20 + insets.bottom }]}>
+        <View style={styles.row}>
+          <View style={styles.texts}>
+            <Text role="heading" size={12} weight="bold" tone="accent">
+              Watch tonight?
+            </Text>
+            <Text size={18} weight="bold" tone="fg">
+              {item.title}
+            </Text>
+            {!!item.subtitle && (
+              <Text size={12.5} tone="fg3">
+                {item.subtitle}
               </Text>
-              <Text size={18} weight="bold" tone="fg">
-                {item.title}
-              </Text>
-              {!!item.subtitle && (
-                <Text size={12.5} tone="fg3">
-                  {item.subtitle}
-                </Text>
-              )}
-            </View>
-            <Tap role="button" label="Close" margin={8} onPress={onClose}>
-              <Icon name="close" size={24} color={token('fg2')} />
-            </Tap>
+            )}
           </View>
-          {!!error && <Notice message={error} />}
-          {loading && <Loading kind="inline" />}
-          {data?.recipients?.map((recipient) => (
-            <RecipientRow
-              key={recipient.id}
-              recipient={recipient}
-              isInvited={invited.includes(recipient.id)}
-              sendingTo={sendingTo}
-              onInvite={() => invite(recipient.id)}
-            />
-          ))}
-        </ScrollView>
-      </Rise>
-    </Modal>
+          <Tap role="button" label="Close" margin={8} onPress={onClose}>
+            <Icon name="close" size={24} color={token('fg2')} />
+          </Tap>
+        </View>
+        {!!error && <Notice message={error} />}
+        {loading && <Loading kind="inline" />}
+        {data?.recipients?.map((recipient) => (
+          <RecipientRow
+            key={recipient.id}
+            recipient={recipient}
+            isInvited={invited.includes(recipient.id)}
+            sendingTo={sendingTo}
+            onInvite={() => invite(recipient.id)}
+          />
+        ))}
+      </ScrollView>
+    </Cover>
   );
 }
 
@@ -134,10 +130,7 @@ function RecipientRow({ recipient, isInvited, sendingTo, onInvite }: RecipientRo
 }
 
 const styles = StyleSheet.create({
-  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.45)' },
   sheet: {
-    marginTop: 'auto',
-    maxHeight: '75%',
     borderTopLeftRadius: 24,
     borderTopRightRadius: 24,
     borderTopWidth: 1,

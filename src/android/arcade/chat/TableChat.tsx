@@ -1,9 +1,8 @@
-import { Modal, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
+import { Cover } from '@/design/controls/Cover';
 import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import type { ArcadeRoom } from '../table/room';
 import { Banner, Choices, IconButton, useArcadeCopy } from '../ui';
 import { QUICK_REACTIONS, TABLE_CHAT_CHANNELS } from './channels';
@@ -15,69 +14,66 @@ import { useTableChat } from './useTableChat';
 export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }) {
   const { ar, copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const { top, bottom, left, right } = useSafeAreaInsets();
   const chat = useTableChat(table);
-  const safe = { paddingTop: top, paddingBottom: bottom, paddingLeft: left, paddingRight: right };
   return (
-    <Modal visible statusBarTranslucent navigationBarTranslucent animationType="slide" onRequestClose={close}>
-      <KeyboardAvoider style={[styles.fill, { backgroundColor: token('bg') }]}>
-        <View style={[styles.fill, safe]}>
-          <View style={styles.bar}>
-            <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />
-            <Text role="heading" size={17} weight="bold" tone="fg" style={styles.title}>
-              {copy('Table chat', 'سوالف الطاولة')}
-            </Text>
-          </View>
-          {!!chat.banner && <Banner text={chat.banner} />}
-          {chat.channels.length > 1 && (
-            <View style={styles.tabs}>
-              <Choices
-                options={chat.channels.map(
-                  (channel) => [channel, pick(TABLE_CHAT_CHANNELS[channel])] as const,
-                )}
-                value={chat.channel}
-                onChange={chat.chooseTab}
-              />
-            </View>
-          )}
-          <Messages messages={chat.messages} mySeat={table.mySeat} report={chat.report} />
-          {table.mySeat === null && (
-            <View style={styles.reactions}>
-              {QUICK_REACTIONS.map((text) => (
-                <Saying
-                  key={text}
-                  text={text}
-                  size={14}
-                  disabled={chat.busy}
-                  say={chat.post}
-                  style={styles.reaction}
-                />
-              ))}
-            </View>
-          )}
-          <View style={styles.bar}>
-            <Field
-              value={chat.draft}
-              onChangeText={chat.type}
-              onSubmitEditing={chat.send}
-              submitBehavior="submit"
-              blurOnSubmit={false}
-              returnKeyType="send"
-              maxLength={500}
-              aria-label={copy('Message', 'رسالة')}
-              placeholder={copy('Message the table', 'اكتب للطاولة')}
-              style={[styles.input, { textAlign: ar ? 'right' : 'left' }]}
-            />
-            <IconButton icon="send" label={copy('Send', 'أرسل')} tint={token('accent')} onPress={chat.send} />
-          </View>
+    <Cover
+      form="full"
+      entrance="slide"
+      label={copy('Table chat', 'سوالف الطاولة')}
+      onClose={close}
+      style={{ backgroundColor: token('bg') }}
+    >
+      <View style={styles.bar}>
+        <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />
+        <Text role="heading" size={17} weight="bold" tone="fg" style={styles.title}>
+          {copy('Table chat', 'سوالف الطاولة')}
+        </Text>
+      </View>
+      {!!chat.banner && <Banner text={chat.banner} />}
+      {chat.channels.length > 1 && (
+        <View style={styles.tabs}>
+          <Choices
+            options={chat.channels.map((channel) => [channel, pick(TABLE_CHAT_CHANNELS[channel])] as const)}
+            value={chat.channel}
+            onChange={chat.chooseTab}
+          />
         </View>
-      </KeyboardAvoider>
-    </Modal>
+      )}
+      <Messages messages={chat.messages} mySeat={table.mySeat} report={chat.report} />
+      {table.mySeat === null && (
+        <View style={styles.reactions}>
+          {QUICK_REACTIONS.map((text) => (
+            <Saying
+              key={text}
+              text={text}
+              size={14}
+              disabled={chat.busy}
+              say={chat.post}
+              style={styles.reaction}
+            />
+          ))}
+        </View>
+      )}
+      <View style={styles.bar}>
+        <Field
+          value={chat.draft}
+          onChangeText={chat.type}
+          onSubmitEditing={chat.send}
+          submitBehavior="submit"
+          blurOnSubmit={false}
+          returnKeyType="send"
+          maxLength={500}
+          aria-label={copy('Message', 'رسالة')}
+          placeholder={copy('Message the table', 'اكتب للطاولة')}
+          style={[styles.input, { textAlign: ar ? 'right' : 'left' }]}
+        />
+        <IconButton icon="send" label={copy('Send', 'أرسل')} tint={token('accent')} onPress={chat.send} />
+      </View>
+    </Cover>
   );
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 16, paddingVertical: 10 },
   title: { flex: 1, marginRight: 44, textAlign: 'center' },
   tabs: { paddingHorizontal: 16, paddingBottom: 4 },

@@ -18,13 +18,13 @@ export function GameIntroModal({ game, onHold }: IntroProps & { game?: string | 
 }
 
 function Intro({ guide, onHold }: IntroProps & { guide: GameGuide }) {
-  const { copy } = useArcadeCopy();
+  const { copy, pick } = useArcadeCopy();
   const { height } = useWindowDimensions();
   const [due, dismiss] = useFirstTime(`zemb.arcade.gameIntro.v1.${guide.game}`);
   useEffect(() => onHold?.(due !== false), [due, onHold]);
   if (!due) return null;
   return (
-    <CenteredCard insistent close={dismiss} dim={0.68} style={{ maxHeight: 0.82 * height }}>
+    <CenteredCard label={pick(guide.title)} dim={0.68} onClose={dismiss} style={{ maxHeight: 0.82 * height }}>
       <ScrollView contentContainerStyle={styles.body}>
         <GuideBody guide={guide} on="sheet" />
         <Slanted label={copy("Got it, let's play", 'تمام، يلا نلعب')} icon="play" onPress={dismiss} />

@@ -3,23 +3,13 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/data/features';
+import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { Rise } from '@/platform/motion/motion';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES, type Game, soloGamesFor, tableGamesFor } from '../catalogue';
-import {
-  Banner,
-  Choices,
-  GameTile,
-  GOLD,
-  IconButton,
-  Scrim,
-  useArcadeCopy,
-  usePanel,
-  useSettings,
-} from '../ui';
+import { Banner, Choices, GameTile, GOLD, IconButton, useArcadeCopy, usePanel, useSettings } from '../ui';
 
 export interface GameSheetProps {
   title: string;
@@ -40,25 +30,27 @@ export function GameSheet({ title, share, close, leading, trailing, notice, chil
   const { bottom } = useSafeAreaInsets();
   const { reducedMotion } = useSettings();
   return (
-    <Scrim close={close} dim={0.5} style={styles.layer}>
-      <Rise
-        distance={reducedMotion ? 0 : height / 2}
-        duration={260}
-        style={[styles.sheet, { maxHeight: share * height, backgroundColor: token('bg') }]}
-      >
-        <View style={styles.header}>
-          {leading || <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />}
-          <Text role="heading" numberOfLines={1} size={17} weight="bold" tone="fg" style={styles.title}>
-            {title}
-          </Text>
-          <View style={styles.trailing}>{trailing}</View>
-        </View>
-        {!!notice && <Banner text={notice} />}
-        <ScrollView contentContainerStyle={[styles.body, { paddingBottom: bottom + 20 }]}>
-          {children}
-        </ScrollView>
-      </Rise>
-    </Scrim>
+    <Cover
+      form="sheet"
+      label={title}
+      beside={copy('Close', 'إغلاق')}
+      dim={0.5}
+      still={reducedMotion}
+      onClose={close}
+      style={[styles.sheet, { maxHeight: share * height, backgroundColor: token('bg') }]}
+    >
+      <View style={styles.header}>
+        {leading || <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />}
+        <Text role="heading" numberOfLines={1} size={17} weight="bold" tone="fg" style={styles.title}>
+          {title}
+        </Text>
+        <View style={styles.trailing}>{trailing}</View>
+      </View>
+      {!!notice && <Banner text={notice} />}
+      <ScrollView contentContainerStyle={[styles.body, { paddingBottom: bottom + 20 }]}>
+        {children}
+      </ScrollView>
+    </Cover>
   );
 }
 
@@ -131,7 +123,6 @@ function Star({ lit }: { lit: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  layer: { justifyContent: 'flex-end' },
   sheet: { width: '100%', maxWidth: 520, borderTopLeftRadius: 22, borderTopRightRadius: 22 },
   header: { flexDirection: 'row', alignItems: 'center', gap: 8, padding: 16, paddingBottom: 10 },
   title: { flex: 1, textAlign: 'center' },

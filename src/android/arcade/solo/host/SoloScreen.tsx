@@ -1,8 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { accountGeneration } from '@/core/api';
-import { TabShown } from '@/core/data/refreshWhenShown';
+import { useAppCovered } from '@/core/shell/covers';
 import { createStore, type Store } from '@/core/store';
+import { Resting } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
@@ -38,6 +39,9 @@ function Host({ game, difficulty }: Contest) {
   const [notice, setNotice] = useState<string | null>(null);
   const [explaining, setExplaining] = useState(true);
 
+  // What opens over a game must cost no life and no second.
+  const resting = useAppCovered() || explaining;
+
   const { page, roomy, board } = useBoardInSight();
 
   useEffect(() => {
@@ -72,9 +76,8 @@ function Host({ game, difficulty }: Contest) {
         <View>
           <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
           {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
-          {/* Under its intro a game is out of sight: its clocks and keys rest. */}
           <View {...board}>
-            <TabShown value={!explaining}>
+            <Resting value={resting}>
               {startLevel ? (
                 <NewGame value={newGame}>
                   <Game
@@ -88,7 +91,7 @@ function Host({ game, difficulty }: Contest) {
               ) : (
                 <Loading kind="grid" />
               )}
-            </TabShown>
+            </Resting>
           </View>
         </View>
       </ArcadePage>

@@ -1,7 +1,16 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, Closing, type SoloGameProps, useGame, useReports, useStars } from '../host';
+import {
+  Chip,
+  ChipRow,
+  Closing,
+  type SoloGameProps,
+  useGame,
+  usePlayTime,
+  useReports,
+  useStars,
+} from '../host';
 import { beltSpeed, loopLevel, startLoop, tapShuttle, valve } from './rules';
 import { ShuttleColumn } from './ShuttleColumn';
 import { Track } from './Track';
@@ -9,13 +18,12 @@ import { Track } from './Track';
 const GAP = 8;
 const WIDEST_SHUTTLE = 64;
 
-const wallSeconds = () => Date.now() / 1000;
-
 export function LoopGame(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
   const [game, play] = useGame(() => startLoop(difficulty, Math.random, host.startLevel));
   const [double, setDouble] = useState(false);
+  const playTime = usePlayTime();
   const { level, belt, limit, shuttles, valves, score, over } = game;
   useReports(host, { score, lost: over });
   useStars(host, game.cleared);
@@ -42,7 +50,7 @@ export function LoopGame(host: SoloGameProps) {
             capacity={game.capacity}
             width={shuttleWidth}
             disabled={over}
-            onPress={() => play((now) => tapShuttle(now, index, wallSeconds(), difficulty))}
+            onPress={() => play((now) => tapShuttle(now, index, playTime() / 1000, difficulty))}
           />
         ))}
       </View>
@@ -54,7 +62,7 @@ export function LoopGame(host: SoloGameProps) {
           <Chip
             label={copy('Valve {valves}', 'الصمام {valves}', { valves })}
             disabled={valves === 0}
-            onPress={() => play((now) => valve(now, wallSeconds(), difficulty))}
+            onPress={() => play((now) => valve(now, playTime() / 1000, difficulty))}
           />
         </ChipRow>
       )}

@@ -10,6 +10,7 @@ import {
   SwipeArea,
   useCleared,
   useGame,
+  usePlayTime,
   useReports,
   useRunning,
   useWait,
@@ -25,14 +26,15 @@ export function SnakeGame(host: SoloGameProps) {
   const { copy, pick } = useArcadeCopy();
   const panel = usePanel();
   const cell = Math.min(host.width / COLUMNS, fittedCell(useWindowDimensions().height, ROWS));
-  const [game, play] = useGame(() => startSnake(COLUMNS, ROWS, Date.now(), Math.random, host.startLevel));
+  const [game, play] = useGame(() => startSnake(COLUMNS, ROWS, 0, Math.random, host.startLevel));
   const [running, setRunning] = useRunning();
+  const playTime = usePlayTime(running);
   const { level, eaten, score, shield, combo, over } = game;
 
   useReports(host, { score, lost: over });
   useCleared(level, host.onClear);
   useWait(
-    () => play((now) => stepSnake(now, Date.now())),
+    () => play((now) => stepSnake(now, playTime())),
     running && !over ? stepMs(game, host.difficulty) : null,
     game,
   );

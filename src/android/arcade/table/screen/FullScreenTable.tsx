@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { useGoBack } from '@/core/shell/goBack';
+import { Cover } from '@/design/controls/Cover';
 import { TileRunBoard } from '../../boards/Board';
-import { Scrim, useArcadeCopy } from '../../ui';
+import { useArcadeCopy } from '../../ui';
 import { useVoiceActions } from '../../voice/VoiceBar';
 import type { TableVoice } from '../../voice/voiceStore';
 import { useShareCode } from '../lobby/useShareCode';
@@ -65,15 +66,21 @@ export function FullScreenTable({
         }}
       />
       {safety && (
-        <Scrim close={() => report(null)} dim={0.55} style={styles.middle}>
-          <ScrollView style={styles.sheet}>{safety}</ScrollView>
-        </Scrim>
+        <Cover
+          form="card"
+          beside={copy('Close', 'إغلاق')}
+          dim={0.55}
+          margin={12}
+          onClose={() => report(null)}
+          style={styles.sheet}
+        >
+          <ScrollView>{safety}</ScrollView>
+        </Cover>
       )}
     </>
   );
 }
 
 const styles = StyleSheet.create({
-  middle: { justifyContent: 'center', padding: 12 },
-  sheet: { flexGrow: 0, width: 420, maxWidth: '100%' },
+  sheet: { width: 420, maxWidth: '100%' },
 });

@@ -139,9 +139,10 @@ export function Pills({ entries }: { entries: TileRunMenuEntry[] }) {
 }
 
 export function Menu({ entries, close }: { entries: TileRunMenuEntry[]; close(): void }) {
+  const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   return (
-    <CenteredCard close={close} dim={0.5} style={styles.menu}>
+    <CenteredCard beside={copy('Close', 'إغلاق')} dim={0.5} onClose={close} style={styles.menu}>
       <ScrollView role="menu">
         {entries.map(({ label, run, destructive }) => (
           <Tap

@@ -1,0 +1,19 @@
+import { useCallback, useState } from 'react';
+import { useWhileShown } from '@/core/time/whileShown';
+
+/** A clock of the milliseconds played: it stands still while the game rests or does not run. */
+export function usePlayTime(running = true): () => number {
+  const [clock] = useState<{ played: number; since: number | null }>({ played: 0, since: null });
+  const read = useCallback(() => clock.played + (clock.since ? Date.now() - clock.since : 0), [clock]);
+  useWhileShown(
+    useCallback(() => {
+      if (!running) return;
+      clock.since = Date.now();
+      return () => {
+        clock.played = read();
+        clock.since = null;
+      };
+    }, [clock, read, running]),
+  );
+  return read;
+}
