@@ -140,6 +140,24 @@ test('pictures come out upright, no larger than needed, without their position, 
   expect(gif.pages).toBeGreaterThan(1);
 });
 
+test('a member’s uploads of a day have a sum, which a refused file does not count for', async () => {
+  const sender = await server.person('the_sender');
+  const send = (file: string) => sender.call('POST /api/upload', formWith(demo(file)));
+  await send('stickers/fox.webp');
+  await send('clips/hum.m4a');
+  const sum = sql`SELECT bytes FROM uploadDay WHERE userId = ${sender.id}`;
+  expect(await server.app.house.store.get(sum)).toEqual({ bytes: 1_000_000 });
+
+  await server.app.house.store.run(sql`UPDATE uploadDay SET bytes = 2998500000 WHERE userId = ${sender.id}`);
+  const answers = await Promise.all(Array.from({ length: 5 }, () => send('stickers/fox.webp')));
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 413, 413, 413, 413]);
+  expect(answers.find(({ status }) => status === 413)!.body.error).toBe(
+    'You have sent as much as a day allows. Please try again tomorrow.',
+  );
+  await clock.advance(DAY);
+  expect((await send('stickers/fox.webp')).status).toBe(200);
+});
+
 test('what is no whole file of its kind is refused and leaves nothing', async () => {
   const before = onDisk();
   const start = '--b\r\ncontent-disposition: form-data; name="file"; filename="a.gif"\r\n\r\nGIF89a';

@@ -2,11 +2,13 @@ import { createHmac } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { FastifyReply, FastifyRequest } from 'fastify';
+import sharp from 'sharp';
 import { clock, DAY, HOUR, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { isSameSecret, signedIn, type Viewer, viewerWithId } from '../base/viewer';
+import { drawInTurn } from './drawing';
 import { DEMO_PICTURES, type FileKind, fileAt, uploadsIn } from './files';
 
 /** An address stays the same for a period, so that a refresh loads no picture again, and holds for one more. */
@@ -53,9 +55,10 @@ export function sendFile(
 export async function sendPreview(reply: FastifyReply, house: House, address: string) {
   const file = fileAt(address);
   if (!file) throw notFound(GONE);
-  const { default: sharp } = await import('sharp');
   const photo = await readFile(path.join(file.isDemo ? DEMO_PICTURES : uploadsIn(house.dataDir), file.name));
-  const preview = await sharp(photo).resize(48, 48, { fit: 'inside' }).blur(2).jpeg().toBuffer();
+  const preview = await drawInTurn(reply.request.viewer.id, () =>
+    sharp(photo).resize(48, 48, { fit: 'inside' }).blur(2).jpeg().toBuffer(),
+  );
   return reply.header('cache-control', 'no-store').type('image/jpeg').send(preview);
 }
 

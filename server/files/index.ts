@@ -4,6 +4,7 @@ import { clock, MINUTE } from '../base/clock';
 import { PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { serveFolder } from '../base/web';
+import { allowanceTable } from './allowance';
 import { DEMO_PICTURES, type Media, tables } from './files';
 import { type FilePath, handOut } from './handOut';
 import { receiveFile } from './receive';
@@ -26,4 +27,4 @@ async function start(house: House) {
   return clock.every(MINUTE, () => sweepFiles(house));
 }
 
-export const files: Area = { tables, routes, start };
+export const files: Area = { tables: tables + allowanceTable, routes, start };

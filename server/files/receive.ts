@@ -4,11 +4,14 @@ import path from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { FastifyRequest } from 'fastify';
+import sharp from 'sharp';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
+import { countUpload } from './allowance';
+import { drawInTurn } from './drawing';
 import { type Media, uploadsIn } from './files';
 
 const MEGABYTE = 1_000_000;
@@ -56,18 +59,16 @@ async function headOf(file: string): Promise<Buffer> {
 }
 
 /** Draws a picture anew, upright and no larger than a screen needs. Where it was taken stays behind. */
-async function redraw(file: string): Promise<void> {
-  const { default: sharp } = await import('sharp');
-  // Its cache holds files open, and Windows renames none that is open.
-  sharp.cache(false);
-  const picture = await sharp(file, { animated: true, autoOrient: true, limitInputPixels: MOST_PIXELS })
-    .resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside', withoutEnlargement: true })
-    .jpeg({ quality: 88, force: false })
-    .webp({ quality: 88, effort: 2, force: false })
-    .toBuffer()
-    .catch(() => {
-      throw new Refusal(415, REFUSALS.photo);
-    });
+async function redraw(file: string, ownerId: string): Promise<void> {
+  const picture = await drawInTurn(ownerId, () =>
+    sharp(file, { animated: true, autoOrient: true, limitInputPixels: MOST_PIXELS })
+      .resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside', withoutEnlargement: true })
+      .jpeg({ quality: 88, force: false })
+      .webp({ quality: 88, effort: 2, force: false })
+      .toBuffer(),
+  ).catch(() => {
+    throw new Refusal(415, REFUSALS.photo);
+  });
   await writeFile(file, picture);
 }
 
@@ -90,7 +91,7 @@ export async function saveFile(
     } else await writeFile(part, content);
     const extension = extensionOf(await headOf(part), media);
     if (!extension) throw new Refusal(415, REFUSALS[media]);
-    if (media === 'photo') await redraw(part);
+    if (media === 'photo') await redraw(part, ownerId);
     const name = `${id}.${extension}`;
     await house.store.run(
       sql`INSERT INTO file (name, ownerId, media, createdAt) VALUES (${name}, ${ownerId}, ${media}, ${clock.date()})`,
@@ -124,6 +125,8 @@ export async function receiveFile(
   const cut = new AbortController();
   request.raw.once('error', () => cut.abort());
 
+  const size = Number(request.headers['content-length'] ?? mostBytes);
+  const takeBack = await countUpload(house.store, request.viewer.id, size);
   const fields: Record<string, string> = {};
   let url: string | undefined;
   const limits = { files: 1, fileSize: mostBytes, fields: 20, fieldSize: 20_000 };
@@ -132,9 +135,10 @@ export async function receiveFile(
       if (part.type === 'field') fields[part.fieldname] = String(part.value);
       else url = await saveFile(house, request.viewer.id, media, part.file, cut.signal);
     }
+    if (!url) throw noFile;
+    return { url, fields };
   } catch (error) {
+    await takeBack();
     throw isSendersFault(error as Error) ? new Refusal(400, 'This file did not arrive whole.') : error;
   }
-  if (!url) throw noFile;
-  return { url, fields };
 }

@@ -3,6 +3,7 @@ import path from 'node:path';
 import { clock, DAY } from '../base/clock';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
+import { endedDays } from './allowance';
 import { uploadsIn } from './files';
 import { fileKindsOf } from './handOut';
 
@@ -13,6 +14,7 @@ const UNUSED_LIFETIME = 7 * DAY;
 export async function sweepFiles(house: House): Promise<void> {
   const { store } = house;
   await store.batch([
+    endedDays(),
     ...fileKindsOf(house).map(
       ({ name, lasts }) =>
         sql`DELETE FROM fileUse WHERE kind = ${name} AND NOT (${lasts(sql`fileUse.subjectId`)})`,

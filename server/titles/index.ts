@@ -5,6 +5,7 @@ import { PUBLIC } from '../base/gate';
 import type { Area } from '../base/house';
 import { notFound } from '../base/refusal';
 import { keptForever } from '../base/web';
+import { drawInTurn } from '../files/drawing';
 import { DEMO_PICTURES } from '../files/files';
 import { GAMES } from '../outside/games';
 import { drawPicture } from './art/pictures';
@@ -16,14 +17,14 @@ const ADDRESS = /^w(92|154|185|342|500|780)\/(\d+|(?:\d+|actor|service)-\d{1,4})
 const MOST_KEPT = 1000;
 const kept = new Map<string, Promise<Buffer | undefined>>();
 
-function pictureAt(address: string): Promise<Buffer | undefined> | undefined {
+function pictureAt(address: string, who: string): Promise<Buffer | undefined> | undefined {
   const [, width, name] = ADDRESS.exec(address) ?? [];
   if (!name) return undefined;
   if (GAMES.some(({ id }) => id === name))
     return readFile(path.join(DEMO_PICTURES, 'posters', `${name}.webp`));
   if (!kept.has(address)) {
     if (kept.size >= MOST_KEPT) kept.delete(kept.keys().next().value!);
-    const drawing = drawPicture(name, Number(width));
+    const drawing = drawInTurn(who, () => drawPicture(name, Number(width)));
     kept.set(address, drawing);
     drawing.catch(() => kept.delete(address));
   }
@@ -32,7 +33,7 @@ function pictureAt(address: string): Promise<Buffer | undefined> | undefined {
 
 function routes(app: FastifyInstance) {
   app.get<{ Params: { '*': string } }>('/t/p/*', PUBLIC, async (request, reply) => {
-    const picture = await pictureAt(request.params['*']);
+    const picture = await pictureAt(request.params['*'], request.ip);
     if (!picture) throw notFound('There is no such picture.');
     return keptForever(reply).type('image/webp').send(picture);
   });

@@ -26,6 +26,8 @@ export const failures: readonly CopyLine[] = [
   }),
   ...shownBy('core/uploads', {
     'That file is too large.': 'الملف كبير مرة.',
+    'You have sent as much as a day allows. Please try again tomorrow.':
+      'وصلت حد الرفع لليوم. حاول مرة ثانية بكرة.',
     'This file did not reach us. Please add it again.': 'الملف ما وصلنا. أضفه مرة ثانية.',
     'This file did not arrive whole.': 'الملف ما وصل كامل.',
     'This file could not be read.': 'ما قدرنا نقرأ الملف.',
