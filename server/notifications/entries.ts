@@ -94,10 +94,9 @@ export async function entriesFor(
       actor.name AS actorName, actor.displayName AS actorDisplayName, actor.username AS actorUsername,
       actor.image AS actorAvatarUrl, actor.gender AS actorGender,
       post.kind AS postKind, post.body AS postBody, post.audience, post.details,
-      CASE notification.type WHEN 'reaction' THEN (SELECT json_group_array(
-          (SELECT ${shownName} FROM user WHERE id = other.actorId)
-          ORDER BY other.createdAt DESC)
-        FROM ${otherReactions}) END AS others
+      CASE notification.type WHEN 'reaction' THEN (SELECT json_group_array(name) FROM
+        (SELECT (SELECT ${shownName} FROM user WHERE id = other.actorId) AS name
+          FROM ${otherReactions} ORDER BY other.createdAt DESC)) END AS others
     FROM notification JOIN user AS actor ON actor.id = notification.actorId
       LEFT JOIN post ON post.id = notification.postId
       LEFT JOIN comment ON comment.id = notification.commentId

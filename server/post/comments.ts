@@ -66,8 +66,9 @@ export async function commentsOf(store: Store, viewer: Viewer, post: Host): Prom
       'likeCount', (SELECT count(*) FROM commentLike WHERE commentId = comment.id),
       'likedByViewer', ${truth(sql`EXISTS (SELECT 1 FROM commentLike
         WHERE commentId = comment.id AND commentLike.userId = ${viewer.id})`)}
-    )) ORDER BY comment.createdAt, comment.rowid) AS list
-    FROM comment JOIN user ON user.id = comment.userId WHERE ${shownTo(viewer, post)}`);
+    ))) AS list
+    FROM (SELECT * FROM comment WHERE ${shownTo(viewer, post)} ORDER BY createdAt, rowid) AS comment
+      JOIN user ON user.id = comment.userId`);
   return JSON.parse(found?.list ?? '[]');
 }
 

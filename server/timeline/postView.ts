@@ -76,13 +76,12 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
       (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) AS audience,
       (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
-      (SELECT json_group_array(json_array(userId, kind, isBlack) ORDER BY createdAt DESC)
-        FROM reaction WHERE postId = post.id AND userId NOT IN unseen) AS reactions,
+      (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
+        (SELECT * FROM reaction WHERE postId = post.id AND userId NOT IN unseen ORDER BY createdAt DESC)) AS reactions,
       (SELECT json_group_array(json_object('id', id, 'userId', userId, 'body', body, 'createdAt', createdAt,
-          'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId, 'details', json(details))
-          ORDER BY createdAt)
-        FROM (SELECT * FROM comment WHERE ${previewed}
-          ORDER BY createdAt DESC LIMIT ${PREVIEWED_COMMENTS})) AS latest
+          'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId, 'details', json(details)))
+        FROM (SELECT * FROM (SELECT * FROM comment WHERE ${previewed}
+          ORDER BY createdAt DESC LIMIT ${PREVIEWED_COMMENTS}) ORDER BY createdAt)) AS latest
     FROM post WHERE post.id IN ${anyOf(rows.map(({ id }) => id))}`);
   return new Map(
     found.map(({ id, reactions, latest, ...counts }) => [
