@@ -30,7 +30,7 @@ interface Found {
 function texts(node: Node | null): string[] {
   if (node?.type === 'ConditionalExpression')
     return [...texts(node.consequent as Node), ...texts(node.alternate as Node)];
-  return [literal(node) ?? []].flat();
+  return [literal(node) || []].flat();
 }
 
 function collect(node: Node, found: Found): void {

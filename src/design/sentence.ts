@@ -18,9 +18,9 @@ const leftToRight = /[A-Za-z\u00aa-\u02b8\u0370-\u058f]|^[^\d\s\u0590-\u08ff]\d/
 
 /**
  * A value for a line of one direction. One that runs against it would turn the whole line, or trade places with the
- * numbers and signs beside it, and so is set apart by marks.
+ * numbers and signs beside it, and so is set apart by marks. Views call it only for a value drawn in its own style.
  */
-function setApart(value: string, arabic: boolean): string {
+export function setApart(value: string, arabic: boolean): string {
   const turns = arabic ? leftToRight.test(value) : isRightToLeft(value);
   return turns ? `\u2068${value}\u2069` : value;
 }

@@ -4,8 +4,11 @@ import { mediaUrl } from '@/core/api';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { startsRightToLeft } from '@/design/scripts';
+import { setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { ageLabel } from '@/timeline/age';
 import type { InboxEntry } from './listing';
@@ -15,12 +18,6 @@ import { openNotification } from './openNotification';
 import { actorLabel, actorName, excerptOf, phraseOf } from './phrases';
 
 const QUOTED_AT_LENGTH = ['comment', 'mention', 'tag'];
-
-/** Keeps a name or a title in its own direction, whichever way the sentence around it runs. */
-const isolated = (text: string) => `\u2068${text}\u2069`;
-
-/** A list of names is joined by English words, also when its first name is Arabic. */
-const leftToRight = (text: string) => `\u2066${text}\u2069`;
 
 interface NotificationRowProps extends InboxEntry {
   now: number;
@@ -34,6 +31,9 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
   const { ar } = useCopy();
   const { actorUsername } = item;
   const name = actorName(item);
+  const phrase = phraseOf(item, ar);
+  // Not every phrase has its Arabic.
+  const inArabic = startsRightToLeft(phrase);
   const excerpt = excerptOf(item);
   const open = () => openNotification(item);
   return (
@@ -58,13 +58,13 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
         </Tap>
         <View style={styles.words}>
           <Tap role="link" onPress={open} style={styles.sentence}>
-            <Text size={14} tone="fg">
+            <Text {...directionProps(inArabic)} size={14} tone="fg" style={inArabic && styles.right}>
               <Text size={14} weight="bold" tone="fg">
-                {leftToRight(actorLabel(item, isolated))}
+                {setApart(actorLabel(item), inArabic)}
               </Text>
-              {` ${phraseOf(item, ar)} `}
+              {` ${phrase} `}
               <Text size={12} tone="fg3">
-                {isolated(ageLabel(Date.parse(item.createdAt), now))}
+                {setApart(ageLabel(Date.parse(item.createdAt), now), inArabic)}
               </Text>
             </Text>
             {!!excerpt && (
@@ -117,6 +117,7 @@ function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
 }
 
 const styles = StyleSheet.create({
+  right: { textAlign: 'right', writingDirection: 'rtl' },
   heading: { paddingHorizontal: 16, paddingTop: 14, paddingBottom: 2 },
   row: {
     flexDirection: 'row',

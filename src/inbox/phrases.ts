@@ -1,4 +1,5 @@
 /** The sentence of a notification, for the inbox and for what the server sends to a closed app. */
+import { english } from '@/design/sentence';
 import type { NotificationItem } from './notification';
 
 type Phrase = readonly [en: string, masculine?: string, feminine?: string];
@@ -65,17 +66,18 @@ function postTitle(item: NotificationItem): string {
 
 export const actorName = (item: NotificationItem): string => item.actorDisplayName || item.actorName;
 
-const others = (count: number) => `${count} ${count === 1 ? 'other' : 'others'}`;
-
-/** Who did it: one name, or those who reacted to one post. Each name passes through `written`. */
-export function actorLabel(item: NotificationItem, written = (name: string) => name): string {
-  const actor = written(actorName(item));
+/** Who did it: one name, or those who reacted to one post. */
+export function actorLabel(item: NotificationItem): string {
+  const name = actorName(item);
   const { otherCount = 0 } = item;
-  if (item.type !== 'reaction' || otherCount <= 0) return actor;
+  if (item.type !== 'reaction' || otherCount <= 0) return name;
   const second = item.secondActorName?.trim();
-  if (!second) return `${actor} and ${others(otherCount)}`;
-  const next = written(second);
-  return otherCount === 1 ? `${actor} and ${next}` : `${actor}, ${next} and ${others(otherCount - 1)}`;
+  if (second && otherCount === 1) return english('{name} and {second}', { name, second });
+  const count = second ? otherCount - 1 : otherCount;
+  const others = count === 1 ? '1 other' : `${count} others`;
+  return second
+    ? english('{name}, {second} and {others}', { name, second, others })
+    : english('{name} and {others}', { name, others });
 }
 
 function reactionPhrase(item: NotificationItem): string {

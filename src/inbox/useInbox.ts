@@ -10,6 +10,7 @@ import { useLatest } from '@/core/latest';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useAfter } from '@/core/time/debounce';
 import { startPolling } from '@/core/time/poller';
+import { english } from '@/design/sentence';
 import { listingOf } from './listing';
 import type { NotificationItem, NotificationPage } from './notification';
 import { actorName } from './phrases';
@@ -72,7 +73,7 @@ export function useInbox() {
         record(accept);
         if (!accept) return;
         playUiSound('friend_added');
-        setSuccess(`You're now friends with ${actorName(item)}.`);
+        setSuccess(english("You're now friends with {name}.", { name: actorName(item) }));
       } catch (failure) {
         if (isGone(failure)) {
           record(false);

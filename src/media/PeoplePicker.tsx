@@ -83,7 +83,11 @@ export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePicker
         })}
         {data && friends.length === 0 && <Notice message={copy('No friends found.', 'ما لقينا أصدقاء.')} />}
       </ScrollView>
-      <Action quiet label={`${copy('Done', 'تم')} · ${selected.length}`} onPress={onDone} />
+      <Action
+        quiet
+        label={copy('Done · {count}', 'تم · {count}', { count: selected.length })}
+        onPress={onDone}
+      />
     </View>
   );
 }

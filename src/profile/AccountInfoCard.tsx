@@ -98,11 +98,9 @@ function About({ info }: AccountInfo) {
           ))}
         </View>
       )}
-      <Text
-        size={13}
-        tone="fg3"
-        style={styles.centered}
-      >{`${copy('Member since', 'عضو منذ')} ${joined}`}</Text>
+      <Text size={13} tone="fg3" style={styles.centered}>
+        {copy('Member since {date}', 'عضو منذ {date}', { date: joined })}
+      </Text>
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { DAY } from '@/core/time/dates';
+import { sentence } from '@/design/sentence';
 import { accountAge, birthdayDetails } from './birthday';
 import { buttonsOf, friendshipDates, statsLine } from './card/cardModel';
 import { chipsOf, countersOf } from './header/facts';
@@ -79,7 +80,7 @@ test.each<[Partial<ProfilePreview>, string]>([
 
 test("the card's lines", () => {
   const preview = { userId: 'a', accountAge: '2 years', followEnabled: true, followers: 1 };
-  expect(statsLine(preview, (en) => en)).toBe('2 years · 0 posts · 1 follower');
+  expect(statsLine(preview, (...pair) => sentence(pair, false))).toBe('2 years · 0 posts · 1 follower');
   expect(friendshipDates({ startedAt: '2024-03-05T12:00', endedAt: '2025-01-12T12:00' })).toBe(
     '05-Mar-2024 – 12-Jan-2025',
   );

@@ -58,7 +58,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   if (!offline && count === 0) return null;
   const lines = [
     offline && copy('Offline. Showing your last update', 'ما فيه نت الحين، هذا آخر تحديث عندك'),
-    count > 0 && `${copy('Waiting to post', 'تنتظر النشر')} · ${count}`,
+    count > 0 && copy('Waiting to post · {count}', 'تنتظر النشر · {count}', { count }),
   ];
   return (
     <>

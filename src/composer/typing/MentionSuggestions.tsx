@@ -1,4 +1,5 @@
 import { useRemote } from '@/core/data/remote';
+import { dotted } from '@/core/dotted';
 import { PillRow } from '@/media/PillRow';
 import { Revealed } from '../screen/Revealed';
 
@@ -17,7 +18,7 @@ export function MentionSuggestions({ prefix, choose }: { prefix: string; choose(
     <Revealed>
       <PillRow
         pills={data.map(({ name, displayName, username }) => ({
-          label: `${displayName || name} · @${username}`,
+          label: dotted(displayName || name, `@${username}`),
           onPress: () => choose(username),
         }))}
       />

@@ -1,10 +1,10 @@
 import { HOUR } from '@/core/time/dates';
+import { setApart } from '@/design/sentence';
 import { type LoungePost, PROOF } from '../loungeTypes';
 import { promptFor } from '../shell/texts';
 
-/** The marks keep an Arabic name from pulling the rest of the prompt to its left. */
 export const nameLine = ({ username, name, rank }: LoungePost) =>
-  promptFor(`\u200e\u2068${username || name}\u2069`, rank);
+  promptFor(setApart(username || name, false), rank);
 
 export function metaLine(
   { expiresAt, vote, stake = 0 }: Pick<LoungePost, 'expiresAt' | 'vote' | 'stake'>,

@@ -44,7 +44,7 @@ function usePlaceFinder(initial: Coordinates | null, query: string) {
 /** Chooses a place: one of the presets, one nearby, one that a search found, or just a name. */
 export function CheckinPlace({ place, preset, coordinates, disabled, onChange, onError }: CheckinPlaceProps) {
   const theme = useZuiTheme();
-  const { copy, ar } = useCopy();
+  const { copy, plain, ar } = useCopy();
   const names = useRemote<PlacePresets>('/api/mobile/compose/place-presets').data?.presets;
   const [text, setText] = useState('');
   const [focused, setFocused] = useState(false);
@@ -81,7 +81,7 @@ export function CheckinPlace({ place, preset, coordinates, disabled, onChange, o
     return (
       <PlaceRow
         name={place}
-        label={`${copy('Location options', 'خيارات الموقع')}, ${place}`}
+        label={plain('Location options, {place}', 'خيارات الموقع، {place}', { place })}
         disabled={disabled}
         end={<Icon name="ellipsis-horizontal" size={20} color={theme.token('fg2')} />}
         onPress={() =>
@@ -150,7 +150,7 @@ export function CheckinPlace({ place, preset, coordinates, disabled, onChange, o
       ))}
       {query !== '' && !finder.searching && (
         <PlaceRow
-          name={`${copy('Use', 'استخدام')} "${query}"`}
+          name={copy('Use "{query}"', 'استخدام "{query}"', { query })}
           icon={<Icon name="add" size={18} color={theme.token('accent')} />}
           disabled={disabled}
           onPress={() => choose(query, finder.coordinates)}

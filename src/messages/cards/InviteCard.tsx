@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { seatColor } from '@/android/arcade/kit/colors';
 import { roomPath } from '@/android/arcade/table/room';
 import { ApiError, request } from '@/core/api';
+import { dotted } from '@/core/dotted';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -59,7 +60,7 @@ export function InviteCard({ roomId }: { roomId: string }) {
             weight="bold"
             tone="fg"
           >
-            {`${title} · ${game}`}
+            {dotted(title, game)}
           </Text>
         </View>
         <View style={[styles.chip, { backgroundColor: token(highlighted ? 'accent' : 'bg3') }]}>

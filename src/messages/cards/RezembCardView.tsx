@@ -1,4 +1,5 @@
 import { Image, StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { mediaUrl } from '@/core/mediaUrls';
 import { formatDate } from '@/core/time/dates';
 import { useCopy } from '@/design/copy';
@@ -45,7 +46,7 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
     <>
       <View style={styles.line}>
         <Text numberOfLines={1} size={12} weight="semibold" style={styles.head}>
-          {card.username ? `${card.name} · @${card.username}` : card.name}
+          {dotted(card.name, card.username && `@${card.username}`)}
         </Text>
         {label && <RepostIcon size={15} color={`${INK}99`} />}
       </View>

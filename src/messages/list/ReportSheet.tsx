@@ -26,7 +26,7 @@ export function ReportSheet({ thread: { isGroup, otherName }, onSubmit, onDismis
     : { action: 'report', reason, followUp };
   const title = isGroup
     ? copy('Report group', 'الإبلاغ عن المجموعة')
-    : copy('Report {name}', 'الإبلاغ عن {name}').replace('{name}', () => otherName);
+    : copy('Report {name}', 'الإبلاغ عن {name}', { name: otherName });
   return (
     <ZuiSheet visible title={title} onDismiss={() => busy || onDismiss()}>
       <ScrollView style={styles.choices}>

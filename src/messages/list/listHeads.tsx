@@ -25,7 +25,7 @@ export function SelectionBar({ count, busy, onCancel, onDelete }: SelectionBarPr
         </Text>
       </Tap>
       <Text size={15} weight="semibold" tone="fg" accessibilityLiveRegion="polite">
-        {copy('{count} selected', 'تم تحديد {count}').replace('{count}', String(count))}
+        {copy('{count} selected', 'تم تحديد {count}', { count })}
       </Text>
       <Tap role="button" margin={12} disabled={count === 0 || busy} onPress={onDelete}>
         <Text size={15} weight="semibold" tone="fg3" style={count > 0 && styles.danger}>

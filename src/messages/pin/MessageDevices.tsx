@@ -10,9 +10,8 @@ import type { MessageDevice } from '../engine/types';
 import { KeyCard } from './KeyCard';
 import { useDevices } from './useDevices';
 
-/** Set apart from the sentence around it, which may run the other way. */
 const day = (time: string) =>
-  `\u2068${formatDate(time, undefined, { day: 'numeric', month: 'short', year: 'numeric' })}\u2069`;
+  formatDate(time, undefined, { day: 'numeric', month: 'short', year: 'numeric' });
 
 /** "alert" is a card that shows only while another device is new; every other variant is the whole list. */
 export const MessageDevices = ({ variant }: { variant: string }) =>
@@ -27,7 +26,7 @@ function NewDeviceAlert() {
     <KeyCard
       icon="phone-portrait-outline"
       title={copy('A new device can read your messages', 'جهاز جديد يقدر يقرأ رسائلك')}
-      text={`${names}. ${copy('Not you? Remove it.', 'مو أنت؟ شيله.')}`}
+      text={copy('{names}. Not you? Remove it.', '{names}. مو أنت؟ شيله.', { names })}
       label={copy('Review', 'راجع')}
     />
   );
@@ -84,7 +83,8 @@ function DeviceList() {
           {copy(
             'This device is new. It can remove your other devices from {date}.',
             'هذا الجهاز جديد. تقدر تشيل أجهزتك الثانية منه بعد {date}.',
-          ).replace('{date}', day(list.canRemoveOthersAt))}
+            { date: day(list.canRemoveOthersAt) },
+          )}
         </Text>
       )}
     </View>
@@ -116,9 +116,10 @@ function DeviceCard({
         )}
       </Text>
       <Text size={12} tone="fg3">
-        {copy('Added {added} · Last active {lastActive}', 'انضاف {added} · آخر نشاط {lastActive}')
-          .replace('{added}', day(addedAt))
-          .replace('{lastActive}', day(lastSeenAt))}
+        {copy('Added {added} · Last active {lastActive}', 'انضاف {added} · آخر نشاط {lastActive}', {
+          added: day(addedAt),
+          lastActive: day(lastSeenAt),
+        })}
       </Text>
       {fingerprint && (
         <Text preserveFont size={12} tone="fg2" style={styles.code}>

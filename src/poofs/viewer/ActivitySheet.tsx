@@ -39,7 +39,7 @@ export function ActivitySheet({ boofId, onThread, onClose }: ActivitySheetProps)
 }
 
 function Sections({ activity, onThread }: { activity: BoofActivity } & Pick<ActivitySheetProps, 'onThread'>) {
-  const { copy } = useCopy();
+  const { copy, line } = useCopy();
   const theme = useZuiTheme();
   const { replyThreads, viewers, captures } = activity;
   const kinds = { screenshot: copy('screenshot', 'لقطة شاشة'), recording: copy('recording', 'تسجيل شاشة') };
@@ -65,7 +65,7 @@ function Sections({ activity, onThread }: { activity: BoofActivity } & Pick<Acti
       <Section title={copy('Screen captures', 'لقطات الشاشة')} color={AMBER}>
         {captures.map(({ userId, name, kind }) => (
           <Text key={`${userId} ${kind}`} size={15} tone="fg" style={styles.line}>
-            {`${name} · ${kinds[kind]}`}
+            {line('{name} · {kind}', { name, kind: kinds[kind] })}
           </Text>
         ))}
       </Section>

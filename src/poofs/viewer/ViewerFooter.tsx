@@ -65,7 +65,7 @@ function Counts({ boof: { viewCount, replyCount, captureCount }, onPress }: { bo
       </Text>
       {captureCount > 0 && (
         <Text size={14} weight="semibold" style={styles.captures}>
-          {`· ${captureCount} ${copy('captures', 'تصوير')}`}
+          {copy('· {captureCount} captures', '· {captureCount} تصوير', { captureCount })}
         </Text>
       )}
     </Tap>

@@ -5,6 +5,7 @@ import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { screenValue, useDesignRevision } from '@/design/publication/store';
 import { isRightToLeft } from '@/design/scripts';
+import { setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
@@ -98,7 +99,7 @@ function Event({ row, openAuthor, openPlace }: PartProps & { openPlace?: () => v
     <Text {...directionProps(isRightToLeft(lead))} size={15} tone="fg" style={styles.sentence}>
       {lead}
       <Text {...inheritedDirection} size={15} weight="bold" role={link && 'link'} onPress={link}>
-        {bold}
+        {setApart(bold, isRightToLeft(lead))}
       </Text>
       {end}
     </Text>

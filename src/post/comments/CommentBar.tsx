@@ -7,6 +7,7 @@ import { shownName } from '@/core/shownName';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
+import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
@@ -27,8 +28,7 @@ function PurposeLine({ draft, held: { purpose }, row }: PartProps & { row: FeedR
     return <Action quiet label="Editing your comment · Cancel" onPress={draft.cancel} />;
   if (purpose.kind === 'comment') {
     if (!purpose.replyTo) return null;
-    // An Arabic name must not turn the English around it.
-    const label = `\u2066Replying to ${shownName(purpose.replyTo)} · Cancel\u2069`;
+    const label = english('Replying to {name} · Cancel', { name: shownName(purpose.replyTo) });
     return <Action quiet label={label} onPress={draft.cancel} />;
   }
   return (

@@ -5,6 +5,7 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { shownName } from '@/core/shownName';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { english, setApart, withoutMarks } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { directionProps } from '@/platform/text/textDirection';
@@ -40,7 +41,11 @@ const INSETS = [10, 42, 64];
 
 function metaOf({ createdAt, location, originLabel, editedAt }: PostComment, now: number): string {
   const age = ageLong(Date.parse(createdAt), now);
-  return dotted(location ? `${age} from ${location}` : age, originLabel, editedAt && 'edited');
+  return dotted(
+    location ? english('{age} from {location}', { age, location }) : age,
+    originLabel,
+    editedAt && 'edited',
+  );
 }
 
 function Likes({ comment: { likeCount = 0, likedByViewer } }: { comment: PostComment }) {
@@ -67,7 +72,7 @@ export const CommentRow = memo(function CommentRow({
   const { ar } = useCopy();
   const { comment, indent, replyToName } = entry;
   const name = shownName(comment);
-  const title = comment.isTeamReply ? `${name} - Zemb Team` : name;
+  const title = comment.isTeamReply ? english('{name} - Zemb Team', { name }) : name;
   const key = comment.profileTappable !== false && (comment.userId ?? comment.username);
   const openAuthor = key ? () => actions.openProfile(key) : undefined;
   const voteControl = votes && !comment.isHidden && (
@@ -88,7 +93,7 @@ export const CommentRow = memo(function CommentRow({
     >
       <PersonAvatar
         name={name}
-        label={`${title}'s profile`}
+        label={withoutMarks(`${title}'s profile`)}
         picture={mediaUrl(comment.avatarUrl ?? comment.image)}
         size={indent ? 28 : 32}
         onOpen={openAuthor}
@@ -97,7 +102,7 @@ export const CommentRow = memo(function CommentRow({
         {!!replyToName && (
           <Text translate {...directionProps(ar)} numberOfLines={1} size={12} tone="fg3" style={styles.left}>
             {'↳ Replying to '}
-            <Text size={12}>{replyToName}</Text>
+            <Text size={12}>{setApart(replyToName, ar)}</Text>
           </Text>
         )}
         <AuthorLine

@@ -6,6 +6,7 @@ import { Icon, type IconName } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { Glyph } from '@/design/icons/Glyph';
+import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
@@ -50,7 +51,7 @@ function Visits({ detail: { viewerVisited, regular, friendsVisited } }: { detail
         <Mark
           icon="trophy"
           color={AMBER}
-          text={`Regular · \u2068${regular.name}\u2069 (${regular.visitCount})`}
+          text={english('Regular · {name} ({count})', { name: regular.name, count: regular.visitCount })}
         />
       )}
       {friends > 0 && (

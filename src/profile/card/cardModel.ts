@@ -1,4 +1,5 @@
 import { dotted } from '@/core/dotted';
+import type { CopyChooser } from '@/design/copy';
 import { friendshipStep } from '../friendship';
 import type { ProfilePreview, RelationshipAction } from '../profile';
 
@@ -13,24 +14,23 @@ export function buttonsOf(preview: ProfilePreview): CardButton[] {
   return preview.viewerIsAdmin || buttons.length === 0 ? [...buttons, 'visit'] : buttons;
 }
 
-type Copy = (en: string, ar: string) => string;
+type Copy = CopyChooser['copy'];
 
 export function statsLine(preview: ProfilePreview, copy: Copy): string {
   if (preview.accountUnavailable) return copy('Account suspended', 'الحساب موقوف');
   const { postCount = 0, followers = 0 } = preview;
-  const posts = postCount === 1 ? copy('{n} post', '{n} زمبة') : copy('{n} posts', '{n} زمبات');
-  const following = followers === 1 ? copy('{n} follower', '{n} متابع') : copy('{n} followers', '{n} متابع');
   return dotted(
     preview.accountAge,
-    posts.replace('{n}', String(postCount)),
-    preview.followEnabled && following.replace('{n}', String(followers)),
+    postCount === 1
+      ? copy('{n} post', '{n} زمبة', { n: 1 })
+      : copy('{n} posts', '{n} زمبات', { n: postCount }),
+    preview.followEnabled &&
+      copy(followers === 1 ? '{n} follower' : '{n} followers', '{n} متابع', { n: followers }),
   );
 }
 
 export const friendsInCommon = (count: number, copy: Copy): string =>
-  copy('{n} friend{s} in common', '{n} من الأصدقاء المشتركين')
-    .replace('{n}', String(count))
-    .replace('{s}', count === 1 ? '' : 's');
+  copy('{n} friend{s} in common', '{n} من الأصدقاء المشتركين', { n: count, s: count === 1 ? '' : 's' });
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 

@@ -51,7 +51,7 @@ export function ProfileBar(props: ProfileBarProps) {
     if (await ask({ ...question, destructive: true })) onRelationship('block');
   }
 
-  const about = copy('About {name}', 'عن {name}').replace('{name}', () => name);
+  const about = copy('About {name}', 'عن {name}', { name });
   const entries = [
     ...entry(isOwn, 'Friends', 'people', () => router.push('/friends')),
     ...entry(isOwn && canCreateCards, 'Card creator', 'color-palette', onCards),

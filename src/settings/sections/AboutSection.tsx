@@ -35,7 +35,7 @@ export function AboutSection() {
           {copy('Zemb is for the few people who matter', 'زمب للناس اللي تهمك وتحب تشاركهم يومياتك')}
         </Line>
         <AboutVersionRow
-          label={version ? `${copy('Version ', 'الإصدار ')}${version}` : copy('Zemb', 'زمب')}
+          label={version ? copy('Version {version}', 'الإصدار {version}', { version }) : copy('Zemb', 'زمب')}
           hiddenWhenIneligible={!version}
         />
       </SettingsCard>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { formatDate } from '@/core/time/dates';
 import { PlainText } from '@/design/controls/PlainText';
 import { screenValue } from '@/design/publication/store';
@@ -9,8 +10,7 @@ import { Tap } from '@/platform/touch/tap';
 import { type Incident, type StatusComponent, type StatusOverview, stateColor, withUptime } from './report';
 
 const moment = (time: string) => formatDate(time, undefined, { dateStyle: 'medium', timeStyle: 'short' });
-// The mark keeps a date in Latin letters in its order behind an Arabic word.
-const since = (status: string, time: string) => `${status} · \u200e${moment(time)}`;
+const since = (status: string, time: string) => dotted(status, moment(time));
 
 interface HeroProps extends Pick<StatusOverview, 'overall' | 'lastCheckedAt'> {
   available?: boolean;

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
+import { setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
@@ -105,7 +106,7 @@ export function ActivityCard({ row, actions, hasCaption }: ActivityCardProps) {
                 onPress={friend ? () => actions.openProfile(friend) : undefined}
                 style={styles.strong}
               >
-                {subject}
+                {setApart(subject, isRightToLeft(lead + subject))}
               </Text>
             </Text>
             {!row.isCheckin && !!second && (

@@ -3,6 +3,7 @@ import { dotted } from '@/core/dotted';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { translated } from '@/design/publication/store';
+import { english, setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -30,7 +31,8 @@ const look = measured(() =>
 /** What a day brings, in one sentence behind the name. */
 const sentence = ({ kind, location = '' }: FeedRow): string => {
   if (kind === 'birthday') return 'is having a birthday';
-  return `${kind === 'ramadan_fajr' ? 'Fajr' : 'Maghrib'} is in 30 minutes in ${location}`;
+  const prayer = kind === 'ramadan_fajr' ? 'Fajr' : 'Maghrib';
+  return english('{prayer} is in 30 minutes in {location}', { prayer, location });
 };
 
 function EventText({ row, actions }: { row: FeedRow; actions: RowActions }) {
@@ -45,7 +47,7 @@ function EventText({ row, actions }: { row: FeedRow; actions: RowActions }) {
       onPress={author ? () => actions.openProfile(author) : undefined}
       style={[styles.name, main]}
     >
-      {row.authorName}
+      {setApart(row.authorName, false)}
     </Text>
   );
   switch (row.kind) {
@@ -60,7 +62,7 @@ function EventText({ row, actions }: { row: FeedRow; actions: RowActions }) {
       return (
         <>
           <Text numberOfLines={2} style={[styles.main, main]}>
-            Arrived in <Text style={styles.name}>{row.location ?? ''}</Text>
+            Arrived in <Text style={styles.name}>{setApart(row.location ?? '', false)}</Text>
           </Text>
           {details !== '' && <Text style={[styles.meta, meta]}>{details}</Text>}
         </>

@@ -6,6 +6,7 @@ import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
 import { useDesignRevision } from '@/design/publication/store';
+import { setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
@@ -30,9 +31,6 @@ export interface SleepCardProps {
   row: FeedRow;
   actions: RowActions;
 }
-
-/** Keeps an English name, time or count whole within an Arabic sentence. */
-const whole = (text: string) => `\u2068${text}\u2069`;
 
 /** Somebody has gone to sleep or woken up: the moon with the flock that friends have sent. */
 export function SleepCard({ row, actions }: SleepCardProps) {
@@ -135,8 +133,8 @@ function PlaceLine({ row, location, arabic }: LineProps & { location: string }) 
   return (
     <Text {...directionProps(inArabic)} style={[styles.place, inArabic && styles.arabic]}>
       {resting ? starts.resting : starts.awake}
-      <Text style={styles.city}>{location}</Text>
-      {time && (inArabic ? ` · الوقت هناك ${whole(time)}` : `. ${deed} at ${time} there`)}
+      <Text style={styles.city}>{setApart(location, inArabic)}</Text>
+      {time && (inArabic ? ` · الوقت هناك ${setApart(time, true)}` : `. ${deed} at ${time} there`)}
     </Text>
   );
 }
@@ -148,7 +146,7 @@ function DurationLine({ row, arabic }: LineProps) {
       {duration && (
         <Text numberOfLines={1} style={styles.durationText}>
           {row.isNap && arabic
-            ? `(مدة الغفوة ${whole(duration)})`
+            ? `(مدة الغفوة ${setApart(duration, true)})`
             : `(${row.isNap ? 'napped' : 'slept'} for ${duration})`}
         </Text>
       )}

@@ -5,6 +5,7 @@ import { Icon } from '@/design/controls/Icon';
 import { zuiMetrics } from '@/design/controls/metrics';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
+import { setApart, withoutMarks } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme, type ZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
@@ -43,12 +44,12 @@ function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPr
   const { ink, quiet, styles: themed } = look(useZuiTheme());
   const { author, authorHandle, isTeamReply, art, photo, replyToName } = comment;
   const indent = comment.indent ?? (comment.isReply ? 1 : 0);
-  const shownAuthor = isTeamReply ? `${author} - ${copy('Zemb Team', 'فريق زمب')}` : author;
+  const shownAuthor = isTeamReply ? copy('{author} - Zemb Team', '{author} - فريق زمب', { author }) : author;
   const aligned = isRightToLeft(author) && styles.right;
   const open = authorHandle && onOpenProfile ? () => onOpenProfile(authorHandle) : undefined;
   return (
     <Box style={[styles.comment, indents[indent], divided && themed.hairLine]}>
-      <Tap role="button" label={`${shownAuthor}'s profile`} disabled={!open} onPress={open}>
+      <Tap role="button" label={withoutMarks(`${shownAuthor}'s profile`)} disabled={!open} onPress={open}>
         <ZuiAvatar name={author} imageUri={comment.avatar} metrics={indent > 0 ? replyAvatar : avatar} />
       </Tap>
       <Box style={styles.words}>
@@ -59,7 +60,7 @@ function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPr
             style={[styles.meta, ar && styles.arabic, aligned, { color: quiet }]}
           >
             {'↳ Replying to '}
-            <Text>{replyToName}</Text>
+            <Text>{setApart(replyToName, ar)}</Text>
           </Text>
         )}
         <AuthorLine name={shownAuthor} text={comment.body} ink={ink} textInk={ink} onOpen={open} />

@@ -5,6 +5,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
 import { font } from '@/design/fonts';
 import { translated } from '@/design/publication/store';
+import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { RezembCardView } from '@/messages/cards/RezembCardView';
@@ -24,7 +25,7 @@ const avatar = { size: zuiMetrics['avatar-stack'].avatarSize };
 function Caption({ row, actions }: { row: FeedRow; actions: RowActions }) {
   const { token } = useZuiTheme();
   const { locale } = useAppearance();
-  const place = row.location && !row.isCheckin ? `from ${row.location}` : '';
+  const place = row.location && !row.isCheckin ? english('from {place}', { place: row.location }) : '';
   const meta = dotted(markedAge(row, translated('Hidden', locale)), place);
   const author = row.authorId ?? row.authorHandle;
   return (

@@ -17,7 +17,7 @@ export function ArcadeWelcome({ done }: { done(): void }) {
   return (
     <ArcadePage
       key={page}
-      title={`${page}${copy(' of ', ' من ')}${GUIDE.length}`}
+      title={copy('{page} of {count}', '{page} من {count}', { page, count: GUIDE.length })}
       trailing={<TextButton label={copy('Skip', 'تخطّي')} onPress={done} />}
     >
       <GuideBody guide={GUIDE[page - 1]} on="page" />

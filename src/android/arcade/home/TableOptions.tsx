@@ -155,7 +155,7 @@ function Stakes({ game, choices, choose }: TableOptionsProps) {
         <View style={[styles.prize, { borderColor: prize ? GOLD : token('border') }]}>
           <Caption text={copy('Total Prize', 'إجمالي الجائزة')} />
           <Text size={14} weight="bold" style={{ color: prize ? GOLD : token('fg') }}>
-            {prize ? `${prize}${copy(' coins', ' كوين')}` : copy('Free match', 'مباراة مجانية')}
+            {prize ? copy('{prize} coins', '{prize} كوين', { prize }) : copy('Free match', 'مباراة مجانية')}
           </Text>
         </View>
       </Question>

@@ -102,7 +102,14 @@ export function Ranking() {
           <Caption text={copy('No scores yet.', 'ما فيه نتايج لسا.')} />
         </Card>
       )}
-      {!!myRank && <Caption text={`${copy('You: #', 'أنت: #')}${myRank} · ${myBest}`} />}
+      {!!myRank && (
+        <Caption
+          text={copy('You: {rank} · {best}', 'أنت: {rank} · {best}', {
+            rank: `#${myRank}`,
+            best: myBest ?? 0,
+          })}
+        />
+      )}
     </ArcadePage>
   );
 }

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -35,7 +36,7 @@ export function CheckInStrip({ done, slot }: { done: number; slot: number }) {
         <View key={day} style={day < CHECK_IN_REWARDS.length - 1 ? styles.quarter : styles.half}>
           <Card style={[styles.day, day === slot && styles.today]}>
             <Text size={11} weight="semibold" tone="fg2">
-              {`${copy('Day', 'يوم')} ${day + 1}`}
+              {copy('Day {day}', 'يوم {day}', { day: day + 1 })}
             </Text>
             <Icon
               name={day < done ? 'checkmark-circle' : 'ellipse'}
@@ -76,7 +77,7 @@ export function ChallengeCard({
           {pick(title)}
         </Text>
         <Text size={13} tone="fg2">
-          {`${pick(detail)} · ${Math.min(count, target)}/${target} · +${reward}`}
+          {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `+${reward}`)}
         </Text>
       </View>
       {claimed ? (

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { dotted } from '@/core/dotted';
 import { Field } from '@/design/controls/Field';
 import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
@@ -21,7 +20,7 @@ const TOWN_LEANS: [lean: TownNote['lean'], label: Pair][] = [
 
 /** A player's private notebook: a page for everybody in the town. */
 export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }) {
-  const { copy, pick } = useArcadeCopy();
+  const { copy, line, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { noteOn, write } = useTownNotes(table.id);
   const [page, setPage] = useState<Seat | 'overview' | null>(null);
@@ -33,7 +32,10 @@ export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }
     <Chips>
       {seats.map((seat) => {
         const { lean, role } = noteOn(seat);
-        const label = dotted(seatName(table, seat), role && WATER_TOWER_ROLES[role]?.name);
+        const label = line(role ? '{name} · {role}' : '{name}', {
+          name: seatName(table, seat),
+          role: role ? WATER_TOWER_ROLES[role]?.name : '',
+        });
         return <Chip key={seat} label={label} edge={colorOf(lean)} onPress={() => setPage(seat)} />;
       })}
     </Chips>

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { dotted } from '@/core/dotted';
 import type { Store } from '@/core/store';
 import { captureCard } from '@/design/capture';
 import { Text } from '@/design/Text';
@@ -44,7 +45,7 @@ export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
     <View>
       <View ref={card} collapsable={false} style={[styles.picture, { backgroundColor: token('bg') }]}>
         <Text size={13} weight="bold" tone="fg2" style={styles.centered}>
-          {`${copy('Zemb Arcade', 'أركيد زمب')} · ${pick(GAME_NAMES[contest.game])}`}
+          {dotted(copy('Zemb Arcade', 'أركيد زمب'), pick(GAME_NAMES[contest.game]))}
         </Text>
         <Card style={styles.figures}>
           <Figure testID="solo-score" label={copy('Score', 'النقاط')} value={score} />

@@ -21,11 +21,14 @@ export function ShuttleColumn({ shuttle, number, capacity, width, disabled, onPr
   const { copy } = useArcadeCopy();
   const { pop, burst } = useMotion();
   const { blocks, done } = shuttle;
-  const english = done ? `Shuttle ${number}, done` : `Shuttle ${number}, ${blocks.length} of ${capacity}`;
   return (
     <Tap
       role="button"
-      label={copy(english, `العربة ${number}`)}
+      label={copy(
+        done ? 'Shuttle {number}, done' : 'Shuttle {number}, {count} of {capacity}',
+        'العربة {number}',
+        { number, count: blocks.length, capacity },
+      )}
       disabled={disabled || done}
       onPress={onPress}
       style={[usePanel(), styles.shuttle, { width }, done && styles.done]}

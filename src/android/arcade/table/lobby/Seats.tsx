@@ -9,7 +9,7 @@ import { managesBots } from './lobbyRules';
 
 /** Every place at the table, and what the viewer may do with it. */
 export function Seats({ source, table }: { source: TableSource; table: ArcadeRoom }) {
-  const { copy } = useArcadeCopy();
+  const { copy, line } = useArcadeCopy();
   const theme = useZuiTheme();
   const places = table.activeSeats?.length ? table.activeSeats : table.seats.map((seat) => seat.seatIndex);
   const teams = [copy('Team A', 'الفريق أ'), copy('Team B', 'الفريق ب')];
@@ -44,7 +44,7 @@ export function Seats({ source, table }: { source: TableSource; table: ArcadeRoo
           <View key={place} style={styles.row}>
             <View style={[styles.dot, { backgroundColor: seatColor(place) }]} />
             <Text numberOfLines={2} size={14} weight="bold" tone={seat ? 'fg' : 'fg3'} style={styles.name}>
-              {table.teamMode ? `${name} · ${teams[teamIndexOf(place)]}` : name}
+              {table.teamMode ? line('{name} · {team}', { name, team: teams[teamIndexOf(place)] }) : name}
             </Text>
             {!seat && mayMove && pill('move', copy('Sit here', 'اجلس هنا'))}
             {!seat && manager && pill('add_bot', copy('Add bot', 'أضف روبوت'))}

@@ -74,7 +74,7 @@ export function Viewport({ ref, size, children }: ViewportProps) {
       {isAwayFromHome(view, size) && (
         <Tap role="button" margin={6} onPress={() => show(HOME)} style={[styles.home, panel]}>
           <Text size={11} weight="bold" tone="fg">
-            {`${Math.round(view.scale * 100)}% · ${copy('Center', 'وسّط')}`}
+            {copy('{percent}% · Center', '{percent}% · وسّط', { percent: Math.round(view.scale * 100) })}
           </Text>
         </Tap>
       )}
