@@ -1,7 +1,7 @@
 import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { squirclePath } from '@/design/controls/squircle';
-import { elementValues, useDesignRevision } from '@/design/publication/store';
+import { useElementValues } from '@/design/publication/store';
 import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import type { KeyFrame, Pose } from '@/platform/motion/animatedTypes';
@@ -32,13 +32,12 @@ export interface BoofRingProps {
 
 /** Lively while there is something new, quiet once everything has been seen. */
 export function BoofRing({ unseenCount, totalCount, size, strokeWidth = 2.6 }: BoofRingProps) {
-  useDesignRevision();
   const { token } = useZuiTheme();
   const gradient = `${useId()}ring`;
   const moves = useReduceMotion() === false && unseenCount > 0;
+  const { curve } = useElementValues('avatar');
   if (unseenCount <= 0 && totalCount <= 0) return null;
 
-  const { curve } = elementValues('avatar');
   const box = size + strokeWidth + 2;
   const side = size + 2;
   const outline = squirclePath(side, side, curve);

@@ -7,7 +7,7 @@ import { formatDate } from '@/core/time/dates';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { useCopy } from '@/design/copy';
 import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
-import { screenValue } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiAlpha } from '@/design/theme';
@@ -18,11 +18,11 @@ import { type AccountInfo, profilePath, teamsOf } from './profile';
 
 const LONG_DATE = { day: 'numeric', month: 'long', year: 'numeric' } as const;
 
-const measure = (name: Parameters<typeof screenValue<'settings', 'accountInfoSheet'>>[2]) =>
-  screenValue('settings', 'accountInfoSheet', name);
+const useMeasure = () => useMeasures('settings', 'accountInfoSheet');
 
 /** Who an account is: its seals, teams and consoles, and since when it is here. */
 export function AccountInfoCard({ handle, close }: { handle: string; close(): void }) {
+  const measure = useMeasure();
   const { copy } = useCopy();
   const remote = useRemote<AccountInfo>(`${profilePath(handle)}/account-info`);
   return (
@@ -45,6 +45,7 @@ export function AccountInfoCard({ handle, close }: { handle: string; close(): vo
 }
 
 function About({ info }: AccountInfo) {
+  const measure = useMeasure();
   const theme = useZuiTheme();
   const { ar, copy } = useCopy();
   const { name = '', username, consoles = [] } = info;
@@ -106,6 +107,7 @@ function About({ info }: AccountInfo) {
 }
 
 function Tag({ label, fill, children }: { label: string; fill: string; children: ReactNode }) {
+  const measure = useMeasure();
   const height = measure('tagHeight');
   const shape = {
     height,

@@ -3,7 +3,7 @@ import { sizedImage } from '@/core/mediaUrls';
 import { MourningBand } from '@/core/seals/MourningBand';
 import { useMemorialAvatar } from '@/core/seals/memorialAvatars';
 import { Portrait } from '@/platform/pictures/portrait';
-import { elementValues, useDesignRevision } from '../publication/store';
+import { useElementValues } from '../publication/store';
 import { type PostKindColor, useZuiTheme, zuiKinds, zuiTones } from '../theme';
 import { Icon, type IconName } from './Icon';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
@@ -116,9 +116,8 @@ export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, m
 
 /** A member's picture or initials, fetched at the size it is drawn. */
 export function ZuiAvatar({ metrics, imageUri, ...props }: ZuiAvatarProps) {
-  useDesignRevision();
   const inMemory = useMemorialAvatar(imageUri);
-  const merged = { ...elementValues('avatar'), ...metrics };
+  const merged = { ...useElementValues('avatar'), ...metrics };
   const uri = sizedImage(imageUri, Math.round(merged.size * PixelRatio.get()));
   const avatar = <AvatarDrawing {...props} imageUri={uri} metrics={merged} />;
   if (!inMemory) return avatar;

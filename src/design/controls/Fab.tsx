@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { elementValues, useDesignRevision } from '../publication/store';
+import { useElementValues } from '../publication/store';
 import { useZuiTheme, zuiPress, zuiShadow } from '../theme';
 import type { ZuiMetrics } from './metrics';
 
@@ -32,9 +32,8 @@ export function ZuiFab({
   glass = false,
   metrics,
 }: ZuiFabProps) {
-  useDesignRevision();
   const theme = useZuiTheme();
-  const m = { ...elementValues('fab'), ...metrics };
+  const m = { ...useElementValues('fab'), ...metrics };
   const fill = glass ? theme.token('bg2') : theme.color(theme.spec('prominent').fill);
   const ink = glass ? theme.token('accent') : theme.ink('prominent');
   return (

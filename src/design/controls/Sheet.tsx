@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Tap } from '@/platform/touch/tap';
-import { elementValues, useDesignRevision } from '../publication/store';
+import { useElementValues } from '../publication/store';
 import { useZuiTheme, ZuiSurface } from '../theme';
 import { Cover } from './Cover';
 import type { GlyphOf } from './Fab';
@@ -23,8 +23,7 @@ export interface ZuiSheetProps {
 
 /** A panel that rises from the bottom over everything else. */
 export function ZuiSheet({ visible, onDismiss, title, subtitle, icon, metrics, children }: ZuiSheetProps) {
-  useDesignRevision();
-  const m = { ...elementValues('sheet'), ...metrics };
+  const m = { ...useElementValues('sheet'), ...metrics };
   const { bottom } = useSafeAreaInsets();
   if (!visible) return null;
   return (

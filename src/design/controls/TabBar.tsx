@@ -1,7 +1,7 @@
 import { type ReactNode, type RefObject, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { BlurLayer } from '@/platform/views/blur';
-import { elementValues, useDesignRevision } from '../publication/store';
+import { useElementValues } from '../publication/store';
 import { useZuiTheme, zuiShadow } from '../theme';
 import { AvatarDrawing, type AvatarTone } from './Avatar';
 import type { GlyphOf } from './Fab';
@@ -32,10 +32,9 @@ export interface ZuiTabBarProps {
 
 /** The dock: a floating capsule of tabs. */
 export function ZuiTabBar({ items, trailing, blurTarget, metrics, ...tabs }: ZuiTabBarProps) {
-  useDesignRevision();
   const theme = useZuiTheme();
   const [height, setHeight] = useState(0);
-  const m = { ...elementValues('tab-bar'), ...metrics };
+  const m = { ...useElementValues('tab-bar'), ...metrics };
   return (
     <View style={[styles.row, { gap: m.trailingGap }]}>
       <View

@@ -120,6 +120,15 @@ export function screenValue<Screen extends ScreenName, Element extends ScreenEle
 
 export { screenValue as screenPack, timelineValue as timelinePack };
 
+/** Gives the function that reads an element's measurements, to a view that is drawn again when others are published. */
+export function useMeasures<Screen extends ScreenName, Element extends ScreenElement<Screen>>(
+  screen: Screen,
+  element: Element,
+) {
+  useDesignRevision();
+  return (name: ScreenMeasure<Screen, Element>) => screenValue(screen, element, name);
+}
+
 const metrics = new Map<string, Record<string, number>>();
 
 /** Every measurement of a design-system component; the same object until another publication is applied. */
@@ -134,6 +143,12 @@ export function elementValues<Kind extends ElementKind>(component: Kind): Elemen
     metrics.set(component, values);
   }
   return values as Record<ElementMeasure<Kind>, number>;
+}
+
+/** The same for a view, which is drawn again when others are published. */
+export function useElementValues<Kind extends ElementKind>(component: Kind): ElementMetrics<Kind> {
+  useDesignRevision();
+  return elementValues(component);
 }
 
 // What shows

@@ -8,10 +8,10 @@ import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
 import { useLiveLocation } from '../live/useLiveLocation';
 import { type SongCandidate, Songs } from '../pickers/Songs';
 import { ChatSheet } from '../thread/ChatSheet';
-import type { ComposerStore } from './composerStore';
+import type { ChatComposer } from './chatComposer';
 
 /** The sheet that an entry of the attach menu has opened. */
-export function AttachSheets({ composer, voiceLimit }: { composer: ComposerStore; voiceLimit: number }) {
+export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer; voiceLimit: number }) {
   const { sheet, busy, take } = composer.store.use();
   const { error } = composer.chat.store.use();
   const live = useLiveLocation();

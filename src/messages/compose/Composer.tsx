@@ -16,10 +16,10 @@ import { MessageCrypto } from '../state/messageCrypto';
 import { type ChatMessage, messageSummary, senderOf, type Thread } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
 import { AttachSheets } from './AttachSheets';
-import type { ComposerStore } from './composerStore';
+import type { ChatComposer } from './chatComposer';
 import { PhotoStrip } from './PhotoStrip';
 
-function usePastedPictures(add: ComposerStore['addPhotos']) {
+function usePastedPictures(add: ChatComposer['addPhotos']) {
   useFocusEffect(
     useCallback(() => {
       const listening = MessageCrypto.addListener('dmRichMedia', ({ items }) => add(items));
@@ -32,7 +32,7 @@ function usePastedPictures(add: ComposerStore['addPhotos']) {
   );
 }
 
-const attachMenu = ({ pickPhotos, sendPlace, showSheet }: ComposerStore): BarMenuItem[] => [
+const attachMenu = ({ pickPhotos, sendPlace, showSheet }: ChatComposer): BarMenuItem[] => [
   { label: 'Photo', icon: 'image-outline', onPress: pickPhotos },
   { label: 'Place', icon: 'location-outline', onPress: sendPlace },
   { label: 'Live location', icon: 'navigate-outline', onPress: () => showSheet('live') },
@@ -47,7 +47,7 @@ const replyHeading = (message: ChatMessage, thread: Thread) =>
     : english('Replying to {name}', { name: senderOf(message, thread) });
 
 export interface ComposerProps {
-  composer: ComposerStore;
+  composer: ChatComposer;
   thread: Thread;
   voiceLimit: number;
 }

@@ -7,7 +7,7 @@ import { Page } from '@/design/controls/Page';
 import { PhotoViewer } from '@/media/PhotoViewer';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Composer } from '../compose/Composer';
-import { createComposer } from '../compose/composerStore';
+import { createChatComposer } from '../compose/chatComposer';
 import { Forwarding } from '../compose/Forwarding';
 import { UnlockHistory } from '../pin/UnlockHistory';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
@@ -26,7 +26,7 @@ import { useThread } from './useThread';
 export function ChatScreen({ threadId }: { threadId: string }) {
   const { chat, state, needsPin, notice, retry } = useThread(threadId);
   const { thread, messages, loading, refreshedAt } = state;
-  const [composer] = useState(() => createComposer(chat));
+  const [composer] = useState(() => createChatComposer(chat));
   useEffect(composer.open, []);
 
   const list = useRef<MessageListRef>(null);

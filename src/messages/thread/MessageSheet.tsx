@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
-import type { ComposerStore } from '../compose/composerStore';
+import type { ChatComposer } from '../compose/chatComposer';
 import { ChatSheet } from './ChatSheet';
 import { type ChatMessage, offersFor, REACTIONS, type Thread } from './chatMessage';
 import { togglePin, unsend } from './threadActions';
@@ -8,7 +8,7 @@ import type { ThreadStore } from './threadStore';
 
 export interface MessageSheetProps {
   chat: ThreadStore;
-  composer: ComposerStore;
+  composer: ChatComposer;
   thread: Thread;
   message: ChatMessage;
   onForward(message: ChatMessage): void;

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
-import { screenValue, useDesignRevision } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { isRightToLeft } from '@/design/scripts';
 import { setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
@@ -23,8 +23,7 @@ import { PlaceReviewSheet } from '../sheets/PlaceReviewSheet';
 import { eventSentence, eventSubline, mediaSubtitle, mediaVerb } from './activityWords';
 import { authorOpener, isAboutMedia, PROFILE_PICTURE_KINDS } from './layouts';
 
-type Measure = Parameters<typeof screenValue<'post-detail', 'postDetailActivityHeader'>>[2];
-const measure = (name: Measure) => screenValue('post-detail', 'postDetailActivityHeader', name);
+const useMeasure = () => useMeasures('post-detail', 'postDetailActivityHeader');
 
 const MEDIA_ICONS: Record<TargetType, IconName> = {
   book: 'book-outline',
@@ -87,6 +86,7 @@ function badgeOf(row: FeedRow, accent: string): [fill: string | undefined, conte
 }
 
 function Event({ row, openAuthor, openPlace }: PartProps & { openPlace?: () => void }) {
+  const measure = useMeasure();
   const { token } = useZuiTheme();
   const { ar } = useCopy();
   const [backgroundColor, mark] = badgeOf(row, token('accent'));
@@ -134,6 +134,7 @@ function Event({ row, openAuthor, openPlace }: PartProps & { openPlace?: () => v
 }
 
 function Artwork({ row, large }: { row: FeedRow; large: boolean }) {
+  const measure = useMeasure();
   const small = {
     width: measure('frameWidth2'),
     height: measure('frameHeight2'),
@@ -160,7 +161,7 @@ function Artwork({ row, large }: { row: FeedRow; large: boolean }) {
 
 /** The head of a post that tells what somebody did: a title in large, or a badge with one sentence. */
 export function ActivityHeader({ row, openProfile }: { row: FeedRow; openProfile(key: string): void }) {
-  useDesignRevision();
+  const measure = useMeasure();
   const [placeName, setPlaceName] = useState<string>();
   const openAuthor = authorOpener(row, openProfile);
   const isMedia = isAboutMedia(row) && Boolean(row.targetTitle);

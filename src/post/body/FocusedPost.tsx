@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { usePlayback } from '@/core/audio/playback';
 import { useAppearance } from '@/design/appearance';
 import { Action } from '@/design/controls/Action';
-import { screenValue, translated, useDesignRevision } from '@/design/publication/store';
+import { translated, useDesignRevision, useMeasures } from '@/design/publication/store';
 import { useZuiTheme } from '@/design/theme';
 import { PostPhotos } from '@/media/PostPhotos';
 import { AuthorLine } from '@/timeline/atoms/AuthorText';
@@ -38,8 +38,7 @@ export interface FocusedPostProps {
 
 const TALLEST_PHOTO = 1080;
 
-type Measure = Parameters<typeof screenValue<'post-detail', 'postDetailAuthorCaption'>>[2];
-const measure = (name: Measure) => screenValue('post-detail', 'postDetailAuthorCaption', name);
+const useMeasure = () => useMeasures('post-detail', 'postDetailAuthorCaption');
 
 /** What stands under a photo or an activity: its author's words, or only the small line. */
 function Caption({
@@ -47,6 +46,7 @@ function Caption({
   actions,
   children,
 }: Pick<FocusedPostProps, 'row' | 'actions'> & { children: ReactNode }) {
+  const measure = useMeasure();
   const { token } = useZuiTheme();
   const openAuthor = authorOpener(row, actions.openProfile);
   const frame = {

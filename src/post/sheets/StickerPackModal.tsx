@@ -6,7 +6,7 @@ import { Cover } from '@/design/controls/Cover';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
-import { screenValue } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { addStickerPack, useStickerCatalog } from '@/media/stickers/stickerCatalog';
@@ -15,8 +15,7 @@ import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { CloseButton } from './CloseButton';
 
-type Measure = Parameters<typeof screenValue<'composer', 'composerStickerStore'>>[2];
-const measure = (name: Measure) => screenValue('composer', 'composerStickerStore', name);
+const useMeasure = () => useMeasures('composer', 'composerStickerStore');
 
 const PADDING = 16;
 const GAP = 8;
@@ -59,6 +58,7 @@ function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; 
 }
 
 function Preview({ sticker, onClose }: { sticker: Sticker; onClose(): void }) {
+  const measure = useMeasure();
   const { token } = useZuiTheme();
   const { ar, copy } = useCopy();
   const card = {
@@ -101,6 +101,7 @@ function Preview({ sticker, onClose }: { sticker: Sticker; onClose(): void }) {
 
 /** The pack that a sticker comes from, with a way to take it. */
 export function StickerPackModal({ packId, onClose }: { packId: string; onClose(): void }) {
+  const measure = useMeasure();
   const { token } = useZuiTheme();
   const { ar, copy } = useCopy();
   const window = useWindowDimensions();

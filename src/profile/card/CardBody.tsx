@@ -11,7 +11,7 @@ import { Tap } from '@/platform/touch/tap';
 import { ProfileBadges } from '../marks';
 import type { ProfilePreview, RelationshipAction } from '../profile';
 import { buttonsOf, type CardButton, friendshipDates, friendsInCommon, statsLine } from './cardModel';
-import { measure } from './measure';
+import { useMeasure } from './measure';
 import type { Card } from './usePreview';
 
 const FOOTER = 44;
@@ -23,6 +23,7 @@ interface CardBodyProps {
 
 /** The lower half of a full card. */
 export function CardBody({ preview, card }: CardBodyProps) {
+  const measure = useMeasure();
   const { copy } = useCopy();
   const hasFooter = !preview.isOwn && preview.mutualFriends !== undefined;
   return (
@@ -67,6 +68,7 @@ export function CardBody({ preview, card }: CardBodyProps) {
 }
 
 function Buttons({ preview, card }: CardBodyProps) {
+  const measure = useMeasure();
   const router = useRouter();
   const theme = useZuiTheme();
   const { copy } = useCopy();
@@ -117,6 +119,7 @@ function Buttons({ preview, card }: CardBodyProps) {
 }
 
 function More({ preview: { name = '', username, friendStatus }, card }: CardBodyProps) {
+  const measure = useMeasure();
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const no = copy('Cancel', 'إلغاء');
@@ -159,6 +162,7 @@ function More({ preview: { name = '', username, friendStatus }, card }: CardBody
 
 /** The friends in common or, where there are any, the friendship's dates; a tap switches between them. */
 function Footer({ preview: { friendshipHistory: history, mutualFriends } }: { preview: ProfilePreview }) {
+  const measure = useMeasure();
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const [showsFriends, setShowsFriends] = useState(false);

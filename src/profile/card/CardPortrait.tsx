@@ -10,12 +10,13 @@ import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
 import { Crown, isStaff, MoodFace } from '../marks';
 import type { ProfilePreview } from '../profile';
-import { measure } from './measure';
+import { useMeasure } from './measure';
 
 const FRAME = 80;
 
 /** The framed avatar on the cover's lower edge, with the status above it. It stands in the card's lower half. */
 export function CardPortrait({ preview, onEnlarge }: { preview: ProfilePreview; onEnlarge(): void }) {
+  const measure = useMeasure();
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const inset = measure('padding2');

@@ -14,13 +14,14 @@ import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { CardBody } from './CardBody';
 import { CardPortrait } from './CardPortrait';
-import { measure } from './measure';
+import { useMeasure } from './measure';
 import { type Card, usePreview } from './usePreview';
 
 const black = (opacity: number) => `rgba(0, 0, 0, ${opacity})`;
 
 /** One person at a glance, floating over the screen that opened it. */
 export function ProfileCard({ handle }: { handle: string }) {
+  const measure = useMeasure();
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const { userId } = useSession();

@@ -1,4 +1,3 @@
-import { screenValue } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 
-export const measure = (name: Parameters<typeof screenValue<'profile', 'profileCard'>>[2]) =>
-  screenValue('profile', 'profileCard', name);
+export const useMeasure = () => useMeasures('profile', 'profileCard');

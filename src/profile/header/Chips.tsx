@@ -4,7 +4,7 @@ import { base64, utf8 } from '@/core/bytes';
 import { toggled } from '@/core/toggled';
 import { Icon } from '@/design/controls/Icon';
 import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
-import { screenValue } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Art } from '@/platform/pictures/art';
@@ -21,11 +21,11 @@ const CRESTS: Record<string, ImageSourcePropType | undefined> = {
   slytherin: require('../../../assets/marks/slytherin.png'),
 };
 
-const measure = (name: Parameters<typeof screenValue<'people', 'item'>>[2]) =>
-  screenValue('people', 'item', name);
+const useMeasure = () => useMeasures('people', 'item');
 
 /** Most chips are only a picture until they are tapped. */
 export function Chips({ profile, now, crests }: { profile: Profile; now: number; crests: boolean }) {
+  const measure = useMeasure();
   const theme = useZuiTheme();
   const [opened, setOpened] = useState<readonly string[]>([]);
   const chips = chipsOf(profile, now, theme.token('accent'), opened.includes('favorites'));

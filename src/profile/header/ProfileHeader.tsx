@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mediaUrl } from '@/core/api';
 import { MemorialLabel } from '@/core/seals';
 import { ZuiAvatar } from '@/design/controls/Avatar';
-import { screenValue, useDesignRevision } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
 import { useZuiTheme } from '@/design/theme';
@@ -27,8 +27,7 @@ const AVATAR = 88;
 const BUBBLE_WIDTH = 150;
 const CROWN_WIDTH = 49;
 
-const measure = (name: Parameters<typeof screenValue<'people', 'profileScreen'>>[2]) =>
-  screenValue('people', 'profileScreen', name);
+const useMeasure = () => useMeasures('people', 'profileScreen');
 
 export interface ProfileHeaderProps extends ActionRowProps, ProfileBarProps {
   /** When the profile was fetched: ages are told as of then. */
@@ -41,7 +40,7 @@ export interface ProfileHeaderProps extends ActionRowProps, ProfileBarProps {
 
 /** The top of a profile, on its cover. It asks the server nothing: every step is its screen's. */
 export function ProfileHeader(props: ProfileHeaderProps) {
-  useDesignRevision();
+  const measure = useMeasure();
   const { profile, now, onStatus } = props;
   const { name = '', username, bio, memorial, isOwn } = profile;
   const insets = useSafeAreaInsets();
@@ -119,6 +118,7 @@ interface PieceProps {
 }
 
 function Status({ profile: { asleep, statusText, isOwn }, onPress }: PieceProps) {
+  const measure = useMeasure();
   const fill = useZuiTheme().token('bg2');
   const text = asleep ? 'snoring…' : statusText;
   const beside = (useWindowDimensions().width - BUBBLE_WIDTH) / 2;
@@ -146,6 +146,7 @@ function Status({ profile: { asleep, statusText, isOwn }, onPress }: PieceProps)
 }
 
 function Portrait({ profile, onPress }: PieceProps) {
+  const measure = useMeasure();
   const theme = useZuiTheme();
   const ring = isStaff(profile)
     ? theme.token('accent')
@@ -171,6 +172,7 @@ function Portrait({ profile, onPress }: PieceProps) {
 }
 
 function Counters({ profile, now }: { profile: Profile; now: number }) {
+  const measure = useMeasure();
   const openSection = useOpenSection(profile);
   // The columns do not grow with the reader's text, so a label may shrink as far as it does at the usual size.
   const smallest = 0.7 / Math.max(1, useContext(TextSettingsContext).textScale);

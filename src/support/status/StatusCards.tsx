@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
 import { formatDate } from '@/core/time/dates';
 import { PlainText } from '@/design/controls/PlainText';
-import { screenValue } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { isRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -17,10 +17,11 @@ interface HeroProps extends Pick<StatusOverview, 'overall' | 'lastCheckedAt'> {
 }
 
 export function Hero({ overall: { state, headline, detail }, available, lastCheckedAt }: HeroProps) {
-  const size = screenValue('status', 'detail', 'heroSize');
+  const measure = useMeasures('status', 'detail');
+  const size = measure('heroSize');
   const badge = { width: size, height: size, borderRadius: size / 2, backgroundColor: stateColor(state) };
   return (
-    <View style={[styles.hero, { gap: screenValue('status', 'detail', 'spacing') }]}>
+    <View style={[styles.hero, { gap: measure('spacing') }]}>
       <View style={[styles.badge, badge]}>
         <PlainText style={styles.sign}>{state === 'operational' ? '✓' : '!'}</PlainText>
       </View>

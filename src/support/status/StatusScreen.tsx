@@ -8,7 +8,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
-import { screenValue, useDesignRevision } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { OLDEST_PAGE, type StatusReport, withUptime } from './report';
 import { ComponentCard, Hero, IncidentCard } from './StatusCards';
@@ -21,7 +21,7 @@ export interface StatusScreenProps {
 
 /** How the service is doing: the overview, the history of incidents, or one of them. */
 export function StatusScreen({ id, history = false }: StatusScreenProps) {
-  useDesignRevision();
+  const measure = useMeasures('status', 'detail');
   const router = useRouter();
   const [page, setPage] = useState(0);
   const [expanded, setExpanded] = useState<string[]>([]);
@@ -35,7 +35,7 @@ export function StatusScreen({ id, history = false }: StatusScreenProps) {
   return (
     <Page title={history ? 'Incident history' : 'Service status'}>
       <ScrollView
-        contentContainerStyle={{ padding: 20, gap: screenValue('status', 'detail', 'sectionGap') }}
+        contentContainerStyle={{ padding: 20, gap: measure('sectionGap') }}
         refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
       >
         {error && <Notice message={error} retry={reload} />}

@@ -9,7 +9,7 @@ import { ZuiFab } from '@/design/controls/Fab';
 import { ZuiTabBar } from '@/design/controls/TabBar';
 import { DockIcon, type DockTab } from '@/design/icons/DockIcon';
 import { Glyph } from '@/design/icons/Glyph';
-import { screenValue, useDesignRevision } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { InboxTab } from '@/inbox/door';
 import { GeeksLoungeModal } from '@/lounge/door';
@@ -39,8 +39,7 @@ const TIMELINE = 0;
 const TimelinePage = memo(TimelineScreen);
 const TOUR_SEEN = 'zemb.shell-tour.seen';
 
-const dock = (name: Parameters<typeof screenValue<'shared', 'dock'>>[2]) =>
-  screenValue('shared', 'dock', name);
+const useDock = () => useMeasures('shared', 'dock');
 
 /** The dock was drawn for a window this wide. */
 const dockScale = (width: number) => 0.86 * Math.min(1, Math.max(0.78, width / 402));
@@ -52,7 +51,6 @@ export function HomeScreen() {
 }
 
 function Home({ kept }: { kept: KeptFeed | null }) {
-  useDesignRevision();
   const theme = useZuiTheme();
   const flags = useFeatureFlags();
   const playback = usePlayback();
@@ -143,6 +141,7 @@ interface DockProps {
 }
 
 function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate, onPoof }: DockProps) {
+  const dock = useDock();
   const { canCreate } = useBoofsTray();
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSegmented } from '@/design/controls/Segmented';
-import { screenPack } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
@@ -26,10 +26,11 @@ export interface ContinueWatchingProps extends Marking {
 
 /** The shows that the reader follows, each with its next episode or as caught up. */
 export function ContinueWatching({ desk, loading, segment, onSegment, ...marking }: ContinueWatchingProps) {
+  const measure = useMeasures('watch-desk', 'side');
   const isNext = segment === 'next';
   const cards = (isNext ? desk?.upNext?.map(upNextCard) : desk?.caughtUp?.map(caughtUpCard)) ?? [];
   return (
-    <View style={{ gap: screenPack('watch-desk', 'side', 'spacing') }}>
+    <View style={{ gap: measure('spacing') }}>
       <View style={styles.header}>
         <Text translate role="heading" size={15} weight="bold" tone="fg" style={styles.heading}>
           Continue watching
@@ -49,7 +50,7 @@ export function ContinueWatching({ desk, loading, segment, onSegment, ...marking
         horizontal
         showsHorizontalScrollIndicator={false}
         style={styles.edgeToEdge}
-        contentContainerStyle={[styles.cards, { gap: screenPack('watch-desk', 'side', 'spacing2') }]}
+        contentContainerStyle={[styles.cards, { gap: measure('spacing2') }]}
       >
         {cards.map((card) => (
           <Card key={card.id} card={card} {...marking} />
@@ -68,8 +69,9 @@ function Card({
   onMark,
 }: Marking & { card: ContinueCard }) {
   const router = useRouter();
-  const width = screenPack('watch-desk', 'deskContinueCard', 'frameWidth');
-  const height = screenPack('watch-desk', 'deskContinueCard', 'frameHeight');
+  const measure = useMeasures('watch-desk', 'deskContinueCard');
+  const width = measure('frameWidth');
+  const height = measure('frameHeight');
   return (
     <View role="group" aria-label={title} style={[styles.card, { width }]}>
       <Tap role="link" onPress={() => router.push(titleRoute('show', id))}>

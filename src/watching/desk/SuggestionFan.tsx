@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
-import { elementValues, screenPack } from '@/design/publication/store';
+import { useElementValues, useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { Glide } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
@@ -14,18 +14,18 @@ import { useSideSwipe } from '../useSideSwipe';
 import { kindName, stars } from '../words';
 import { fanDistance, type SuggestionEntry } from './watchDesk';
 
-const measure = (name: 'spacing' | 'frameHeight' | 'cornerRadius') =>
-  screenPack('watch-desk', 'suggestionFan', name);
+const useMeasure = () => useMeasures('watch-desk', 'suggestionFan');
 
 /** One suggestion in front, and the others fanned out behind it. There is at least one. */
 export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] }) {
+  const measure = useMeasure();
   const router = useRouter();
   const still = useReduceMotion();
   const [index, setIndex] = useState(0);
   const count = suggestions.length;
   const front = index % count;
   const swipe = useSideSwipe(8, 30, (step) => setIndex((front + step + count) % count));
-  const fan = elementValues('poster-fan');
+  const fan = useElementValues('poster-fan');
   const borderRadius = measure('cornerRadius');
   const shown = suggestions[front];
   return (

@@ -13,7 +13,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Refresh } from '@/design/controls/Refresh';
 import { ZuiSegmented } from '@/design/controls/Segmented';
-import { screenPack, sectionEnabled, useDesignRevision } from '@/design/publication/store';
+import { sectionEnabled, useMeasures } from '@/design/publication/store';
 import { type ContinueSegment, ContinueWatching } from './ContinueWatching';
 import { monthOf } from './calendar';
 import { ReleaseCalendar } from './ReleaseCalendar';
@@ -22,7 +22,7 @@ import { type UpNextEntry, WATCH_DESK, type WatchDesk } from './watchDesk';
 
 /** The third tab: what to watch now, and what comes next. */
 export function WatchDeskScreen() {
-  useDesignRevision();
+  const measure = useMeasures('watch-desk', 'watchDeskScreen');
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const [requested, setRequested] = useState(() => monthOf(Date.now()));
@@ -45,7 +45,7 @@ export function WatchDeskScreen() {
         refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
         contentContainerStyle={[
           styles.column,
-          { gap: screenPack('watch-desk', 'watchDeskScreen', 'spacing'), paddingBottom: 120 + insets.bottom },
+          { gap: measure('spacing'), paddingBottom: 120 + insets.bottom },
         ]}
       >
         <View style={styles.bar}>

@@ -6,7 +6,7 @@ import { Field } from '@/design/controls/Field';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
-import { screenPack, useDesignRevision } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { countryName } from '../countries';
@@ -130,15 +130,11 @@ function Tile({
   result: DiscoverResult;
   size: number;
 }) {
-  useDesignRevision();
+  const measure = useMeasures('discover', 'scope');
   const router = useRouter();
   return (
     <Tap role="link" label={title} onPress={() => router.push(titleRoute(kind, id))} style={{ width: size }}>
-      <Poster
-        path={posterPath}
-        width={size}
-        style={{ borderRadius: screenPack('discover', 'scope', 'cornerRadius') }}
-      />
+      <Poster path={posterPath} width={size} style={{ borderRadius: measure('cornerRadius') }} />
       <Text size={15} weight="bold" tone="fg" numberOfLines={2} style={styles.title}>
         {title}
       </Text>

@@ -7,7 +7,7 @@ import { captureCard } from '@/design/capture';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
-import { screenPack, useDesignRevision } from '@/design/publication/store';
+import { useMeasures } from '@/design/publication/store';
 import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
 import { sharePng } from '@/media/share';
@@ -22,8 +22,7 @@ const SIDE = 20;
 /** The width of a bold letter, as a share of its size, with a little to spare. */
 const LETTER = 0.54;
 
-const measure = (name: 'frameHeight' | 'cornerRadius' | 'padding' | 'spacing') =>
-  screenPack('leaderboard', 'wrappedCard', name);
+const useMeasure = () => useMeasures('leaderboard', 'wrappedCard');
 
 /** All that the reader has watched, as a deck of cards to share. */
 export function Wrapped() {
@@ -76,7 +75,7 @@ function Deck({ summary }: { summary: WrappedSummary }) {
 }
 
 function Card({ title, value, caption, colors }: WrappedCard) {
-  useDesignRevision();
+  const measure = useMeasure();
   const padding = measure('padding');
   // A browser does not shrink a text to its line, so the size is reckoned beforehand.
   const room = (useWindowDimensions().width - 2 * (SIDE + padding)) / useAppearance().textScale;

@@ -3,7 +3,7 @@ import { changeAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
 import { MessageCrypto } from '../state/messageCrypto';
 import { fakeChat } from '../thread/fakeChat';
-import { createComposer } from './composerStore';
+import { createChatComposer } from './chatComposer';
 
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));
@@ -31,7 +31,7 @@ async function openChat() {
   const fake = fakeChat();
   fake.arrive('a', 'me');
   await fake.chat.load();
-  const composer = createComposer(fake.chat);
+  const composer = createChatComposer(fake.chat);
   const close = composer.open();
   onTestFinished(close);
   function write(text: string) {

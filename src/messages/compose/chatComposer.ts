@@ -45,10 +45,10 @@ function createQueue(generation: number) {
   };
 }
 
-export type ComposerStore = ReturnType<typeof createComposer>;
+export type ChatComposer = ReturnType<typeof createChatComposer>;
 
 /** What is being written in one open chat, and its sending. */
-export function createComposer(chat: ThreadStore) {
+export function createChatComposer(chat: ThreadStore) {
   const store = createStore<ComposerState>({ draft: '', busy: false, photos: [] });
   const set = store.patch;
   const generation = accountGeneration();
