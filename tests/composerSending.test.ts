@@ -186,7 +186,8 @@ test('a thought is saved as a draft and taken up again', async ({ openAs }) => {
   await compose(page, 'Zemba');
   await fromMenu(page, 'Saved drafts');
   await button(page, 'Use draft').click();
-  await expect(caption(page)).toHaveValue('Half an idea\n\nand a quarter');
+  await expect(caption(page)).toHaveValue('Half an idea');
+  await expect(page.getByLabel('Connected thought 2')).toHaveValue('and a quarter');
 });
 
 test('a locked post reaches only its people, and so does what continues it', async ({ openAs }) => {

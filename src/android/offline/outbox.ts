@@ -1,18 +1,19 @@
 import { stopIfAborted } from '@/core/abort';
-import { type AccountScope, ApiError, accountScope, neverSent, request, worthRetrying } from '@/core/api';
+import { type AccountScope, ApiError, accountScope, neverSent, worthRetrying } from '@/core/api';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
+import { deliver, type Parcel } from '@/core/outgoing/deliver';
+import type { Media } from '@/core/outgoing/record';
+import { replaceFile } from '@/core/outgoing/shelf';
 import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/sessionStore';
 import { createStore } from '@/core/store';
-import { uploadImage, uploadVoice } from '@/core/uploads';
 import { files } from '@/platform/storage/files';
+import { hold } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
-import { ZembNative } from '@/platform/zembNative';
 import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
 
 const changes = createStore(0);
 const changed = () => changes.set((count) => count + 1);
-const flushing = new Set<number>();
 
 const queueFolder = (userId: string) => accountFolder(userId, 'queue');
 const recordFile = (userId: string, id: string) => `${queueFolder(userId)}${id}.json`;
@@ -39,19 +40,9 @@ function stopsQueue(error: unknown): boolean {
   return neverSent(error) || (error instanceof Error && error.name === 'AbortError');
 }
 
-/** Writes the whole record beside the old one, then puts it in its place. */
 async function save(userId: string, post: QueuedPost, scope: AccountScope): Promise<void> {
-  const random = Math.random().toString(36).slice(2);
-  const temporary = `${queueFolder(userId)}${post.id}.${random}.tmp`;
   const record: QueuedPost = { ...post, userId, sessionGeneration: scope.generation };
-  try {
-    stopIfAborted(scope.signal);
-    await files.write(temporary, JSON.stringify(record));
-    stopIfAborted(scope.signal);
-    await ZembNative.commitQueuedPost(temporary, recordFile(userId, post.id));
-  } finally {
-    if (files.exists(temporary)) files.remove(temporary);
-  }
+  await replaceFile(recordFile(userId, post.id), JSON.stringify(record), scope.signal);
 }
 
 /** Copies a post's media into its folder, where they outlast the picker's. */
@@ -128,36 +119,29 @@ export async function retry(userId: string, post: QueuedPost, generation: number
   await flush(userId, generation);
 }
 
-/** Uploads a post's media and gives the body that names them. */
-async function withUploads(post: QueuedPost, signal: AbortSignal): Promise<QueuedPost['body']> {
-  const { photos = [], voice } = post;
-  const body = { ...post.body };
+/** The post with its media, which its body does not name yet. */
+function parcelOf({ id, path, body, photos = [], voice }: QueuedPost): Parcel {
+  const media: Media[] = photos.map((photo) => ({ ...photo, as: 'photo' }));
+  if (voice) media.push({ ...voice, as: 'voice' });
   // A missing file would look like a missing connection once it is being uploaded.
-  for (const { uri } of voice ? [...photos, voice] : photos) {
-    if (!files.exists(uri)) throw new Error(`The file ${uri} is missing.`);
-  }
-  if (photos.length) {
-    const addresses: string[] = [];
-    for (const photo of photos) {
-      stopIfAborted(signal);
-      addresses.push(await uploadImage(photo, undefined, signal));
-    }
-    [body.imageUrl] = addresses;
-    body.extraImageUrls = addresses.slice(1);
-  }
-  if (voice) {
-    stopIfAborted(signal);
-    const { uri, durationMs } = voice;
-    body.voiceNote = { url: await uploadVoice(uri, durationMs, signal), durationMs };
-  }
-  return body;
+  for (const { uri } of media) if (!files.exists(uri)) throw new Error(`The file ${uri} is missing.`);
+  const [imageUrl, ...extraImageUrls] = photos.map(({ uri }) => uri);
+  const voiceNote = voice && { url: voice.uri, durationMs: voice.durationMs };
+  return {
+    key: id,
+    path,
+    body: { ...body, ...(imageUrl && { imageUrl, extraImageUrls }), ...(voiceNote && { voiceNote }) },
+    media,
+  };
 }
 
 /** Sends what waits, once the server confirms that it is still this user's turn. */
 export async function flush(userId: string, generation: number): Promise<void> {
   const scope = scopeFor(userId, generation);
-  if (!KEEPS_OFFLINE || !scope || flushing.has(generation)) return;
-  flushing.add(generation);
+  if (!KEEPS_OFFLINE || !scope) return;
+  // Of several tabs one sends, and all see what is left.
+  const release = await hold(`zemb-outbox-${userId}`);
+  if (!release) return;
   try {
     const posts = await queued(userId);
     if (posts.every((post) => post.failed !== undefined)) return;
@@ -167,10 +151,14 @@ export async function flush(userId: string, generation: number): Promise<void> {
       const waiting = () => files.exists(recordFile(userId, post.id));
       if (post.failed !== undefined || !waiting()) continue;
       try {
-        const body = await withUploads(post, scope.signal);
-        // Uploads take long enough for the author to delete the post.
-        if (!waiting()) continue;
-        await request(post.path, { method: 'POST', body, signal: scope.signal });
+        await deliver(parcelOf(post), {
+          signal: scope.signal,
+          atOnce: 1,
+          // Uploads take long enough for the author to delete the post.
+          onUploaded: () => {
+            if (!waiting()) throw new Error('The post was deleted.');
+          },
+        });
       } catch (error) {
         if (scope.signal.aborted || stopsQueue(error)) return;
         if (error instanceof ApiError && waiting()) {
@@ -186,6 +174,6 @@ export async function flush(userId: string, generation: number): Promise<void> {
   } catch {
     // The records stay as they are for the next time.
   } finally {
-    flushing.delete(generation);
+    release();
   }
 }

@@ -49,15 +49,13 @@ export interface PickedPhoto {
   fileName?: string;
 }
 
-/** A compressed video with a still of it, whose size it has. The addresses come with the upload. */
+/** A compressed video with a still of it, whose size it has. */
 export interface VideoClip {
   uri: string;
   still: string;
   durationMs: number;
   width: number;
   height: number;
-  url?: string;
-  stillUrl?: string;
 }
 
 /** One part in the composer: a single post, or one link of a chain. */
@@ -80,7 +78,7 @@ export interface PostDraft {
   season: number | null;
   bookStatus: BookStatus;
   poll: string[];
-  voice: { uri: string; durationMs: number; url?: string } | null;
+  voice: { uri: string; durationMs: number } | null;
   sticker: Sticker | null;
   photos: PickedPhoto[];
   video: VideoClip | null;
@@ -125,6 +123,11 @@ export function hasContent(draft: PostDraft): boolean {
   const { body, photos, video, selected, place, character, voice, sticker } = draft;
   return [body, photos.length, video, selected, place, character, voice, sticker].some(Boolean);
 }
+
+/** The same for everything in the making, with what stands beside a part's content. */
+export const isDirty = (parts: readonly PostDraft[]): boolean =>
+  parts.length > 1 ||
+  parts.some((part) => hasContent(part) || part.followUps.some(Boolean) || part.poll.some(Boolean));
 
 export function characterLimit(kind: ComposerKind, config: ComposeConfig | null): number {
   if (!config) return 1000;

@@ -1,6 +1,7 @@
 import { files } from '@/platform/storage/files';
 import { randomUuid } from '@/platform/system/random';
 import type { PostAudience } from '@/timeline/post';
+import type { PostDraft } from './postDraft';
 
 export interface SavedDraft {
   id: string;
@@ -8,6 +9,8 @@ export interface SavedDraft {
   audience: PostAudience;
   /** Milliseconds since the epoch. */
   savedAt: number;
+  /** What the text alone does not say, such as a poll. Older drafts are without it. */
+  part?: Partial<PostDraft>;
 }
 
 const safe = (name: string) => name.replace(/[^\w-]/g, '_');
@@ -18,11 +21,18 @@ const folderOf = (owner: string) => `${files.documents}zemb-drafts/${safe(owner)
 /** A file for each draft, so that one that is written badly takes no other with it. */
 const fileOf = (owner: string, id: string) => `${folderOf(owner)}${safe(id)}.json`;
 
-export async function draftsSave(owner: string, text: string, audience: PostAudience): Promise<void> {
-  const draft: SavedDraft = { id: randomUuid(), text, audience, savedAt: Date.now() };
+async function write(owner: string, draft: Omit<SavedDraft, 'savedAt'>): Promise<void> {
   files.makeFolder(folderOf(owner));
-  await files.write(fileOf(owner, draft.id), JSON.stringify(draft));
+  await files.write(fileOf(owner, draft.id), JSON.stringify({ ...draft, savedAt: Date.now() }));
 }
+
+/** Keeps a thought whose writer wants to go on later. Each use of it becomes a post of its own. */
+export const draftsSave = (owner: string, text: string, { key: _, ...part }: PostDraft): Promise<void> =>
+  write(owner, { id: randomUuid(), text, audience: part.audience, part });
+
+/** Keeps a thought that did not get out. It stays the same post, which may have arrived without an answer. */
+export const draftsReturn = (owner: string, text: string, part: PostDraft): Promise<void> =>
+  write(owner, { id: part.key, text, audience: part.audience, part });
 
 function parsed(text: string): SavedDraft[] {
   try {

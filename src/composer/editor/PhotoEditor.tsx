@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { useLatest } from '@/core/latest';
 import { Action, type ActionProps } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { inReadersLanguage } from '@/design/readersLanguage';
@@ -82,10 +83,12 @@ export interface PhotoEditorProps {
   uri: string;
   /** Gets the edited photo, a JPEG file. */
   onDone(uri: string): void;
+  /** Gets a way to finish from outside, for as long as the editor stands. */
+  onOpen(finish: (() => Promise<void>) | undefined): void;
 }
 
 /** Turns, crops and tints one photo. */
-export function PhotoEditor({ uri, onDone }: PhotoEditorProps) {
+export function PhotoEditor({ uri, onDone, onOpen }: PhotoEditorProps) {
   const [spec, setSpec] = useState(UNEDITED);
   const { busy, error, run, setError } = useAction();
   const preview = usePhotoPreview(uri, spec, setError);
@@ -107,6 +110,13 @@ export function PhotoEditor({ uri, onDone }: PhotoEditorProps) {
       const edited = await editPhoto(uri, spec, false);
       if (wanted()) onDone(edited);
     });
+  const finishChanged = useLatest(async () => {
+    if (spec !== UNEDITED) onDone(await editPhoto(uri, spec, false));
+  });
+  useEffect(() => {
+    onOpen(finishChanged);
+    return () => onOpen(undefined);
+  }, [onOpen, finishChanged]);
 
   return (
     <View style={styles.column}>

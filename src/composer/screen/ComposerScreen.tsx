@@ -1,11 +1,10 @@
 import { useSession } from '@/core/session';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
-import { hasContent, type PostDraft } from '../draft/postDraft';
+import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { DraftKeeper } from '../send/draftKeeper';
 import { paragraphs } from '../send/offerQueue';
-import { followUpsOf } from '../send/partRequests';
 import { ToolBar } from '../tools/ToolBar';
 import { useMusicLink } from '../typing/useMusicLink';
 import { ComposerFrame } from './ComposerFrame';
@@ -20,12 +19,13 @@ import { ThreadPartRow } from './ThreadPartRow';
 import { useComposer } from './useComposer';
 
 /** Only a lone thought and a fresh photo post have somewhere to be kept. */
-function savingOf({ composer, state, terms, part }: PartProps, keeper: DraftKeeper) {
+function savingOf({ composer, state, part }: PartProps, keeper: DraftKeeper) {
   if (state.parts.length > 1) return undefined;
   if (part.kind === 'thought' && !composer.continues && part.body.trim() !== '') {
-    // A draft is one text, so connected thoughts become its paragraphs.
-    const text = paragraphs(part.body, ...followUpsOf(terms, part));
-    return () => draftsSave(composer.userId, text, part.audience);
+    return async () => {
+      await draftsSave(composer.userId, paragraphs(part.body, ...part.followUps), part);
+      keeper.dropDraft();
+    };
   }
   return keeper.isKeeping() && part.photos.length > 0 ? keeper.keepDraft : undefined;
 }
@@ -61,11 +61,11 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
   return (
     <ComposerFrame
       title={composerTitle(part.kind, state.source, chooser)}
-      dirty={parts.length > 1 || hasContent(part) || part.followUps.some(Boolean)}
+      dirty={isDirty(parts)}
       busy={busy}
       onSaveDraft={savingOf(props, keeper)}
       onDiscard={keeper.dropDraft}
-      footer={<ToolBar {...props} onSend={() => send(terms, chooser.copy)} />}
+      footer={<ToolBar {...props} onSend={() => send(terms, chooser)} />}
     >
       <RevealingList>
         {!!error && (

@@ -28,8 +28,8 @@ function OpenLists({ composer, state: { draftsList, peoplePicker }, part, edit }
         <Revealed>
           <SavedDraftPicker
             owner={composer.userId}
-            onSelect={({ text, audience }) => {
-              edit({ body: text, audience });
+            onSelect={({ text, audience, part: saved }) => {
+              edit(saved?.kind === part.kind ? saved : { body: text, audience });
               composer.set({ draftsList: false });
             }}
           />

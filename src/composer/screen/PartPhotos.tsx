@@ -30,7 +30,7 @@ export function PartPhotos({ composer, state: { editing, busy }, part, edit }: P
       </ScrollView>
       {!!editing && part.photos.some(({ uri }) => uri === editing) && (
         <Revealed key={editing}>
-          <PhotoEditor uri={editing} onDone={replaceEdited} />
+          <PhotoEditor uri={editing} onDone={replaceEdited} onOpen={composer.whileEditing} />
           <Action quiet label="Cancel editing" onPress={closeEditor} />
         </Revealed>
       )}

@@ -80,6 +80,7 @@ export function createComposer(opening: Opening) {
     preparing: false,
   });
   const set = store.patch;
+  let finishEditing: (() => Promise<void>) | undefined;
 
   /** By key and never by place: an upload or a pick may end after the writer has moved on. */
   function change(key: string, fields: PartChange): void {
@@ -97,8 +98,13 @@ export function createComposer(opening: Opening) {
   return {
     ...opening,
     store,
-    /** The addresses of the photos that were uploaded, by their files. */
+    /** The addresses of the files that were uploaded, by those on the device. */
     uploads: new Map<string, string>(),
+    /** Told by the open photo editor how to take over what it has made of its photo. */
+    whileEditing(finish: (() => Promise<void>) | undefined): void {
+      finishEditing = finish;
+    },
+    finishEditing: async () => finishEditing?.(),
     set,
     change,
     show,
@@ -114,9 +120,9 @@ export function createComposer(opening: Opening) {
         parts.filter((part) => part.key !== key),
       );
     },
-    /** Turns a thought into a kind that has neither poll nor sticker: left behind, they would block it unseen. */
+    /** Turns a thought into another kind. Of a poll only what was written stays: an empty answer would block it unseen. */
     turnInto(key: string, kind: ComposerKind, selected: ComposeSelection | null = null): void {
-      change(key, { kind, selected, poll: [], sticker: null });
+      change(key, ({ poll }) => ({ kind, selected, poll: poll.filter((answer) => answer.trim()) }));
       set({ stickerPicker: false, draftsList: false });
     },
   };

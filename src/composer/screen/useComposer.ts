@@ -11,7 +11,7 @@ import { type Composer, createComposer, type Opening } from './composerStore';
 import { photoLimit, type Terms } from './offers';
 
 /** Asks anew with every change of kind, and does with the last answer when there is no connection. */
-function useComposeConfig({ userId, set }: Composer, kind: ComposerKind) {
+function useComposeConfig({ userId, store, set }: Composer, kind: ComposerKind) {
   const { data, error, loading, reload } = useRemote<ComposeConfig>('/api/mobile/compose', undefined, {
     userId,
     name: 'compose',
@@ -22,8 +22,13 @@ function useComposeConfig({ userId, set }: Composer, kind: ComposerKind) {
     askedFor.current = kind;
   }, [kind, reload]);
   useEffect(() => {
-    if (error) set({ error });
-  }, [error, set]);
+    if (!error) return;
+    set({ error });
+    return () => {
+      // Nobody is to read on that the terms are missing once they are there.
+      if (store.get().error === error) set({ error: '' });
+    };
+  }, [error, set, store]);
   return { config: data, isAwaited: loading && !data };
 }
 

@@ -1,78 +1,91 @@
+import { accountScope } from '@/core/api';
 import { onActiveChange } from '@/platform/system/appState';
-import { readPhotoDraft, removePhotoDraft, savePhotoDraft } from '../draft/photoDraft';
-import { hasContent } from '../draft/postDraft';
+import { type DraftFolder, readDraft, removeDraft, saveDraft, takeFolder } from '../draft/keptDraft';
+import { hasContent, isDirty } from '../draft/postDraft';
 import type { Composer } from '../screen/composerStore';
 
 const AUTOSAVE_MS = 800;
 
-/**
- * The accounts whose photo draft is being posted in the background. Another composer keeps its hands off it: it
- * would take over the post's key, and lose its photos when that post is out.
- */
-const lent = new Set<string>();
+const folderName = ({ continues, store }: Composer) =>
+  continues ? `continues-${continues}` : `${store.get().parts[0].kind}-draft`;
 
-/** Mirrors a fresh photo post on disk. For every other composer it does nothing. */
-export function createDraftKeeper({ userId, kind, seed, continues, store, uploads, set }: Composer) {
-  let phase: 'unread' | 'keeping' | 'closed' = 'unread';
-  const firstPart = () => store.get().parts[0];
+/** Mirrors what is written on disk until it is out or thrown away, so that it outlives the screen and the app. */
+export function createDraftKeeper(composer: Composer) {
+  const { userId, seed, store, uploads, set } = composer;
+  const name = folderName(composer);
+  let folder: DraftFolder | undefined;
+  let isDone = false;
+  /** The open screen, and a send that outlives it. */
+  let holders = 0;
+
+  function letGo(): void {
+    holders -= 1;
+    if (holders > 0) return;
+    folder?.release();
+    folder = undefined;
+  }
 
   async function keepDraft(): Promise<void> {
-    const part = firstPart();
-    if (phase !== 'keeping' || part.postId) return;
-    const worthKeeping = part.kind === 'photo' && part.photos.length > 0;
-    await (worthKeeping ? savePhotoDraft(userId, part, uploads) : removePhotoDraft(userId));
+    // A sign-out has emptied the folder, and it is to stay empty.
+    if (!folder || isDone || !accountScope(userId)) return;
+    const { parts } = store.get();
+    await (isDirty(parts) ? saveDraft(folder.uri, parts, uploads) : removeDraft(folder.uri));
   }
 
   const keepQuietly = () => keepDraft().catch(() => {});
 
   /** Restores the draft and saves it as it changes, until the answer is called. */
-  function open(): (() => void) | undefined {
-    if (kind !== 'photo' || seed || continues || lent.has(userId)) return;
+  function open(): () => void {
     let isOpen = true;
-    let planned = firstPart();
+    let planned = store.get().parts;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    holders += 1;
     function plan() {
-      planned = firstPart();
+      planned = store.get().parts;
       clearTimeout(timer);
       timer = setTimeout(keepQuietly, AUTOSAVE_MS);
     }
 
     async function restore() {
-      const found = await readPhotoDraft(userId).catch(() => null);
-      if (!isOpen) return;
-      for (const [uri, url] of found?.uploads ?? []) uploads.set(uri, url);
-      if (found && store.get().parts.length === 1 && !hasContent(firstPart())) set({ parts: [found.draft] });
-      phase = 'keeping';
+      const found = await takeFolder(userId, name, !seed).catch(() => undefined);
+      const draft = found && (await readDraft(found.uri));
+      if (!isOpen) return found?.release();
+      folder = found;
+      for (const [uri, url] of draft?.uploads ?? []) uploads.set(uri, url);
+      const { parts } = store.get();
+      if (draft && parts.length === 1 && !hasContent(parts[0])) set({ parts: draft.parts, index: 0 });
       plan();
     }
 
     void restore();
     const endings = [
-      store.subscribe(() => firstPart() !== planned && plan()),
+      store.subscribe(() => store.get().parts !== planned && plan()),
       onActiveChange((active) => !active && keepQuietly()),
     ];
     return () => {
       isOpen = false;
       clearTimeout(timer);
       for (const end of endings) end();
+      // What was taken out in the last moment must not come back.
+      void keepQuietly().then(letGo);
     };
   }
 
   return {
     open,
-    isKeeping: () => phase === 'keeping',
+    isKeeping: () => folder !== undefined && !isDone,
     keepDraft,
     keepQuietly,
     /** The post is out, queued or thrown away. */
     dropDraft(): void {
-      if (phase !== 'keeping') return;
-      phase = 'closed';
-      removePhotoDraft(userId).catch(() => {});
+      if (!folder || isDone) return;
+      isDone = true;
+      removeDraft(folder.uri).catch(() => {});
     },
-    /** Holds the draft for a send that outlives the screen. */
+    /** Holds the draft for a send that outlives the screen: another composer would take over the post's key. */
     lendTo(sending: () => Promise<void>): Promise<void> {
-      lent.add(userId);
-      return sending().finally(() => lent.delete(userId));
+      holders += 1;
+      return sending().finally(letGo);
     },
   };
 }

@@ -3,8 +3,10 @@ import { changeAccount } from '@/core/api';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert, ask } from '@/design/controls/alert';
-import { readPhotoDraft } from '../draft/photoDraft';
+import type { CopyChooser } from '@/design/copy';
+import { readDraft } from '../draft/keptDraft';
 import type { PostDraft } from '../draft/postDraft';
+import { draftsRead } from '../draft/savedDrafts';
 import { createComposer } from '../screen/composerStore';
 import type { Terms } from '../screen/offers';
 import { createDraftKeeper } from './draftKeeper';
@@ -16,15 +18,27 @@ const uploaded = vi.hoisted(() =>
 );
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/core/uploads', () => ({ uploadImage: uploaded, uploadVoice: uploaded, uploadVideo: uploaded }));
+vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
 vi.mock('@/core/audio/sounds', () => ({ playPostShared() {} }));
 vi.mock('@/android/offline/outbox', () => ({}));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
+
+const FOLDER = 'file:/documents/zemb-offline/mona/photo-draft/';
+const english = (text: string, _ar: string, values = {}) =>
+  Object.entries(values).reduce((said, [name, value]) => said.replace(`{${name}}`, String(value)), text);
+const chooser = {
+  ar: false,
+  revision: 0,
+  copy: english,
+  plain: english,
+  pick: ([text]: readonly string[]) => text,
+} as CopyChooser;
 
 const POSTS = 'POST /api/mobile/posts';
 const REFUSED = { status: 422, body: { error: 'No.' } };
 const terms: Terms = {
   config: {
-    features: { photo_posts: true, voice_notes: true },
+    features: { photo_posts: true, voice_notes: true, place_checkin: true, listening_to: true },
     limits: { text: 100, photo: 100 },
     audience: { isPrivate: false, isAdmin: false, primes: false },
   },
@@ -35,6 +49,7 @@ const photos = [{ uri: 'sea.jpg' }];
 const video = { uri: 'clip.mp4', still: 'still.jpg', durationMs: 900, width: 4, height: 3 };
 
 let server: ReturnType<typeof fakeServer>;
+const closings: (() => void)[] = [];
 
 async function openComposer(kind: string, fields: Partial<PostDraft> = {}) {
   const composer = createComposer({ userId: 'mona', kind, seed: null });
@@ -45,15 +60,15 @@ async function openComposer(kind: string, fields: Partial<PostDraft> = {}) {
   function close() {
     for (const end of endings) end?.();
   }
-  // In line behind the composer's own reading.
-  await readPhotoDraft('mona');
+  closings.push(close);
+  await vi.waitFor(() => expect(keeper.isKeeping()).toBe(true));
   composer.change(composer.store.get().parts[0].key, fields);
   return {
     state: composer.store.get,
     keeper,
     goBack,
     close,
-    send: () => sender.send(terms, (english) => english),
+    send: () => sender.send(terms, chooser),
   };
 }
 
@@ -64,7 +79,10 @@ beforeEach(() => {
   changeAccount('mona');
   server = fakeServer({ [POSTS]: { body: { postId: 'one' } } });
 });
-afterEach(() => {
+afterEach(async () => {
+  for (const close of closings.splice(0)) close();
+  // Their drafts are let go once they are written.
+  await readDraft(FOLDER);
   vi.clearAllMocks();
   vi.unstubAllGlobals();
 });
@@ -77,10 +95,58 @@ test('a second tap sends nothing', async () => {
   expect(goBack).toHaveBeenCalledOnce();
 });
 
-test('a refused thread is told back with all of its words', async () => {
+test('a refused thread is told back with all of its words, and lies whole in the saved drafts', async () => {
   server.answers[`${POSTS}/thread`] = REFUSED;
-  await (await openComposer('thought', { body: 'One', followUps: [' Two ', '', 'Three'] })).send();
-  expect(alert).toHaveBeenCalledWith('Could not post', 'No.\n\nOne\n\nTwo\n\nThree');
+  const { send, state } = await openComposer('thought', { body: 'One', followUps: [' Two ', '', 'Three'] });
+  await send();
+  const words = 'One\n\nTwo\n\nThree';
+  expect(alert).toHaveBeenCalledWith('Could not post', `No.\n\n${words}\n\nIt is in your saved drafts.`);
+  const [{ key }] = state().parts;
+  expect(await draftsRead('mona')).toMatchObject([{ text: words, part: { key, body: 'One' } }]);
+
+  // Sent from there it is the same post, and has no need of the draft any more.
+  server.answers[POSTS] = { body: { postId: 'one' } };
+  await (await openComposer('thought', { key, body: 'One' })).send();
+  expect(server.calls.map(({ body }) => body)).toMatchObject([
+    { idempotencyKey: key },
+    { idempotencyKey: key },
+  ]);
+  expect(await draftsRead('mona')).toEqual([]);
+});
+
+test('what is not to wait for a connection is where its writer finds it', async () => {
+  server.answers[POSTS] = noConnection;
+  await (await openComposer('thought', { body: 'Later, perhaps' })).send();
+  expect(ask).toHaveBeenCalledOnce();
+  expect(await draftsRead('mona')).toMatchObject([{ text: 'Later, perhaps' }]);
+  expect((await openComposer('thought')).state().parts[0].body).toBe('');
+
+  await (await openComposer('checkin', { body: 'Still here', place: 'The pier' })).send();
+  const again = await openComposer('checkin');
+  await vi.waitFor(() =>
+    expect(again.state().parts).toMatchObject([{ body: 'Still here', place: 'The pier' }]),
+  );
+});
+
+const sticker = { kind: 'pack', id: 'wave', label: 'Wave', locked: false };
+const song = { targetType: 'track', trackId: '7', title: 'Neon Rain' } as const;
+test.each<[string, Partial<PostDraft>, string | undefined]>([
+  ['thought', { body: 'One', followUps: ['Two'], poll: [] }, undefined],
+  ['thought', { body: 'One', sticker }, undefined],
+  ['photo', { photos, body: 'The sea' }, undefined],
+  ['photo', { photos, sticker }, 'Photos'],
+  ['photo', { video, sticker }, 'Video'],
+  ['thought', { body: 'One', followUps: ['Two', ''], poll: ['Yes', 'No'] }, '“Two”'],
+  ['thought', { body: 'One', followUps: ['Two'], sticker }, '“Two”'],
+  ['quote', { body: 'One', character: 'Omar', followUps: ['Two'], poll: ['Yes'] }, 'Poll\n“Two”'],
+  ['listening', { selected: song, followUps: ['Two'], commentsDisabled: true }, 'Comments turned off\n“Two”'],
+])('a %s of %o leaves behind: %s', async (kind, fields, behind) => {
+  const { send, goBack } = await openComposer(kind, fields);
+  await send();
+  if (behind) expect(vi.mocked(ask).mock.calls[0][0].message).toMatch(new RegExp(`:\n\n${behind}$`));
+  else expect(ask).not.toHaveBeenCalled();
+  expect(server.calls).toHaveLength(behind ? 0 : 1);
+  expect(goBack).toHaveBeenCalledTimes(behind ? 0 : 1);
 });
 
 test.each<[string, string, Partial<PostDraft>]>([
@@ -117,7 +183,7 @@ test('a composer that opens during a background send leaves that post alone', as
   const second = await openComposer('photo');
   expect(second.state().parts[0].photos).toEqual([]);
   second.keeper.dropDraft();
-  expect((await readPhotoDraft('mona'))?.draft.body).toBe('On its way');
+  expect((await readDraft(FOLDER))?.parts[0].body).toBe('On its way');
 
   changeAccount('sami');
   await sending;

@@ -1,25 +1,28 @@
 import { stopIfAborted } from '@/core/abort';
-import { accountScope, request, unreachable } from '@/core/api';
+import { accountScope, unreachable } from '@/core/api';
 import { playPostShared } from '@/core/audio/sounds';
 import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { failureMessage } from '@/core/failure';
+import { deliver } from '@/core/outgoing/deliver';
 import { announcePosted } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
-import { alert } from '@/design/controls/alert';
+import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
 import type { PostDraft } from '../draft/postDraft';
-import { type PostRequest, publishThread } from '../draft/postRequest';
+import { publishThread } from '../draft/postRequest';
+import { draftsRemove, draftsReturn } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
+import { composerTitle } from '../screen/kindTexts';
 import { canSend, type Terms } from '../screen/offers';
 import type { DraftKeeper } from './draftKeeper';
+import { leftOut } from './leftOut';
 import { offerQueue, paragraphs } from './offerQueue';
-import { followUpsOf, requestFor, waiting } from './partRequests';
-import { photosToSend, upload } from './upload';
+import { followUpsOf, parcelOf, photosToSend, waiting } from './parcel';
 
 /** One tap on Share. */
 interface Attempt {
   terms: Terms;
-  copy: CopyChooser['copy'];
+  chooser: CopyChooser;
   pill: PostingStatusHandle;
   /** Fires when the screen closes under a send that it waits for, or when the account changes. */
   signal: AbortSignal;
@@ -28,15 +31,10 @@ interface Attempt {
 
 const FAILED = 'Could not share right now.';
 
-const canWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
+const mayWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
 
 const isMediaPost = (part: PostDraft) =>
   part.kind === 'photo' || part.kind === 'voice' || photosToSend(part).length > 0;
-
-async function post({ path, body }: PostRequest, signal: AbortSignal): Promise<string> {
-  stopIfAborted(signal);
-  return (await request<{ postId: string }>(path, { method: 'POST', body, signal })).postId;
-}
 
 function celebrate(pill: PostingStatusHandle, label?: string): void {
   playPostShared();
@@ -44,11 +42,11 @@ function celebrate(pill: PostingStatusHandle, label?: string): void {
 }
 
 /**
- * Takes the composer's parts to the server. The screen closes at once where a failure would lose nothing: words can
- * be told back or queued, and a fresh photo post lies in its draft. For everything else it stays and waits.
+ * Takes the composer's parts to the server. They lie in their draft until they are there. The screen closes at once
+ * where a failure can be told without it: for words, and for a fresh photo post. For everything else it stays and waits.
  */
 export function createSender(composer: Composer, keeper: DraftKeeper, goBack: () => void) {
-  const { userId, store, set } = composer;
+  const { userId, store, set, uploads } = composer;
   let isOpen = true;
   /** Of the send that the screen waits for. */
   let cancel: (() => void) | undefined;
@@ -60,33 +58,60 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     isOpen = false;
   }
 
-  function finish(): void {
-    keeper.dropDraft();
-    leave();
+  async function publish(terms: Terms, part: PostDraft, signal: AbortSignal, onUploaded?: () => void) {
+    const { postId } = await deliver<{ postId: string }>(parcelOf(terms, part), {
+      signal,
+      uploads,
+      onUploaded,
+    });
+    // What an earlier failure had put aside.
+    draftsRemove(userId, part.key).catch(() => {});
+    return postId;
   }
 
-  async function sendText(part: PostDraft, { terms, copy, pill, signal, generation }: Attempt) {
+  /** Puts a post that did not get out where its writer finds it, and says where. */
+  async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
+    const { copy } = chooser;
+    const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
+    if (text && (part.kind === 'thought' || !keeper.isKeeping())) {
+      await draftsReturn(userId, text, part);
+      keeper.dropDraft();
+      return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
+    }
+    if (!keeper.isKeeping()) return '';
+    await keeper.keepDraft();
+    const place = composerTitle(part.kind, store.get().source, chooser);
+    return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
+  }
+
+  async function sendWords(part: PostDraft, attempt: Attempt) {
+    const { terms, chooser, pill, signal, generation } = attempt;
+    await keeper.keepQuietly();
     leave();
     try {
-      await post(requestFor(terms, part), signal);
+      await publish(terms, part, signal);
+      keeper.dropDraft();
       celebrate(pill);
       announcePosted();
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, FAILED));
-      if (canWait(failure)) void offerQueue(userId, generation, waiting(terms, part), copy);
-      else
-        alert(
-          'Could not post',
-          paragraphs(failureMessage(failure), part.body.trim(), ...followUpsOf(terms, part)),
-        );
+      const isLost = mayWait(failure);
+      if (isLost && (await offerQueue(userId, generation, waiting(terms, part), chooser.copy)))
+        return keeper.dropDraft();
+      const place = await putAside(part, attempt).catch(() => '');
+      if (isLost && place) return postingStatus.begin(place).markSent(place);
+      alert(
+        'Could not post',
+        paragraphs(failureMessage(failure), part.body.trim(), ...followUpsOf(terms, part), place),
+      );
     }
   }
 
-  async function sendKeptPhotos(part: PostDraft, { terms, pill, signal }: Attempt) {
+  async function sendPhotos(part: PostDraft, { terms, pill, signal }: Attempt) {
     leave();
     try {
-      await post(requestFor(terms, part, await upload(composer, part, signal)), signal);
+      await publish(terms, part, signal);
       keeper.dropDraft();
       celebrate(pill);
       announcePosted();
@@ -102,58 +127,59 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     }
   }
 
-  async function sendAndWait(part: PostDraft, { terms, copy, pill, signal, generation }: Attempt) {
+  async function sendAndWait(part: PostDraft, { terms, chooser, pill, signal, generation }: Attempt) {
+    function finish(): void {
+      keeper.dropDraft();
+      leave();
+    }
     try {
-      const uploaded = await upload(composer, part, signal);
-      pill.update('Finalizing…');
-      await post(requestFor(terms, part, uploaded), signal);
+      await publish(terms, part, signal, () => pill.update('Finalizing…'));
       celebrate(pill);
       finish();
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, FAILED));
       set({ error: failureMessage(failure, 'Could not share. Your draft is still here.') });
-      if (canWait(failure) && !part.video) {
-        void offerQueue(userId, generation, waiting(terms, part), copy, finish);
-      }
+      if (!mayWait(failure) || part.video) return;
+      void offerQueue(userId, generation, waiting(terms, part), chooser.copy).then(
+        (isQueued) => isQueued && finish(),
+      );
     }
   }
 
-  /** Whether the post now lies safely in the photo draft. */
-  async function putInDraft(part: PostDraft): Promise<boolean> {
-    if (!keeper.isKeeping() || part.video || part.photos.length === 0) return false;
-    return keeper.keepDraft().then(
-      () => true,
-      () => false,
-    );
+  /** Whether a fresh photo post now lies safely in its draft. */
+  async function isKept(part: PostDraft): Promise<boolean> {
+    if (composer.seed || composer.continues || part.video || part.photos.length === 0) return false;
+    return keeper.keepDraft().then(keeper.isKeeping, () => false);
   }
 
   async function sendMedia(part: PostDraft, attempt: Attempt) {
-    if (await putInDraft(part)) await keeper.lendTo(() => sendKeptPhotos(part, attempt));
+    if (part.kind === 'photo' && (await isKept(part))) await sendPhotos(part, attempt);
     else await sendAndWait(part, attempt);
   }
 
-  async function sendThread(parts: readonly PostDraft[], { terms, copy, pill, signal }: Attempt) {
+  async function sendThread(parts: readonly PostDraft[], { terms, chooser, pill, signal }: Attempt) {
+    const { copy } = chooser;
     let anyOut = false;
     async function publishOne(part: PostDraft, continues: string | undefined) {
       stopIfAborted(signal);
       composer.show(part.key);
-      return post(requestFor({ ...terms, continues }, part, await upload(composer, part, signal)), signal);
+      return publish({ ...terms, continues }, part, signal);
     }
     function onPublished(part: PostDraft, postId: string) {
       anyOut = true;
-      if (part === parts[0]) keeper.dropDraft();
       composer.change(part.key, { postId });
     }
 
     try {
       await publishThread(parts, terms.continues, publishOne, onPublished);
+      keeper.dropDraft();
       celebrate(pill, 'Your thread was shared');
       leave();
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, 'Could not share thread.'));
-      const error = canWait(failure)
+      const error = mayWait(failure)
         ? copy(
             "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
             'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
@@ -172,24 +198,51 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     const [part] = parts;
     if (parts.length > 1) return ['Sharing thread…', (attempt) => sendThread(parts, attempt)];
     if (isMediaPost(part)) return ['Preparing media…', (attempt) => sendMedia(part, attempt)];
-    return ['Sharing…', (attempt) => sendText(part, attempt)];
+    return ['Sharing…', (attempt) => sendWords(part, attempt)];
   }
 
-  async function send(terms: Terms, copy: CopyChooser['copy']): Promise<void> {
+  /** Finishes what is half done, and asks about what would stay behind. */
+  async function isComplete(terms: Terms, { copy }: CopyChooser): Promise<boolean> {
+    await composer.finishEditing();
+    const { parts } = store.get();
+    const isContinuation = (part: PostDraft) => terms.continues ?? (part === parts[0] ? undefined : 'first');
+    const behind = parts.flatMap((part) =>
+      part.postId ? [] : leftOut({ ...terms, continues: isContinuation(part) }, part, { copy }),
+    );
+    if (behind.length === 0) return true;
+    return ask({
+      title: copy('Share without this?', 'ننشرها بدون هذا؟'),
+      message: paragraphs(
+        copy('It does not fit into this kind of post:', 'ما يدخل في هذا النوع من المنشورات:'),
+        behind.join('\n'),
+      ),
+      no: copy('Keep writing', 'أكمل الكتابة'),
+      yes: copy('Share', 'انشر'),
+    });
+  }
+
+  async function send(terms: Terms, chooser: CopyChooser): Promise<void> {
     const scope = accountScope(userId);
     if (!scope || !canSend(terms, store.get())) return;
     set({ busy: true, error: '' });
-    const [label, go] = wayOf(store.get().parts);
-    const pill = postingStatus.begin(label);
     const controller = new AbortController();
+    let pill: PostingStatusHandle | undefined;
     const stop = () => {
       controller.abort();
-      pill.dismiss();
+      pill?.dismiss();
     };
     cancel = stop;
     scope.signal.addEventListener('abort', stop);
     try {
-      await go({ terms, copy, pill, signal: controller.signal, generation: scope.generation });
+      const isReady = await isComplete(terms, chooser).catch((failure) => {
+        set({ error: failureMessage(failure) });
+        return false;
+      });
+      if (!isReady || controller.signal.aborted) return;
+      const [label, go] = wayOf(store.get().parts);
+      pill = postingStatus.begin(label);
+      const attempt = { terms, chooser, pill, signal: controller.signal, generation: scope.generation };
+      await keeper.lendTo(() => go(attempt));
     } finally {
       scope.signal.removeEventListener('abort', stop);
       cancel = undefined;

@@ -1,4 +1,5 @@
 import { accountGeneration, failureKind, request, requestErrorDetail } from '@/core/api';
+import { isOffline, onConnection } from '@/core/connection';
 import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
@@ -83,7 +84,12 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     /** Loads for a screen that opens; gives the function that ends its calls. */
     open(): () => void {
       void (store.get().fetchedAt ? refresh() : reload());
-      return calls.drop;
+      // What failed for want of a connection loads by itself once there is one again.
+      const stopListening = onConnection(() => !isOffline() && store.get().error && void reload());
+      return () => {
+        stopListening();
+        calls.drop();
+      };
     },
   };
 }

@@ -1,5 +1,6 @@
 import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
+import { stopIfAborted } from '../abort';
 import { fromUtf8, utf8 } from '../bytes';
 import { accountFolder } from '../data/offlineCache';
 import { isRecord } from '../isRecord';
@@ -29,10 +30,16 @@ const safe = (key: string) => key.replace(/[^\w-]/g, '_');
 const endingOf = (uri: string) => /\.\w{1,5}$/.exec(uri)?.[0] ?? '';
 
 /** Writes a whole file beside the old one, then puts it in its place. */
-export async function replaceFile(file: string, content: string | Uint8Array): Promise<void> {
+export async function replaceFile(
+  file: string,
+  content: string | Uint8Array,
+  signal?: AbortSignal,
+): Promise<void> {
   const temporary = `${file.replace(/\.json$/, '')}.${Math.random().toString(36).slice(2)}.tmp`;
   try {
+    stopIfAborted(signal);
     await files.write(temporary, content);
+    stopIfAborted(signal);
     await ZembNative.commitQueuedPost(temporary, file);
   } finally {
     if (files.exists(temporary)) files.remove(temporary);

@@ -1,0 +1,62 @@
+import type { QueuedPost } from '@/android/offline/queuedPost';
+import type { Parcel } from '@/core/outgoing/deliver';
+import type { Media } from '@/core/outgoing/record';
+import type { PickedPhoto, PostDraft } from '../draft/postDraft';
+import { postRequest } from '../draft/postRequest';
+import { previewOf } from '../screen/kindTexts';
+import { offersFollowUps, offersPoll, type Terms } from '../screen/offers';
+
+/** The photos that go out with a part. In a photo post a sticker takes their place. */
+export function photosToSend({ kind, sticker, photos }: PostDraft): PickedPhoto[] {
+  return (kind === 'photo' && !sticker) || kind === 'checkin' || kind === 'playing' ? photos : [];
+}
+
+const voiceToSend = ({ kind, voice }: PostDraft) => (kind === 'voice' ? voice : null);
+const videoToSend = ({ kind, video, sticker }: PostDraft) => (kind === 'photo' && !sticker ? video : null);
+
+/** Follow-ups go out only from where they are shown: a thought that continues nothing. */
+export function followUpsOf(terms: Terms, part: PostDraft): string[] {
+  if (!offersFollowUps(terms, part, 0)) return [];
+  return part.followUps.map((entry) => entry.trim()).filter(Boolean);
+}
+
+/** A part on its way, following the post which the terms name, if any. */
+export function parcelOf(terms: Terms, part: PostDraft): Parcel {
+  const photos = photosToSend(part);
+  const voice = voiceToSend(part);
+  const video = videoToSend(part);
+  const media: Media[] = photos.map((photo) => ({ ...photo, as: 'photo' }));
+  if (voice) media.push({ ...voice, as: 'voice' });
+  if (video) {
+    const { still, ...clip } = video;
+    media.push({ uri: still, mimeType: 'image/jpeg', fileName: 'still.jpg', as: 'photo' });
+    media.push({ ...clip, as: 'video' });
+  }
+  const request = postRequest(part, {
+    continuesPostId: terms.continues,
+    followUps: followUpsOf(terms, part),
+    pollable: offersPoll(terms, part),
+    urls: photos.map(({ uri }) => uri),
+    voiceNote: voice ? { url: voice.uri, durationMs: voice.durationMs } : undefined,
+    video: video ? { ...video, url: video.uri, stillUrl: video.still } : undefined,
+  });
+  return { key: part.key, ...request, media };
+}
+
+/** A part as the outbox keeps it, which adds the media itself. */
+export function waiting(terms: Terms, part: PostDraft): QueuedPost {
+  const photos = photosToSend(part);
+  const voice = voiceToSend(part);
+  return {
+    id: part.key,
+    createdAt: Date.now(),
+    ...postRequest(part, {
+      continuesPostId: terms.continues,
+      followUps: followUpsOf(terms, part),
+      pollable: offersPoll(terms, part),
+    }),
+    ...(photos.length > 0 && { photos }),
+    ...(voice && { voice }),
+    preview: previewOf(part),
+  };
+}
