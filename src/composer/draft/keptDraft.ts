@@ -130,6 +130,13 @@ export const readDraft = (folder: string): Promise<KeptDraft | null> =>
     return null;
   });
 
+/** The posts in the making of an account, however they were begun. */
+export async function keptDrafts(userId: string): Promise<PostDraft[]> {
+  const folders = files.list(accountFolder(userId)).filter((uri) => uri.endsWith('/'));
+  const drafts = await Promise.all(folders.map(readDraft));
+  return drafts.flatMap((draft) => draft?.parts.filter(({ postId }) => !postId) ?? []);
+}
+
 export const saveDraft = (
   folder: string,
   parts: readonly PostDraft[],

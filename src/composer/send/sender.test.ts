@@ -4,6 +4,7 @@ import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
+import { sentence } from '@/design/sentence';
 import { readDraft } from '../draft/keptDraft';
 import type { PostDraft } from '../draft/postDraft';
 import { draftsRead } from '../draft/savedDrafts';
@@ -24,15 +25,8 @@ vi.mock('@/android/offline/outbox', () => ({}));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
 
 const FOLDER = 'file:/documents/zemb-offline/mona/photo-draft/';
-const english = (text: string, _ar: string, values = {}) =>
-  Object.entries(values).reduce((said, [name, value]) => said.replace(`{${name}}`, String(value)), text);
-const chooser = {
-  ar: false,
-  revision: 0,
-  copy: english,
-  plain: english,
-  pick: ([text]: readonly string[]) => text,
-} as CopyChooser;
+const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
+const chooser = { copy, pick: (pair) => copy(...pair) } as CopyChooser;
 
 const POSTS = 'POST /api/mobile/posts';
 const REFUSED = { status: 422, body: { error: 'No.' } };

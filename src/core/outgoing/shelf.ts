@@ -46,6 +46,13 @@ export async function replaceFile(
   }
 }
 
+/** How much of any kind has not reached the server yet. */
+export const countKept = (userId: string): number =>
+  files
+    .list(accountFolder(userId, 'outgoing'))
+    .flatMap((folder) => files.list(folder))
+    .filter((file) => file.endsWith('.json')).length;
+
 /** Records of one kind on the device, with copies of their files: a picker's own do not last. */
 export function createShelf<Draft>(name: string, sealing?: Seal) {
   const folderOf = (userId: string) => accountFolder(userId, 'outgoing', name);

@@ -30,6 +30,7 @@ import { type LinkRow, RowsCard } from '../RowsCard';
 import { AccountCard, AccountCardOutline } from './AccountCard';
 import { AppLinksRow } from './AppLinksRow';
 import { DEFAULT_SETTINGS_HOME_LAYOUT, SETTINGS_ICONS } from './layout';
+import { unsentNotice } from './unsent';
 
 const END_NOTE_TRAVEL = 60;
 
@@ -45,7 +46,8 @@ function Failure({ of, what }: { of: RemoteData<unknown>; what?: string }) {
 
 /** The way to every setting, and to what stands beside the app. */
 export function SettingsHome() {
-  const { ar, copy } = useCopy();
+  const chooser = useCopy();
+  const { ar, copy } = chooser;
   const session = useSession();
   const messages = useMessages();
   const settings = useRemote<AccountSettings>(SETTINGS_PATH);
@@ -91,7 +93,10 @@ export function SettingsHome() {
   }
 
   async function signOut() {
-    if (await ask({ title: 'Sign out of Zemb?', yes: 'Sign out', destructive: true }))
+    const { userId } = session;
+    const unsent = userId ? await unsentNotice(userId, chooser).catch(() => '') : '';
+    const message = unsent || undefined;
+    if (await ask({ title: 'Sign out of Zemb?', message, yes: 'Sign out', destructive: true }))
       await session.signOut();
   }
 

@@ -1,0 +1,28 @@
+import { queued } from '@/android/offline/outbox';
+import { keptDrafts } from '@/composer/draft/keptDraft';
+import { summaryOf } from '@/composer/screen/kindTexts';
+import { countKept } from '@/core/outgoing/shelf';
+import type { CopyChooser } from '@/design/copy';
+
+const LONGEST = 60;
+const MOST = 5;
+
+const shortened = (text: string) => (text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text);
+
+/** Names what a sign-out would delete from this device; empty when everything has been sent. */
+export async function unsentNotice(userId: string, chooser: CopyChooser): Promise<string> {
+  const { copy } = chooser;
+  const waiting = await queued(userId);
+  const drafts = await keptDrafts(userId);
+  const names = [
+    ...waiting.map(({ preview }) => preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')),
+    ...drafts.map((part) => summaryOf(part, chooser)),
+  ];
+  const more = Math.max(0, names.length - MOST) + countKept(userId);
+  if (names.length + more === 0) return '';
+  return [
+    copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسه، وراح ينحذف:'),
+    ...names.slice(0, MOST).map((name) => `• ${shortened(name)}`),
+    ...(more > 0 ? [copy('• {more} more', '• {more} غيرها', { more })] : []),
+  ].join('\n');
+}
