@@ -126,6 +126,49 @@ test('a reaction shows at once, survives a slow answer and goes back when refuse
   await expect(count).toHaveAccessibleName('React or reply. 1');
 });
 
+test('a reaction made in the post shows in the timeline before that is read again; a lost answer takes none away', async ({
+  server,
+  request,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'React to me');
+  const page = await openAs('noura');
+  const pill = page.getByRole('button', { name: /^React or reply/ }).filter({ visible: true });
+  const react = async (kind: string) => {
+    await pill.click();
+    await page.getByRole('button', { name: `React ${kind}` }).click();
+  };
+  await page.getByText('React to me').click();
+  await react('heart');
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+  await page.route(/mobile\/feed/, () => {});
+  await page.goBack();
+  await expect(page.getByRole('tab', { name: 'Timeline' })).toBeVisible();
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+
+  const taken = page.waitForResponse('**/reactions');
+  await react('heart');
+  await expect(pill).toHaveAccessibleName('React or reply. 0');
+  await (await taken).finished();
+  await page.route('**/reactions', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await react('heart');
+  await expect(page.getByText("Couldn't reach Zemb", { exact: false }).first()).toBeVisible();
+  await expect(pill).toHaveAccessibleName('React or reply. 0');
+  await page.unroute('**/reactions');
+  await react('heart');
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+  await page.unroute(/mobile\/feed/);
+  await page.reload();
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+});
+
 test('the menu of a post beside the dock can be reached', async ({ page, server, request }) => {
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');

@@ -138,7 +138,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
         selection={selection}
         onClose={closePicker}
         onOpen={closePicker}
-        onReact={react}
+        onReact={(_postId, reaction) => void state.chooseReaction(reaction)}
         onDeleted={goBack}
         onEdit={editPost}
       />

@@ -7,15 +7,17 @@ import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { announceRemoved } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
-import { withReaction } from '@/timeline/feed/feedMerge';
 import { buildRow } from '@/timeline/feedRow';
+import { hearing, react, useMarked } from '@/timeline/marks/marks';
 import { postPath, type ReactionKind, type Seer } from '@/timeline/post';
 import type { PostDetail, PostSocial, RezembState } from './postDetail';
+
+const hearDetail = hearing(({ post, thread = [] }: PostDetail) => [post, ...thread]);
 
 /** All that the post screen reads, and the one runner of its changes. */
 export function usePost(id: string) {
   const path = postPath(id);
-  const detail = useRemote<PostDetail>(path);
+  const detail = useRemote<PostDetail>(path, hearDetail);
   const social = useRemote<PostSocial>(`${path}/social`);
   const seers = useRemote<{ seers: Seer[] }>(`${path}/seers`);
   const rezemb = useRemote<RezembState>(`${path}/rezemb`);
@@ -23,11 +25,11 @@ export function usePost(id: string) {
   const action = useAction();
   useRefreshWhenShown(detail.refresh);
 
-  const [override, setOverride] = useState<{ value: ReactionKind | undefined }>();
-  const row = useMemo(() => {
-    const built = detail.data && buildRow(detail.data.post, detail.fetchedAt);
-    return built && override ? withReaction(built, override.value) : built;
-  }, [detail.data, detail.fetchedAt, override]);
+  const built = useMemo(
+    () => detail.data && buildRow(detail.data.post, detail.fetchedAt),
+    [detail.data, detail.fetchedAt],
+  );
+  const row = useMarked(built);
 
   /** Sends a change and quietly fetches the post again. While another runs it is dropped, not queued. */
   const runAction = (to: string, body?: object, method = 'POST') =>
@@ -37,19 +39,23 @@ export function usePost(id: string) {
     });
 
   /** Shows at once and waits for no other change. The same reaction again takes it back. */
-  async function react(reaction: ReactionKind) {
-    const own = { value: reaction === row?.viewerReaction ? undefined : reaction };
+  async function reactAtOnce(reaction: ReactionKind) {
+    if (!row) return;
     action.setError(null);
-    setOverride(own);
     try {
-      await request(`${path}/reactions`, { method: 'POST', body: { reaction } });
+      await react(row, reaction);
       await Promise.all([detail.refresh(), seers.refresh()]);
     } catch (failure) {
       action.setError(failureMessage(failure, 'Could not save your reaction.'));
-    } finally {
-      setOverride((held) => (held === own ? undefined : held));
     }
   }
+
+  /** From the picker it shows once the server has it, like every other change of this screen. */
+  const chooseReaction = (reaction: ReactionKind) =>
+    action.run(async () => {
+      if (row) await react(row, reaction, true);
+      await Promise.all([detail.refresh(), seers.refresh()]);
+    });
 
   const goBack = useGoBack();
   const deletion = useAction();
@@ -82,7 +88,8 @@ export function usePost(id: string) {
     features,
     ...action,
     runAction,
-    react,
+    react: reactAtOnce,
+    chooseReaction,
     destroy,
     pulling,
     pull,

@@ -65,7 +65,6 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
 
   function pullToRefresh() {
     pages.reset();
-    posts.forgetReactions();
     void remote.reload();
   }
 

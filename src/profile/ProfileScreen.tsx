@@ -20,7 +20,7 @@ import { type Profile, type ProfileAnswer, profilePath } from './profile';
 import { sendProfileAction } from './sendAction';
 import { useOwnWords } from './useOwnWords';
 import { useProfileActions } from './useProfileActions';
-import { useProfileRows } from './useProfileRows';
+import { hearProfile, useProfileRows } from './useProfileRows';
 
 /** One person above their posts. The handle is a username, a user id or "me". */
 export function ProfileScreen({ handle }: { handle: string }) {
@@ -30,7 +30,7 @@ export function ProfileScreen({ handle }: { handle: string }) {
   const flags = useFeatureFlags();
   const path = profilePath(handle);
   const offline = handle === 'me' && userId ? { userId, name: 'profile-me' } : undefined;
-  const remote = useRemote<ProfileAnswer>(path, undefined, offline);
+  const remote = useRemote<ProfileAnswer>(path, hearProfile, offline);
   const posts = useProfileRows(path, remote);
   const actions = useProfileActions(handle, remote, posts.pages.reset);
   const [sheet, setSheet] = useState<'status' | 'about' | 'cards' | null>(null);

@@ -1,61 +1,50 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef } from 'react';
 import { request } from '@/core/api';
 import { usePages } from '@/core/data/pages';
+import { beginRead } from '@/core/data/readOrder';
 import type { RemoteData } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
-import { onRemoved } from '@/core/posting/postEvents';
-import { unchangedKept, withReaction } from '@/timeline/feed/feedMerge';
+import { unchangedKept } from '@/timeline/feed/feedMerge';
 import { buildRow, type FeedRow } from '@/timeline/feedRow';
-import type { Post, ReactionAnswer, ReactionKind } from '@/timeline/post';
+import { hearing, hearOf, react, useRemovedPosts } from '@/timeline/marks/marks';
+import type { Post, ReactionKind } from '@/timeline/post';
 import type { ProfileAnswer, ProfilePosts } from './profile';
 
 const toPage = ({ posts, nextCursor }: ProfilePosts) => ({ items: posts, next: nextCursor || null });
 
-/** A person's posts as rows, with the viewer's own reactions and the app's removals laid over them. */
+export const hearProfile = hearing(({ posts = [] }: ProfileAnswer) => posts);
+
+/** A person's posts as rows, without those that were deleted meanwhile. */
 export function useProfileRows(path: string, { data, fetchedAt, refresh }: RemoteData<ProfileAnswer>) {
   const pages = usePages({
     subject: path,
     first: data && toPage(data),
-    load: async (cursor: string) =>
-      toPage(await request<ProfilePosts>(`${path}/posts?cursor=${encodeURIComponent(cursor)}`)),
+    load: async (cursor: string) => {
+      const read = beginRead();
+      const page = await request<ProfilePosts>(`${path}/posts?cursor=${encodeURIComponent(cursor)}`);
+      hearOf(page.posts, read);
+      return toPage(page);
+    },
     keyOf: (post: Post) => post.id,
   });
-  const [reactions, setReactions] = useState<ReadonlyMap<string, ReactionKind | undefined>>(new Map());
-  const [removed, setRemoved] = useState<readonly string[]>([]);
-  useEffect(() => onRemoved((id) => setRemoved((held) => [...held, id])), []);
+  const removed = useRemovedPosts();
 
   // A row that a refresh leaves as it was is not drawn again.
   const drawn = useRef<FeedRow[]>([]);
   const rows = useMemo(() => {
-    const fresh = pages.items
-      .filter(({ id }) => !removed.includes(id))
-      .map((post) => buildRow(post, fetchedAt))
-      .map((row) => (reactions.has(row.id) ? withReaction(row, reactions.get(row.id)) : row));
+    const fresh = pages.items.filter(({ id }) => !removed.has(id)).map((post) => buildRow(post, fetchedAt));
     drawn.current = unchangedKept(drawn.current, fresh);
     return drawn.current;
-  }, [pages.items, fetchedAt, reactions, removed]);
+  }, [pages.items, fetchedAt, removed]);
 
-  /** Shows the reaction at once; takes it back and rejects when the server refuses. */
-  const react = useLatest(async (postId: string, kind: ReactionKind) => {
-    const show = (shown: ReactionKind | undefined) =>
-      setReactions((held) => new Map(held).set(postId, shown));
-    const previous = rows.find(({ id }) => id === postId)?.viewerReaction;
-    show(kind === previous ? undefined : kind);
-    try {
-      const address = `/api/mobile/posts/${encodeURIComponent(postId)}/reactions`;
-      const { reaction } = await request<ReactionAnswer>(address, {
-        method: 'POST',
-        body: { reaction: kind },
-      });
-      show(reaction ?? undefined);
-      void refresh();
-    } catch (failure) {
-      show(previous);
-      throw failure;
-    }
+  const reactTo = useLatest(async (postId: string, kind: ReactionKind) => {
+    const row = rows.find(({ id }) => id === postId);
+    if (!row) return;
+    await react(row, kind);
+    void refresh();
   });
 
-  return { rows, pages, react, forgetReactions: () => setReactions(new Map()) };
+  return { rows, pages, react: reactTo };
 }
 
 export type ProfileRows = ReturnType<typeof useProfileRows>;

@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { type TimelineRowProps, TimelineRowView } from './cards/TimelineRowView';
 import type { ScrollClockHandle } from './clock/ScrollClock';
 import type { RowActions } from './feedRow';
+import { useMarked } from './marks/marks';
 import type { ReactionSelection } from './reactions/ReactionPicker';
 
 export function useRowActions(
@@ -44,6 +45,7 @@ export const ListedRow = memo(function ListedRow({
   clock,
   target,
 }: ListedRowProps) {
+  const shown = useMarked(row);
   return (
     <View
       ref={target}
@@ -51,7 +53,7 @@ export const ListedRow = memo(function ListedRow({
       onLayout={(event) => clock.current?.row(row.id, event.nativeEvent.layout.height)}
     >
       {pinned && <PinnedLabel />}
-      <TimelineRowView row={row} actions={actions} isLast={isLast} />
+      <TimelineRowView row={shown} actions={actions} isLast={isLast} />
     </View>
   );
 });

@@ -5,6 +5,7 @@ import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
 import { failureMessage } from '../failure';
 import { readCache, saveCache } from './offlineCache';
+import { beginRead } from './readOrder';
 
 export interface RemoteState<T> {
   /** The shown answer; null before the first one. */
@@ -31,7 +32,8 @@ export const keepAnswer = answers.set;
 
 const keyOf = (path: string) => `${accountGeneration()}:${path}`;
 
-export type Transform<T> = (answer: never) => T | Promise<T>;
+/** `read` is the answer's place in the order of all reads. */
+export type Transform<T> = (answer: never, read: number) => T | Promise<T>;
 
 /** What one open screen shows of one server path. */
 export function createRemoteSource<T>(path: string, transform?: Transform<T>, offline?: OfflineCopy) {
@@ -49,10 +51,11 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
   async function load(quiet: boolean): Promise<void> {
     const newest = calls.begin();
     const key = keyOf(path);
+    const read = beginRead();
     if (!quiet) set({ loading: true, error: null, errorDetail: null });
     try {
       const answer = await request<never>(path);
-      const data = transform ? await transform(answer) : (answer as T);
+      const data = transform ? await transform(answer, read) : (answer as T);
       if (key !== keyOf(path)) return;
       if (offline) void saveCache(offline.userId, offline.name, data);
       if (!newest()) return;

@@ -1,6 +1,6 @@
 import { mediaUrl } from '@/core/mediaUrls';
 import type { FeedRow } from '../feedRow';
-import type { FeedPage, ReactionKind } from '../post';
+import type { FeedPage } from '../post';
 
 /** What the cover above the timeline shows. */
 export interface TimelineHero {
@@ -13,15 +13,6 @@ export interface TimelineHero {
   /** Whether the viewer may open the inner circle, and the Primes. */
   circle: boolean;
   primes: boolean;
-}
-
-/** A reaction that the viewer made, kept over answers that may be older than it. */
-export interface ReactionOverride {
-  /** The account generation in which it was made. */
-  account: number;
-  value?: ReactionKind;
-  /** The newest feed request when the server had answered; absent until then. */
-  settledThrough?: number;
 }
 
 export function heroOf({ user, profile, pinned, ...access }: FeedPage): TimelineHero {
@@ -52,38 +43,6 @@ export function olderThan(
 export function appended(held: readonly FeedRow[], page: readonly FeedRow[]): FeedRow[] {
   const known = new Set(held.map((row) => row.id));
   return [...held, ...page.filter((row) => !known.has(row.id))];
-}
-
-export function withReaction(row: FeedRow, reaction: ReactionKind | undefined): FeedRow {
-  if (row.viewerReaction === reaction) return row;
-  const change = Number(reaction !== undefined) - Number(row.viewerReaction !== undefined);
-  return { ...row, viewerReaction: reaction, reactionCount: Math.max(0, row.reactionCount + change) };
-}
-
-/** A row of the feed request with this number, with the reaction that the request may not know of yet. */
-export function overlaid(
-  row: FeedRow,
-  override: ReactionOverride | undefined,
-  account: number,
-  request: number,
-): FeedRow {
-  if (!override || override.account !== account) return row;
-  const { settledThrough } = override;
-  const mayBeOlder = settledThrough === undefined || request <= settledThrough;
-  return mayBeOlder ? withReaction(row, override.value) : row;
-}
-
-/** Forgets the reactions that every feed request still running will know of. */
-export function pruneReactions(
-  overrides: Map<string, ReactionOverride>,
-  pending: ReadonlySet<number>,
-  account: number,
-): void {
-  const oldest = Math.min(...pending);
-  for (const [postId, override] of overrides) {
-    const settled = override.settledThrough !== undefined && override.settledThrough < oldest;
-    if (override.account !== account || settled) overrides.delete(postId);
-  }
 }
 
 function alike(one: unknown, other: unknown): boolean {

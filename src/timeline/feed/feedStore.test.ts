@@ -3,6 +3,7 @@ import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
 import { saveCache } from '@/core/data/offlineCache';
 import { announceAudienceChanged, announcePosted, announceRemoved } from '@/core/posting/postEvents';
+import { marked } from '../marks/marks';
 import type { FeedPage, Post } from '../post';
 import { createFeed, type Feed } from './feedStore';
 import { readKeptFeed } from './keptFeed';
@@ -147,7 +148,7 @@ it('drops the answer to a question that was replaced', async () => {
 
 it('shows a reaction at once and settles on what the server says', async () => {
   await open(page('ab', null, { reactions: [{ count: 2 }], viewerReaction: 'smile' }));
-  const first = () => feed.store.get().rows[0];
+  const first = () => marked(feed.store.get().rows[0]);
   feed.operations.react('a', 'smile');
   feed.operations.react('a', 'laugh');
   expect(asked).toHaveLength(2);
@@ -165,7 +166,7 @@ it('shows a reaction at once and settles on what the server says', async () => {
 
 it('keeps a reaction over answers that may be older than it', async () => {
   await open(page('a'));
-  const reaction = () => feed.store.get().rows[0].viewerReaction;
+  const reaction = () => marked(feed.store.get().rows[0]).viewerReaction;
   feed.operations.react('a', 'heart');
   const reacting = latest();
   await refreshed(page('a'));
@@ -178,6 +179,16 @@ it('keeps a reaction over answers that may be older than it', async () => {
   expect(reaction()).toBe('heart');
   await refreshed(page('a'));
   expect(reaction()).toBeUndefined();
+});
+
+it('draws no list again for a reaction', async () => {
+  await open(page('ab'));
+  const listener = vi.fn();
+  feed.store.subscribe(listener);
+  feed.operations.react('a', 'heart');
+  await latest().answer({ reaction: 'heart' });
+  expect(marked(feed.store.get().rows[0]).viewerReaction).toBe('heart');
+  expect(listener).not.toHaveBeenCalled();
 });
 
 it('paints the kept copy without a connection and loads once it is back', async () => {

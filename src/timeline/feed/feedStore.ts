@@ -1,23 +1,14 @@
 import { ApiError, accountGeneration, failureKind, request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
+import { beginRead } from '@/core/data/readOrder';
 import { failureMessage } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { ageLabel, buildRow, type FeedRow } from '../feedRow';
-import type { FeedPage, FeedTab, ReactionAnswer, ReactionKind } from '../post';
-import {
-  appended,
-  heroOf,
-  olderThan,
-  overlaid,
-  pruneReactions,
-  type ReactionOverride,
-  type TimelineHero,
-  unchangedKept,
-  unlessAlike,
-  withReaction,
-} from './feedMerge';
+import { hearOf, isReacting, react, removedPosts } from '../marks/marks';
+import type { FeedPage, FeedTab, ReactionKind } from '../post';
+import { appended, heroOf, olderThan, type TimelineHero, unchangedKept, unlessAlike } from './feedMerge';
 import { type KeptFeed, keepFeed, readKeptFeed } from './keptFeed';
 
 export type { TimelineHero } from './feedMerge';
@@ -89,29 +80,23 @@ export function createFeed(kept?: KeptFeed | null) {
   let stale = false;
   let postedMeanwhile = false;
   let keptHero: TimelineHero | undefined;
-  let newestRequest = 0;
-  const pending = new Set<number>();
-  const reactions = new Map<string, ReactionOverride>();
 
-  function rowsOf(page: FeedPage, account: number, number: number): FeedRow[] {
+  function rowsOf({ posts }: FeedPage): FeedRow[] {
     const now = Date.now();
-    const rows = page.posts
-      .filter((post) => post.kind !== 'premium_activated')
-      .map((post) => overlaid(buildRow(post, now), reactions.get(post.id), account, number));
+    const rows = posts
+      .filter(({ id, kind }) => kind !== 'premium_activated' && !removedPosts().has(id))
+      .map((post) => buildRow(post, now));
     return unchangedKept(get().rows, rows);
   }
 
-  async function paintOfflineCopy(
-    user: string,
-    wanted: () => boolean,
-    rowsFrom: (page: FeedPage) => FeedRow[],
-  ): Promise<void> {
+  async function paintOfflineCopy(user: string, wanted: () => boolean): Promise<void> {
     const copy = await readKeptFeed(user);
     if (!copy || !wanted() || stale || get().rows.length) return;
-    set({ rows: rowsFrom(copy.page), hero: copy.hero, loading: false });
+    set({ rows: rowsOf(copy.page), hero: copy.hero, loading: false });
   }
 
-  function take(page: FeedPage, rows: FeedRow[], older: boolean): void {
+  function take(page: FeedPage, older: boolean): void {
+    const rows = rowsOf(page);
     const held = get().rows;
     const next = page.nextCursor ?? null;
     const behind = older || stale || cursor === null ? [] : olderThan(held, rows, rows.at(-1));
@@ -136,24 +121,22 @@ export function createFeed(kept?: KeptFeed | null) {
     const mine: Load = { query, older, controller: new AbortController() };
     inFlight = mine;
     const account = accountGeneration();
-    newestRequest += 1;
-    const number = newestRequest;
-    pending.add(number);
+    const read = beginRead();
     const wanted = () => inFlight === mine && account === accountGeneration();
-    const rowsFrom = (page: FeedPage) => rowsOf(page, account, number);
     set({ refreshing: !older, loadingMore: older, error: null });
 
     /** Whose offline copy this page becomes. */
     const copyOf = !older && isDefault(query) ? userId : null;
     const painted =
       copyOf !== null && !stale && !rows.length
-        ? paintOfflineCopy(copyOf, wanted, rowsFrom).catch(() => {})
+        ? paintOfflineCopy(copyOf, wanted).catch(() => {})
         : undefined;
     try {
       const { signal } = mine.controller;
       const page = await request<FeedPage>(feedPath(query, older ? cursor : null), { signal });
       if (!wanted()) return;
-      take(page, rowsFrom(page), older);
+      hearOf(page.posts, read);
+      take(page, older);
       if (copyOf !== null) {
         const hero = heroOf(page);
         keepFeed(copyOf, { page, hero }, keptHero);
@@ -168,8 +151,6 @@ export function createFeed(kept?: KeptFeed | null) {
         });
       }
     } finally {
-      pending.delete(number);
-      pruneReactions(reactions, pending, accountGeneration());
       const current = wanted();
       if (inFlight === mine) inFlight = undefined;
       if (current) {
@@ -193,50 +174,23 @@ export function createFeed(kept?: KeptFeed | null) {
     refresh();
   }
 
-  function changeRow(postId: string, change: (row: FeedRow) => FeedRow): void {
-    const { rows } = get();
-    const held = rows.find((row) => row.id === postId);
-    const next = held && change(held);
-    if (next && next !== held) set({ rows: rows.map((row) => (row === held ? next : row)) });
-  }
-
-  async function react(postId: string, kind: ReactionKind): Promise<void> {
+  /** A second tap does nothing while the first is on its way. */
+  async function reactTo(postId: string, kind: ReactionKind): Promise<void> {
+    const row = get().rows.find(({ id }) => id === postId);
+    if (!row || isReacting(postId)) return;
     const account = accountGeneration();
-    const earlier = reactions.get(postId);
-    if (earlier?.account === account && earlier.settledThrough === undefined) return;
-    const before = get().rows.find((row) => row.id === postId);
-    if (!before) return;
-
-    const wanted = before.viewerReaction === kind ? undefined : kind;
-    reactions.set(postId, { account, value: wanted });
     set({ error: null });
-    changeRow(postId, (row) => withReaction(row, wanted));
-
-    let final = before.viewerReaction;
-    let sheepClosed = false;
     try {
-      // The server toggles, so it is told what was tapped.
-      const path = `/api/mobile/posts/${encodeURIComponent(postId)}/reactions`;
-      const answer = await request<ReactionAnswer>(path, { method: 'POST', body: { reaction: kind } });
-      final = answer.reaction ?? undefined;
-      sheepClosed = answer.sheepClosed === true;
+      await react(row, kind);
     } catch (failure) {
       if (account === accountGeneration()) {
         set({ error: failureMessage(failure, 'Could not save your reaction.') });
       }
     }
-    if (account !== accountGeneration()) return;
-    reactions.set(postId, { account, value: final, settledThrough: newestRequest });
-    changeRow(postId, (row) => {
-      const settled = withReaction(row, final);
-      return sheepClosed ? { ...settled, sheepClosed } : settled;
-    });
-    pruneReactions(reactions, pending, account);
   }
 
   if (kept) {
-    const rows = rowsOf(kept.page, accountGeneration(), 0);
-    set({ rows, hero: kept.hero, loading: false, refreshing: true });
+    set({ rows: rowsOf(kept.page), hero: kept.hero, loading: false, refreshing: true });
   }
 
   return {
@@ -280,7 +234,7 @@ export function createFeed(kept?: KeptFeed | null) {
       },
       refresh,
       loadMore: (): void => void load(true),
-      react,
+      react: reactTo,
     },
   };
 }

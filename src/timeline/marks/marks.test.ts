@@ -1,0 +1,87 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { beginRead } from '@/core/data/readOrder';
+import { fakeServer, noConnection } from '@/core/fakes';
+import { buildRow } from '../feedRow';
+import type { Post, ReactionKind } from '../post';
+import { hearOf, marked, react } from './marks';
+
+const post = (id: string, change: Partial<Post> = {}): Post => ({
+  id,
+  kind: 'post',
+  createdAt: null,
+  body: '',
+  reactions: [],
+  ...change,
+});
+const row = (id: string, change?: Partial<Post>) => buildRow(post(id, change), 0);
+const shown = (id = 'a') => marked(row(id)).viewerReaction;
+
+/** What the server holds on post a. It toggles, as the real one does. */
+let held: ReactionKind | null;
+/** The next answer gets lost, after the server has done its work. */
+let losesAnswer: boolean;
+let server: ReturnType<typeof fakeServer>;
+const sent = () => server.calls.flatMap(({ method, body }) => (method === 'POST' ? [body] : []));
+
+beforeEach(() => {
+  changeAccount('mona');
+  held = null;
+  losesAnswer = false;
+  server = fakeServer({
+    'GET /api/mobile/posts/a': () => ({ body: { post: post('a', { viewerReaction: held }) } }),
+    'POST /api/mobile/posts/a/reactions': ({ body }) => {
+      const { reaction } = body as { reaction: ReactionKind };
+      held = held === reaction ? null : reaction;
+      if (!losesAnswer) return { body: { reaction: held } };
+      losesAnswer = false;
+      return noConnection;
+    },
+  });
+});
+afterEach(() => void vi.unstubAllGlobals());
+
+it('lies over every row of its post, whichever screen holds it, and over no other', async () => {
+  const inTimeline = row('a', { reactions: [{ count: 2 }] });
+  const other = row('b');
+  const reacting = react(row('a'), 'heart');
+  expect(marked(inTimeline)).toMatchObject({ viewerReaction: 'heart', reactionCount: 3 });
+  expect(marked(other)).toBe(other);
+  await reacting;
+  expect(marked(inTimeline)).toMatchObject({ viewerReaction: 'heart', reactionCount: 3 });
+  changeAccount('omar');
+  expect(marked(inTimeline)).toBe(inTimeline);
+});
+
+it('a heart whose answer was lost is not removed by the next tap', async () => {
+  losesAnswer = true;
+  await expect(react(row('a'), 'heart')).rejects.toThrow('reach Zemb');
+  expect(shown()).toBeUndefined();
+  await react(row('a'), 'heart');
+  expect([shown(), held, sent()]).toEqual(['heart', 'heart', [{ reaction: 'heart' }]]);
+  await react(row('a'), 'heart');
+  expect([shown(), held]).toEqual([undefined, null]);
+});
+
+it('the last of several quick taps holds', async () => {
+  await Promise.all([react(row('a'), 'heart'), react(row('a'), 'sad'), react(row('a'), 'laugh')]);
+  expect([shown(), held]).toEqual(['laugh', 'laugh']);
+  await Promise.all([react(row('a'), 'heart'), react(row('a'), 'heart')]);
+  expect([shown(), held]).toEqual([undefined, null]);
+});
+
+it('one that waits for the server shows afterwards', async () => {
+  const waiting = react(row('a'), 'sad', true);
+  expect(shown()).toBeUndefined();
+  await waiting;
+  expect(shown()).toBe('sad');
+});
+
+it('gives way to what the server says later, and to nothing older', async () => {
+  const before = beginRead();
+  await react(row('a'), 'heart');
+  hearOf([post('a')], before);
+  expect(shown()).toBe('heart');
+  hearOf([post('a', { viewerReaction: 'sad' })], beginRead());
+  expect(shown()).toBe('sad');
+});
