@@ -9,7 +9,7 @@ import { hearOf, marked, react } from './marks';
 const post = (id: string, change: Partial<Post> = {}): Post => ({
   id,
   kind: 'post',
-  createdAt: null,
+  createdAt: '2026-05-20T11:00:00Z',
   body: '',
   reactions: [],
   ...change,
