@@ -2,9 +2,10 @@ import { once } from 'node:events';
 import { type AddressInfo, connect } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { SMTPServer } from 'smtp-server';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { clock, HOUR, MINUTE } from './base/clock';
 import { PUBLIC } from './base/gate';
+import { hearInOrder } from './base/hearing';
 import { bySmtp } from './base/mail';
 import { named, sql } from './base/sql';
 import { SESSION_COOKIE } from './base/viewer';
@@ -133,6 +134,43 @@ test('a deleted person leaves no row, in any area', async () => {
   }
   expect(left).toEqual([]);
   expect(await store.get(sql`SELECT 1 FROM post`)).toBeDefined();
+});
+
+test('a stalled request loses its line', async () => {
+  const { server: http } = server.app;
+  expect(http.timeout).toBeGreaterThan(0);
+  const kept = http.timeout;
+  http.timeout = 100;
+  const { port } = new URL(await server.app.listen({ host: '127.0.0.1', port: 0 }));
+  const line = connect(Number(port), '127.0.0.1');
+  const headers = ['host: localhost', 'content-type: application/json', 'content-length: 99'];
+  line.write(['POST /api/appeals HTTP/1.1', ...headers, '', '{'].join('\r\n'));
+  await once(line.resume(), 'close');
+  http.timeout = kept;
+});
+
+test('a socket that talks faster than it is heard keeps the rest on its own side', async () => {
+  const heard: unknown[] = [];
+  let arrived = 0;
+  let hearNext = () => {};
+  const talked = await startServer();
+  talked.app.get('/talk', { ...PUBLIC, websocket: true }, (socket) => {
+    socket.on('message', () => arrived++);
+    hearInOrder(socket, async (frame) => {
+      if (heard.length === 0) await new Promise<void>((done) => (hearNext = done));
+      heard.push(frame);
+    });
+  });
+  const socket = await talked.socket('/talk');
+  const frames = Array.from({ length: 500 }, (_, index) => JSON.stringify(`${index}`.padStart(5000)));
+  for (const frame of frames) socket.send(frame);
+  await vi.waitFor(() => expect(arrived).toBeGreaterThan(0));
+  for (let turn = 0; turn < 1000; turn++) await new Promise(setImmediate);
+  expect(arrived).toBeLessThan(50);
+  hearNext();
+  await vi.waitFor(() => expect(heard).toEqual(frames.map((frame) => JSON.parse(frame))));
+  socket.terminate();
+  await talked.stop();
 });
 
 test('neither a stalled request nor a silent socket keeps the server from ending', async () => {

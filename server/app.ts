@@ -5,6 +5,7 @@ import websocket from '@fastify/websocket';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { createAuth, secretOf } from './account/auth';
 import { areas } from './areas';
+import { MINUTE } from './base/clock';
 import { openDatabase } from './base/database';
 import { guard, publicRoutes } from './base/gate';
 import { type House, startAreas, stopAreas } from './base/house';
@@ -44,6 +45,9 @@ declare module 'fastify' {
   }
 }
 
+/** Without a byte in either direction. A phone may lose its line for a while in the middle of a video. */
+const LONGEST_STALL = 2 * MINUTE;
+
 const SENTENCES: Record<number, string> = { 413: 'That is too large to send.' };
 const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
@@ -65,6 +69,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   const house = await openHouse(options);
   const app = Fastify({
     bodyLimit: 1_000_000,
+    connectionTimeout: LONGEST_STALL,
     routerOptions: {
       maxParamLength: 200,
       // A field given twice counts once, so that every field is a text.

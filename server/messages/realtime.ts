@@ -4,6 +4,7 @@ import type { WebSocket } from 'ws';
 import { z } from 'zod';
 import type { RealtimeConfig, ThreadEvent } from '@/messages/state/records';
 import { originOf, PUBLIC } from '../base/gate';
+import { hearInOrder, sendAndWait } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
 import { viewerWithId } from '../base/viewer';
@@ -73,20 +74,16 @@ function serve(house: House, socket: WebSocket) {
     const reply = isFine
       ? { status: 'ok', response: {} }
       : { status: 'error', response: { reason: 'Only members can join this channel.' } };
-    socket.send(JSON.stringify([joinRef, ref, topic, 'phx_reply', reply]));
+    await sendAndWait(socket, JSON.stringify([joinRef, ref, topic, 'phx_reply', reply]));
   }
 
   const awaitWord = () => setTimeout(() => socket.terminate(), SILENCE_MS);
   let silence = awaitWord();
-  // In order, so that a leave cannot overtake the join before it.
-  let heard = Promise.resolve();
-  socket.on('message', (data) => {
+  socket.on('message', () => {
     clearTimeout(silence);
     silence = awaitWord();
-    heard = heard
-      .then(() => hear(frameShape.parse(JSON.parse(String(data)))))
-      .catch(() => socket.close(1008));
   });
+  hearInOrder(socket, (frame) => hear(frameShape.parse(frame)));
   socket.on('close', () => {
     clearTimeout(silence);
     for (const topic of joined) leave(topic);

@@ -15,6 +15,7 @@ import {
 } from '@/platform/zembNative/pushFrames';
 import { clock, DAY } from '../base/clock';
 import { PUBLIC } from '../base/gate';
+import { hearInOrder } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import { isSameSecret, viewerWithId } from '../base/viewer';
@@ -123,14 +124,11 @@ function serve(house: House, socket: WebSocket) {
   const beat = () =>
     Date.now() - heardAt > LONGEST_SILENCE ? socket.terminate() : send(socket, { kind: 'beat' });
   const beating = setInterval(beat, BEAT);
-  let heard = Promise.resolve();
-  socket.on('message', (data) => {
+  socket.on('message', () => {
     // Whoever has not said who they are is not kept.
     if (line) heardAt = Date.now();
-    heard = heard
-      .then(() => hear(deviceFrame.parse(JSON.parse(String(data)))))
-      .catch(() => socket.close(1008));
   });
+  hearInOrder(socket, (frame) => hear(deviceFrame.parse(frame)));
   socket.on('close', () => {
     clearInterval(beating);
     if (!line) return;

@@ -44,9 +44,12 @@ function inTab(tab: Query['tab'], { id }: Viewer): Sql {
       WHERE userId = ${id} AND isPrivate = 0))`;
 }
 
+/** Each word is looked for in every post and name, which all other requests wait for. */
+const MOST_WORDS = 8;
+
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */
 function matching(text: string): Sql {
-  const words = searchable(text).split(/\s+/).filter(Boolean);
+  const words = [...new Set(searchable(text).split(/\s+/).filter(Boolean))].slice(0, MOST_WORDS);
   return words.reduce((condition, word) => {
     if (/^#./.test(word)) {
       // A tag ends where its word ends: "#sea" is not "#season".

@@ -271,6 +271,11 @@ test('search finds words, people and kinds, however they are written', async () 
     expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
   }
   expect((await feed(ali, 'q=lemons%20nowhere')).posts).toEqual([]);
+  // A long search is read no further than the server can look for everybody at once.
+  const eightWords = 'l e m o n s r t';
+  expect(
+    (await feed(ali, `q=${encodeURIComponent(`${eightWords} ${eightWords} nowhere`)}`)).posts,
+  ).not.toHaveLength(0);
 
   const finds = async (q: string) =>
     (await feed(ali, `q=${encodeURIComponent(`${q} lemons`)}`)).posts.length === 1;

@@ -1,0 +1,27 @@
+import type { WebSocket } from 'ws';
+
+const BAD_FRAME = 1008;
+
+/**
+ * Hears a socket's frames in order. While one is heard the line is paused, so whoever talks faster than we listen keeps
+ * the rest on their own side. A frame that `hear` refuses ends the talk.
+ */
+export function hearInOrder(socket: WebSocket, hear: (frame: unknown) => Promise<unknown>): void {
+  let waiting = 0;
+  let heard = Promise.resolve();
+  socket.on('message', (data) => {
+    if (socket.readyState !== socket.OPEN) return;
+    waiting++;
+    socket.pause();
+    heard = heard
+      .then(() => hear(JSON.parse(String(data))))
+      .catch(() => socket.close(BAD_FRAME))
+      .then(() => {
+        if (--waiting === 0) socket.resume();
+      });
+  });
+}
+
+/** Answers once the other end has taken it, or is gone: answers that nobody reads would pile up as well. */
+export const sendAndWait = (socket: WebSocket, text: string) =>
+  new Promise<void>((taken) => socket.send(text, () => taken()));
