@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { PostPatch } from '@/post/postDetail';
-import { ALL_AUDIENCES, type PostAudience } from '@/timeline/post';
+import { ALL_AUDIENCES, isWritten, type PostAudience } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
@@ -26,14 +26,10 @@ const patch: z.ZodType<PostPatch> = z.union([
   z.strictObject({ body: z.string().trim().min(1) }),
 ]);
 
-/** What people write themselves. The words of the others are the server's, and the app reads figures out of them. */
-const WRITTEN_KINDS = ['post', 'text', 'quote', 'photo', 'video', 'sticker', 'voice_note', 'character_quote'];
-
 async function rewrite(house: House, viewer: Viewer, post: PostRow, body: string) {
   const { store } = house;
   await checkFeature(store, viewer, 'post_editing');
-  if (!WRITTEN_KINDS.includes(post.kind) || post.rezembOf)
-    throw new Refusal(422, 'This post cannot be edited.');
+  if (!isWritten(post)) throw new Refusal(422, 'This post cannot be edited.');
   const details: PostDetails = JSON.parse(post.details);
   const isCaption = (post.kind === 'photo' || post.kind === 'video') && !details.locationIsCheckin;
   if (body.length > (isCaption ? LIMITS.photo : LIMITS.text))

@@ -20,7 +20,7 @@ import { createCommentDraft } from './comments/commentDraft';
 import type { PostLayer } from './menu/PostActionsSheet';
 import { PostLayers } from './menu/PostLayers';
 import { PostContent } from './PostContent';
-import { isOwnPost } from './postRights';
+import { mayEdit } from './postRights';
 import { usePost } from './usePost';
 
 export interface PostScreenProps {
@@ -70,7 +70,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
   const editPost = () => draft.editPost(row?.body ?? '');
   const editWanted = useRef(editing);
   useEffect(() => {
-    if (!editWanted.current || !detail || !isOwnPost(detail)) return;
+    if (!editWanted.current || !detail || !mayEdit(detail)) return;
     editWanted.current = false;
     draft.editPost(detail.post.body);
   }, [detail, draft]);

@@ -106,7 +106,9 @@ test('voters who do not all fit leave a place for the button', () => {
 
 test.each<[Partial<Post>, Partial<PostDetail>, string]>([
   [{}, { viewerId: 'ali' }, 'own share shareToTimeline edit pinToProfile remove'],
-  [{ kind: 'sleep_start' }, { viewerId: 'ali' }, 'own share shareToTimeline edit pinToProfile'],
+  [{ kind: 'sleep_start' }, { viewerId: 'ali' }, 'own share shareToTimeline pinToProfile'],
+  [{ kind: 'avatar_changed' }, { viewerId: 'ali' }, 'own share shareToTimeline pinToProfile remove'],
+  [{ rezembOf: 'p0' }, { viewerId: 'ali' }, 'own share pinToProfile remove'],
   [{}, {}, 'share shareToTimeline'],
   [{ authorAllowsRezemb: false }, {}, ''],
   [{ locationIsCheckin: true }, {}, 'share'],

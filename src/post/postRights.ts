@@ -1,8 +1,11 @@
 import type { FeedRow } from '@/timeline/feedRow';
+import { isWritten } from '@/timeline/post';
 import { canSharePost } from '@/timeline/repost';
 import type { PostDetail } from './postDetail';
 
 export const isOwnPost = ({ post, viewerId }: PostDetail): boolean => post.authorId === viewerId;
+
+export const mayEdit = (detail: PostDetail): boolean => isOwnPost(detail) && isWritten(detail.post);
 
 export const mayContinue = (detail: PostDetail, { isRezemb, shape, kind }: FeedRow): boolean =>
   isOwnPost(detail) &&
@@ -30,7 +33,7 @@ export function menuOffers(detail: PostDetail, row: FeedRow, features: Record<st
     share: features.share_cards === true && mayShare(detail),
     shareToTimeline: features.share_cards === true && mayShareToTimeline(detail, row),
     design: features.premium_card_creator === true,
-    edit: own && features.post_editing !== false,
+    edit: mayEdit(detail) && features.post_editing !== false,
     audience: own && features.post_audience_change === true,
     stopPlaying: own && playSessionActive,
     pinToProfile: own && kind !== 'quote',

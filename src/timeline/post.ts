@@ -212,6 +212,22 @@ export interface Post {
   friendUsername?: string | null;
 }
 
+/** What people write themselves. The words of all other posts are the server's, and the app reads figures out of them. */
+const WRITTEN_KINDS: ReadonlySet<PostKind> = new Set([
+  'post',
+  'text',
+  'quote',
+  'photo',
+  'video',
+  'sticker',
+  'voice_note',
+  'character_quote',
+]);
+
+/** Whether the words of a post are its author's to change. */
+export const isWritten = ({ kind, rezembOf }: Pick<Post, 'kind' | 'rezembOf'>): boolean =>
+  !rezembOf && WRITTEN_KINDS.has(kind);
+
 export const postPath = (id: string) => `/api/mobile/posts/${encodeURIComponent(id)}`;
 
 export type FeedTab = 'friends' | 'circle' | 'primes';

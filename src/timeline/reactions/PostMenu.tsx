@@ -12,7 +12,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/cards/icons';
 import type { FeedRow } from '../feedRow';
-import { postPath } from '../post';
+import { isWritten, postPath } from '../post';
 import { askInstantShare, canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';
 
 export interface PostMenuProps {
@@ -34,7 +34,7 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
   const flags = useFeatureFlags();
 
   const own = userId !== null && userId === row.authorId;
-  const editable = own && row.shape !== 'system' && row.shape !== 'sleep' && flags?.post_editing !== false;
+  const editable = own && isWritten(row) && flags?.post_editing !== false;
   const deletable = own && onDeleted && row.kind !== 'sleep_start' && row.kind !== 'sleep_end';
   const shareable = flags?.share_cards === true && canRezembRow(row, userId);
 
