@@ -1,5 +1,8 @@
 import { once } from 'node:events';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
 import { type AddressInfo, connect } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { SMTPServer } from 'smtp-server';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -10,7 +13,7 @@ import { bySmtp } from './base/mail';
 import { named, sql } from './base/sql';
 import { SESSION_COOKIE } from './base/viewer';
 import { DEMO_PASSWORD } from './demo/people';
-import { startServer, type TestServer } from './testing';
+import { formWith, startServer, type TestServer } from './testing';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -134,6 +137,20 @@ test('a deleted person leaves no row, in any area', async () => {
   }
   expect(left).toEqual([]);
   expect(await store.get(sql`SELECT 1 FROM post`)).toBeDefined();
+});
+
+test.skipIf(process.platform === 'win32')('nobody else on the computer reads the data', async () => {
+  const dataDir = mkdtempSync(path.join(tmpdir(), 'zemb-open-'));
+  mkdirSync(path.join(dataDir, 'uploads'), { mode: 0o755 });
+  const own = await startServer({ dataDir });
+  const sender = await own.person('the_sender');
+  await sender.call('POST /api/voice-notes/upload', formWith('ID3 and what a recording holds'));
+  const open = readdirSync(dataDir, { recursive: true })
+    .map(String)
+    .filter((name) => statSync(path.join(dataDir, name)).mode & 0o077);
+  expect(open).toEqual([]);
+  await own.stop();
+  rmSync(dataDir, { recursive: true });
 });
 
 test('a stalled request loses its line', async () => {

@@ -1,3 +1,4 @@
+import { chmodSync, existsSync, statSync } from 'node:fs';
 import path from 'node:path';
 import cookie from '@fastify/cookie';
 import multipart from '@fastify/multipart';
@@ -52,8 +53,18 @@ const SENTENCES: Record<number, string> = { 413: 'That is too large to send.' };
 const UNREADABLE = 'This request could not be read.';
 const OUR_FAULT = 'Something went wrong on our side. Please try again in a moment.';
 
+/** Nobody else who uses this computer reads the data: neither what will be written, nor what lies there already. */
+function closeToOthers(dataDir: string) {
+  process.umask(0o077);
+  for (const name of ['uploads', 'zemb.db', 'zemb.db-wal', 'zemb.db-shm']) {
+    const held = path.join(dataDir, name);
+    if (existsSync(held)) chmodSync(held, statSync(held).mode & 0o700);
+  }
+}
+
 async function openHouse(options: ServerOptions): Promise<House> {
   const { dataDir, publicOrigin, ice } = options;
+  closeToOthers(dataDir);
   const releasesDir = path.resolve(options.releasesDir ?? path.join(dataDir, 'releases'));
   const store = new Store(openDatabase(dataDir, options.databaseUrl));
   const outbox = new Outbox(options.onMail);

@@ -49,6 +49,11 @@ test('sign-ups are refused in whole sentences', async () => {
   const refusals: [body: object, headers: Record<string, string>, error: string][] = [
     [{}, confirmed, 'There is already an account with that email address.'],
     [{ email: 'b@example.com' }, confirmed, 'That username is taken. Please choose another.'],
+    ...['zemb_support', 'moderator'].map((username): [object, Record<string, string>, string] => [
+      { email: 'b@example.com', username },
+      confirmed,
+      'That username is taken. Please choose another.',
+    ]),
     [
       { email: 'b@example.com', username: 'Bad Name' },
       confirmed,

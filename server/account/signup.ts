@@ -5,7 +5,7 @@ import { clock } from '../base/clock';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { holderOf } from '../people/usernames';
+import { holderOf, isReserved } from '../people/usernames';
 
 /** What a new account must bring. The app asks for it; here it is held to it. */
 export const signupPolicy: AuthPolicy = {
@@ -37,7 +37,7 @@ export async function checkSignup(store: Store, headers: Headers, body: unknown)
   if (await store.get(sql`SELECT 1 FROM user WHERE email = ${email.trim().toLowerCase()}`)) {
     throw new Refusal(422, 'There is already an account with that email address.');
   }
-  if (await store.get(sql`SELECT 1 WHERE ${holderOf(username)} IS NOT NULL`)) {
+  if (isReserved(username) || (await store.get(sql`SELECT 1 WHERE ${holderOf(username)} IS NOT NULL`))) {
     throw new Refusal(422, 'That username is taken. Please choose another.');
   }
 }

@@ -17,6 +17,11 @@ const LIMITS = {
     refusal: 'Too many wrong passwords for this account. Please log in with an email code.',
   },
   mailedCode: { most: 10, within: DAY, refusal: 'Too many tries. Please ask for a new code.' },
+  appeal: {
+    most: 10,
+    within: DAY,
+    refusal: 'You have written to us often today. Please try again tomorrow.',
+  },
   resetLink: { most: 5, within: HOUR, refusal: '' },
 };
 type Limited = keyof typeof LIMITS;

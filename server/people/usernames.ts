@@ -15,6 +15,10 @@ export const tables = `
 /** For so long nobody else can take a name that was given up. */
 export const HELD_FOR = 30 * DAY;
 
+/** Names that would pass for the house itself. */
+export const isReserved = (username: string) =>
+  /^(zemb.*|admin|support|staff|team|moderator)$/.test(username);
+
 const lastBearer = (username: string | Sql, since = new Date(0)) => sql`(SELECT userId FROM formerUsername
   WHERE formerUsername.username = ${username} AND changedAt > ${since} ORDER BY changedAt DESC LIMIT 1)`;
 

@@ -5,16 +5,13 @@ import { clock, DAY } from '../base/clock';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { HELD_FOR, holderOf } from '../people/usernames';
+import { HELD_FOR, holderOf, isReserved } from '../people/usernames';
 import { command } from './command';
 import { demand, rightsOf } from './rights';
 
 const CHANGES_A_YEAR = 3;
 const YEAR = 365 * DAY;
 const PAUSE = 7 * DAY;
-
-/** Names that would pass for the house itself. */
-const RESERVED = /^(zemb.*|admin|support|staff|team|moderator)$/;
 
 const after = (time: string, span: number) => new Date(Date.parse(time) + span).toISOString();
 
@@ -61,7 +58,7 @@ export const changeUsername = command(
         'You cannot change your username again yet.',
       );
       const isHeld = await store.get(sql`SELECT 1 WHERE ${holderOf(username)} <> ${viewer.id}`);
-      if (isHeld || (RESERVED.test(username) && !viewer.isAdmin)) {
+      if (isHeld || (isReserved(username) && !viewer.isAdmin)) {
         throw new Refusal(409, 'That username is taken. Please choose another.');
       }
       await store.batch([

@@ -1,9 +1,10 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { clock, DAY } from '../base/clock';
+import { countTry } from '../account/tries';
+import { clock } from '../base/clock';
 import { PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
-import { Refusal, read } from '../base/refusal';
+import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
 
@@ -143,10 +144,9 @@ const SCRIPT = `
     if (answer?.ok) form.querySelector('button').disabled = true;
   };`;
 
-const APPEALS_A_DAY = 100;
 const appealForm = z.object({ username: z.string().min(1).max(60), message: z.string().min(1).max(2000) });
 
-function routes(app: FastifyInstance, { store }: House) {
+function routes(app: FastifyInstance, house: House) {
   const show = (address: string, page: Both, isForApp: (request: FastifyRequest) => boolean = () => false) =>
     app.get<{ Querystring: { lang?: string; token?: string } }>(address, PUBLIC, async (request, reply) => {
       if (isForApp(request)) return reply.callNotFound();
@@ -173,13 +173,8 @@ function routes(app: FastifyInstance, { store }: House) {
 
   app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
     const { username, message } = read(appealForm, request.body);
-    const waiting = await store.get<{ count: number }>(
-      sql`SELECT count(*) AS count FROM appeal WHERE createdAt > ${new Date(clock.now() - DAY)}`,
-    );
-    if (waiting && waiting.count >= APPEALS_A_DAY) {
-      throw new Refusal(429, 'Too many people are writing to us today. Please try again tomorrow.');
-    }
-    await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
+    countTry(house, request.ip, 'appeal');
+    await house.store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
       VALUES (${newId()}, ${username}, ${message}, ${clock.date()})`);
     return { ok: true };
   });
