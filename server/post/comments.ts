@@ -68,7 +68,7 @@ export async function commentsOf(store: Store, viewer: Viewer, post: Host): Prom
         WHERE commentId = comment.id AND commentLike.userId = ${viewer.id})`)}
     ))) AS list
     FROM (SELECT * FROM comment WHERE ${shownTo(viewer, post)} ORDER BY createdAt, rowid) AS comment
-      JOIN user ON user.id = comment.userId`);
+      CROSS JOIN user ON user.id = comment.userId`);
   return JSON.parse(found?.list ?? '[]');
 }
 
