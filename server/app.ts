@@ -14,7 +14,7 @@ import { type Deliver, Outbox } from './base/mail';
 import { onceTable } from './base/once';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
-import { createTables } from './base/tables';
+import { cannotUpdate, createTables } from './base/tables';
 import { serveWebApp } from './base/web';
 import { testDoor } from './testDoor';
 
@@ -36,6 +36,8 @@ export interface ServerOptions {
   onMail?: Deliver;
   /** The address under which other computers and phones reach the server. */
   publicOrigin?: string;
+  /** Addresses or networks of proxies on other machines, whose word on who asks and how is taken. */
+  trustedProxies?: string;
   /** STUN and TURN servers for the voice at tables. */
   ice?: House['ice'];
 }
@@ -71,8 +73,13 @@ async function openHouse(options: ServerOptions): Promise<House> {
   const secret = secretOf(dataDir);
   // The sign-in works with the rest of the house, and makes the table of people that all others refer to.
   const house = { store, outbox, areas, dataDir, releasesDir, secret, publicOrigin, ice } as House;
-  house.auth = await createAuth(house, options);
-  await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
+  try {
+    house.auth = await createAuth(house, options);
+    await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
+  } catch (error) {
+    await store.close();
+    throw cannotUpdate(error);
+  }
   return house;
 }
 
@@ -88,7 +95,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
     },
     // One stalled request must not keep the server from ending.
     forceCloseConnections: true,
-    trustProxy: 'loopback',
+    trustProxy: ['loopback', ...(options.trustedProxies?.split(/[\s,]+/) ?? [])],
   });
   app.decorate('house', house);
   await app.register(cookie);

@@ -2,9 +2,9 @@ import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { createServer } from './app';
 import { DEMO_STORYTELLER } from './arcade/demo';
+import { CannotStart, forgetData } from './base/folder';
 import { bySmtp, toConsole } from './base/mail';
 import { sql } from './base/sql';
-import { OutdatedData } from './base/tables';
 import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
 import { seedDemo } from './demo/seed';
 import { DEMO_PIN } from './messages/demo/keys';
@@ -14,6 +14,7 @@ const {
   HOST = '127.0.0.1',
   PORT = '4600',
   PUBLIC_ORIGIN,
+  TRUSTED_PROXIES,
   DATA_DIR = '.data',
   DATABASE_URL,
   RELEASES_DIR,
@@ -27,21 +28,28 @@ const {
   TEST_DOOR,
 } = process.env;
 
+const dataDir = path.resolve(DATA_DIR);
+
+function explain(error: unknown): never {
+  console.error(error instanceof CannotStart ? error.message : error);
+  process.exit(1);
+}
+
+if (process.argv.includes('--fresh')) await forgetData(dataDir).catch(explain);
+
 const app = await createServer({
-  dataDir: path.resolve(DATA_DIR),
+  dataDir,
   databaseUrl: DATABASE_URL,
   releasesDir: RELEASES_DIR,
   webDir: path.resolve(WEB_DIR),
   publicOrigin: PUBLIC_ORIGIN,
+  trustedProxies: TRUSTED_PROXIES,
   ice: { stunUrls: STUN_URLS, turnUrls: TURN_URLS, turnSecret: TURN_SECRET },
   testDoor: TEST_DOOR === '1',
   unlimitedTries: TEST_DOOR === '1',
   quickPasswords: TEST_DOOR === '1',
   onMail: SMTP_URL ? bySmtp(SMTP_URL, MAIL_FROM) : toConsole,
-}).catch((error) => {
-  console.error(error instanceof OutdatedData ? error.message : error);
-  process.exit(1);
-});
+}).catch(explain);
 
 const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
 if (DEMO === '1' && isEmpty) await seedDemo(app.house);

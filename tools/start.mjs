@@ -1,14 +1,11 @@
-// npm start: the whole app on one address, from a fresh clone. `npm start -- --fresh` forgets all data first.
+// npm start: the whole app on one address, from a fresh clone. `npm start -- --fresh` forgets its data first.
 import { spawn } from 'node:child_process';
-import { rmSync } from 'node:fs';
-import { join } from 'node:path';
 import { buildWeb, installPackages, root } from './setup.mjs';
 
 installPackages();
 buildWeb();
-if (process.argv.includes('--fresh')) rmSync(join(root, '.data'), { recursive: true, force: true });
 
-const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...process.argv.slice(2)], {
   cwd: root,
   stdio: 'inherit',
   env: { DEMO: '1', ...process.env },

@@ -1,7 +1,8 @@
-import { mkdirSync } from 'node:fs';
-import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
 import { createClient, type InValue, type Transaction } from '@libsql/client';
 import Sqlite from 'libsql';
+import { SECOND } from './clock';
+import { databaseIn, lockFolder } from './folder';
 
 export interface Statement {
   text: string;
@@ -70,7 +71,7 @@ class Connection {
   readonly prepared = new Map<string, (args: unknown[]) => Result>();
 
   constructor(file: string) {
-    this.sqlite = new Sqlite(file);
+    this.sqlite = new Sqlite(file, { timeout: 5 * SECOND });
   }
 
   readonly execute: Execute = async ({ text, args }) => {
@@ -98,40 +99,96 @@ class Connection {
   }
 }
 
+/** How long writers wait for another program that writes, such as one that deletes an account. */
+const LONGEST_LOCK = 10 * SECOND;
+
+const isBusy = (error: unknown) => String((error as { code?: string }).code).startsWith('SQLITE_BUSY');
+
 function localDatabase(file: string): Database {
   const writer = new Connection(file);
   const { sqlite } = writer;
   sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
+  // The database's own way of waiting would hold up the whole process, readers included.
+  sqlite.exec('PRAGMA busy_timeout = 0');
   let reader = new Connection(file);
+  const renewReader = () => {
+    reader.sqlite.close();
+    reader = new Connection(file);
+  };
+  /**
+   * Every write takes the lock before its first statement. A statement that is refused it would stay open, and keep all
+   * later ones from being committed.
+   */
+  const lock = async () => {
+    for (const asked = Date.now(); ; await wait(20)) {
+      try {
+        sqlite.exec('BEGIN IMMEDIATE');
+        return;
+      } catch (error) {
+        if (!isBusy(error) || Date.now() - asked > LONGEST_LOCK) throw error;
+      }
+    }
+  };
   // Some errors end a transaction by themselves.
   const rollback = async () => sqlite.inTransaction && sqlite.exec('ROLLBACK');
   return {
-    read: (statement) => reader.execute(statement),
-    write: writer.execute,
+    async read(statement) {
+      try {
+        return await reader.execute(statement);
+      } catch (error) {
+        // For the same reason it would see nothing new from now on.
+        if (isBusy(error)) renewReader();
+        throw error;
+      }
+    },
+    async write(statement) {
+      await lock();
+      try {
+        const result = await writer.execute(statement);
+        sqlite.exec('COMMIT');
+        return result;
+      } finally {
+        await rollback();
+      }
+    },
     async begin() {
-      sqlite.exec('BEGIN IMMEDIATE');
+      await lock();
       return { execute: writer.execute, commit: async () => sqlite.exec('COMMIT'), rollback };
     },
     async migrate(statements) {
+      sqlite.exec('PRAGMA foreign_keys = OFF');
       try {
-        sqlite.exec(['PRAGMA foreign_keys = OFF', 'BEGIN', ...statements, 'COMMIT'].join(';\n'));
+        await lock();
+        sqlite.exec([...statements, 'COMMIT'].join(';\n'));
       } finally {
         await rollback();
         sqlite.exec('PRAGMA foreign_keys = ON');
       }
       // What was prepared knows the columns of before.
       writer.prepared.clear();
-      reader.sqlite.close();
-      reader = new Connection(file);
+      renewReader();
     },
     close() {
       reader.sqlite.close();
-      sqlite.close();
+      try {
+        // Or the file alone would lack what still stands in its log.
+        sqlite.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      } finally {
+        sqlite.close();
+      }
     },
   };
 }
 
+/** Opens the database for this process alone. */
 export function openDatabase(dataDir: string, remoteUrl?: string): Database {
-  mkdirSync(dataDir, { recursive: true });
-  return remoteUrl ? remoteDatabase(remoteUrl) : localDatabase(path.join(dataDir, 'zemb.db'));
+  const unlock = lockFolder(dataDir);
+  const database = remoteUrl ? remoteDatabase(remoteUrl) : localDatabase(databaseIn(dataDir));
+  return {
+    ...database,
+    close() {
+      database.close();
+      unlock();
+    },
+  };
 }

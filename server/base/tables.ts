@@ -1,4 +1,5 @@
 import { createClient } from '@libsql/client';
+import { CannotStart } from './folder';
 import { sql } from './sql';
 import type { Store } from './store';
 
@@ -13,12 +14,23 @@ interface Definition {
 const DEFINITIONS = sql`SELECT type, name, tbl_name AS owner, sql AS text FROM sqlite_master
   WHERE sql IS NOT NULL AND name NOT LIKE 'sqlite_%' ORDER BY rowid`;
 
-export class OutdatedData extends Error {
-  constructor(reason: string) {
-    super(
-      `The stored data does not fit this version of the server (${reason}); "npm start -- --fresh" forgets it and begins anew.`,
-    );
-  }
+/** Columns that nothing needs any more: the copy into a newer table leaves them out, whatever they hold. */
+const DROPPED = ['post.idempotencyKey'];
+
+/** Columns whose values the copy words anew. */
+const REWORDED: Record<string, string> = { 'feature.userId': `nullif("userId", '')` };
+
+/** Says why data stays as it is, and only of rows that no newer table can take that they may have to go. */
+export function cannotUpdate(error: unknown): Error {
+  const { message, code = '' } = error as Error & { code?: string };
+  if (!code.startsWith('SQLITE_')) return error as Error;
+  const reason = message.replace(/^(SQLITE_\w+: )+/, '');
+  const still = 'Nothing was changed, and the previous version still runs with it.';
+  return new CannotStart(
+    code.startsWith('SQLITE_CONSTRAINT') || reason.includes('has no column named')
+      ? `The stored data does not fit this version of the server (${reason}). ${still} "npm start -- --fresh" forgets the data and begins anew.`
+      : `The stored data could not be brought up to this version of the server (${reason}). ${still}`,
+  );
 }
 
 /** The schema as the database itself words it. It may build on the sign-in library's table of people. */
@@ -33,12 +45,14 @@ async function definitionsOf(schema: string, people = ''): Promise<Definition[]>
 /** A column that the new table lacks, or a row that breaks one of its rules, makes the copy fail. */
 async function replacement(store: Store, { name, text }: Definition): Promise<string[]> {
   const held = await store.all<{ name: string }>(sql`SELECT name FROM pragma_table_info(${name})`);
-  const columns = held.map((column) => `"${column.name}"`).join(', ');
+  const kept = held.filter((column) => !DROPPED.includes(`${name}.${column.name}`));
+  const columns = kept.map((column) => `"${column.name}"`);
+  const values = kept.map((column, index) => REWORDED[`${name}.${column.name}`] ?? columns[index]);
   return [
     `CREATE TABLE outdated AS SELECT * FROM "${name}"`,
     `DROP TABLE "${name}"`,
     text,
-    `INSERT INTO "${name}" (${columns}) SELECT ${columns} FROM outdated`,
+    `INSERT INTO "${name}" (${columns}) SELECT ${values} FROM outdated`,
     'DROP TABLE outdated',
   ];
 }
@@ -67,6 +81,6 @@ export async function createTables(store: Store, schema: string): Promise<void> 
   try {
     await store.migrate([...steps, ...CHECK_REFERENCES]);
   } catch (error) {
-    throw new OutdatedData((error as Error).message.replace(/^(SQLITE_\w+: )+/, ''));
+    throw cannotUpdate(error);
   }
 }

@@ -32,6 +32,9 @@ const LISTS = /Recipient$/;
 /** Columns that say whose a row is, where it names several people. */
 const OWNERS = ['userId', 'senderId', 'authorId'];
 
+/** Re-posts once kept a copy of what they show. */
+const REWORDED: Record<string, Sql> = { 'post.details': sql`json_remove(details, '$.rezemb') AS details` };
+
 export interface OwnRows {
   table: string;
   query: Sql;
@@ -89,7 +92,7 @@ export async function ownRows(store: Store, userId: string): Promise<OwnRows[]> 
     );
     found.push({
       table,
-      query: sql`SELECT ${listOf(given.map(({ name }) => named(name)))} FROM ${named(table)} WHERE ${theirs}`,
+      query: sql`SELECT ${listOf(given.map(({ name }) => REWORDED[`${table}.${name}`] ?? named(name)))} FROM ${named(table)} WHERE ${theirs}`,
     });
   }
   return found;
