@@ -84,7 +84,7 @@ export async function say(
 async function nudge(house: House, table: Table, sender: Viewer, seat: Seat, content: string) {
   const to = table.seats.find(({ seatIndex, hasLeft }) => seatIndex === seat && !hasLeft)?.userId;
   if (!to || !seatOf(table, sender.id)) return;
-  const link = `/arcade/room/${table.id}`;
+  const link = `/arcade/room/${table.id}` as const;
   await notify(house, { type: 'table_nudge', actorId: sender.id, to, about: table.id, content, link });
 }
 

@@ -1,3 +1,4 @@
+import type { Link } from '@/inbox/destination';
 import type { NotificationType } from '@/inbox/notification';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -46,8 +47,8 @@ export interface News extends Deed {
   to: string | string[];
   /** A reaction's kind, or an excerpt. Never the text of a message. */
   content?: string;
-  /** Where a tap leads, if not to the post or the actor: "/messages/{id}", "/boofs/{id}", "/arcade/room/{id}". */
-  link?: string;
+  /** Where a tap leads, if not to the post or the actor. */
+  link?: Link;
   /** For the demo's past. */
   at?: Date;
 }

@@ -59,7 +59,7 @@ export function routes(app: FastifyInstance, house: House) {
     actorId,
     about: id,
     to: authorId,
-    link: `/boofs/${id}`,
+    link: `/boofs/${id}` as const,
   });
 
   viewersDeed('consume', ({ id }, userId) => markSeen(store, id, userId, clock.date()));

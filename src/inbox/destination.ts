@@ -2,6 +2,15 @@ import type { NotificationItem } from './notification';
 
 export type Destination = { path: string } | { boofId: string; viewerId: string | null };
 
+/** The links that the server may give a notification: what `destinationOf` can follow. */
+export type Link =
+  | `/boofs/${string}`
+  | `/post/${string}`
+  | `/messages/${string}`
+  | `/support/${string}`
+  | `/arcade/room/${string}`
+  | '/leaderboard';
+
 export type Linked = Pick<NotificationItem, 'linkHref' | 'actorUsername'>;
 
 function decoded(text: string): string {

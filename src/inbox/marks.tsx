@@ -11,13 +11,20 @@ import { useZuiTheme } from '@/design/theme';
 import { ProtectedPhoto } from '@/media/ProtectedPhoto';
 import { Picture } from '@/platform/pictures/picture';
 import { protectedPostId } from '@/poofs/captureGuard';
-import type { NotificationItem } from './notification';
+import { type NotificationItem, type NotificationType, ofType } from './notification';
 import { isAboutThought } from './phrases';
 
 export const MARK = 38;
 const BADGE = 18;
 
-const NOTIFICATION_BADGES: Record<string, [glyph: IconName, fill: string] | undefined> = {
+/** These have signs that are no icons. */
+type Drawn = 'reaction' | 'comment' | 'mention' | 'tag';
+
+const NOTIFICATION_BADGES: Readonly<
+  Record<Exclude<NotificationType, Drawn>, [glyph: IconName, fill: string] | null>
+> = {
+  post_rezemb: null,
+  dm_message: null,
   friend_accept: ['add', '#3B82F6'],
   friend_request: ['add', '#EF4444'],
   follow: ['person-add', '#6366F1'],
@@ -60,7 +67,7 @@ export function TypeBadge({ item: { type, content } }: { item: NotificationItem 
       <Quote mark={type === 'tag' ? '”' : '“'} size={17} color={theme.token('on-accent')} />,
     );
   }
-  const badge = NOTIFICATION_BADGES[type];
+  const badge = ofType(NOTIFICATION_BADGES, type);
   return badge ? disc(badge[1], <Icon name={badge[0]} size={11} color="#FFFFFF" />) : null;
 }
 

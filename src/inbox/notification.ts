@@ -1,5 +1,6 @@
 import type { PostKind } from '@/timeline/post';
 
+/** A new one needs a phrase (`phrases`), a badge or none (`marks`) and, if it leads to a new place, a `Link`. */
 export type NotificationType =
   | 'reaction'
   | 'mention'
@@ -23,6 +24,12 @@ export type NotificationType =
   | 'boof_reply'
   | 'boof_reaction'
   | 'boof_capture';
+
+/** Reads a table of types, with whatever type the server has sent. */
+export const ofType = <Entry>(
+  table: Readonly<Partial<Record<NotificationType, Entry>>>,
+  type: NotificationItem['type'],
+): Entry | undefined => (table as Readonly<Record<string, Entry>>)[type];
 
 export interface NotificationItem {
   id: string;

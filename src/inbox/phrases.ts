@@ -1,10 +1,10 @@
 /** The sentence of a notification, for the inbox and for what the server sends to a closed app. */
 import { english } from '@/design/sentence';
-import type { NotificationItem } from './notification';
+import { type NotificationItem, type NotificationType, ofType } from './notification';
 
 type Phrase = readonly [en: string, masculine?: string, feminine?: string];
 
-export const NOTIFICATION_PHRASES: Record<string, Phrase | undefined> = {
+export const NOTIFICATION_PHRASES: Readonly<Record<Exclude<NotificationType, 'reaction'>, Phrase>> = {
   mention: ['mentioned you', 'ذكرك', 'ذكرتك'],
   tag: ['tagged you', 'سوّى لك تاق', 'سوّت لك تاق'],
   comment: ['commented'],
@@ -90,7 +90,7 @@ function reactionPhrase(item: NotificationItem): string {
 /** What they did. */
 export function phraseOf(item: NotificationItem, arabic: boolean): string {
   if (item.type === 'reaction') return reactionPhrase(item);
-  const [english = '', masculine, feminine] = NOTIFICATION_PHRASES[item.type] ?? [];
+  const [english = '', masculine, feminine] = ofType(NOTIFICATION_PHRASES, item.type) ?? [];
   const inArabic = item.actorGender === 'female' ? feminine : masculine;
   if (arabic && inArabic) return inArabic;
   const { visitCount = 1 } = item;
