@@ -98,6 +98,7 @@ export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom 
     isPrivate: table.isPrivate,
     allowSpectators: me ? table.spectators !== null : isInAudience(table, sight),
     postId: table.postId,
+    entryFee: table.entryFee,
     shareUrl: `${origin}/arcade/room/${id}`,
     matchTiming: startedAt
       ? { startedAtMs: startedAt, finishedAtMs: table.finishedAt ?? null, serverNowMs: now }

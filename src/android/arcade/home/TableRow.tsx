@@ -8,7 +8,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES } from '../catalogue';
-import { roomPath } from '../table/room';
+import { briefly, roomPath } from '../table/room';
 import { RED, useArcadeCopy, usePanel } from '../ui';
 import { hostName, hostSeat, invitation, type OpenTable, standing } from './openTables';
 
@@ -54,7 +54,7 @@ export function TableRow(props: TableRowProps) {
             tone={room.isMyTurn ? 'accent' : 'fg2'}
             style={styles.state}
           >
-            {line('{host} · {state}', { host, state: standing(room) })}
+            {line('{host} · {state}', { host: briefly(host), state: standing(room) })}
           </Text>
         </View>
         <Text size={13} weight="bold" tone="accent">

@@ -1,7 +1,7 @@
 // The open tables as the home lists them: which, in what order, and what each row says.
 import type { Pair } from '@/design/sentence';
 import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, socialWin } from '../catalogue';
-import { type ArcadeRoom, seatAt } from '../table/room';
+import { type ArcadeRoom, briefly, seatAt } from '../table/room';
 
 export type OpenTable = ArcadeRoom & { game: ArcadeGame };
 
@@ -37,7 +37,7 @@ function result(room: ArcadeRoom): Pair {
   // A team is named after its first player, whose seat has the team's number.
   const winner = room.winnerSeat ?? room.winnerTeam;
   if (winner === null) return ['A draw', 'تعادل'];
-  return ['{name} won', 'فاز {name}', { name: seatAt(room, winner)?.name ?? hostName(room) }];
+  return ['{name} won', 'فاز {name}', { name: briefly(seatAt(room, winner)?.name ?? hostName(room)) }];
 }
 
 /** How a table stands, from the player's side. */

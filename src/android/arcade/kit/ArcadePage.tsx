@@ -20,7 +20,10 @@ export interface ArcadePageProps {
   /** Switches scrolling off, for games that are played by swipes. */
   still?: boolean;
   backdrop?: ReactNode;
+  /** A column that is shorter than the page stands at its foot, by the thumb. */
+  low?: boolean;
   scrollRef?: Ref<ScrollView>;
+  columnRef?: Ref<View>;
   children?: ReactNode;
 }
 
@@ -35,7 +38,9 @@ export function ArcadePage({
   refreshControl,
   still = false,
   backdrop,
+  low = false,
   scrollRef,
+  columnRef,
   children,
 }: ArcadePageProps) {
   const { token } = useZuiTheme();
@@ -79,8 +84,11 @@ export function ArcadePage({
           scrollEnabled={!still}
           keyboardShouldPersistTaps="handled"
           style={styles.fill}
+          contentContainerStyle={low && styles.low}
         >
-          <View style={[styles.column, { marginBottom: insets.bottom + 28 }]}>{children}</View>
+          <View ref={columnRef} style={[styles.column, { marginBottom: insets.bottom + 28 }]}>
+            {children}
+          </View>
         </ScrollView>
       </KeyboardAvoider>
     </View>
@@ -94,6 +102,7 @@ const styles = StyleSheet.create({
   tight: { gap: 4, paddingHorizontal: 10 },
   title: { flex: 1, textAlign: 'center' },
   spacer: { width: 36 },
+  low: { flexGrow: 1, justifyContent: 'flex-end' },
   column: {
     width: '100%',
     maxWidth: 460,

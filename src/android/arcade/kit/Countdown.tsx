@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo } from 'react';
 import { useNow } from '@/core/time/whileShown';
 import { Text } from '@/design/Text';
 import { clockSkew } from '../table/serverClock';
@@ -17,8 +17,12 @@ export interface CountdownProps {
 
 /** The seconds left of a turn; the last five are heard. */
 export function Countdown({ deadline, serverNow, size = 10 }: CountdownProps) {
-  const [skew] = useState(() => clockSkew(serverNow));
-  const seconds = Math.max(0, Math.ceil((deadline - useNow(1000) - skew) / 1000));
+  // Measured once for each turn: a slower answer in between would make the seconds jump.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another deadline is another turn.
+  const skew = useMemo(() => clockSkew(serverNow), [deadline]);
+  // The tick only asks for a drawing: a turn that has just begun must not be counted from the tick before it.
+  useNow(1000);
+  const seconds = Math.max(0, Math.ceil((deadline - Date.now() - skew) / 1000));
   useCueOn(seconds <= 5 && seconds, seconds <= 3 ? 'countdownUrgent' : 'countdown');
   return (
     <Text numberOfLines={1} size={size} weight="bold" tone="fg2" style={WHOLE}>

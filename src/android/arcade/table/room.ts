@@ -76,6 +76,8 @@ export interface ArcadeRoom<State = TableState> {
   isPrivate?: boolean;
   allowSpectators?: boolean;
   postId?: string;
+  /** Coins that every person pays when the match starts. */
+  entryFee?: number;
   shareUrl?: string;
   /** None before the match starts. */
   matchTiming?: MatchTiming;
@@ -198,9 +200,22 @@ export const isPassAndPlay = ({ seats }: ArcadeRoom, offline: boolean): boolean 
 export const seatAt = (room: ArcadeRoom<unknown>, seat: Seat | null): ArcadeSeat | undefined =>
   room.seats.find(({ seatIndex }) => seatIndex === seat);
 
+const LONGEST_NAME = 18;
+
+/** For a line of one row, which would else be cut off before it comes to the point. */
+export function briefly(name: string): string {
+  const letters = [...name];
+  return letters.length > LONGEST_NAME
+    ? `${letters
+        .slice(0, LONGEST_NAME - 1)
+        .join('')
+        .trimEnd()}…`
+    : name;
+}
+
 /** A player who has left the table is known by the number of the seat. */
 export const seatName = (room: ArcadeRoom<unknown>, seat: Seat): string =>
-  seatAt(room, seat)?.name ?? `#${seat + 1}`;
+  briefly(seatAt(room, seat)?.name ?? `#${seat + 1}`);
 
 /** An event of the match as it is shown: the rules tell it in English, whatever the names in it. */
 export const eventText = (room: ArcadeRoom<unknown>, { text }: { text: string }): string =>
@@ -208,4 +223,10 @@ export const eventText = (room: ArcadeRoom<unknown>, { text }: { text: string })
     .map(({ name }) => name)
     // A name may be the beginning of another.
     .sort((one, other) => other.length - one.length)
-    .reduce((line, name) => line.split(name).join(english('{name}', { name })), text);
+    .reduce((line, name) => line.split(name).join(english('{name}', { name: briefly(name) })), text);
+
+/** The others in playing order, from whoever sits next to the viewer. A spectator sees everybody. */
+export const seatsAfter = (seats: ArcadeSeat[], viewer: Seat | null): ArcadeSeat[] => {
+  const own = seats.findIndex(({ seatIndex }) => seatIndex === viewer);
+  return own < 0 ? seats : [...seats.slice(own + 1), ...seats.slice(0, own)];
+};

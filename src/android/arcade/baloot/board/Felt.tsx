@@ -5,6 +5,7 @@ import { Text } from '@/design/Text';
 import { PlayingCard } from '../../cards/PlayingCard';
 import { SeatArea } from '../../cards/SeatArea';
 import { type Side, Trick } from '../../cards/Trick';
+import { useMissedTrick } from '../../cards/useMissedTrick';
 import type { NameOf, Seat } from '../../seats';
 import type { BoardProps } from '../../table/room';
 import { GOLD, Lively, useArcadeCopy, useMotion } from '../../ui';
@@ -27,9 +28,10 @@ function useTakenTrick(state: BalootView) {
   const { trickNumber, currentTrick, lastTrick, phase } = state;
   const [settled, setSettled] = useState(0);
   useAfter(trickNumber, TAKEN_TRICK_MS, () => setSettled(trickNumber));
+  const missed = useMissedTrick(lastTrick, currentTrick.length > 0);
   const stays =
     currentTrick.length === 0 && !isBidding(state) && phase !== 'double' && settled !== trickNumber;
-  return stays ? lastTrick : null;
+  return stays ? lastTrick : missed;
 }
 
 export function Felt({ table, width, name, onPlayer }: FeltProps) {

@@ -34,7 +34,11 @@ export function DominoesBoard({ table, width, enabled, play }: Props) {
       <Chain state={state} width={width} litEnds={endsOf(selected)} onEnd={(end) => lay(selected, end)} />
       <RoundEnd table={table} play={play} />
       {state.myHand.length > 0 && (
-        <HandStrip style={styles.hand}>
+        <HandStrip
+          ids={state.myHand.map(({ id }) => id)}
+          playable={enabled ? state.myLegalPlays.map(({ tileId }) => tileId) : []}
+          style={styles.hand}
+        >
           {state.myHand.map(({ id, a, b }) => {
             const ends = endsOf(id);
             const chosen = id === selected;
@@ -55,15 +59,19 @@ export function DominoesBoard({ table, width, enabled, play }: Props) {
           })}
         </HandStrip>
       )}
-      {enabled && state.canDraw && (
-        <Slanted label={copy('Draw', 'اسحب')} icon="add" onPress={() => play({ action: 'draw_tile' })} />
-      )}
-      {enabled && state.canPass && (
-        <Slanted
-          label={copy('Pass', 'باس')}
-          icon="play-skip-forward"
-          onPress={() => play({ action: 'pass' })}
-        />
+      {state.myHand.length > 0 && (
+        <View style={styles.buttons}>
+          {enabled && state.canDraw && (
+            <Slanted label={copy('Draw', 'اسحب')} icon="add" onPress={() => play({ action: 'draw_tile' })} />
+          )}
+          {enabled && state.canPass && (
+            <Slanted
+              label={copy('Pass', 'باس')}
+              icon="play-skip-forward"
+              onPress={() => play({ action: 'pass' })}
+            />
+          )}
+        </View>
       )}
     </View>
   );
@@ -98,6 +106,8 @@ const styles = StyleSheet.create({
   board: { alignSelf: 'center', gap: 12 },
   centered: { textAlign: 'center' },
   hand: { height: 76, gap: 6, alignItems: 'flex-start' },
+  // Their place is kept, so that the tiles stay where they are.
+  buttons: { minHeight: 48, gap: 12 },
   lowered: { marginTop: 8 },
   unplayable: { opacity: 0.38 },
 });

@@ -67,12 +67,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
                 {hint()}
               </Text>
               {!!state.turnDeadlineAt && (
-                <Countdown
-                  key={state.turnDeadlineAt}
-                  deadline={state.turnDeadlineAt}
-                  serverNow={table.serverNowMs}
-                  size={13}
-                />
+                <Countdown deadline={state.turnDeadlineAt} serverNow={table.serverNowMs} size={13} />
               )}
             </View>
           )}

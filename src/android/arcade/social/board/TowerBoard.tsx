@@ -118,7 +118,7 @@ const ASIDES: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whis
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { picks: Seat[] }) {
   const { copy, pick } = useArcadeCopy();
-  const { players, myRole } = table.state;
+  const { players, myRole, readySeats } = table.state;
   const { prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
   const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
@@ -151,9 +151,12 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
       )}
       {actsByDay && (
         <>
-          {button('checkmark', copy('Ready for nominations', 'جاهز للترشيح'), {
-            action: 'ready_for_nominations',
-          })}
+          {button(
+            'checkmark',
+            copy('Ready for nominations', 'جاهز للترشيح'),
+            { action: 'ready_for_nominations' },
+            !readySeats?.some((seat) => seat === table.mySeat),
+          )}
           {button(
             'megaphone',
             target ? copy('Nominate {name}', 'رشّح {name}', { name }) : pick(CHOOSE_A_PLAYER),

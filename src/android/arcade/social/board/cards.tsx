@@ -38,7 +38,7 @@ export function Phase({ title, sky, headline, deadline, serverNow }: PhaseProps)
         <Text role="heading" aria-live="polite" size={20} weight="bold" tone="fg" style={styles.title}>
           {title}
         </Text>
-        {!!deadline && <Countdown key={deadline} deadline={deadline} serverNow={serverNow} size={14} />}
+        {!!deadline && <Countdown deadline={deadline} serverNow={serverNow} size={14} />}
       </View>
       {!!headline && (
         <Text size={13} tone="fg2" style={styles.centered}>

@@ -16,7 +16,7 @@ interface LobbyProps {
   table: ArcadeRoom;
 }
 
-/** An online table before its match: who sits where, how others are asked in, and the start. */
+/** An online table before its match: who sits where, how others are asked in, and the start. Only the next step is loud. */
 export function Lobby({ source, table }: LobbyProps) {
   const { copy } = useArcadeCopy();
   const share = useShareCode(table.code);
@@ -33,13 +33,15 @@ export function Lobby({ source, table }: LobbyProps) {
         })}
       />
       <Seats source={source} table={table} />
-      <Slanted label={share.label} icon="share-outline" onPress={share.run} />
+      {!!table.entryFee && <Fee table={table} fee={table.entryFee} />}
+      <Slanted quiet label={share.label} icon="share-outline" onPress={share.run} />
       {seated && <Invite table={table} />}
       {table.allowSpectators && !table.postId && (
         <Caption
           text={copy('Spectators on · posts when the match starts', 'المتفرجين مفعّلين · ينزل منشور لما تبدأ')}
         />
       )}
+      {!seated && !table.canJoin && <Caption text={copy('This table is full.', 'الطاولة كاملة.')} />}
       {table.canJoin && (
         <Slanted
           label={copy('Join table', 'ادخل الطاولة')}
@@ -57,6 +59,23 @@ export function Lobby({ source, table }: LobbyProps) {
   );
 }
 
+function Fee({ table, fee }: { table: ArcadeRoom; fee: number }) {
+  const { copy } = useArcadeCopy();
+  return (
+    <Caption
+      text={
+        takesBots(table.game)
+          ? copy(
+              'Everyone pays {fee} coins at the start. Bots pay nothing into the prize.',
+              'كل لاعب يدفع {fee} كوينز عند البداية. الروبوتات ما تدفع شي في الجائزة.',
+              { fee },
+            )
+          : copy('Everyone pays {fee} coins at the start.', 'كل لاعب يدفع {fee} كوينز عند البداية.', { fee })
+      }
+    />
+  );
+}
+
 function Invite({ table }: { table: ArcadeRoom }) {
   const { copy } = useArcadeCopy();
   const [open, setOpen] = useState(false);
@@ -68,6 +87,7 @@ function Invite({ table }: { table: ArcadeRoom }) {
   return (
     <>
       <Slanted
+        quiet
         label={copy('Invite in chat', 'اعزم في المحادثات')}
         icon="chatbubbles"
         onPress={() => setOpen(true)}
@@ -82,6 +102,8 @@ function Start({ source, table }: LobbyProps) {
   const { copy } = useArcadeCopy();
   const variants = (isArcadeGame(table.game) && GAME_RULES[table.game]) || [];
   const [variant, setVariant] = useState(table.state.mode || (variants[0]?.[0] ?? ''));
+  const ready = readyToStart(table);
+  const bots = takesBots(table.game);
   const start = (fillBots: boolean) => source.start(fillBots, variant || undefined);
   return (
     <>
@@ -93,13 +115,15 @@ function Start({ source, table }: LobbyProps) {
         />
       )}
       <Slanted
+        quiet={!ready && bots}
         label={copy('Start', 'ابدأ')}
         icon="play"
-        disabled={source.busy || !readyToStart(table)}
+        disabled={source.busy || !ready}
         onPress={() => start(false)}
       />
-      {takesBots(table.game) && (
+      {bots && (
         <Slanted
+          quiet={ready}
           label={copy('Start with bots', 'ابدأ مع روبوتات')}
           icon="hardware-chip-outline"
           disabled={source.busy}
@@ -134,6 +158,7 @@ function TimelinePost({ table }: { table: ArcadeRoom }) {
   return (
     <>
       <Slanted
+        quiet
         label={
           posted
             ? copy('Posted to timeline', 'انتشرت في التايم لاين')

@@ -14,7 +14,7 @@ export const Status = ({ text, deadline, serverNow }: StatusProps) => (
     <Text aria-live="polite" size={18} weight="bold" tone="fg" style={styles.text}>
       {text}
     </Text>
-    {!!deadline && <Countdown key={deadline} deadline={deadline} serverNow={serverNow} size={14} />}
+    {!!deadline && <Countdown deadline={deadline} serverNow={serverNow} size={14} />}
   </View>
 );
 

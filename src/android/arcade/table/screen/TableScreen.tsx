@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
-import type { ScrollView } from 'react-native';
+import { useEffect, useState } from 'react';
+import { useAfter } from '@/core/time/debounce';
 import { Loading } from '@/design/controls/Loading';
 import { Board, UnknownGame } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
@@ -20,8 +20,13 @@ import { MatchBar } from './MatchBar';
 import { Players } from './Players';
 import { type ReportTarget, Safety } from './Safety';
 import { Status } from './Status';
+import { Steady } from './Steady';
 import { statusLine } from './standing';
+import { type PageScroll, usePageScroll } from './usePageScroll';
 import { useAutoMove, useReactions, useStayingAwake } from './useReactions';
+
+/** An action without an answer for so long is said to be on its way. */
+const LATE_MS = 600;
 
 /** These boards show the players, the turn and the score themselves. */
 const hasOwnLines = (game: string) => ['whist', 'zemb_one', 'ludo', 'baloot'].includes(game);
@@ -41,15 +46,21 @@ export function TableScreen({ source }: { source: TableSource }) {
 
   // An old notice would stand in front of the refusal of a join, a start or a forfeit.
   const acting = !offline && source.busy;
+  const [late, setLate] = useState(false);
   useEffect(() => {
+    setLate(false);
     if (acting) setNotice(null);
   }, [acting]);
+  useAfter(acting, acting ? LATE_MS : null, () => setLate(true));
 
   // The report card opens at the top of the page, which a long board has often scrolled away.
-  const page = useRef<ScrollView>(null);
+  const scroll = usePageScroll();
+  const { page } = scroll;
   useEffect(() => {
     if (reported) page.current?.scrollTo({ y: 0 });
-  }, [reported]);
+  }, [reported, page]);
+
+  const onItsWay = late ? copy('Sending…', 'جاري الإرسال…') : null;
 
   const game = table && isArcadeGame(table.game) ? table.game : null;
   const safety = table && reported && (
@@ -88,14 +99,24 @@ export function TableScreen({ source }: { source: TableSource }) {
           <Caption text={copy("You're watching this table.", 'أنت تتفرج على هذي الطاولة.')} />
         )}
         {!game && <UnknownGame />}
-        {game && status === 'lobby' && <Lobby source={source} table={table} />}
+        {game && status === 'lobby' && (
+          <Steady scroll={scroll} edge="top">
+            <Lobby source={source} table={table} />
+          </Steady>
+        )}
         {game && status === 'canceled' && (
           <Card>
             <Caption text={copy('This table was closed.', 'تسكّرت هذي الطاولة.')} />
           </Card>
         )}
         {game && underWay && (
-          <Match source={source} table={table} say={setNotice} onPlayer={offline ? undefined : pickPlayer} />
+          <Match
+            source={source}
+            table={table}
+            scroll={scroll}
+            say={setNotice}
+            onPlayer={offline ? undefined : pickPlayer}
+          />
         )}
         {!offline && <Leave source={source} table={table} fail={setNotice} />}
         <ParticleBurst trigger={wins} count={18} spread={110} />
@@ -127,7 +148,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           source={source}
           table={table}
           voice={voice}
-          notice={notice ?? source.error}
+          notice={notice ?? source.error ?? onItsWay}
           openChat={() => setChatting(true)}
           say={setNotice}
           report={setReported}
@@ -136,9 +157,11 @@ export function TableScreen({ source }: { source: TableSource }) {
       ) : (
         <ArcadePage
           title={game ? pick(GAME_NAMES[game]) : copy('Table', 'طاولة')}
-          notice={notice ?? source.error}
+          notice={notice ?? source.error ?? onItsWay}
           trailing={controls}
+          low={table !== null}
           scrollRef={page}
+          columnRef={scroll.column}
         >
           {table ? body(table) : waiting}
         </ArcadePage>
@@ -166,19 +189,29 @@ export function TableScreen({ source }: { source: TableSource }) {
 interface MatchProps {
   source: TableSource;
   table: ArcadeRoom;
+  scroll: PageScroll;
   say(notice: string | null): void;
   onPlayer?(seat: ArcadeSeat): void;
 }
 
-function Match({ source, table, say, onPlayer }: MatchProps) {
+function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
   const { busy, offline, rematch } = source;
   const { game, status, mySeat, state } = table;
   const { copy, pick } = useArcadeCopy();
   const width = useBoardWidth();
   const playing = status === 'playing';
+  const social = isOnlineOnly(game);
+
+  // The result stands below a board that often fills the page.
+  const [began] = useState(playing);
+  const { page } = scroll;
+  useEffect(() => {
+    if (began && !playing && !social) page.current?.scrollToEnd();
+  }, [began, playing, social, page]);
+
   return (
     <>
-      {!isOnlineOnly(game) && !(playing && hasOwnLines(game)) && (
+      {!social && !(playing && hasOwnLines(game)) && (
         <Status
           text={pick(statusLine(table, offline))}
           deadline={playing ? state.turnDeadlineAt : null}
@@ -193,21 +226,23 @@ function Match({ source, table, say, onPlayer }: MatchProps) {
           onPress={() => source.play({ action: 'resume' })}
         />
       )}
-      <Board
-        // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
-        key={offline ? table.matchTiming?.startedAtMs : table.id}
-        table={table}
-        width={width}
-        enabled={table.isMyTurn && !busy}
-        busy={busy}
-        offline={offline}
-        onPlayer={onPlayer}
-        play={(move) => {
-          say(null);
-          buzz();
-          source.play(move);
-        }}
-      />
+      <Steady scroll={scroll} edge={social ? 'top' : 'bottom'} awaited={playing && !social && table.isMyTurn}>
+        <Board
+          // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
+          key={offline ? table.matchTiming?.startedAtMs : table.id}
+          table={table}
+          width={width}
+          enabled={table.isMyTurn && !busy}
+          busy={busy}
+          offline={offline}
+          onPlayer={onPlayer}
+          play={(move) => {
+            say(null);
+            buzz();
+            source.play(move);
+          }}
+        />
+      </Steady>
       <MatchBar table={table} offline={offline} fail={say} />
       {!playing && rematch && (
         <Slanted label={copy('Play again', 'العب مرة ثانية')} icon="refresh" onPress={rematch} />

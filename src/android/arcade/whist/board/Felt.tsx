@@ -8,6 +8,7 @@ import { PlayingCard } from '../../cards/PlayingCard';
 import { SeatArea } from '../../cards/SeatArea';
 import { SmallPrint } from '../../cards/SmallPrint';
 import { type Side, Trick } from '../../cards/Trick';
+import { useMissedTrick } from '../../cards/useMissedTrick';
 import type { NameOf, Seat } from '../../seats';
 import type { BoardProps } from '../../table/room';
 import { GOLD, TEAL, useArcadeCopy, usePanel } from '../../ui';
@@ -29,6 +30,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
   const { token } = useZuiTheme();
   const { state } = table;
   const { phase, turnedTrumpCard: turned } = state;
+  const missed = useMissedTrick(state.lastTrick, state.currentTrick.length < 4);
   const viewer = table.mySeat ?? 0;
   const sideOf = (seat: Seat) => SIDES[(seat - viewer + 4) % 4];
   const tintOf = (seat: Seat) => (whistTeamOf(seat) === whistTeamOf(viewer) ? token('accent') : TEAL);
@@ -80,12 +82,12 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
         </SeatArea>
       ))}
       <Trick
-        plays={state.currentTrick.map(({ seat, card }) => ({ seat, card: printed(card) }))}
+        plays={(missed?.plays ?? state.currentTrick).map(({ seat, card }) => ({ seat, card: printed(card) }))}
         sideOf={sideOf}
         // On a narrow phone the cards close up, to stay off the plates.
         reach={[Math.min(52, width / 2 - 112), 40]}
         cardWidth={44}
-        winner={state.trickWinnerSeat}
+        winner={missed?.winnerSeat ?? state.trickWinnerSeat}
         awaited={phase === 'play' ? onTurn : null}
         outline={tintOf(state.turnSeat)}
       />

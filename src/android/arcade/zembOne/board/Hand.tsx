@@ -43,7 +43,12 @@ export function Hand({ cards, width, playableIds, waiting, onPick }: HandProps) 
       </Lively>
     );
   });
-  return fanned ? <View style={styles.hand}>{held}</View> : <HandStrip style={styles.hand}>{held}</HandStrip>;
+  if (fanned) return <View style={styles.hand}>{held}</View>;
+  return (
+    <HandStrip ids={cards.map(({ id }) => id)} playable={playableIds} style={styles.hand}>
+      {held}
+    </HandStrip>
+  );
 }
 
 const styles = StyleSheet.create({

@@ -4,7 +4,7 @@ import { useZuiTheme } from '@/design/theme';
 import { EventLine, TurnText } from '../../cards/lines';
 import { Pill } from '../../cards/Pill';
 import { useSeating } from '../../cards/useSeating';
-import type { BoardProps } from '../../table/room';
+import { type BoardProps, seatsAfter } from '../../table/room';
 import { useArcadeCopy } from '../../ui';
 import type { ZembOneView } from '../view';
 import { Arena } from './Arena';
@@ -33,11 +33,9 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
   return (
     <View style={[styles.board, { width }]}>
       <View style={styles.opponents}>
-        {table.seats
-          .filter(({ seatIndex }) => seatIndex !== table.mySeat)
-          .map((player) => (
-            <Opponent key={player.seatIndex} table={table} player={player} onPlayer={onPlayer} />
-          ))}
+        {seatsAfter(table.seats, table.mySeat).map((player) => (
+          <Opponent key={player.seatIndex} table={table} player={player} onPlayer={onPlayer} />
+        ))}
       </View>
       <ColorPill table={table} />
       <Arena

@@ -1,0 +1,43 @@
+import { Component, createRef, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { PageScroll } from './usePageScroll';
+
+interface SteadyProps {
+  scroll: PageScroll;
+  /** What stays: the foot, where a board has its hand, or the top of something that grows downwards. */
+  edge: 'top' | 'bottom';
+  /** The player is to act in it, so its foot has to be in sight. */
+  awaited?: boolean;
+  children: ReactNode;
+}
+
+/** Stays under the finger while notices and buttons come and go around it. */
+export class Steady extends Component<SteadyProps> {
+  private view = createRef<View>();
+
+  private place = () => this.view.current?.getBoundingClientRect()[this.props.edge] ?? 0;
+
+  private show = () => {
+    if (this.props.awaited) this.props.scroll.show(this.view.current);
+  };
+
+  // Only a class is asked before the screen changes.
+  override getSnapshotBeforeUpdate() {
+    return this.place();
+  }
+
+  override componentDidUpdate(before: SteadyProps, _state: unknown, place: number) {
+    this.props.scroll.by(this.place() - place);
+    if (!before.awaited) this.show();
+  }
+
+  override render() {
+    return (
+      <View ref={this.view} onLayout={this.show} style={styles.column}>
+        {this.props.children}
+      </View>
+    );
+  }
+}
+
+const styles = StyleSheet.create({ column: { gap: 16 } });

@@ -1,0 +1,32 @@
+import { useRef } from 'react';
+import type { ScrollView, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLatest } from '@/core/latest';
+
+const ROOM_BELOW = 8;
+
+/** Moves the page for the player: `by` at once and unseen, `show` as far as a view's lower edge needs. */
+export function usePageScroll() {
+  const page = useRef<ScrollView>(null);
+  const column = useRef<View>(null);
+  const { bottom: inset } = useSafeAreaInsets();
+
+  function by(points: number, animated = false) {
+    const seen = page.current?.getNativeScrollRef();
+    if (!points || !seen || !column.current) return;
+    const scrolled = seen.getBoundingClientRect().top - column.current.getBoundingClientRect().top;
+    page.current?.scrollTo({ y: Math.max(0, scrolled + points), animated });
+  }
+
+  function show(view: View | null) {
+    const seen = page.current?.getNativeScrollRef();
+    if (!view || !seen) return;
+    const foot = seen.getBoundingClientRect().bottom - inset - ROOM_BELOW;
+    const hidden = view.getBoundingClientRect().bottom - foot;
+    if (hidden > 0) by(hidden, true);
+  }
+
+  return { page, column, by: useLatest(by), show: useLatest(show) };
+}
+
+export type PageScroll = ReturnType<typeof usePageScroll>;

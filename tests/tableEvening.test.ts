@@ -1,0 +1,119 @@
+// What makes an evening at a table smooth: the right thing in sight, in time, and nobody in another's way.
+import { button, expect, type Page, test } from './table';
+
+const SMALL = { width: 360, height: 640 };
+const card = (id: string) => ({ id, suit: id.at(-1), rank: { A: 14, K: 13, Q: 12 }[id[0]] ?? Number(id[0]) });
+const plays = (...ids: string[]) => ids.map((id, seat) => ({ seat, card: card(id) }));
+
+/** From now on the page is shown the table as it is at this moment. */
+async function holdBack(page: Page, id: string) {
+  let held: string | undefined;
+  await page.route(`**/rooms/${id}`, async (poll) => {
+    held ??= await (await poll.fetch()).text();
+    await poll.fulfill({ body: held, contentType: 'application/json' });
+  });
+  await page.waitForResponse(`**/rooms/${id}`);
+}
+
+test('the only playable card comes into sight, also on a small phone', async ({ onlineTable }) => {
+  const reds = [...'012356789'].map((value) => ({ id: `r${value}`, color: 'red', value }));
+  const amber = { id: 'a5', color: 'amber', value: '5' };
+  const state = {
+    turnSeat: 1,
+    hands: { 0: [...reds, amber], 2: reds },
+    activeColor: 'amber',
+    topCard: amber,
+  };
+  const players = ['noura', 'sami'];
+  const table = await onlineTable({ game: 'zemb_one', maxPlayers: 2, players, turnTimeSec: 60 });
+  const page = await table.open('noura');
+  await page.setViewportSize(SMALL);
+  await table.playOn({ state: { ...state, turnSeat: 2 } });
+  await expect(page.getByText("Sami's turn")).toBeVisible();
+  await table.playOn({ state: { ...state, turnSeat: 0 } });
+  await expect(page.getByText('Your turn · 10 cards')).toBeVisible();
+  await expect(button(page, 'amber 5')).toBeInViewport({ ratio: 0.9 });
+});
+
+test('a trick that closed between two looks at the table is shown before the next lead', async ({
+  onlineTable,
+}) => {
+  const players = ['noura', 'sami', 'hind', 'omar'];
+  const table = await onlineTable({ game: 'whist', players, turnTimeSec: 60 });
+  await table.playOn({ state: { currentTrick: plays('2S', '3S', '4S'), turnSeat: 3 } });
+  const page = await table.open('noura');
+  const laid = (name: string) => page.getByTestId('trick').getByRole('img', { name });
+  await expect(laid('4 S')).toBeVisible();
+  const lastTrick = { plays: plays('2S', '3S', '4S', 'AS'), winnerSeat: 3 };
+  const next = { currentTrick: [{ seat: 3, card: card('KH') }], lastTrick, tricksPlayed: 1, turnSeat: 0 };
+  await table.playOn({ state: next });
+  await expect(laid('A S')).toBeVisible();
+  await expect(laid('K H')).toBeVisible();
+  await expect(laid('A S')).toBeHidden();
+});
+
+test('the home keeps the last results only, and offers no bin for a running match', async ({
+  onlineTable,
+  openArcade,
+}) => {
+  const players = ['noura', 'sami'];
+  await onlineTable({ game: 'chess', players });
+  for (let match = 0; match < 3; match += 1)
+    await onlineTable({ game: 'tictactoe', players, until: 'finished' });
+  const page = await openArcade('noura', '/arcade');
+  await expect(button(page, /Chess.*Play$/)).toBeVisible();
+  await expect(button(page, /Tic-Tac-Toe.*Play$/)).toHaveCount(2);
+  await expect(button(page, /^(Delete|Leave) table$/)).toHaveCount(2);
+});
+
+test('the lobby tells the fee, and both may ask for the next round', async ({ onlineTable }) => {
+  const players = ['noura', 'sami'];
+  const lobby = await onlineTable({ game: 'dominoes', players, entryFee: 100, lobby: true });
+  const guest = await lobby.open('sami');
+  await expect(guest.getByText(/^Everyone pays 100 coins at the start\. Bots pay nothing/)).toBeVisible();
+
+  const table = await onlineTable({ game: 'dominoes', maxPlayers: 2, players, until: 'round_end' });
+  const [noura, sami] = [await table.open('noura'), await table.open('sami')];
+  await expect(button(sami, 'Next round')).toBeVisible();
+  await holdBack(sami, table.id);
+  await button(noura, 'Next round').click();
+  await expect(button(noura, 'Next round')).toBeHidden();
+  await button(sami, 'Next round').click();
+  await expect(button(sami, 'Next round')).toBeHidden();
+  await expect(sami.getByText(/moved on/)).toBeHidden();
+});
+
+test('who gives up a Mafia match can leave it', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'mafia', players: ['noura', 'sami'], botsPause: true });
+  const page = await table.open('noura');
+  for (const name of ['Forfeit match', 'Leave table']) {
+    await button(page, name).click();
+    await page.getByRole('alertdialog').or(page.getByRole('dialog')).getByRole('button', { name }).click();
+  }
+  await expect(page).toHaveURL('/arcade');
+});
+
+test('a move on a slow line says that it is on its way, and the hand stays where it is', async ({
+  onlineTable,
+}) => {
+  const table = await onlineTable({
+    game: 'whist',
+    players: ['noura', 'sami', 'hind', 'omar'],
+    turnTimeSec: 60,
+  });
+  await table.playOn({ state: { turnSeat: 0, currentTrick: [] } });
+  const page = await table.open('noura');
+  await page.setViewportSize(SMALL);
+  const cards = page.getByRole('button', { name: /^\w+ [SHDC]$/ });
+  await expect(cards).toHaveCount(13);
+  const placeOfLast = async () => Math.round((await cards.last().boundingBox())!.y);
+  await page.route('**/action', async (call) => {
+    await expect(page.getByText('Sending…')).toBeVisible();
+    expect(Math.abs((await placeOfLast()) - before)).toBeLessThanOrEqual(14);
+    await call.continue();
+  });
+  const before = await placeOfLast();
+  await cards.first().press('Enter');
+  await expect(cards).toHaveCount(12);
+  await expect(page.getByText('Sending…')).toBeHidden();
+});
