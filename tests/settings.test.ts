@@ -57,10 +57,15 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await field(page, 'Birthday · YYYY-MM-DD').fill('1990-0');
   await field(page, 'Bio').fill('Dates and coffee');
   await expect(page.getByText('Enter your date of birth.')).toBeVisible();
+  const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile.bio;
+  expect(await stored()).toBe('Dates and coffee');
   await field(page, 'Birthday · YYYY-MM-DD').fill('1990-02-03');
   await expect(page.getByText('Saved.')).toBeVisible();
   await page.reload();
   await expect(field(page, 'Bio')).toHaveValue('Dates and coffee');
+  await field(page, 'Bio').fill('Gone at once');
+  await button(page, 'Back').click();
+  await expect.poll(stored).toBe('Gone at once');
 });
 
 test('a photo, two teams and a favourite are chosen and kept', async ({ server, openAs }) => {

@@ -1,5 +1,6 @@
 import { CLIENT_ID, experimentalHeaders, ORIGIN, request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { uploadAnswer } from '@/core/uploads';
 import type { ReactionKind } from '@/design/icons/reactions';
 import { send, sendForm } from '@/platform/network/http';
@@ -133,12 +134,18 @@ export async function reactBoof(boofId: string, reaction: ReactionKind | ''): Pr
 export const getBoofReplies = (boofId: string, threadViewerId: string): Promise<BoofReplies> =>
   request(`${pathOf(boofId)}/replies?viewerId=${encodeURIComponent(threadViewerId)}`);
 
+/** Sent again under the same key it stays one reply. */
 export async function sendBoofReply(
   boofId: string,
   threadViewerId: string,
   text: string,
+  key: string,
 ): Promise<BoofReply> {
-  const { reply } = await post<{ reply: BoofReply }>(boofId, 'replies', { threadViewerId, text });
+  const { reply } = await request<{ reply: BoofReply }>(`${pathOf(boofId)}/replies`, {
+    method: 'POST',
+    body: { threadViewerId, text },
+    headers: { [KEY_HEADER]: key },
+  });
   refreshAfterChange();
   return reply;
 }

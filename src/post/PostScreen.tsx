@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -59,7 +60,9 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
   const detail = state.detail.data;
   useScreenshotReport(`${state.path}/social`, detail !== null);
 
-  const [draft] = useState(() => createCommentDraft(id));
+  const { userId } = useSession();
+  const [draft] = useState(() => createCommentDraft(id, userId ?? ''));
+  useEffect(() => void draft.takeBack(), [draft]);
   const [layer, setLayer] = useState<PostLayer | null>(() =>
     !sharing ? null : takeInstantShare(id) ? 'timeline' : 'share',
   );

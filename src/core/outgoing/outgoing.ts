@@ -189,3 +189,5 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     bytesOf: shelf.bytesOf,
   };
 }
+
+export type Kind<Draft, Answer> = ReturnType<typeof createOutgoing<Draft, Answer>>;

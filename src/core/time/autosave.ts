@@ -15,9 +15,11 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
 
   function plan() {
     clearTimeout(timer);
+    timer = undefined;
     if (!saving && newest && newest.text !== baseline) timer = setTimeout(send, delay, newest);
   }
   async function send({ value, text }: { value: T; text: string }) {
+    timer = undefined;
     saving = true;
     const outcome = await save(value).catch((): Outcome => 'failed');
     saving = false;
@@ -34,17 +36,19 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
       newest = { value, text };
       plan();
     },
-    cancel(): void {
-      newest = undefined;
-      plan();
+    /** Saves at once what waits. */
+    leave(): void {
+      if (timer === undefined) return;
+      clearTimeout(timer);
+      if (newest) void send(newest);
     },
   };
 }
 
-/** Saves `value`, compared as JSON, `delay` milliseconds after its last change. Leaving cancels what waits. */
+/** Saves `value`, compared as JSON, `delay` milliseconds after its last change, or when it is left. */
 export function useAutosave<T>(value: T, edited: boolean, save: (value: T) => Promise<Outcome>, delay = 700) {
   const newestSave = useLatest(save);
   const [autosave] = useState(() => createAutosave(newestSave, delay));
   useEffect(() => autosave.see(value, edited));
-  useEffect(() => autosave.cancel, [autosave]);
+  useEffect(() => autosave.leave, [autosave]);
 }

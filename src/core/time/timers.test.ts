@@ -83,14 +83,15 @@ test('a dropped save is tried again, a failed one is not', async () => {
   expect(saved).toEqual(['new at 700', 'new at 1500']);
 });
 
-test('a change back during a save is saved after it; leaving cancels what waits', async () => {
-  const { saved, see, cancel } = autosaving();
+test('a change back during a save is saved after it; leaving saves at once what waits', async () => {
+  const { saved, see, leave } = autosaving();
   see('new', true);
   await pass(750);
   see('old', true);
   await pass(2000);
-  see('never', true);
-  cancel();
+  see('last', true);
+  leave();
+  leave();
   await pass(2000);
-  expect(saved).toEqual(['new at 700', 'old at 1500']);
+  expect(saved).toEqual(['new at 700', 'old at 1500', 'last at 2750']);
 });

@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { createOutgoing } from '@/core/outgoing/outgoing';
+import { useWriting } from '@/core/outgoing/writing';
 import { useSession } from '@/core/session';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
@@ -31,6 +33,14 @@ export function BoofReplyThreadSheet({ target, onClose }: BoofReplyThreadSheetPr
   );
 }
 
+/** Replies that the server does not have yet. */
+const unsent = createOutgoing<string, BoofReply>('boof-replies', {
+  send: ({ key, body }) => {
+    const { boofId, threadViewerId, text } = body as Record<string, string>;
+    return sendBoofReply(boofId, threadViewerId, text, key);
+  },
+});
+
 /** A load and a send may cross: whichever ends last adds to what the other brought. */
 const joined = (first: BoofReply[], then: BoofReply[]) => [
   ...first,
@@ -39,6 +49,7 @@ const joined = (first: BoofReply[], then: BoofReply[]) => [
 
 function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
   const { copy } = useCopy();
+  const { text, write, send: sendWritten } = useWriting(unsent, `${boofId} ${threadViewerId}`);
   const [replies, setReplies] = useState<BoofReply[]>([]);
   const [photoVanished, setPhotoVanished] = useState(false);
   const [message, setMessage] = useState('');
@@ -56,32 +67,29 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
   }, [boofId, threadViewerId, runLoad, copy]);
   useEffect(load, [load]);
 
-  function send(text: string) {
+  function send() {
+    const body = { boofId, threadViewerId, text: text.trim() };
+    if (!body.text) return;
     const work = async () => {
       setMessage('');
-      const reply = await sendBoofReply(boofId, threadViewerId, text);
-      setReplies((held) => joined(held, [reply]));
+      const reply = await sendWritten({ path: '', body });
+      if (reply) setReplies((held) => joined(held, [reply]));
     };
-    return runSend(work, {
+    void runSend(work, {
       fallback: copy('Could not send reply.', 'تعذر إرسال الرد.'),
       onError: setMessage,
     });
   }
 
-  return { replies, photoVanished, message, loading, sending, load, send };
+  return { replies, photoVanished, message, loading, sending, load, text, write, send };
 }
 
 function Thread(target: BoofReplyTarget) {
   const { copy } = useCopy();
   const theme = useZuiTheme();
-  const { replies, photoVanished, message, loading, sending, load, send } = useThread(target);
-  const [draft, setDraft] = useState('');
-  const text = draft.trim();
-  const ink = text ? '#FFFFFF' : theme.token('fg3');
-
-  async function submit() {
-    if (text && (await send(text)) === 'done') setDraft('');
-  }
+  const { replies, photoVanished, message, loading, sending, load, text, write, send } = useThread(target);
+  const isReady = text.trim() !== '';
+  const ink = isReady ? '#FFFFFF' : theme.token('fg3');
 
   return (
     <View style={styles.thread}>
@@ -116,19 +124,19 @@ function Thread(target: BoofReplyTarget) {
       </ScrollView>
       <View style={styles.writing}>
         <Field
-          value={draft}
+          value={text}
           maxLength={LONGEST_REPLY}
           placeholder={copy('Reply before 24h ends…', 'رد قبل انتهاء ٢٤ ساعة…')}
-          onChangeText={setDraft}
-          onSubmitEditing={submit}
+          onChangeText={write}
+          onSubmitEditing={send}
           style={[styles.field, { borderColor: theme.token('border') }]}
         />
         <Tap
           role="button"
           label={copy('Send reply', 'إرسال الرد')}
-          disabled={sending || !text}
-          onPress={submit}
-          style={[styles.send, { backgroundColor: theme.token(text ? 'accent' : 'bg3') }]}
+          disabled={sending || !isReady}
+          onPress={send}
+          style={[styles.send, { backgroundColor: theme.token(isReady ? 'accent' : 'bg3') }]}
         >
           {sending ? <Spinner size="small" color={ink} /> : <Icon name="arrow-up" size={20} color={ink} />}
         </Tap>

@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
-import { sendingKey } from '@/core/outgoing/key';
 import { shownName } from '@/core/shownName';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -75,7 +74,7 @@ function PhotoButton({ draft, held: { photo }, onError }: PartProps & { onError(
   async function chooseCommentPhoto() {
     try {
       const [picked] = await pickMedia({ quality: 0.7 });
-      if (picked) draft.attach({ photo: { ...picked, requestId: sendingKey() } });
+      if (picked) draft.attach({ photo: picked });
     } catch (failure) {
       onError(failureMessage(failure, 'Could not open photos.'));
     }

@@ -1,6 +1,6 @@
 import { request } from '@/core/api';
-import { sendingKey } from '@/core/outgoing/key';
-import { createStore } from '@/core/store';
+import { createOutgoing } from '@/core/outgoing/outgoing';
+import { createWriting, type WritingRules, wordsAfter } from '@/core/outgoing/writing';
 import { sendCommentPhoto, type UploadAsset } from '@/core/uploads';
 import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { FeedRow } from '@/timeline/feedRow';
@@ -16,6 +16,8 @@ export type DraftPurpose =
 export interface Draft {
   purpose: DraftPurpose;
   text: string;
+  /** The words of a new comment, while something is edited. */
+  aside: string;
   /** A sticker or a photo, never both. They wait while something is edited. */
   sticker?: Sticker;
   photo?: UploadAsset;
@@ -23,7 +25,7 @@ export interface Draft {
 }
 
 const NEW_COMMENT: DraftPurpose = { kind: 'comment' };
-const EMPTY: Draft = { purpose: NEW_COMMENT, text: '', pickerOpen: false };
+const EMPTY: Draft = { purpose: NEW_COMMENT, text: '', aside: '', pickerOpen: false };
 
 export const commentPath = (postId: string, { id }: PostComment) =>
   `${postPath(postId)}/comments/${encodeURIComponent(id)}`;
@@ -35,59 +37,79 @@ export const canSend = ({ purpose, text, sticker, photo }: Draft): boolean =>
 const stickerFields = ({ kind, id }: Sticker) =>
   /^https?:\/\//.test(id) ? { gifUrl: id } : { sticker: { kind, id } };
 
-function deliver(
-  postId: string,
-  { purpose, text, sticker, photo }: Draft,
-  requestId: string,
-): Promise<unknown> {
-  const body = text.trim();
-  if (purpose.kind === 'postEdit')
-    return request(postPath(postId), { method: 'PATCH', body: { body } satisfies PostPatch });
-  if (purpose.kind === 'commentEdit') {
-    const edit: CommentAction = { action: 'edit', body };
-    return request(commentPath(postId, purpose.comment), { method: 'POST', body: edit });
-  }
-  const path = `${postPath(postId)}/comments`;
-  const parentCommentId = purpose.replyTo?.id;
-  if (photo) return sendCommentPhoto(path, photo, body, parentCommentId);
-  return request(path, {
-    method: 'POST',
-    body: { body, parentCommentId, requestId, ...(sticker && stickerFields(sticker)) },
-  });
-}
+/** What the server does not have yet waits here for its writer. */
+const comments = createOutgoing<Draft, unknown>('comments', {
+  send: ({ key, path, body, file }, signal) =>
+    file
+      ? sendCommentPhoto(path, { ...file, requestId: key }, String(body.body), body.parentCommentId as string)
+      : request(path, { method: 'POST', body: { ...body, requestId: key }, signal }),
+});
 
-/** What is being written under one post. It lives outside the screen, so that typing draws only the bar. */
-export function createCommentDraft(postId: string) {
-  const store = createStore(EMPTY);
-  const change = store.patch;
-  /** The words of an edit are not the beginning of a comment. */
-  const ownText = () => (store.get().purpose.kind === 'comment' ? store.get().text : '');
-  /** A comment that failed may have arrived all the same: sent again unchanged, it goes under the same id. */
-  let unconfirmed: { content: string; requestId: string } | undefined;
+const isNew = ({ purpose }: Draft) => purpose.kind === 'comment';
+const ownWords = (draft: Draft) => (isNew(draft) ? draft.text : draft.aside);
+
+const RULES: WritingRules<Draft> = {
+  empty: EMPTY,
+  isEmpty: (draft) => ownWords(draft).trim() === '' && !draft.sticker && !draft.photo,
+  rest(now, sent) {
+    const words = ownWords(now);
+    const left = wordsAfter(words, sent.text);
+    const attached = now.sticker === sent.sticker && now.photo === sent.photo;
+    if (left === words && !attached) return now;
+    return {
+      purpose: now.purpose === sent.purpose ? NEW_COMMENT : now.purpose,
+      ...(isNew(now) ? { text: left, aside: '' } : { text: now.text, aside: left }),
+      ...(!attached && { sticker: now.sticker, photo: now.photo }),
+      pickerOpen: now.pickerOpen && !attached,
+    };
+  },
+};
+
+/** What `userId` is writing under one post. It lives outside the screen, so that typing draws only the bar. */
+export function createCommentDraft(postId: string, userId: string) {
+  const { store, change, send, takeBack } = createWriting(comments, userId, postId, RULES);
+  const patch = (more: Partial<Draft>) => change({ ...store.get(), ...more });
+  const edit = (purpose: DraftPurpose, text: string) =>
+    patch({ purpose, text, aside: ownWords(store.get()) });
+  const write = (purpose: DraftPurpose) => patch({ purpose, text: ownWords(store.get()), aside: '' });
+
+  /** What is typed on while an edit is saved belongs to the next one. */
+  async function save(
+    { purpose, text }: Draft,
+    path: string,
+    method: string,
+    body: CommentAction | PostPatch,
+  ) {
+    await request(path, { method, body });
+    const now = store.get();
+    if (now.purpose === purpose && now.text === text) write(NEW_COMMENT);
+  }
 
   return {
     store,
-    type: (text: string) => change({ text }),
-    reply: (replyTo: PostComment) => change({ purpose: { kind: 'comment', replyTo }, text: ownText() }),
-    editComment: (comment: PostComment) =>
-      change({ purpose: { kind: 'commentEdit', comment }, text: comment.body }),
-    editPost: (body: string) => change({ purpose: { kind: 'postEdit' }, text: body }),
-    cancel: () => change({ purpose: NEW_COMMENT, text: ownText() }),
-    togglePicker: () => change({ pickerOpen: !store.get().pickerOpen }),
+    takeBack,
+    type: (text: string) => patch({ text }),
+    reply: (replyTo: PostComment) => write({ kind: 'comment', replyTo }),
+    editComment: (comment: PostComment) => edit({ kind: 'commentEdit', comment }, comment.body),
+    editPost: (body: string) => edit({ kind: 'postEdit' }, body),
+    cancel: () => write(NEW_COMMENT),
+    togglePicker: () => patch({ pickerOpen: !store.get().pickerOpen }),
     attach: ({ sticker, photo }: Pick<Draft, 'sticker' | 'photo'>) =>
-      change({ sticker, photo, pickerOpen: false }),
+      patch({ sticker, photo, pickerOpen: false }),
 
     /** After a failure everything stays as it was. */
     async send(): Promise<void> {
-      const sent = store.get();
-      const content = JSON.stringify([sent.purpose, sent.text.trim(), sent.sticker?.id]);
-      if (unconfirmed?.content !== content) unconfirmed = { content, requestId: sendingKey() };
-      await deliver(postId, sent, unconfirmed.requestId);
-      unconfirmed = undefined;
-      // Whoever has meanwhile begun something else keeps it.
-      if (store.get().purpose === sent.purpose) change({ purpose: NEW_COMMENT, text: '' });
-      if (sent.purpose.kind === 'comment')
-        change({ sticker: undefined, photo: undefined, pickerOpen: false });
+      const draft = store.get();
+      const { purpose, sticker, photo } = draft;
+      const body = draft.text.trim();
+      if (purpose.kind === 'postEdit') return save(draft, postPath(postId), 'PATCH', { body });
+      if (purpose.kind === 'commentEdit')
+        return save(draft, commentPath(postId, purpose.comment), 'POST', { action: 'edit', body });
+      await send({
+        path: `${postPath(postId)}/comments`,
+        body: { body, parentCommentId: purpose.replyTo?.id, ...(sticker && stickerFields(sticker)) },
+        file: photo,
+      });
     },
   };
 }

@@ -1,9 +1,20 @@
-import { expect, test } from 'vitest';
-import { fakeServer } from '@/core/fakes';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import type { PostComment, PostDetail } from '../postDetail';
 import { canSend, createCommentDraft } from './commentDraft';
 import { commentOffers } from './commentOffers';
 import { threadOrder } from './threadOrder';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+vi.mock('@/platform/zembNative', () => ({ ZembNative: { commitQueuedPost: disk.files.move } }));
+
+beforeEach(() => {
+  fakeBrowser();
+  disk.held.clear();
+  changeAccount('mona');
+});
 
 const WRITTEN = '2026-01-01T10:00:00.000Z';
 
@@ -46,7 +57,7 @@ test('an answer to what is gone moves up, and a loop is left out', () => {
 
 test('answering ends an edit, so that the answer is not saved over the edited comment', async () => {
   const { calls } = fakeServer({ 'POST /api/mobile/posts/p/comments': {} });
-  const draft = createCommentDraft('p');
+  const draft = createCommentDraft('p', 'mona');
   draft.editComment(comment('mine'));
   draft.reply(comment('theirs'));
   expect(draft.store.get().text).toBe('');
@@ -67,7 +78,7 @@ test('an attachment does not make an emptied edit sendable, and waits until the 
     'POST /api/mobile/posts/p/comments/mine': {},
     'POST /api/mobile/posts/p/comments': {},
   });
-  const draft = createCommentDraft('p');
+  const draft = createCommentDraft('p', 'mona');
   draft.attach({
     sticker: { id: 'https://zemb.example/gifs/hug.gif', kind: 'user', label: 'Hug', locked: false },
   });
@@ -86,12 +97,44 @@ test('an attachment does not make an emptied edit sendable, and waits until the 
 
 test('a failed send keeps everything', async () => {
   fakeServer({});
-  const draft = createCommentDraft('p');
+  const draft = createCommentDraft('p', 'mona');
   draft.reply(comment('theirs'));
   draft.type('Hello');
   const before = draft.store.get();
   await expect(draft.send()).rejects.toThrow();
   expect(draft.store.get()).toBe(before);
+});
+
+test('words typed on while a comment is on its way, or set aside for an edit, stay', async () => {
+  fakeServer({ 'POST /api/mobile/posts/p/comments': {}, 'POST /api/mobile/posts/p/comments/mine': {} });
+  const draft = createCommentDraft('p', 'mona');
+  draft.type('Hi');
+  const sending = draft.send();
+  draft.type('Hi all');
+  draft.editComment(comment('mine'));
+  await sending;
+  expect(draft.store.get()).toMatchObject({ purpose: { kind: 'commentEdit' }, text: 'Words of mine' });
+  await draft.send();
+  expect(draft.store.get()).toMatchObject({ purpose: { kind: 'comment' }, text: 'all' });
+});
+
+test('a comment that failed after its writer had left is there again, and stays one comment', async () => {
+  const server = fakeServer({ 'POST /api/mobile/posts/p/comments': noConnection });
+  const draft = createCommentDraft('p', 'mona');
+  draft.reply(comment('theirs'));
+  draft.type('Helo');
+  await expect(draft.send()).rejects.toThrow();
+
+  const later = createCommentDraft('p', 'mona');
+  await later.takeBack();
+  expect(later.store.get()).toMatchObject({ purpose: { replyTo: { id: 'theirs' } }, text: 'Helo' });
+  server.answers['POST /api/mobile/posts/p/comments'] = {};
+  later.type('Hello');
+  await later.send();
+  const [first, second] = server.calls.map(({ body }) => body as { requestId: string });
+  expect(second).toEqual({ ...first, body: 'Hello' });
+  await later.takeBack();
+  expect(later.store.get().text).toBe('');
 });
 
 test('one edits one’s own comment for a quarter of an hour, and only the team answers under a broadcast', () => {

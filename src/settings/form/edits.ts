@@ -13,6 +13,8 @@ export type Edits = Readonly<Record<string, string | undefined>>;
 export interface AutosaveGroup {
   command: SettingsCommand;
   edited: boolean;
+  /** The same without what may be half typed: it keeps no other field from being saved. */
+  finished?: SettingsCommand;
 }
 
 /** The consoles and teams that were chosen on this page. */
@@ -63,7 +65,12 @@ export function profileGroup(settings: AccountSettings, edits: Edits, interests:
     favoriteCharacterMedia: edits.favoriteCharacterMedia ?? extras.favoriteCharacterMedia ?? '',
   };
   const edited = PROFILE_FIELDS.some((key) => key in edits) || Object.keys(interests).length > 0;
-  return { command: { action: 'profile', input }, edited };
+  const finished = { ...input, phoneNumber: profile.phoneNumber ?? '', birthDate: undefined };
+  return {
+    command: { action: 'profile', input },
+    edited,
+    finished: edits.phoneNumber || edits.birthDate ? { action: 'profile', input: finished } : undefined,
+  };
 }
 
 export const travelGroup = ({ extras }: AccountSettings, edits: Edits): AutosaveGroup => ({

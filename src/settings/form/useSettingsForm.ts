@@ -1,7 +1,10 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type Outcome, useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { failureKind } from '@/core/failure';
+import { alert } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
 import { type AccountSettings, SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
 import type { Edits } from './edits';
 
@@ -9,10 +12,18 @@ export const SAVED = 'Saved.';
 
 /** What the cards of one page share: the account's settings, what was typed, one action at a time and its result. */
 export function useSettingsForm() {
+  const { copy } = useCopy();
   const remote = useRemote<AccountSettings>(SETTINGS_PATH);
   const action = useAction();
   const [edits, setEdits] = useState<Edits>({});
   const [status, setStatus] = useState('');
+  const isOpen = useRef(true);
+  useEffect(() => () => void (isOpen.current = false), []);
+  /** Whoever has left the page while it was saving still learns that it was not. */
+  const fail = (message: string) =>
+    isOpen.current
+      ? setStatus(message)
+      : alert(copy('Your settings were not saved.', 'ما انحفظت إعداداتك.'), message);
 
   /** The status line takes the text that the work answers, or its failure. */
   const run = (work: () => Promise<string>, fallback?: string, setting?: string): Promise<Outcome> =>
@@ -21,12 +32,16 @@ export function useSettingsForm() {
         setStatus('');
         setStatus(await work());
       },
-      { fallback, setting, onError: setStatus },
+      { fallback, setting, onError: fail },
     );
 
   /** For work that is running already. The controls show what the server says afterwards, never what was sent. */
-  async function send(command: SettingsCommand): Promise<string> {
-    await request(SETTINGS_PATH, { method: 'POST', body: command });
+  async function send(command: SettingsCommand, finished?: SettingsCommand): Promise<string> {
+    const post = (body: SettingsCommand) => request(SETTINGS_PATH, { method: 'POST', body });
+    await post(command).catch(async (failure) => {
+      if (finished && failureKind(failure) === 'refused') await post(finished);
+      throw failure;
+    });
     await remote.reload();
     return SAVED;
   }
@@ -41,7 +56,8 @@ export function useSettingsForm() {
     clearEdits: () => setEdits({}),
     run,
     send,
-    save: (command: SettingsCommand) => run(() => send(command)),
+    /** When the server refuses the command, `finished` is still saved; the status line tells why. */
+    save: (command: SettingsCommand, finished?: SettingsCommand) => run(() => send(command, finished)),
     /** For a choice that this device has made already: whatever else is being saved, the last one is sent last. */
     follow: (command: SettingsCommand) => run(() => send(command), undefined, command.action),
   };

@@ -1,8 +1,10 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { createOutgoing } from '@/core/outgoing/outgoing';
+import { useWriting } from '@/core/outgoing/writing';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Loading } from '@/design/controls/Loading';
@@ -23,23 +25,22 @@ import {
   type SupportMessage,
 } from './conversation';
 
+/** Messages that the server does not have yet. */
+const unsent = createOutgoing<string, unknown>('support');
+
 /** A member's conversation with the support. The staff answer on the same screen. */
 export function SupportThread({ id }: { id: string }) {
   const address = `${SUPPORT}/${encodeURIComponent(id)}`;
   const { data, error, loading, reload } = useRemote<SupportConversation>(address);
   const { busy, error: sendError, run } = useAction();
-  const [draft, setDraft] = useState('');
+  const { text, write, send: sendWritten } = useWriting(unsent, id);
   const list = useRef<ScrollView>(null);
 
-  const change = (body: SupportAction) =>
-    run(
-      async () => {
-        await request(address, { method: 'POST', body });
-        setDraft('');
-        await reload();
-      },
-      { fallback: 'Could not send.' },
-    );
+  const change = (work: () => Promise<unknown>) =>
+    run(() => work().then(reload), { fallback: 'Could not send.' });
+  const send = (body: SupportAction) => () => sendWritten({ path: address, body });
+  const setStatus = (status: SupportConversation['status']) => () =>
+    request(address, { method: 'POST', body: { action: 'status', status } satisfies SupportAction });
 
   const failure = error ?? sendError;
   const resolved = data?.status === 'resolved';
@@ -65,7 +66,7 @@ export function SupportThread({ id }: { id: string }) {
               quiet
               label={resolved ? 'Reopen' : 'Resolve'}
               disabled={busy}
-              onPress={() => change({ action: 'status', status: resolved ? 'open' : 'resolved' })}
+              onPress={() => change(setStatus(resolved ? 'open' : 'resolved'))}
             />
           )}
           <View style={styles.composer}>
@@ -73,15 +74,15 @@ export function SupportThread({ id }: { id: string }) {
               multiline
               placeholder="Reply to Support"
               aria-label="Reply to Support"
-              value={draft}
-              onChangeText={setDraft}
+              value={text}
+              onChangeText={write}
               editable={!busy}
               style={[growsWithText, styles.field]}
             />
             <Action
               label="Send"
-              disabled={busy || !draft.trim()}
-              onPress={() => change({ action: 'send', body: draft.trim() })}
+              disabled={busy || !text.trim()}
+              onPress={() => change(send({ action: 'send', body: text.trim() }))}
             />
           </View>
         </View>
