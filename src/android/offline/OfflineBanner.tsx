@@ -8,6 +8,7 @@ import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { onActiveChange } from '@/platform/system/appState';
+import { sendLeftResults } from './gameResults';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
 import { WaitingPosts } from './WaitingPosts';
@@ -36,6 +37,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   useEffect(() => {
     if (!userId || offline) return;
     void flush(userId, generation);
+    void sendLeftResults(userId).catch(() => {});
     return onActiveChange((active) => {
       if (active) void flush(userId, generation);
     });

@@ -155,6 +155,9 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   return {
     /** Keeps something and sends it. What is sent again under its key takes the place of what was there. Never rejects. */
     send: (userId: string, record: Outgoing<Draft>) => start(userId, { createdAt: Date.now(), ...record }),
+    /** Only keeps it: it goes out with the next `retryAll`, unless it is sent or dropped before. */
+    keep: (userId: string, record: Outgoing<Draft>) =>
+      shelf.keep(userId, { createdAt: Date.now(), ...record }),
     retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
       const held = store.get().find((each) => each.key === key);
       if (!held) return Promise.resolve({ state: 'dropped' });

@@ -53,9 +53,15 @@ export const countKept = (userId: string): number =>
     .flatMap((folder) => files.list(folder))
     .filter((file) => file.endsWith('.json')).length;
 
+const shelfOf = (userId: string, name: string) => accountFolder(userId, 'outgoing', name);
+
+/** Whether anything of a kind may lie here, without the code that knows it. */
+export const hasKept = (userId: string, name: string): boolean =>
+  files.list(shelfOf(userId, name)).length > 0;
+
 /** Records of one kind on the device, with copies of their files: a picker's own do not last. */
 export function createShelf<Draft>(name: string, sealing?: Seal) {
-  const folderOf = (userId: string) => accountFolder(userId, 'outgoing', name);
+  const folderOf = (userId: string) => shelfOf(userId, name);
   const fileOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}.json`;
   const mediaOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}/`;
 

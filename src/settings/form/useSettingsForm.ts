@@ -18,7 +18,12 @@ export function useSettingsForm() {
   const [edits, setEdits] = useState<Edits>({});
   const [status, setStatus] = useState('');
   const isOpen = useRef(true);
-  useEffect(() => () => void (isOpen.current = false), []);
+  useEffect(
+    () => () => {
+      isOpen.current = false;
+    },
+    [],
+  );
   /** Whoever has left the page while it was saving still learns that it was not. */
   const fail = (message: string) =>
     isOpen.current

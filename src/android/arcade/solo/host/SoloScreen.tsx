@@ -1,19 +1,21 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { accountGeneration } from '@/core/api';
+import { useSession } from '@/core/session';
 import { useAppCovered } from '@/core/shell/covers';
 import { createStore, type Store } from '@/core/store';
 import { Resting } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
+import { onActiveChange } from '@/platform/system/appState';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { SettingsButton } from '../../rewards/SettingsButton';
 import { ArcadePage, IconButton, ParticleBurst, type SoundCue, sfx, useArcadeCopy } from '../../ui';
 import { clearLevel, LEVELS } from './campaign';
 import { LevelStrip } from './LevelStrip';
-import { type Contest, fetchBest, raiseBest, type SoloRun, storedCampaign, submitRun } from './recordsStore';
+import { type Contest, fetchBest, raiseBest, storedCampaign } from './recordsStore';
+import { keepRun, newRun, submitRun } from './results';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
@@ -112,37 +114,44 @@ interface GameProps {
 function Game({ contest, startLevel, shownScore, setWins }: GameProps) {
   const { game, difficulty } = contest;
   const width = Math.min(useWindowDimensions().width - 32, 428);
-  const [run] = useState<SoloRun>(() => ({ score: 0, won: false, submitted: false, started: Date.now() }));
+  const userId = useSession().userId ?? '';
+  const run = useRef(newRun());
 
+  useEffect(() => () => submitRun(userId, contest, run.current), [userId, contest]);
   useEffect(() => {
-    const account = accountGeneration();
-    return () => {
-      if (account === accountGeneration()) submitRun(contest, run);
-    };
-  }, [contest, run]);
+    let takeBack = () => {};
+    return onActiveChange((active) => {
+      if (active) takeBack();
+      else takeBack = keepRun(userId, contest, run.current);
+    });
+  }, [userId, contest]);
 
   const reports = useMemo(() => {
     // Zemb Run has sounds of its own.
     const cue = (name: SoundCue) => game === 'jump_run' || sfx(name);
     return {
       onScore(score: number) {
-        if (score > run.score) cue('softPop');
-        run.score = score;
+        if (score > run.current.score) cue('softPop');
+        run.current.score = score;
         shownScore.set(score);
         raiseBest(contest, score);
       },
       onWin() {
-        run.won = true;
+        run.current.won = true;
         cue('win');
-        submitRun(contest, run);
+        submitRun(userId, contest, run.current);
         setWins((wins) => wins + 1);
+      },
+      onRestart() {
+        submitRun(userId, contest, run.current);
+        run.current = newRun();
       },
       onClear(level: number, stars?: number) {
         cue('levelUp');
         void storedCampaign(game).update((held) => clearLevel(held, game, level, stars));
       },
     };
-  }, [contest, game, run, shownScore, setWins]);
+  }, [userId, contest, game, shownScore, setWins]);
 
   const Screen = SOLO_SCREENS[game];
   return (

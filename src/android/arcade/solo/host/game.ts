@@ -10,6 +10,8 @@ export interface SoloGameProps {
   onScore(score: number): void;
   onWin(): void;
   onClear(level: number, stars?: number): void;
+  /** Before the game begins anew by itself: what was played until then counts, and so will what follows. */
+  onRestart(): void;
 }
 
 /** What a page that does not scroll needs of the window's height besides its board. */

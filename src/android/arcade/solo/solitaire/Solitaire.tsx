@@ -9,7 +9,7 @@ import { type Patience, usePatience } from './usePatience';
 
 export function Solitaire(host: SoloGameProps) {
   const { copy } = useArcadeCopy();
-  const patience = usePatience(host.difficulty);
+  const patience = usePatience(host);
   const { draw, moves, past, won } = patience.game;
   useReports(host, patience.game);
 

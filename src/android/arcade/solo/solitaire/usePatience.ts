@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import type { Difficulty } from '../../difficulty';
-import { useSeconds, useWait } from '../host';
+import { type SoloGameProps, useSeconds, useWait } from '../host';
 import { idOf, movedCards } from './layout';
 import {
   autoStep,
@@ -36,7 +35,7 @@ const sitDown = (game: SolitaireState, lifted = new Set<number>()): Sitting => (
 export type Patience = ReturnType<typeof usePatience>;
 
 /** A game of Solitaire with its clock, and all that the player can do in it. */
-export function usePatience(difficulty: Difficulty) {
+export function usePatience({ difficulty, onRestart }: SoloGameProps) {
   const [sitting, setSitting] = useState(() => sitDown(deal(difficulty === 'hard' ? 3 : 1)));
   const [autoFinishing, setAutoFinishing] = useState(false);
   const { game } = sitting;
@@ -75,6 +74,7 @@ export function usePatience(difficulty: Difficulty) {
     showHint: () => mark({ hint: hint(game) ?? { source: { from: 'waste' }, target: null } }),
     autoFinish: () => setAutoFinishing(true),
     dealOtherDraw() {
+      onRestart();
       setAutoFinishing(false);
       setSitting(sitDown(deal(game.draw === 1 ? 3 : 1)));
     },

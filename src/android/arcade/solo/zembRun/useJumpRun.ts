@@ -48,12 +48,19 @@ export function useJumpRun(host: SoloGameProps, pad: PadState, look: JumpRunLook
     LONGEST_STEP,
   );
 
-  const newRun = useLatest(() => begin(startJumpRun(difficulty, 1)));
+  const newRun = useLatest(() => {
+    host.onRestart();
+    begin(startJumpRun(difficulty, 1));
+  });
+  function retry() {
+    host.onRestart();
+    commit(retryStage(stageBegan.current, difficulty));
+  }
   const pressStart = useLatest(() => {
     const state = newest.current;
     if (state.phase === 'victory') newRun();
     else if (state.phase === 'stageClear') begin(advanceJumpRunStage(state, difficulty));
-    else if (state.phase === 'gameOver') commit(retryStage(stageBegan.current, difficulty));
+    else if (state.phase === 'gameOver') retry();
     else commit(togglePauseJumpRun(state));
   });
 

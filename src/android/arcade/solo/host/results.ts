@@ -1,0 +1,74 @@
+// The results of solo games, kept on the phone until the server has them.
+import { deliver } from '@/core/outgoing/deliver';
+import { sendingKey } from '@/core/outgoing/key';
+import { createOutgoing } from '@/core/outgoing/outgoing';
+import type { ArcadeLeaderboard } from '../../rewards/leaderboard';
+import { recordGame } from '../../rewards/progressStore';
+import { type Contest, raiseBest } from './recordsStore';
+
+/** The game that is on the screen. */
+export interface SoloRun {
+  /** Names its result through every try. */
+  key: string;
+  score: number;
+  won: boolean;
+  submitted: boolean;
+  started: number;
+}
+
+interface ScoreSubmission extends Contest {
+  score: number;
+  recordSession: true;
+  won: boolean;
+  durationSec: number;
+  platform: 'android';
+}
+
+const PATH = '/api/mobile/arcade/leaderboard';
+
+/** A draft says that the phone's own record has counted the game. */
+export const results = createOutgoing<true, ArcadeLeaderboard>('solo-results', {
+  async send(record, signal) {
+    const { body, draft } = record;
+    const answer = await deliver<ArcadeLeaderboard>(record, { signal });
+    const { game, difficulty, won } = body as unknown as ScoreSubmission;
+    if (!draft) recordGame(game, won);
+    raiseBest({ game, difficulty }, answer.myBest);
+    return answer;
+  },
+});
+
+export const newRun = (): SoloRun => ({
+  key: sendingKey(),
+  score: 0,
+  won: false,
+  submitted: false,
+  started: Date.now(),
+});
+
+function recordOf(contest: Contest, run: SoloRun) {
+  const body: ScoreSubmission = {
+    ...contest,
+    score: run.score,
+    recordSession: true,
+    won: run.won,
+    durationSec: Math.round((Date.now() - run.started) / 1000),
+    platform: 'android',
+  };
+  return { key: run.key, place: contest.game, path: PATH, body: { ...body } };
+}
+
+/** Counts and posts a run that has scored, once. */
+export function submitRun(userId: string, contest: Contest, run: SoloRun): void {
+  if (run.score <= 0 || run.submitted) return;
+  run.submitted = true;
+  recordGame(contest.game, run.won);
+  void results.send(userId, { ...recordOf(contest, run), draft: true });
+}
+
+/** While another app is in front the system may end this one: then the run counts as it stood. */
+export function keepRun(userId: string, contest: Contest, run: SoloRun): () => void {
+  if (run.score <= 0 || run.submitted) return () => {};
+  void results.keep(userId, recordOf(contest, run)).catch(() => {});
+  return () => results.drop(userId, run.key);
+}

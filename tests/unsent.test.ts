@@ -1,0 +1,64 @@
+// Words and results that could not be sent, and whose writer had left by then.
+import { expect, type Page, test } from './app';
+import { button as gameButton, test as gameTest } from './solo';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+const PLACES = [
+  {
+    kind: 'a comment',
+    async open(page: Page) {
+      const data = { idempotencyKey: 'evening', kind: 'post', audience: 'friends', body: 'Evening' };
+      return `/post/${(await (await page.request.post('/api/mobile/posts', { data })).json()).postId}`;
+    },
+    field: (page: Page) => page.getByLabel('Reply', { exact: true }),
+    sent: (page: Page) => page.getByLabel(/^Comment by/),
+  },
+  {
+    kind: 'a message to the support',
+    open: async () => '/support',
+    field: (page: Page) => page.getByLabel('Reply to Support'),
+    sent: (page: Page) => page.getByText(/^Hello again$/),
+  },
+];
+
+for (const { kind, open, field, sent } of PLACES) {
+  test(`${kind} that failed is there again, and arrives once`, async ({ server, openAs, expectedErrors }) => {
+    expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+    await server.people({ username: 'noura' });
+    const page = await openAs('noura');
+    await page.goto(await open(page));
+    await field(page).fill('Hello');
+    await page.context().setOffline(true);
+    await button(page, 'Send').click();
+    await expect(button(page, 'Try again')).toBeVisible();
+    await page.context().setOffline(false);
+    await page.reload();
+    await expect(field(page)).toHaveValue('Hello');
+    await field(page).fill('Hello again');
+    await button(page, 'Send').click();
+    await expect(sent(page)).toHaveCount(1);
+    await expect(field(page)).toHaveValue('');
+    await page.reload();
+    await expect(sent(page)).toHaveCount(1);
+    await expect(field(page)).toHaveValue('');
+  });
+}
+
+gameTest('a result without a connection counts at the next start', async ({ page, play, expectedErrors }) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await play('game2048', 0.01);
+  await page.context().setOffline(true);
+  await page.keyboard.press('ArrowLeft');
+  await expect(page.getByTestId('solo-score')).toHaveText('8');
+  await gameButton(page, 'New game').click();
+  await expect(page.getByTestId('solo-score')).toHaveText('0');
+  await page.context().setOffline(false);
+  await page.goto('/');
+  await expect
+    .poll(async () => {
+      const ranking = await page.request.get('/api/mobile/arcade/leaderboard?game=game2048');
+      return (await ranking.json()).myBest;
+    })
+    .toBe(8);
+});
