@@ -13,3 +13,19 @@ test('pairs are gathered with their views; only those that also stand alone can 
   ]);
   expect(loosePairs).toEqual([['Go on', 'كمّل']]);
 });
+
+test('a sentence is one text for each of its forms, and names its values', () => {
+  const { pairs } = gather([
+    [
+      'a.ts',
+      "copy(n === 1 ? '{n} win' : '{n} wins', '{n} فوز', { n }); pick(['To {name}', 'إلى {name}', values]);",
+    ],
+  ]);
+  expect(pairs.map(([english]) => english)).toEqual(['To {name}', '{n} win', '{n} wins']);
+  const refused = (code: string) => () => gather([['a.ts', `\n${code}`]]);
+  // biome-ignore lint/suspicious/noTemplateCurlyInString: it is what the tool refuses
+  expect(refused('copy(`To ${name}`, `إلى ${name}`)')).toThrow(/^src\/a.ts:2: this text has values in/);
+  expect(refused("copy('To {name}', 'إلى {nme}', { name })")).toThrow(
+    'src/a.ts:2: this text lacks its value "nme".',
+  );
+});

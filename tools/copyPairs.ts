@@ -24,23 +24,43 @@ interface Found {
   /** English with its Arabic, wherever the two stand side by side: in a call or in a list. */
   pair(english: string, arabic: string): void;
   alone(text: string): void;
+  fault(node: Node, what: string): void;
 }
+
+/** Stands in a text for what is written into it while the app runs. */
+const MADE = '{…}';
 
 /** The texts that an expression may come out as: `count === 1 ? '{count} win' : '{count} wins'`. */
 function texts(node: Node | null): string[] {
   if (node?.type === 'ConditionalExpression')
     return [...texts(node.consequent as Node), ...texts(node.alternate as Node)];
+  if (node?.type === 'TemplateLiteral')
+    return [(node.quasis as { value: { cooked: string } }[]).map(({ value }) => value.cooked).join(MADE)];
   return [literal(node) || []].flat();
+}
+
+/** What is wrong with the values of a sentence. Written into it, they would leave it no key, and might turn its line. */
+function faultOf(lines: string, values: Node | undefined): string | undefined {
+  if (lines.includes(MADE))
+    return `has values in \`$${MADE}\`. Write copy('Report {name}', 'بلّغ عن {name}', { name }).`;
+  if (values?.type !== 'ObjectExpression') return;
+  const given = (values.properties as Node[]).map(({ key }) => (key as Node | undefined)?.name);
+  const missing = [...lines.matchAll(/\{(\w+)\}/g)].find(([, name]) => !given.includes(name));
+  return missing && `lacks its value "${missing[1]}".`;
 }
 
 function collect(node: Node, found: Found): void {
   const beside =
     node.type === 'CallExpression' ? node.arguments : node.type === 'ArrayExpression' ? node.elements : [];
   const [first, second, values, ...more] = beside as Node[];
-  const english = texts(first).filter((text) => !ARABIC.test(text));
+  const english = texts(first).filter((text) => text && !ARABIC.test(text));
   const arabic = texts(second).filter((text) => ARABIC.test(text));
   const isPair = english.length > 0 && arabic.length > 0 && more.length === 0 && !literal(values);
-  if (isPair) for (const [index, text] of english.entries()) found.pair(text, arabic[index] ?? arabic[0]);
+  if (isPair) {
+    const fault = faultOf([...english, ...arabic].join('\n'), values);
+    if (fault) found.fault(node, fault);
+    for (const [index, text] of english.entries()) found.pair(text, arabic[index] ?? arabic[0]);
+  }
   const text = literal(node);
   if (text) found.alone(text);
   for (const value of Object.values(node)) {
@@ -61,6 +81,7 @@ function programOf(path: string, code: string): Node {
 
 /** `loosePairs` are the pairs whose English also stands alone somewhere, and so may be looked up. */
 export function gather(files: Iterable<[path: string, code: string]>) {
+  const faults: string[] = [];
   const found = new Map<string, [arabic: string, ...views: string[]]>();
   const alone = new Set<string>();
   for (const [path, code] of files) {
@@ -72,8 +93,12 @@ export function gather(files: Iterable<[path: string, code: string]>) {
         found.set(english, held);
       },
       alone: (text) => alone.add(text),
+      fault({ loc }, what) {
+        faults.push(`src/${path}:${(loc as { start: { line: number } }).start.line}: this text ${what}`);
+      },
     });
   }
+  if (faults.length > 0) throw new Error(faults.join('\n'));
   const pairs = [...found]
     .map(([english, [arabic, ...views]]): CopyLine => [english, arabic, ...views])
     .sort(([one], [other]) => (one < other ? -1 : 1));
@@ -106,5 +131,10 @@ function write(name: string, lines: CopyLine[]) {
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) {
-  for (const [name, lines] of Object.entries(gather(sources()))) write(name, lines);
+  try {
+    for (const [name, lines] of Object.entries(gather(sources()))) write(name, lines);
+  } catch (fault) {
+    console.error((fault as Error).message);
+    process.exitCode = 1;
+  }
 }

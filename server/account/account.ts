@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { type BirthDate, MIN_AGE } from '@/core/signUp/birthday';
+import { english } from '@/design/sentence';
 import { PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
 import { once } from '../base/once';
@@ -43,7 +44,7 @@ export function routes(app: FastifyInstance, house: House) {
       WHERE id = ${viewer.id}`);
     if (answers.birthDate) {
       if (!(await acceptAge(viewer.id, answers.birthDate))) {
-        throw new Refusal(422, `Zemb is for people aged ${MIN_AGE} and over.`);
+        throw new Refusal(422, english('Zemb is for people aged {age} and over.', { age: MIN_AGE }));
       }
       if (!viewer.birthDate) {
         await once(store, { userId: viewer.id, action: 'join', key: '' }, () =>

@@ -1,6 +1,7 @@
 import { z } from 'zod';
 import { birthDateFrom } from '@/core/signUp/birthday';
 import type { AuthPolicy } from '@/core/signUp/signUp';
+import { english } from '@/design/sentence';
 import { clock } from '../base/clock';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -25,7 +26,7 @@ export async function checkSignup(store: Store, headers: Headers, body: unknown)
   if (headers.get('x-kdl-age-confirmed-13-plus') !== 'true')
     throw new Refusal(422, 'Please confirm your age first.');
   if (!new RegExp(`^[a-z0-9_]{${minimum},24}$`).test(username)) {
-    throw new Refusal(422, `Use ${minimum}–24 lowercase letters, numbers, or _.`);
+    throw new Refusal(422, english('Use {minimum}–24 lowercase letters, numbers, or _.', { minimum }));
   }
   const code = signupPolicy.referralPrompt === 'hidden' ? null : headers.get('x-kdl-referral-code');
   if (!code && signupPolicy.referralPrompt === 'required') {

@@ -1,4 +1,5 @@
 import { GAME_NAMES } from '@/android/arcade/catalogue';
+import { type Pair, sentence, withoutMarks } from '@/design/sentence';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { addPost } from '../timeline/posts';
@@ -7,11 +8,12 @@ import type { Audience, Table } from './table';
 /** Posts the table to the author's timeline, once for each table. The app draws the link as the table's card. */
 export async function announceTable(store: Store, table: Table, author: Viewer, audience: Audience) {
   if (table.postId) return;
-  const [en, ar] = GAME_NAMES[table.game];
-  const [english, arabic] =
+  const game = GAME_NAMES[table.game];
+  const invitation: Pair =
     table.status === 'lobby'
-      ? [`Join my ${en} table`, `ادخل طاولتي: ${ar}`]
-      : [`Watch us play ${en}`, `تفرّجوا علينا نلعب ${ar}`];
-  const body = `${author.locale?.startsWith('ar') ? arabic : english}\nzemb://arcade/room/${table.id}`;
+      ? ['Join my {game} table', 'ادخل طاولتي: {game}', { game }]
+      : ['Watch us play {game}', 'تفرّجوا علينا نلعب {game}', { game }];
+  const words = withoutMarks(sentence(invitation, author.locale?.startsWith('ar') === true));
+  const body = `${words}\nzemb://arcade/room/${table.id}`;
   table.postId = await addPost(store, { authorId: author.id, kind: 'post', audience, body });
 }

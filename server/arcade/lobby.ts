@@ -1,10 +1,12 @@
 // Before the deal: opening a table, taking and changing seats, bots, and getting up again.
+
 import { randomInt } from 'node:crypto';
 import { z } from 'zod';
 import { ARCADE_GAMES, GAME_RULES, isDuel, isFixedTeams, isOnlineOnly } from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
 import { ENTRY_FEES, type SeatAction, TURN_SECONDS } from '@/android/arcade/table/room';
+import { english } from '@/design/sentence';
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
@@ -172,7 +174,8 @@ export async function start(store: Store, table: Table, host: Viewer, fillBots: 
     fillWithBots(table);
   }
   const fewest = table.teamMode ? 4 : GAMES[table.game].fewest;
-  if (playersOf(table).length < fewest) throw new Refusal(409, `This game needs ${fewest} players.`);
+  if (playersOf(table).length < fewest)
+    throw new Refusal(409, english('This game needs {count} players.', { count: fewest }));
   table.rules = rulesOf(table.game, mode || table.rules);
   await startMatch(store, table);
   if (table.spectators) await announceTable(store, table, host, table.spectators);

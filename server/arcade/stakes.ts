@@ -1,5 +1,7 @@
 // The fees of a table: taken when its match starts, and paid out to the last coin when it ends.
+
 import type { Seat } from '@/android/arcade/seats';
+import { english } from '@/design/sentence';
 import { Refusal } from '../base/refusal';
 import type { Store } from '../base/store';
 import { addWins } from './ranking';
@@ -8,13 +10,18 @@ import { changeWallet, walletOf } from './wallet';
 
 export async function requireFee(store: Store, userId: string, fee: number): Promise<void> {
   const { balance } = await walletOf(store, userId);
-  if (balance < fee) throw new Refusal(409, `This table costs ${fee} coins, and you have ${balance}.`);
+  if (balance < fee)
+    throw new Refusal(
+      409,
+      english('This table costs {fee} coins, and you have {balance}.', { fee, balance }),
+    );
 }
 
 export async function takeFees(store: Store, table: Table): Promise<void> {
   for (const { userId, name } of peopleOf(table)) {
     await changeWallet(store, userId, (wallet) => {
-      if (wallet.balance < table.entryFee) throw new Refusal(409, `${name} does not have enough coins.`);
+      if (wallet.balance < table.entryFee)
+        throw new Refusal(409, english('{name} does not have enough coins.', { name }));
       wallet.balance -= table.entryFee;
     });
   }

@@ -1,3 +1,4 @@
+import { english } from '@/design/sentence';
 import { clock } from '../base/clock';
 import { notFound, Refusal } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
@@ -129,7 +130,9 @@ export const openGroup = (store: Store, userId: string, userIds: string[]): Prom
     if (keyless) {
       throw new Refusal(
         409,
-        `${keyless.name} can’t get encrypted messages before opening Zemb. Try again after that.`,
+        english('{name} can’t get encrypted messages before opening Zemb. Try again after that.', {
+          name: keyless.name,
+        }),
       );
     }
     return createConversation(store, [userId, ...invited]);

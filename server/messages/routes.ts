@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { english } from '@/design/sentence';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { receiveFile } from '../files/receive';
@@ -21,7 +22,9 @@ const THREAD = `${LIST}/:id`;
 
 const id = z.string().min(1).max(80);
 const group = z.object({
-  userIds: z.array(id).max(MAX_MEMBERS - 1, `A group has up to ${MAX_MEMBERS} people.`),
+  userIds: z
+    .array(id)
+    .max(MAX_MEMBERS - 1, english('A group has up to {count} people.', { count: MAX_MEMBERS })),
 });
 const delivery = z.object({
   ciphertext: z.string().max(64_000, 'This message is too long.'),

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { english } from '@/design/sentence';
 import {
   BOOF_AUDIENCES,
   BOOF_VIEW_SECONDS,
@@ -62,7 +63,9 @@ async function post(
   if (!held && active.length >= MOST_ACTIVE) {
     throw new Refusal(
       429,
-      `You can have ${MOST_ACTIVE} Poofs a day. Delete one, or wait until one vanishes.`,
+      english('You can have {count} Poofs a day. Delete one, or wait until one vanishes.', {
+        count: MOST_ACTIVE,
+      }),
     );
   }
   const isPicked = audience === 'lock';

@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { english } from '@/design/sentence';
 import {
   type ProfileAction,
   type ProfileAnswer,
@@ -36,7 +37,10 @@ const profileAction = z.discriminatedUnion('action', [
 
 const status = z.object({
   mood: z.enum(REACTION_FACES).nullable(),
-  text: z.string().trim().max(STATUS_LENGTH, `A status holds up to ${STATUS_LENGTH} characters.`),
+  text: z
+    .string()
+    .trim()
+    .max(STATUS_LENGTH, english('A status holds up to {count} characters.', { count: STATUS_LENGTH })),
   until: z.iso.datetime().nullable(),
 });
 

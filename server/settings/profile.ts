@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { MIN_AGE } from '@/core/signUp/birthday';
+import { english } from '@/design/sentence';
 import { CONSOLES, HOUSES, PLACES } from '@/settings/accountSettings';
 import { birthDate } from '../account/signup';
 import { Refusal } from '../base/refusal';
@@ -39,7 +40,10 @@ const profileInput = z
       .trim()
       .max(30)
       .regex(/^(\+?[ ()-]*(\p{Nd}[ ()-]*){7,15})?$/u, 'Enter the whole phone number.'),
-    birthDate: birthDate.refine(({ age }) => age >= MIN_AGE, `Zemb is for people aged ${MIN_AGE} and over.`),
+    birthDate: birthDate.refine(
+      ({ age }) => age >= MIN_AGE,
+      english('Zemb is for people aged {age} and over.', { age: MIN_AGE }),
+    ),
     gender: z.enum(['male', 'female']),
     consoles: listOf(CONSOLES),
     soccerTeams: listOf(TEAMS.soccer),

@@ -1,6 +1,8 @@
 /** Pictures that members would like as stickers. Whoever reviews them sets their status. */
+
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { english } from '@/design/sentence';
 import {
   LONGEST_CAPTION,
   STICKER_IDEAS,
@@ -51,7 +53,10 @@ async function hasRoom(store: Store, userId: string): Promise<boolean> {
 
 async function needRoom(store: Store, userId: string) {
   if (await hasRoom(store, userId)) return;
-  throw new Refusal(409, `You have ${MOST_WAITING} suggestions waiting. Withdraw one to send another.`);
+  throw new Refusal(
+    409,
+    english('You have {count} suggestions waiting. Withdraw one to send another.', { count: MOST_WAITING }),
+  );
 }
 
 export function ideaRoutes(app: FastifyInstance, house: House) {

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { ComposeConfig } from '@/composer/draft/postDraft';
+import { english } from '@/design/sentence';
 import { ALL_AUDIENCES, REACTION_FACES } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -219,7 +220,8 @@ async function continued(
       FROM post WHERE id = ${postId} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
   );
   if (!chain) throw notFound('The post that this one continues is no longer there.');
-  if (chain.parts >= CHAIN_PARTS) throw new Refusal(422, `A thread has at most ${CHAIN_PARTS} parts.`);
+  if (chain.parts >= CHAIN_PARTS)
+    throw new Refusal(422, english('A thread has at most {count} parts.', { count: CHAIN_PARTS }));
   return { chainId: chain.chainId, audience: chain.audience };
 }
 

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { loadArabic } from '@/design/catalog/arabic';
 import { reader } from '@/design/readersLanguage';
+import { english } from '@/design/sentence';
 import { ApiError, failureKind, failureMessage, unexplained, unreachable, worthRetrying } from './failure';
 
 const answered = (status: number, message = 'No.') => new ApiError(message, status);
@@ -30,5 +31,8 @@ it('says every failure in words for people, in their language', async () => {
   reader.locale = 'ar';
   expect(failureMessage(lost)).toMatch(/^ما قدرنا نوصل لزمب/);
   expect(failureMessage(unworded)).toMatch(/^ما ضبط الطلب \(502\)/);
+  const costly = answered(409, english('{name} does not have enough coins.', { name: 'نورة' }));
+  expect(failureMessage(costly)).toBe('رصيد نورة ما يكفي.');
   reader.locale = 'en';
+  expect(failureMessage(costly)).toBe('\u2068نورة\u2069 does not have enough coins.');
 });

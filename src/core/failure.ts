@@ -1,4 +1,5 @@
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { english } from '@/design/sentence';
 
 /** A call that the server refused, or that it never answered. */
 export class ApiError extends Error {
@@ -25,7 +26,7 @@ export const noWayThrough = () => withoutAnswer(NO_WAY_THROUGH);
 export const tookTooLong = () => withoutAnswer(TOO_LATE);
 
 /** What a refusal says whose answer has no words for people. */
-export const unexplained = (status: number) => UNEXPLAINED.replace('{status}', String(status));
+export const unexplained = (status: number) => english(UNEXPLAINED, { status });
 
 const NO_CONNECTION =
   /^(network request failed|failed to fetch|load failed|networkerror when attempting to fetch resource\.?)$/i;
@@ -78,10 +79,5 @@ export const worthReadingAgain = (failure: unknown): boolean =>
  */
 export function failureMessage(failure: unknown, otherwise = 'Please try again.'): string {
   if (neverSent(failure)) return inReadersLanguage(NO_WAY_THROUGH);
-  if (!(failure instanceof Error && failure.message)) return otherwise;
-  const { message } = failure;
-  if (failure instanceof ApiError && message === unexplained(failure.status)) {
-    return inReadersLanguage(UNEXPLAINED).replace('{status}', String(failure.status));
-  }
-  return inReadersLanguage(message);
+  return failure instanceof Error && failure.message ? inReadersLanguage(failure.message) : otherwise;
 }

@@ -1,3 +1,4 @@
+import { failureIn } from './catalog/arabic';
 import { resolveCopy, translated } from './publication/store';
 import { type Pair, sentence } from './sentence';
 
@@ -5,10 +6,11 @@ import { type Pair, sentence } from './sentence';
 export const reader = { locale: 'en' };
 
 /**
- * A text in the language in force, for code that stands outside a view: an English text of the catalogue, or a pair
- * with its values, `inReadersLanguage(['Report {name}', 'بلّغ عن {name}', { name }])`.
+ * A text in the language in force, for code that stands outside a view: an English text of the catalogue, a failure
+ * with values in it, or a pair, `inReadersLanguage(['Report {name}', 'بلّغ عن {name}', { name }])`.
  */
-export const inReadersLanguage = (text: string | Pair): string =>
-  typeof text === 'string'
-    ? translated(text, reader.locale)
-    : sentence(text, reader.locale.startsWith('ar'), resolveCopy);
+export function inReadersLanguage(text: string | Pair): string {
+  const arabic = reader.locale.startsWith('ar');
+  const pair = typeof text === 'string' ? arabic && failureIn(text) : text;
+  return pair ? sentence(pair, arabic, resolveCopy) : translated(String(text), reader.locale);
+}

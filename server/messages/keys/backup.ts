@@ -1,3 +1,4 @@
+import { english } from '@/design/sentence';
 import type { Holder, NewBackup, OpenedBackup, PinLock } from '@/messages/engine/protocol';
 import { clock, MINUTE } from '../../base/clock';
 import { notFound, Refusal } from '../../base/refusal';
@@ -18,8 +19,6 @@ export const backupOf = (store: Store, userId: string) =>
     sql`SELECT * FROM keyBackup JOIN keyHolder USING (userId, publicKey) WHERE userId = ${userId}`,
   );
 
-const counted = (count: number, one: string, many: string) => `${count} ${count === 1 ? one : many}`;
-
 async function countWrongTry(store: Store, userId: string, backup: Backup): Promise<Refusal> {
   const tries = backup.wrongTries + 1;
   if (tries >= DELETE_AT) {
@@ -30,9 +29,17 @@ async function countWrongTry(store: Store, userId: string, backup: Backup): Prom
   await store.run(
     sql`UPDATE keyBackup SET wrongTries = ${tries}, pausedUntil = ${pausedUntil} WHERE userId = ${userId}`,
   );
-  const pause = pausedUntil ? ` Try again in ${PAUSE_MINUTES} minutes.` : '';
-  const left = counted(DELETE_AT - tries, 'try', 'tries');
-  return new Refusal(403, `That PIN is not right. ${left} left before your backup is deleted.${pause}`);
+  const values = { left: DELETE_AT - tries, minutes: PAUSE_MINUTES };
+  if (!pausedUntil)
+    return new Refusal(
+      403,
+      english('That PIN is not right. {left} tries left before your backup is deleted.', values),
+    );
+  const paused =
+    values.left === 1
+      ? 'That PIN is not right. 1 try left before your backup is deleted. Try again in {minutes} minutes.'
+      : 'That PIN is not right. {left} tries left before your backup is deleted. Try again in {minutes} minutes.';
+  return new Refusal(403, english(paused, values));
 }
 
 /** Runs `work` for a right proof. A refusal leaves the transaction as its answer: thrown, it would undo the count. */
@@ -46,8 +53,13 @@ async function withProof<T>(
     const backup = await backupOf(store, userId);
     if (!backup) throw notFound('This account has no Message PIN.');
     const wait = backup.pausedUntil ? Math.ceil((Date.parse(backup.pausedUntil) - clock.now()) / MINUTE) : 0;
-    if (wait > 0)
-      throw new Refusal(429, `Too many wrong tries. Try again in ${counted(wait, 'minute', 'minutes')}.`);
+    if (wait > 0) {
+      const pause =
+        wait === 1
+          ? 'Too many wrong tries. Try again in 1 minute.'
+          : 'Too many wrong tries. Try again in {minutes} minutes.';
+      throw new Refusal(429, english(pause, { minutes: wait }));
+    }
     if (!isSameSecret(hashOf(proof), backup.proofHash)) return countWrongTry(store, userId, backup);
     await store.run(sql`UPDATE keyBackup SET wrongTries = 0, pausedUntil = NULL WHERE userId = ${userId}`);
     return work(backup);

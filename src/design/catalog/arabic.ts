@@ -1,10 +1,13 @@
 // What `<Text translate>` needs of the catalogue. It is fetched only for those who read Arabic.
 
-let byEnglish: ReadonlyMap<string, string> | undefined;
+let catalogue: typeof import('./lookedUp') | undefined;
 
 /** Never fails: without the texts their English shows, and the next call tries again. */
 export async function loadArabic(): Promise<void> {
-  byEnglish ??= (await import('./lookedUp').catch(() => undefined))?.ARABIC_BY_ENGLISH;
+  catalogue ??= await import('./lookedUp').catch(() => undefined);
 }
 
-export const arabicOf = (english: string): string | undefined => byEnglish?.get(english);
+export const arabicOf = (english: string): string | undefined => catalogue?.ARABIC_BY_ENGLISH.get(english);
+
+/** The sentence that a failure was made from, with its values. */
+export const failureIn = (text: string) => catalogue?.failureIn(text);

@@ -1,5 +1,5 @@
 // What the connection, the device and the server answer when something cannot be done. They say it in English;
-// `failureMessage` looks it up. A sentence with a value in it has no entry, and stays English.
+// `failureMessage` looks it up, with the values that stand in it.
 import type { CopyLine } from './entries';
 
 const shownBy = (view: string, texts: Record<string, string>) =>
@@ -50,6 +50,7 @@ export const failures: readonly CopyLine[] = [
     'A post holds up to 10 photos.': 'الثوت ياخذ ١٠ صور بالكثير.',
     'Name the place first.': 'اكتب اسم المكان أول.',
     'Every answer of a poll needs a text.': 'كل خيار في التصويت يبي له نص.',
+    'A thread has at most {count} parts.': 'السلسلة {count} جزء بالكثير.',
     'We could not find this title. Please choose it again.': 'ما لقينا هذا العنوان. اختره مرة ثانية.',
     'There is nothing in this post yet.': 'الثوت فاضي لسا.',
     'This text is too long.': 'النص طويل مرة.',
@@ -63,8 +64,8 @@ export const failures: readonly CopyLine[] = [
     'This post cannot be shared.': 'ما تقدر تشارك هذا الثوت.',
     'This post cannot be edited.': 'ما تقدر تعدّل هذا الثوت.',
     'Sleep posts cannot be deleted.': 'ثوتات النوم ما تنحذف.',
-    'The original was written for friends, so your re-zemb cannot be public.':
-      'الثوت الأصلي للأصدقاء، فما يصير الريزمب عام.',
+    'The original is for friends, so your re-zemb can only be for friends too.':
+      'الثوت الأصلي للأصدقاء، فالريزمب للأصدقاء بس.',
     'A comment cannot be empty.': 'التعليق ما يصير فاضي.',
     'There is nothing in this comment yet.': 'التعليق فاضي لسا.',
     'Comments are turned off for this post.': 'التعليقات مقفلة على هذا الثوت.',
@@ -77,6 +78,7 @@ export const failures: readonly CopyLine[] = [
   }),
   ...shownBy('profile/ProfileScreen', {
     'There is nobody by this name.': 'ما فيه أحد بهذا الاسم.',
+    'A status holds up to {count} characters.': 'الحالة {count} حرف بالكثير.',
     'This profile is not available.': 'هذا الملف مو متاح.',
     'This person does not take friend requests.': 'هذا الحساب ما يستقبل طلبات صداقة.',
     'This person asks for a friend code.': 'هذا الحساب يطلب كود الصداقة.',
@@ -91,6 +93,9 @@ export const failures: readonly CopyLine[] = [
     'You can’t message this person.': 'ما تقدر تراسل هذا الحساب.',
     'A group needs at least two friends.': 'المجموعة يبي لها صديقين على الأقل.',
     'Only your friends can be added to a group.': 'ما تقدر تضيف للمجموعة إلا أصدقاءك.',
+    'A group has up to {count} people.': 'المجموعة {count} شخص بالكثير.',
+    '{name} can’t get encrypted messages before opening Zemb. Try again after that.':
+      'ما توصل {name} رسائل مشفّرة قبل فتح زمب. حاول مرة ثانية بعدها.',
     'A group’s name has 1 to 80 characters.': 'اسم المجموعة من حرف لين ٨٠ حرف.',
     'This message was unsent.': 'تم سحب هذي الرسالة.',
     'This message is no longer available.': 'هذي الرسالة ما عادت متاحة.',
@@ -100,6 +105,15 @@ export const failures: readonly CopyLine[] = [
   }),
   ...shownBy('messages/pin', {
     'A Message PIN has 4 to 6 digits.': 'رمز الرسائل من ٤ إلى ٦ أرقام.',
+    'That PIN is not right. {left} tries left before your backup is deleted.':
+      'الرمز غلط. المحاولات الباقية قبل حذف نسخة رسائلك: {left}.',
+    'That PIN is not right. {left} tries left before your backup is deleted. Try again in {minutes} minutes.':
+      'الرمز غلط. المحاولات الباقية قبل حذف نسخة رسائلك: {left}. حاول بعد {minutes} دقيقة.',
+    'That PIN is not right. 1 try left before your backup is deleted. Try again in {minutes} minutes.':
+      'الرمز غلط. باقي لك محاولة وحدة قبل حذف نسخة رسائلك. حاول بعد {minutes} دقيقة.',
+    'Too many wrong tries. Try again in {minutes} minutes.':
+      'كثرت المحاولات الغلط. حاول مرة ثانية بعد {minutes} د.',
+    'Too many wrong tries. Try again in 1 minute.': 'كثرت المحاولات الغلط. حاول مرة ثانية بعد دقيقة.',
     'Enter your Message PIN to use messages on this device.':
       'اكتب رمز الرسائل عشان تستخدم الرسائل على هذا الجهاز.',
     'That was the tenth wrong PIN. Your message backup has been deleted.':
@@ -114,12 +128,17 @@ export const failures: readonly CopyLine[] = [
   }),
   ...shownBy('poofs', {
     'This Poof has vanished.': 'اختفى هذا البوف.',
+    'You can have {count} Poofs a day. Delete one, or wait until one vanishes.':
+      'وصلت حد البوفات اليومي ({count}). احذف واحد، أو انتظر لين يختفي واحد.',
     'Pick at least one friend for this Poof.': 'اختر صديق واحد على الأقل لهذا البوف.',
     'These replies are private.': 'هذي الردود خاصة.',
     'This Poof can take no more replies.': 'هذا البوف ما عاد يستقبل ردود.',
   }),
   ...shownBy('android/arcade/table', {
     'This game is not available right now.': 'هذي اللعبة مو متاحة الحين.',
+    'This game needs {count} players.': 'هذي اللعبة يبي لها {count} لاعبين.',
+    'This table costs {fee} coins, and you have {balance}.': 'رسوم الطاولة {fee} كوين، ورصيدك {balance}.',
+    '{name} does not have enough coins.': 'رصيد {name} ما يكفي.',
     'Close one of your open tables first.': 'سكّر وحدة من طاولاتك المفتوحة أول.',
     'This table is closed, or its code is not right.': 'الطاولة مسكّرة، أو كودها غلط.',
     'This table is full.': 'الطاولة مليانة.',
@@ -150,6 +169,11 @@ export const failures: readonly CopyLine[] = [
     'That code is not right. Check it or ask for a new one.': 'الرمز غلط. تأكد منه أو اطلب رمز جديد.',
     'That code has expired. Please ask for a new one.': 'انتهت صلاحية الرمز. اطلب رمز جديد.',
     'Too many tries. Please ask for a new code.': 'المحاولات كثرت. اطلب رمز جديد.',
+    'Use {minimum}–24 lowercase letters, numbers, or _.':
+      'من {minimum} إلى 24 من الحروف الإنجليزية الصغيرة أو الأرقام أو _.',
+    'Zemb is for people aged {age} and over.': 'زمب لمن عمرهم {age} وفوق.',
+    'You have {count} suggestions waiting. Withdraw one to send another.':
+      'عندك {count} اقتراحات تنتظر. اسحب واحد عشان ترسل غيره.',
     'That username is taken. Please choose another.': 'اسم المستخدم مأخوذ. اختر غيره.',
     'This is your username already.': 'هذا اسم المستخدم حقك أصلًا.',
     'You cannot change your username again yet.': 'ما تقدر تغيّر اسم المستخدم مرة ثانية لسا.',

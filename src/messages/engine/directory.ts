@@ -1,4 +1,5 @@
 // Other people's public keys, and the keys shared with them.
+import { english } from '@/design/sentence';
 import type { Account } from './account';
 import type { Header, Reader } from './envelope';
 import type { Keyring } from './keyring';
@@ -85,7 +86,9 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       const keyless = members.find(isKeyless);
       if (keyless) {
         throw new Error(
-          `${keyless.name} can’t get encrypted messages before opening Zemb. Try again after that.`,
+          english('{name} can’t get encrypted messages before opening Zemb. Try again after that.', {
+            name: keyless.name,
+          }),
         );
       }
       const own = account.identities();

@@ -9,13 +9,13 @@ const table = (game: Game, intro: Pair, points: GuidePoint[], title = GAME_NAMES
   points,
 });
 
-const solo = (game: Game, [en, ar]: Pair, ...points: GuidePoint[]) =>
+const solo = (game: Game, summary: Pair, ...points: GuidePoint[]) =>
   table(
     game,
     [
       '{summary} Your best score syncs to the leaderboard.',
       '{summary} وأفضل نتيجة لك تنرفع للوحة الصدارة.',
-      { en, ar },
+      { summary },
     ],
     points,
   );
