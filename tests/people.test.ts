@@ -119,6 +119,16 @@ test('a card is written and designed on one’s own profile, and is there again 
   await button(page, 'Design card').click();
   await expect(page.getByTestId('share-card')).toContainText('Many happy returns');
   await expect(page.getByTestId('share-card')).toHaveCSS('background-color', 'rgb(23, 80, 58)');
+  await button(page, 'Close').click();
+
+  // Words without a name stay too, however their writer leaves.
+  await button(page, 'Back to cards').click();
+  await button(page, 'New card').click();
+  await page.getByLabel('Card words').fill('Half a thought');
+  await page.keyboard.press('Escape');
+  await expect(page.getByLabel('Card words')).toBeHidden();
+  await fromMenu(page, 'Card creator');
+  await expect(button(page, 'Half a thought')).toBeVisible();
 });
 
 test('older posts come without a gap, also after a new one has pushed the first page on', async ({

@@ -11,6 +11,8 @@ import type { CardDesign } from './cardDesign';
 import { PostShareEditor } from './PostShareEditor';
 import { CARD_LIBRARY_LIMIT, openSavedCards, type SavedCard } from './savedCards';
 
+const LONGEST_NAME = 60;
+
 export interface CardLibraryProps {
   /** The member's user id, name and avatar path. */
   owner: string;
@@ -69,12 +71,22 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
     });
   }
 
-  async function saveDraft(card: SavedCard) {
-    const outcome = await run(() => library.save(card), {
+  const save = (card: SavedCard) =>
+    run(() => library.save(card), {
       deed: `save ${card.id}`,
       onError: () => setError('Could not save the card.'),
     });
-    if (outcome === 'done') setDraft(null);
+
+  async function saveDraft(card: SavedCard) {
+    if ((await save(card)) === 'done') setDraft(null);
+  }
+
+  /** Whatever was written stays, under its first words while it has no name. */
+  async function leave(card: SavedCard, then: () => void) {
+    const held = cards?.find(({ id }) => id === card.id) ?? { name: '', words: '' };
+    const isChanged = card.name !== held.name || card.words !== held.words;
+    const name = card.name.trim() ? card.name : card.words.trim().slice(0, LONGEST_NAME);
+    if (!isChanged || !name || (await save({ ...card, name })) === 'done') then();
   }
 
   if (draft && designing) {
@@ -105,14 +117,14 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
   }
 
   return (
-    <CardSheet title="Card creator" close={close}>
+    <CardSheet title="Card creator" close={() => (draft ? leave(draft, close) : close())}>
       {!!error && <Notice message={error} />}
       {draft ? (
         <>
           <Field
             aria-label="Card name"
             placeholder="Card name"
-            maxLength={60}
+            maxLength={LONGEST_NAME}
             value={draft.name}
             onChangeText={(name) => setDraft({ ...draft, name })}
           />
@@ -137,7 +149,7 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
             disabled={busy || !draft.name.trim()}
             onPress={() => saveDraft(draft)}
           />
-          <Action quiet label="Back to cards" onPress={() => setDraft(null)} />
+          <Action quiet label="Back to cards" onPress={() => leave(draft, () => setDraft(null))} />
         </>
       ) : (
         <CardList cards={cards} edit={setDraft} remove={remove} />
