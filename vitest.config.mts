@@ -14,8 +14,7 @@ export default defineConfig({
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tools/**/*.test.ts'],
     passWithNoTests: true,
     setupFiles: ['tools/patientWaits.ts'],
-    // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower,
-    // and every sign-in costs a deliberately slow hash.
+    // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower.
     testTimeout: 120_000,
     hookTimeout: 120_000,
   },

@@ -149,6 +149,16 @@ test('time stands still under a finger and while the app is away; what was seen 
   await expect(page.getByRole('article').first().locator('linearGradient')).not.toBeAttached();
 });
 
+test('whoever loads the page anew has seen the Poof', async ({ server, openAs }) => {
+  await server.demo();
+  const page = await openAs('layla_n');
+  await openMayas(page);
+  const { id } = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs[0];
+  expect((await photoOf(page, id)).status()).toBe(200);
+  await page.reload();
+  await expect.poll(async () => (await photoOf(page, id)).status()).toBe(410);
+});
+
 test('the camera counts down; a text is pinched, edited and binned; going back discards', async ({
   server,
   openAs,

@@ -71,6 +71,7 @@ export interface StoredBoof {
   authorId: string;
   photo: string;
   caption: string | null;
+  viewSeconds: number;
 }
 
 export const isActive = (): Sql => sql`boof.createdAt > ${new Date(clock.now() - DAY)}`;
@@ -100,7 +101,7 @@ export const vanished = () => new Refusal(410, 'This Poof has vanished.');
 /** A Poof of other people is refused like one that is over, so that nobody learns of it. */
 export async function boofFor(store: Store, reader: Reader, id: string): Promise<StoredBoof> {
   const boof = await store.get<StoredBoof>(
-    sql`SELECT id, authorId, photo, caption FROM boof WHERE id = ${id} AND ${meantFor(reader)}`,
+    sql`SELECT id, authorId, photo, caption, viewSeconds FROM boof WHERE id = ${id} AND ${meantFor(reader)}`,
   );
   if (!boof) throw vanished();
   return boof;

@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs';
 import sharp from 'sharp';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { BOOFS, type BoofGroup } from '@/poofs/boof';
-import { clock, DAY, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE, SECOND } from '../base/clock';
 import { DEMO_PASSWORD } from '../demo/people';
 import { seedDemo } from '../demo/seed';
 import { uploadsIn } from '../files/files';
@@ -56,14 +56,14 @@ test('a friend sees a Poof once, under their own handle; its author as often as 
   expect(await groups(mona)).toMatchObject([{ isOwn: true, unseenCount: 0, boofs: [{ viewCount: 1 }] }]);
 });
 
-test('a fetched photo counts as seen ten minutes after its first download; a tiny preview never', async () => {
-  const poof = await post();
+test('a fetched photo counts as seen a minute after its time; a tiny preview never', async () => {
+  const poof = await post({ viewSeconds: '10' });
   const preview = await hind.call(`GET ${poof}/photo?variant=preview`);
   expect((await sharp(preview.raw.rawPayload).metadata()).height).toBe(48);
   await sami.call(`GET ${poof}/photo`);
-  await clock.advance(9 * MINUTE);
-  expect(await status(sami, `GET ${poof}/photo`)).toBe(200);
   await clock.advance(MINUTE);
+  expect(await status(sami, `GET ${poof}/photo`)).toBe(200);
+  await clock.advance(10 * SECOND);
   expect(await status(sami, `GET ${poof}/photo`)).toBe(410);
   expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
 });

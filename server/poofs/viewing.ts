@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { REACTIONS } from '@/design/icons/reactions';
-import { BOOF_REPORT_REASONS, BOOFS, CAPTURE_KINDS } from '@/poofs/boof';
+import { BOOF_REPORT_REASONS, BOOFS, CAPTURE_KINDS, viewTime } from '@/poofs/boof';
 import { clock, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
@@ -17,8 +17,8 @@ export interface BoofPath {
   Querystring: { variant?: string };
 }
 
-/** So long a download that broke off can be tried again. */
-const SEEN_AFTER = 10 * MINUTE;
+/** So long beyond its own time a download that broke off can be tried again. */
+const GRACE = MINUTE;
 
 const reacted = z.object({ reaction: z.enum([...REACTIONS, '']) });
 const captured = z.object({ kind: z.enum(CAPTURE_KINDS) });
@@ -35,7 +35,7 @@ export function routes(app: FastifyInstance, house: House) {
       const boof = await boofFor(store, viewer, params.id);
       if (await hasSeen(store, viewer.id, boof.id)) throw vanished();
       if (!isPreview && boof.authorId !== viewer.id) {
-        await markSeen(store, boof.id, viewer.id, new Date(clock.now() + SEEN_AFTER));
+        await markSeen(store, boof.id, viewer.id, new Date(clock.now() + viewTime(boof) + GRACE));
       }
       return boof.photo;
     });

@@ -40,6 +40,8 @@ export interface RequestOptions {
   body?: unknown;
   signal?: AbortSignal;
   headers?: Record<string, string>;
+  /** Lets a small call arrive though its page is closed meanwhile. */
+  keepalive?: boolean;
   /** False keeps a refusal of this call from ending the sign-in. */
   reportAccessLost?: boolean;
 }
@@ -111,6 +113,7 @@ async function attempt(
   const answer = await send(ORIGIN + path, {
     method,
     signal,
+    keepalive: options.keepalive,
     headers: {
       Origin: ORIGIN,
       Accept: 'application/json',

@@ -6,6 +6,10 @@ export const BOOFS = '/api/mobile/boofs';
 export const BOOF_VIEW_SECONDS: readonly number[] = [3, 5, 7, 10, 15];
 export const DEFAULT_BOOF_VIEW_SECONDS = 7;
 
+/** How long a Poof shows, in milliseconds. */
+export const viewTime = ({ viewSeconds }: { viewSeconds: number }): number =>
+  1000 * (BOOF_VIEW_SECONDS.includes(viewSeconds) ? viewSeconds : DEFAULT_BOOF_VIEW_SECONDS);
+
 export const BOOF_AUDIENCES = ['friends', 'inner_circle', 'lock', 'men_only', 'girls_only'] as const;
 export type BoofAudience = (typeof BOOF_AUDIENCES)[number];
 

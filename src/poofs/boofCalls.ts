@@ -119,9 +119,9 @@ export async function fetchBoofPhoto(boofId: string, preview = false): Promise<B
   }
 }
 
-/** Marks a Poof as seen for good. Should the call get lost, the server does so by itself some minutes later. */
+/** Marks a Poof as seen for good. Should the call get lost, the server does so by itself a minute after its time. */
 export async function consumeBoof(boofId: string): Promise<void> {
-  await post(boofId, 'consume', {}).catch(() => {});
+  await request(`${pathOf(boofId)}/consume`, { method: 'POST', body: {}, keepalive: true }).catch(() => {});
   refreshAfterChange();
 }
 

@@ -6,6 +6,8 @@ export interface HttpCall {
   withoutCookies?: boolean;
   /** Keeps the answer out of every cache. */
   cache?: 'no-store';
+  /** Lets a small call arrive though its page is closed meanwhile. */
+  keepalive?: boolean;
   /** Fails rather than carry the call's headers to another address. */
   redirect?: 'error';
 }

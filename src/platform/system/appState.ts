@@ -13,6 +13,11 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
   return () => subscription.remove();
 }
 
+/** Only a browser tells its page that it is closed or loaded anew. */
+export const onPageEnd =
+  (_listener: () => void): (() => void) =>
+  () => {};
+
 /** Calls the listener whenever the window gets the focus, also after a dialog or the notification shade. */
 export function onWindowFocus(listener: () => void): () => void {
   const subscription = AppState.addEventListener('focus', listener);

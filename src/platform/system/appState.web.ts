@@ -7,6 +7,11 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
   return () => document.removeEventListener('visibilitychange', changed);
 }
 
+export function onPageEnd(listener: () => void): () => void {
+  window.addEventListener('pagehide', listener);
+  return () => window.removeEventListener('pagehide', listener);
+}
+
 export function onWindowFocus(listener: () => void): () => void {
   window.addEventListener('focus', listener);
   return () => window.removeEventListener('focus', listener);

@@ -3,11 +3,12 @@ import { useLatest } from '@/core/latest';
 import { createStore, type Store } from '@/core/store';
 import { steadyNow } from '@/core/time/steadyNow';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
-import type { Boof, BoofGroup } from '../boof';
+import { onPageEnd } from '@/platform/system/appState';
+import { type Boof, type BoofGroup, viewTime } from '../boof';
 import { type BoofPhoto, consumeBoof, fetchBoofPhoto, reportBoofCapture } from '../boofCalls';
 import { showProtectedBoof, useProtectedBoofBlur } from '../captureGuard';
 import { usePoofSongPreview } from '../songs/usePoofSongPreview';
-import { type Exit, viewTime } from './viewing';
+import type { Exit } from './viewing';
 
 export const LEAVE_TIME = 320;
 const TICK = 50;
@@ -42,6 +43,7 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   const isWhole = photo?.kind === 'loaded' && !photo.isPreview;
   const clear = !useProtectedBoofBlur(id) && isWhole;
   const running = clear && !isOwn;
+  const usesUp = isWhole && !isOwn;
   const progress = useProgress(viewTime(boof), running && !held && !exit, () => leave('next'));
   usePoofSongPreview(boof.audio, `poof-${id}`, clear && !exit);
 
@@ -68,10 +70,12 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     return () => clearTimeout(timer);
   }, [exit, left]);
 
+  useEffect(() => (usesUp && !exit ? onPageEnd(() => consumeBoof(id)) : undefined), [usesUp, exit, id]);
+
   function leave(to: Exit) {
     if (leaveStarted.current) return;
     leaveStarted.current = true;
-    if (isWhole && !isOwn) consumeBoof(id);
+    if (usesUp) consumeBoof(id);
     setExit(to);
   }
 

@@ -1,9 +1,4 @@
 import { distance, type Touch } from '@/platform/touch/touches';
-import { BOOF_VIEW_SECONDS, type Boof, DEFAULT_BOOF_VIEW_SECONDS } from '../boof';
-
-/** In milliseconds. */
-export const viewTime = ({ viewSeconds }: Pick<Boof, 'viewSeconds'>): number =>
-  1000 * (BOOF_VIEW_SECONDS.includes(viewSeconds) ? viewSeconds : DEFAULT_BOOF_VIEW_SECONDS);
 
 /** Where the viewer goes from a Poof. */
 export type Exit = 'next' | 'close';
