@@ -15,7 +15,16 @@ interface Timer {
 let ahead = 0;
 const timers = new Set<Timer>();
 
-const now = () => Date.now() + ahead;
+let last = { time: Date.now(), tick: performance.now() };
+
+/** The computer's time. When its clock is set back, time goes on from where it was until the clock has caught up. */
+function steadyTime(): number {
+  const tick = performance.now();
+  last = { time: Math.max(Date.now(), last.time + tick - last.tick), tick };
+  return Math.floor(last.time);
+}
+
+const now = () => steadyTime() + ahead;
 
 function arm(timer: Timer) {
   clearTimeout(timer.timeout);
