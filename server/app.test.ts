@@ -6,7 +6,7 @@ import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { SMTPServer } from 'smtp-server';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { clock, HOUR, MINUTE } from './base/clock';
+import { clock, DAY, HOUR, MINUTE } from './base/clock';
 import { PUBLIC } from './base/gate';
 import { hearInOrder } from './base/hearing';
 import { bySmtp } from './base/mail';
@@ -86,6 +86,56 @@ test('only known names are answered, and a letter links to the public one', asyn
   for (const method of ['HEAD', 'TRACE', 'PUT']) {
     expect((await server.client()(`${method} /api/auth/get-session`)).status).toBe(404);
   }
+});
+
+test('a proxy on another machine is believed once it is named', async () => {
+  const behind = await startServer({ publicOrigin: 'https://zemb.example', trustedProxies: '10.0.0.0/8' });
+  const signIn = async (remoteAddress: string) =>
+    (
+      await behind.app.inject({
+        method: 'POST',
+        url: '/api/auth/sign-in/username',
+        payload: { username: 'nobody_yet', password: DEMO_PASSWORD },
+        headers: {
+          host: 'zemb.example',
+          origin: 'https://zemb.example',
+          'x-forwarded-proto': 'https',
+          'x-forwarded-for': '203.0.113.9',
+        },
+        remoteAddress,
+      })
+    ).json().error;
+  expect(await signIn('10.1.2.3')).toMatch(/password/i);
+  expect(await signIn('172.16.0.2')).toBe('This request came from another site.');
+  await behind.stop();
+});
+
+test('on a full disk people stay signed in, and can read', async () => {
+  const full = await startServer();
+  const { store } = full.app.house;
+  const [reader, writer] = [await full.person('still_reads'), await full.person('wrote_before')];
+  await full.befriend(reader.id, writer.id);
+  const post = { idempotencyKey: 'k', kind: 'post', audience: 'friends', body: 'Hello' };
+  const { postId } = (await writer.call('POST /api/mobile/posts', post)).body;
+  // The key that signs tokens is made for the first one.
+  await reader.call('GET /api/auth/token');
+  // A sign-in is prolonged a day after the last time.
+  await store.run(sql`UPDATE session SET expiresAt = ${new Date(Date.now() + 30 * DAY)}`);
+  const refuse = () => Promise.reject(Object.assign(new Error('disk is full'), { code: 'SQLITE_FULL' }));
+  Object.assign(Reflect.get(store, 'database'), { begin: refuse, write: refuse });
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const places = [
+    'auth/get-session',
+    'auth/token',
+    'mobile/feed',
+    `mobile/posts/${postId}`,
+    'mobile/messages',
+  ];
+  for (const place of [...places, 'mobile/profiles/wrote_before', 'mobile/notifications'])
+    expect([place, (await reader.call(`GET /api/${place}`)).status]).toEqual([place, 200]);
+  expect((await writer.call('POST /api/mobile/posts', { ...post, idempotencyKey: 'l' })).status).toBe(500);
+  log.mockRestore();
+  await full.stop();
 });
 
 test('the sign-in library waits its turn among other writers', async () => {

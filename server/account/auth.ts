@@ -51,9 +51,16 @@ const accountFields = {
   flock: text,
 } as const;
 
+const PROLONGS_SESSION = /^update "session" set "expiresAt"/;
+
 /** The library's statements go through the store, so its writes wait in the same queue as ours. */
 function dialectOf(store: Store) {
-  const execute = ({ sql: text, args }: { sql: string; args: InValue[] }) => store.execute({ text, args });
+  const execute = ({ sql: text, args }: { sql: string; args: InValue[] }) =>
+    store.execute({ text, args }).catch((error) => {
+      if (!PROLONGS_SESSION.test(text)) throw error;
+      // On a full disk a session stays as long as it was, or everybody would be signed out.
+      return store.execute({ text: 'SELECT * FROM session WHERE token = ?', args: args.slice(-1) });
+    });
   return new LibsqlDialect({ client: { execute } as unknown as Client });
 }
 

@@ -54,6 +54,11 @@ export class Store {
     return (await this.execute(query)).rowsAffected;
   }
 
+  /** What a reading leaves behind, such as who has seen a post. On a full disk people can still read. */
+  async note(query: Sql): Promise<void> {
+    await this.run(query).catch((error) => console.error('Not noted:', error.message));
+  }
+
   /** All or nothing. */
   async batch(queries: Sql[]): Promise<void> {
     if (queries.length === 0) return;

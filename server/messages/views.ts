@@ -101,7 +101,7 @@ export async function threadPage(store: Store, own: Membership, beforeId?: strin
 
   const newest = found[0]?.createdAt ?? '';
   if (!before && !own.isRequest && newest > own.readUpTo) {
-    await store.run(
+    await store.note(
       sql`UPDATE conversationMember SET readUpTo = max(readUpTo, ${newest}) WHERE ${ownRow(own)}`,
     );
   }

@@ -98,7 +98,7 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
 /** The server's only sign that a post was seen is that it was handed out. Authors are not their own viewers. */
 export async function markSeen(store: Store, viewer: Viewer, rows: PostRow[]): Promise<void> {
   const ids = rows.filter(({ authorId }) => authorId !== viewer.id).map(({ id }) => id);
-  await store.run(sql`INSERT OR IGNORE INTO seen (postId, userId, at)
+  await store.note(sql`INSERT OR IGNORE INTO seen (postId, userId, at)
     SELECT value, ${viewer.id}, ${clock.date()} FROM json_each(${JSON.stringify(ids)})`);
 }
 
