@@ -1,4 +1,6 @@
+import { clock, DAY, HOUR } from '../base/clock';
 import type { Area } from '../base/house';
+import { sql } from '../base/sql';
 import { seedProfiles } from './demo';
 import * as friendsList from './friendsList';
 import { profilePhotos } from './photos';
@@ -6,8 +8,12 @@ import * as profile from './routes';
 import { tables } from './settings';
 import * as teams from './teams';
 
+/** Whoever sends a post again may do so after months; an opened profile reports its visit while it is open. */
+const forgetVisits = () =>
+  sql`DELETE FROM once WHERE action = 'visit' AND createdAt < ${new Date(clock.now() - DAY)}`;
+
 export const profiles: Area = {
-  tables,
+  tables: `${tables} CREATE INDEX visitKeys ON once (createdAt) WHERE action = 'visit';`,
   routes(app, house) {
     profile.routes(app, house);
     friendsList.routes(app, house);
@@ -15,4 +21,5 @@ export const profiles: Area = {
   },
   files: profilePhotos,
   demo: seedProfiles,
+  start: ({ store }) => clock.every(HOUR, () => store.run(forgetVisits())),
 };

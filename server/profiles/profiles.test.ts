@@ -1,7 +1,7 @@
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SUPPORT } from '@/support/threads/conversation';
-import { clock, HOUR } from '../base/clock';
+import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
 import { addPost } from '../timeline/posts';
@@ -189,6 +189,22 @@ test("a portrait is one's own upload, and anybody can load it", async () => {
   await use(owner);
   expect(await feed(owner)).toEqual(['avatar_changed']);
   expect((await server.client()(`GET ${(await look(thief, owner)).profile.avatarUrl}`)).status).toBe(200);
+});
+
+test('of the keys of requests, only those of visits are forgotten', async () => {
+  const [guest, owner] = [await someone(), await someone()];
+  await act(guest, owner, 'visit', { openingId: 'a' });
+  const post = { idempotencyKey: 'k', kind: 'post', audience: 'friends', body: 'Hello' };
+  await guest.call('POST /api/mobile/posts', post);
+  const keys = async () => {
+    const held = await store().all<{ action: string }>(
+      sql`SELECT action FROM once WHERE userId = ${guest.id}`,
+    );
+    return held.map(({ action }) => action).sort();
+  };
+  expect(await keys()).toEqual(['post', 'visit']);
+  await clock.advance(2 * DAY);
+  expect(await keys()).toEqual(['post']);
 });
 
 test('a reported passing reaches the support, once', async () => {
