@@ -35,8 +35,11 @@ export function sittingAt({ seats, turnMs, seed, version }: Table, now = clock.n
   };
 }
 
-/** Takes the match one step on, and works out when the server must look at it again. */
-export async function advance(store: Store, table: Table, match: TableState): Promise<void> {
+/**
+ * Takes the match one step on, and works out when the server must look at it again. An end that this step brings
+ * counts for nobody unless it was `played` for.
+ */
+export async function advance(store: Store, table: Table, match: TableState, played = true): Promise<void> {
   const game = GAMES[table.game];
   table.version += 1;
   // Where everybody acts at once, the others' moves do not overtake one's own: only the end of the phase does.
@@ -47,7 +50,7 @@ export async function advance(store: Store, table: Table, match: TableState): Pr
   const outcome = game.outcome(match);
   if (outcome) {
     Object.assign(table, { status: 'finished', outcome, finishedAt: at.now });
-    return payOut(store, table, outcome.winners);
+    return payOut(store, table, outcome.winners, played);
   }
   const bot = game.bot(match, at);
   if (bot && table.botsHurry) return advance(store, table, bot.step());
@@ -91,10 +94,14 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
 
   const game = GAMES[table.game];
   if (move.action !== 'forfeit') {
-    return advance(store, table, accepted(game.act(match, sitter.seatIndex, move, sittingAt(table))));
+    const next = accepted(game.act(match, sitter.seatIndex, move, sittingAt(table)));
+    sitter.hasMoved ||= !SEAT_MOVES.includes(move.action);
+    return advance(store, table, next);
   }
   sitter.hasLeft = true;
-  await advance(store, table, accepted(game.forfeit(match, sitter.seatIndex, sittingAt(table))));
+  const next = accepted(game.forfeit(match, sitter.seatIndex, sittingAt(table)));
+  // Friends who only sit down and give up would win by the dozen.
+  await advance(store, table, next, sitter.hasMoved === true);
   if (table.status === 'playing' && peopleOf(table).every(({ hasLeft }) => hasLeft))
     await cancel(store, table);
 }

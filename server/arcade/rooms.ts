@@ -4,15 +4,15 @@ import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
-import { read } from '../base/refusal';
+import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { announceTable } from './invitation';
 import { changeTable, lookAtTable } from './keeper';
 import { changeSeat, join, leave, newRoom, openTable, requireSeat, start } from './lobby';
 import { play } from './match';
-import { roomFor, sightOf, sightOfTable } from './roomView';
+import { isInAudience, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
-import type { Table } from './table';
+import { seatOf, type Table } from './table';
 
 export interface AtTable {
   Params: { id: string };
@@ -48,7 +48,11 @@ export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
   async function answer(request: FastifyRequest, table: Table): Promise<{ room: ArcadeRoom }> {
-    return { room: roomFor(table, await sightOfTable(store, request.viewer, table), originOf(request)) };
+    const sight = await sightOfTable(store, request.viewer, table);
+    if (table.status === 'playing' && !seatOf(table, request.viewer.id) && !isInAudience(table, sight)) {
+      throw new Refusal(403, 'This match is for the people at the table.');
+    }
+    return { room: roomFor(table, sight, originOf(request)) };
   }
 
   const change = (request: FastifyRequest<AtTable>, work: (table: Table) => unknown) =>

@@ -37,9 +37,14 @@ export async function returnFees(store: Store, table: Table): Promise<void> {
 
 /**
  * The people who won share the fees. Bots neither pay nor collect: after their win, as after a draw, those who
- * stayed share them. Who left has not played a match that counts.
+ * stayed share them. Who left has not played a match that counts, and nobody has where it `counts` for nothing.
  */
-export async function payOut(store: Store, table: Table, winningSeats: Seat[]): Promise<void> {
+export async function payOut(
+  store: Store,
+  table: Table,
+  winningSeats: Seat[],
+  counts: boolean,
+): Promise<void> {
   const people = peopleOf(table);
   const stayed = people.filter(({ hasLeft }) => !hasLeft);
   if (stayed.length === 0) return returnFees(store, table);
@@ -48,11 +53,11 @@ export async function payOut(store: Store, table: Table, winningSeats: Seat[]): 
   const pot = table.entryFee * people.length;
   for (const person of stayed) {
     const place = sharing.indexOf(person);
-    const hasWon = winners.includes(person);
+    const hasWon = counts && winners.includes(person);
     await changeWallet(store, person.userId, (wallet) => {
       // The coins that do not divide go to the first seats, one each.
       if (place >= 0) wallet.balance += Math.ceil((pot - place) / sharing.length);
-      wallet.challengeProgress.played += 1;
+      if (counts) wallet.challengeProgress.played += 1;
       if (hasWon) wallet.challengeProgress.won += 1;
     });
     if (hasWon) await addWins(store, person.userId, table.game);

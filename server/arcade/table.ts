@@ -34,6 +34,8 @@ export interface Sitter {
   /** None for a bot. */
   userId: string | null;
   name: string;
+  /** Has made a move of their own in this match. */
+  hasMoved?: boolean;
   /** Gave up the match. */
   hasLeft?: boolean;
   voiceMode?: VoiceMode;

@@ -56,6 +56,24 @@ test("a player's nudge rings the player it names; a spectator's rings nobody", a
   ]);
 });
 
+test('however often somebody is nudged, the phone rings once a minute, and the messages arrive', async () => {
+  const table = await stage({ game: 'ludo', players: ['ali', 'badr', 'reem'] });
+  const rings = async () =>
+    (
+      await server().app.house.store.all<{ id: string }>(
+        sql`SELECT id FROM notification WHERE type = 'table_nudge' AND subject = ${table.id}`,
+      )
+    ).map(({ id }) => id);
+  for (const name of ['ali', 'ali', 'reem'])
+    await say(table, name, 'town', `@badr ${name}`, { nudgeSeat: 1 });
+  const first = await rings();
+  expect(first).toHaveLength(1);
+  expect(await whoReads(table, '@badr reem')).toContain('badr');
+  await clock.advance(MINUTE);
+  await say(table, 'ali', 'town', '@badr again', { nudgeSeat: 1 });
+  expect(await rings()).not.toEqual(first);
+});
+
 test('the Mafia talk among themselves, and only a reader can report what they said', async () => {
   const table = await stage({ game: 'mafia', players: NAMES.slice(0, 7) });
   const { players } = table.match as MafiaState;

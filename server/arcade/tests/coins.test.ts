@@ -4,6 +4,7 @@ import { clock, DAY } from '../../base/clock';
 import { peopleOf } from '../table';
 import { WELCOME_COINS, walletOf } from '../wallet';
 import { NAMES, openClub } from './club';
+import { anyMove } from './players';
 
 const { ask, room, stage, record, calls, ids, wallet, balances, server } = openClub();
 
@@ -19,8 +20,10 @@ const ranking = async (name: string, query: string) =>
 /** No test of a day's counts may run into midnight. */
 const nextMorning = () => clock.advance(DAY - (clock.now() % DAY) + 1000);
 
-async function win(winner: string, loser: string) {
+async function win(winner: string, loser: string, movers = [winner, loser]) {
   const { id } = await stage({ game: 'chess', players: [winner, loser] });
+  for (const name of movers)
+    await room(name, `POST /${id}/action`, anyMove(await room(name, `GET /${id}`), seeded(1))!);
   await room(loser, `POST /${id}/action`, { action: 'forfeit' });
 }
 
@@ -52,6 +55,16 @@ test("challenges are earned by today's online matches, once, and not by leaving 
   expect(await wallet('ali')).toMatchObject({ balance: 650, claimedChallengesToday: ['win_1'] });
   await nextMorning();
   expect(await wallet('ali')).toMatchObject({ claimedChallengesToday: [], challengeProgress: { played: 0 } });
+});
+
+test('whoever gives up before their first move loses the fee, and gives nobody a match or a win', async () => {
+  await nextMorning();
+  for (const movers of [[], ['ali']]) await win('ali', 'badr', movers);
+  const { id } = await stage({ game: 'chess', players: ['ali', 'badr'], entryFee: 100 });
+  await ask('badr', `DELETE /${id}`);
+  expect(await balances(['ali', 'badr'])).toEqual([WELCOME_COINS + 100, WELCOME_COINS - 100]);
+  expect((await wallet('ali')).challengeProgress).toEqual({ played: 0, won: 0 });
+  expect((await ranking('ali', 'game=chess')).myBest).toBe(0);
 });
 
 test('who cannot pay neither sits down nor is dealt in, and nobody else is charged', async () => {

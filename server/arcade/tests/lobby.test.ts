@@ -89,6 +89,27 @@ test("the list holds one's own tables, friends' open lobbies, and matches that o
   expect(await listed('nour')).toEqual([]);
 });
 
+test('a running match is shown to those at the table and to whom its host asked to watch', async () => {
+  await server().app.house.store.run(
+    sql`UPDATE friendship SET innerCircle = 1 WHERE userId = ${ids.ali} AND friendId = ${ids.reem}`,
+  );
+  const seenBy = async (more: object) => {
+    const { id, code } = await stage({ game: 'chess', players: ['ali', 'badr'], ...more });
+    const looks = ['badr', 'reem', 'sara', 'nour'].map(async (name, index) =>
+      (await ask(name, `GET /${index % 2 ? code : id}`)).status === 200 ? [name] : [],
+    );
+    return (await Promise.all(looks)).flat();
+  };
+  expect(await seenBy({})).toEqual(['badr']);
+  expect(await seenBy({ allowSpectators: true, spectatorAudience: 'inner_circle' })).toEqual([
+    'badr',
+    'reem',
+  ]);
+  expect(await seenBy({ allowSpectators: true })).toEqual(['badr', 'reem', 'sara']);
+  for (const more of [{ lobby: true }, { until: 'finished' }])
+    expect(await seenBy(more)).toEqual(['badr', 'reem', 'sara', 'nour']);
+});
+
 test('a table is posted once: when somebody asks, or when a match with spectators starts', async () => {
   const feed = async (): Promise<string[]> =>
     (await calls.badr('GET /api/mobile/feed?tab=friends')).body.posts.map(

@@ -59,7 +59,9 @@ describe.each(ARCADE_GAMES)('%s', (game) => {
   const players = playersFor(game);
 
   test('is played to its end through the endpoints, with its secrets kept and its fees paid out', async () => {
-    const { id, code } = await room('ali', 'POST', { game, entryFee: 100, turnTimeSec: 15 });
+    const asked = { game, entryFee: 100, turnTimeSec: 15, allowSpectators: true };
+    const { id, code } = await room('ali', 'POST', asked);
+    const onlookers = isOnlineOnly(game) ? [] : ['lina'];
     for (const name of players.slice(1)) await room(name, `POST /${code}/join`);
     await changeTable(server().app.house, id, (table) => Object.assign(table, { seed: 7 }));
     const fillBots = !isDuel(game) && game !== 'watertower';
@@ -71,7 +73,7 @@ describe.each(ARCADE_GAMES)('%s', (game) => {
     for (let turn = 0; table.status === 'playing'; turn += 1) {
       let moved = false;
       // Now and then everybody lets the time run out.
-      for (const name of turn % 11 === 10 ? [] : ['nour', ...players]) {
+      for (const name of turn % 11 === 10 ? [] : [...onlookers, ...players]) {
         const seen = await room(name, `GET /${id}`);
         expectSecretsKept(table, seen);
         if (seen.mySeat === null) continue;
