@@ -1,6 +1,13 @@
 // What every browser test stands on: the real server on an empty store, one for each worker.
 import { randomUUID } from 'node:crypto';
-import { type BrowserContext, test as base, expect, type Page, type Route } from '@playwright/test';
+import {
+  type BrowserContext,
+  test as base,
+  expect,
+  type Locator,
+  type Page,
+  type Route,
+} from '@playwright/test';
 import { accountCode } from '@/core/account';
 import { accountKey } from '@/design/appearanceStore';
 import { PASSWORD, Server } from './server';
@@ -73,6 +80,29 @@ interface Fixtures {
   openAs(username: string, address?: string, visit?: Visit): Promise<Page>;
 }
 
+/** A test taps faster than any person, and to the app each of its taps comes a second after the one before. */
+const steadyHand = (context: BrowserContext) =>
+  context.addInitScript(() => {
+    let time = 0;
+    const stamp = (click: Event) => {
+      time += (window as { tapPause?: number }).tapPause ?? 1000;
+      Object.defineProperty(click, 'timeStamp', { value: time });
+    };
+    addEventListener('click', stamp, true);
+  });
+
+/** Taps a button, and once it has gone the same place again, as a finger does that taps twice. */
+export async function tapTwice(target: Locator) {
+  const page = target.page();
+  const { x, y, width, height } = (await target.boundingBox())!;
+  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
+  await tap();
+  await expect(target).toBeHidden();
+  await page.evaluate('window.tapPause = 300');
+  await tap();
+  await page.evaluate('delete window.tapPause');
+}
+
 function hearErrors(context: BrowserContext, errors: string[]) {
   context.on('weberror', (fault) => errors.push(fault.error().message));
   context.on('console', (message) => {
@@ -105,6 +135,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
   },
   context: async ({ context, consoleErrors }, use) => {
     hearErrors(context, consoleErrors);
+    await steadyHand(context);
     await use(context);
   },
   openAs: async ({ browser, page, server, consoleErrors }, use) => {
@@ -114,6 +145,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
       const context = await browser.newContext();
       others.push(context);
       hearErrors(context, consoleErrors);
+      await steadyHand(context);
       return context.newPage();
     }
     await use(async (username, address = '/', visit = {}) => {

@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test';
+import { tapTwice } from './app';
 import { button, expect, type Page, test } from './table';
 
 const CARD = /^(10|[2-9JQKA]) [SHDC]$/;
@@ -134,7 +135,8 @@ test('a round of dominoes is played to its count, and the next is dealt', async 
   const offers = [/^Play on the/, TILE, 'Draw', 'Pass'].map((name) => live(page, name));
   await playUntil(button(page, 'Next round'), offers);
   await expect(page.getByText(/ takes \d+$/)).toBeVisible();
-  await button(page, 'Next round').click();
+  await tapTwice(button(page, 'Next round'));
+  // The second tap lays nothing.
   await expect(button(page, TILE)).toHaveCount(7);
 });
 

@@ -1,10 +1,11 @@
 import { useCallback, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
+import { Tap } from '@/platform/touch/tap';
 import { protectedPostId } from '@/poofs/captureGuard';
 import { BlackScreen } from './BlackScreen';
 import { ProtectedPhoto } from './ProtectedPhoto';
@@ -100,15 +101,15 @@ interface TurnButtonProps {
 }
 
 const TurnButton = ({ label, icon, disabled, onPress }: TurnButtonProps) => (
-  <Pressable
+  <Tap
     role="button"
-    aria-label={label}
+    label={label}
     disabled={disabled}
     onPress={onPress}
     style={[styles.button, disabled && styles.disabled]}
   >
     <Icon name={icon} size={26} color="#FFFFFF" />
-  </Pressable>
+  </Tap>
 );
 
 function LoadFailure({ retry }: { retry: () => void }) {
@@ -118,9 +119,9 @@ function LoadFailure({ retry }: { retry: () => void }) {
       <Text aria-live="polite" style={styles.message}>
         {arabic ? 'ما قدرنا نحمل الصورة' : "Couldn't load the photo"}
       </Text>
-      <Pressable role="button" onPress={retry} style={styles.retry}>
+      <Tap role="button" onPress={retry} style={styles.retry}>
         <Text style={styles.retryText}>{arabic ? 'حاول مرة ثانية' : 'Try again'}</Text>
-      </Pressable>
+      </Tap>
     </View>
   );
 }

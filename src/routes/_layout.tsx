@@ -5,6 +5,7 @@ import { AudioPlaybackProvider } from '@/core/audio/playback';
 import { AccountAnswersGate } from '@/core/bootstrap/AccountAnswersGate';
 import { CopiedSongOffer } from '@/core/links/CopiedSongOffer';
 import { PlatformBanner } from '@/core/notices/PlatformBanner';
+import { BelowNotices, TopStack } from '@/core/notices/TopStack';
 import { PostingStatusPill } from '@/core/posting/PostingStatusPill';
 import { SettingsSync } from '@/core/preferences/SettingsSync';
 import { AndroidPushSync } from '@/core/push/AndroidPushSync';
@@ -56,11 +57,15 @@ export default function RootLayout() {
                     <AudioPlaybackProvider>
                       <AndroidPushSync />
                       <SettingsSync />
-                      <Navigation />
-                      <CopiedSongOffer />
-                      <PostingStatusPill />
-                      <PlatformBanner />
-                      <OfflineBanner />
+                      <BelowNotices>
+                        <Navigation />
+                      </BelowNotices>
+                      <TopStack>
+                        <OfflineBanner />
+                        <PlatformBanner />
+                        <PostingStatusPill />
+                        <CopiedSongOffer />
+                      </TopStack>
                       <AccountAnswersGate />
                       <AlertHost />
                     </AudioPlaybackProvider>

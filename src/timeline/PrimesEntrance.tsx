@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { PrimesMark } from '@/design/icons/marks';
 import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
+import { Tap } from '@/platform/touch/tap';
 
 const GROW_MS = 380;
 const FADE_MS = 220;
@@ -74,7 +75,7 @@ export function PrimesEntrance(props: PrimesEntranceProps) {
         running={moving}
         style={[styles.background, { backgroundColor: theme.token('bg') }]}
       />
-      <Pressable role="button" aria-label="Skip" onPress={end} style={styles.button}>
+      <Tap role="button" label="Skip" onPress={end} style={styles.button}>
         <Keyframes
           frames={growing}
           duration={GROW_MS}
@@ -84,7 +85,7 @@ export function PrimesEntrance(props: PrimesEntranceProps) {
         >
           <PrimesMark size={96} />
         </Keyframes>
-      </Pressable>
+      </Tap>
     </Keyframes>
   );
 }

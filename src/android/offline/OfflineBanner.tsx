@@ -1,13 +1,14 @@
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
 import { useOffline } from '@/core/connection';
+import { TopNotice } from '@/core/notices/TopStack';
 import { useSession } from '@/core/session';
 import { startPolling } from '@/core/time/poller';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { onActiveChange } from '@/platform/system/appState';
+import { Tap } from '@/platform/touch/tap';
 import { sendLeftResults } from './gameResults';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
@@ -29,7 +30,6 @@ interface AccountBannerProps {
 function AccountBanner({ userId, generation }: AccountBannerProps) {
   const { refreshSession } = useSession();
   const { copy } = useCopy();
-  const { top } = useSafeAreaInsets();
   const offline = useOffline();
   const posts = useQueued(userId);
   const [open, setOpen] = useState(false);
@@ -64,19 +64,20 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   ];
   return (
     <>
-      <View style={[styles.place, { top: top + 4 }]}>
-        <Pressable
-          role={count > 0 ? 'button' : 'alert'}
-          accessibilityLiveRegion="polite"
-          disabled={count === 0}
-          onPress={() => setOpen(true)}
-          style={styles.capsule}
-        >
-          <Text numberOfLines={2} size={12} weight="bold" style={styles.text}>
-            {lines.filter(Boolean).join('\n')}
-          </Text>
-        </Pressable>
-      </View>
+      <TopNotice lasting above={4} beside={12}>
+        <View role={count > 0 ? undefined : 'alert'} accessibilityLiveRegion="polite">
+          <Tap
+            role={count > 0 ? 'button' : undefined}
+            disabled={count === 0}
+            onPress={() => setOpen(true)}
+            style={styles.capsule}
+          >
+            <Text numberOfLines={2} size={12} weight="bold" style={styles.text}>
+              {lines.filter(Boolean).join('\n')}
+            </Text>
+          </Tap>
+        </View>
+      </TopNotice>
       {open && userId && count > 0 && (
         <WaitingPosts userId={userId} generation={generation} posts={posts} onClose={() => setOpen(false)} />
       )}
@@ -102,7 +103,6 @@ function useQueued(userId: string | null): QueuedPost[] {
 }
 
 const styles = StyleSheet.create({
-  place: { position: 'absolute', left: 12, right: 12, alignItems: 'center', pointerEvents: 'box-none' },
   capsule: {
     paddingHorizontal: 14,
     paddingVertical: 8,

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { useLatest } from '@/core/latest';
 import { Action, type ActionProps } from '@/design/controls/Action';
@@ -8,6 +8,7 @@ import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
+import { Tap } from '@/platform/touch/tap';
 import { editPhoto, photoEffects } from '@/platform/zembNative/photoEditing';
 import type { CropArea, PhotoEditSpec } from '@/platform/zembNative/photoFraming';
 import { FreeCrop } from './FreeCrop';
@@ -58,10 +59,9 @@ function Stage({ original, preview, area, onCrop }: StageProps) {
   const [width, setWidth] = useState(0);
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}>
-      <Pressable
-        aria-label="Hold to compare original"
-        onPressIn={() => setComparing(true)}
-        onPressOut={() => setComparing(false)}
+      <Tap
+        label="Hold to compare original"
+        onHold={setComparing}
         style={[styles.stage, { backgroundColor: theme.token('bg4') }]}
       >
         <Picture
@@ -71,7 +71,7 @@ function Stage({ original, preview, area, onCrop }: StageProps) {
           onLoad={(width, height) => setPicture({ width, height })}
           style={styles.picture}
         />
-      </Pressable>
+      </Tap>
       {area && !comparing && width > 0 && picture.width > 0 && (
         <FreeCrop box={{ width, height: HEIGHT }} picture={picture} area={area} onChange={onCrop} />
       )}

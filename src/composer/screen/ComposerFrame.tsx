@@ -1,6 +1,6 @@
 import { useIsFocused } from 'expo-router';
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { playChooserClose } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
@@ -69,7 +69,7 @@ export function ComposerFrame(props: ComposerFrameProps) {
   const round = [styles.round, well(theme)];
   return (
     <KeyboardAvoider style={styles.screen}>
-      <Pressable aria-hidden tabIndex={-1} onPress={requestClose} style={styles.scrim} />
+      <Tap extra onPress={requestClose} style={styles.scrim} />
       <View
         role="dialog"
         aria-label={title}

@@ -1,7 +1,6 @@
 import { usePathname, useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
 import { accountScope } from '@/core/api';
 import { useSession } from '@/core/session';
 import { Icon } from '@/design/controls/Icon';
@@ -9,7 +8,9 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { isActive, onActiveChange, onWindowFocus } from '@/platform/system/appState';
+import { Tap } from '@/platform/touch/tap';
 import { ZembNative } from '@/platform/zembNative';
+import { TopNotice } from '../notices/TopStack';
 import { useAfter } from '../time/debounce';
 import { extractMusicUrl } from './musicLinks';
 
@@ -52,7 +53,6 @@ export function CopiedSongOffer() {
 
 function OfferPill({ url, onClose }: { url: string; onClose: () => void }) {
   const router = useRouter();
-  const { top } = useSafeAreaInsets();
   const { ar, copy } = useCopy();
   const { token } = useZuiTheme();
   const share = () => {
@@ -60,7 +60,7 @@ function OfferPill({ url, onClose }: { url: string; onClose: () => void }) {
     router.push({ pathname: '/share', params: { url } });
   };
   return (
-    <View style={[styles.place, { top: top + 8 }]}>
+    <TopNotice above={8} beside={12}>
       <View
         style={[
           styles.pill,
@@ -76,28 +76,20 @@ function OfferPill({ url, onClose }: { url: string; onClose: () => void }) {
         <Text accessibilityLiveRegion="polite" size={14} weight="semibold" tone="fg" style={styles.text}>
           {copy('Song link copied', 'انسخت رابط أغنية')}
         </Text>
-        <Pressable role="button" onPress={share} style={styles.share}>
+        <Tap role="button" onPress={share} style={styles.share}>
           <Text size={14} weight="bold" tone="accent">
             {copy('Share it', 'شاركها')}
           </Text>
-        </Pressable>
-        <Pressable role="button" aria-label={copy('Dismiss', 'إخفاء')} onPress={onClose} style={styles.close}>
+        </Tap>
+        <Tap role="button" label={copy('Dismiss', 'إخفاء')} onPress={onClose} style={styles.close}>
           <Icon name="close" size={18} color={token('fg2')} />
-        </Pressable>
+        </Tap>
       </View>
-    </View>
+    </TopNotice>
   );
 }
 
 const styles = StyleSheet.create({
-  place: {
-    position: 'absolute',
-    left: 12,
-    right: 12,
-    alignItems: 'center',
-    zIndex: 80,
-    pointerEvents: 'box-none',
-  },
   pill: {
     alignItems: 'center',
     gap: 10,

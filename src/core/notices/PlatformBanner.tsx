@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ORIGIN } from '@/core/api';
 import { createStore } from '@/core/store';
@@ -9,8 +9,10 @@ import { onActiveChange } from '@/platform/system/appState';
 import { appBuild, appVersion } from '@/platform/system/deviceInfo';
 import { openUrl } from '@/platform/system/openUrl';
 import { onScriptError } from '@/platform/system/scriptErrors';
+import { Tap } from '@/platform/touch/tap';
 import { createErrorReporter } from './errorReport';
 import { type NoticeBar, noticeBars, type PlatformNotices } from './platformNotices';
+import { TopNotice } from './TopStack';
 
 // Both outlive the banner, which goes away and comes back with every change of account.
 const notices = createStore<PlatformNotices | undefined>(undefined);
@@ -55,16 +57,18 @@ export function PlatformBanner() {
     else if (/^https?:\/\//.test(url)) openUrl(url);
   };
   return (
-    <View style={[styles.bars, { top: Math.max(top, 8) }]}>
-      {bars.map((bar) => (
-        <Bar
+    <>
+      {bars.map((bar, place) => (
+        <TopNotice
           key={bar.key}
-          bar={bar}
-          onAction={open}
-          onDismiss={() => dismissed.set((keys) => [...keys, bar.key])}
-        />
+          lasting={!bar.dismissable}
+          above={place === 0 ? Math.max(0, 8 - top) : 0}
+          beside={10}
+        >
+          <Bar bar={bar} onAction={open} onDismiss={() => dismissed.set((keys) => [...keys, bar.key])} />
+        </TopNotice>
       ))}
-    </View>
+    </>
   );
 }
 
@@ -81,14 +85,14 @@ function Bar({ bar: { tone, text, lines, action, dismissable }, onAction, onDism
         {text}
       </PlainText>
       {action && (
-        <Pressable role="button" onPress={() => onAction(action.url)} style={styles.action}>
+        <Tap role="button" onPress={() => onAction(action.url)} style={styles.action}>
           <PlainText style={styles.actionLabel}>{action.label}</PlainText>
-        </Pressable>
+        </Tap>
       )}
       {dismissable && (
-        <Pressable role="button" aria-label="Dismiss" hitSlop={8} onPress={onDismiss}>
+        <Tap role="button" label="Dismiss" margin={8} onPress={onDismiss}>
           <PlainText style={styles.dismiss}>✕</PlainText>
-        </Pressable>
+        </Tap>
       )}
     </View>
   );
@@ -97,7 +101,6 @@ function Bar({ bar: { tone, text, lines, action, dismissable }, onAction, onDism
 const TONES = { info: '#1d4ed8', warn: '#b45309', danger: '#b91c1c' };
 
 const styles = StyleSheet.create({
-  bars: { position: 'absolute', left: 10, right: 10, gap: 6, zIndex: 90, pointerEvents: 'box-none' },
   bar: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,46 +1,42 @@
-import { Pressable, StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
+import { TopNotice } from '../notices/TopStack';
 import { postingStatus } from './postingStatus';
 
 /** The capsule at the top of every screen that tells how the newest post fares. */
 export function PostingStatusPill() {
   const theme = useZuiTheme();
-  const { top } = useSafeAreaInsets();
   const state = postingStatus.use();
   if (state.kind === 'hidden') return null;
   const failed = state.kind === 'failed';
   return (
-    <View style={[styles.place, { top: top + 8 }]}>
-      <Pressable
-        role={state.kind === 'working' ? 'status' : 'button'}
-        accessibilityLiveRegion="polite"
-        onPress={postingStatus.tap}
-        style={[styles.capsule, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
-      >
-        {state.kind === 'working' && <Spinner color={theme.token('fg')} />}
-        {state.kind === 'sent' && <Icon name="checkmark-circle" size={17} color={theme.token('accent')} />}
-        {failed && <Icon name="alert-circle" size={17} color="#EF4444" />}
-        <Text size={failed ? 13 : 13.5} weight="semibold" tone="fg" style={styles.label}>
-          {failed ? state.message : state.label}
-        </Text>
-      </Pressable>
-    </View>
+    <TopNotice above={8} beside={16}>
+      <View role="status" accessibilityLiveRegion="polite">
+        <Tap
+          role={state.kind === 'working' ? undefined : 'button'}
+          onPress={postingStatus.tap}
+          style={[
+            styles.capsule,
+            { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
+          ]}
+        >
+          {state.kind === 'working' && <Spinner color={theme.token('fg')} />}
+          {state.kind === 'sent' && <Icon name="checkmark-circle" size={17} color={theme.token('accent')} />}
+          {failed && <Icon name="alert-circle" size={17} color="#EF4444" />}
+          <Text size={failed ? 13 : 13.5} weight="semibold" tone="fg" style={styles.label}>
+            {failed ? state.message : state.label}
+          </Text>
+        </Tap>
+      </View>
+    </TopNotice>
   );
 }
 
 const styles = StyleSheet.create({
-  place: {
-    position: 'absolute',
-    left: 16,
-    right: 16,
-    alignItems: 'center',
-    zIndex: 999,
-    pointerEvents: 'box-none',
-  },
   capsule: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,7 +1,8 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
 import type { Memorial } from './prayerCards';
 
 interface Prayer {
@@ -67,10 +68,9 @@ export function MemorialCards({ memorial, onSay }: MemorialCardsProps) {
         <Text size={11.5} tone="fg3" style={styles.meaning}>
           {meaning}
         </Text>
-        <Pressable
+        <Tap
           role="button"
           disabled={mine}
-          aria-disabled={mine}
           onPress={() => onSay(card)}
           style={[
             styles.button,
@@ -80,7 +80,7 @@ export function MemorialCards({ memorial, onSay }: MemorialCardsProps) {
           <Text size={13} weight="semibold" tone="accent">
             {`${pick(button)} · ${count.toLocaleString()}`}
           </Text>
-        </Pressable>
+        </Tap>
       </View>
     );
   });

@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
 import type { Gender } from './signUp';
 
 const CHOICES = [
@@ -20,10 +21,10 @@ export function GenderChips(props: {
       {CHOICES.map((choice) => {
         const chosen = choice.value === value;
         return (
-          <Pressable
+          <Tap
             key={choice.value}
             role="radio"
-            aria-checked={chosen}
+            checked={chosen}
             disabled={disabled}
             onPress={() => onChange(choice.value)}
             style={[
@@ -34,7 +35,7 @@ export function GenderChips(props: {
             <Text translate size={15} weight={chosen ? 'bold' : 'regular'} tone="fg">
               {choice.label}
             </Text>
-          </Pressable>
+          </Tap>
         );
       })}
     </View>

@@ -1,5 +1,5 @@
-import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { chosen } from '@/platform/touch/chosen';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
 
@@ -21,18 +21,18 @@ export function Action({ label, onPress, disabled = false, quiet = false, select
     ? { backgroundColor: theme.token('bg2'), borderWidth: 1, borderColor: theme.token('border') }
     : { backgroundColor: theme.token('accent') };
   return (
-    <Pressable
+    <Tap
       role="button"
       disabled={disabled}
-      aria-disabled={disabled}
-      {...(selected !== undefined && chosen(selected))}
+      selected={selected}
       onPress={onPress}
-      style={({ pressed }) => [styles.pill, fill, { opacity: disabled ? 0.45 : pressed ? 0.75 : 1 }]}
+      style={[styles.pill, fill, disabled && styles.disabled]}
+      pressedStyle={styles.pressed}
     >
       <Text translate size={15} weight="semibold" tone={quiet ? 'fg' : 'on-accent'} style={styles.label}>
         {label}
       </Text>
-    </Pressable>
+    </Tap>
   );
 }
 
@@ -44,6 +44,8 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
+  disabled: { opacity: 0.45 },
+  pressed: { opacity: 0.75 },
   // Else a browser lets one long word stick out on both sides.
   label: { textAlign: 'center', maxWidth: '100%' },
 });

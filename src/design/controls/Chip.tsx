@@ -1,5 +1,5 @@
-import { Pressable, StyleSheet, View } from 'react-native';
-import { chosen } from '@/platform/touch/chosen';
+import { StyleSheet, View } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
@@ -22,11 +22,12 @@ export function ZuiChip({ label, onPress, selected = false, menu = false, icon, 
   const role = selected ? 'prominent' : 'control';
   const ink = menu && !selected ? theme.token('accent') : theme.ink(role);
   return (
-    <Pressable
+    <Tap
       role="button"
-      {...chosen(selected)}
+      selected={selected}
       onPress={onPress}
-      style={({ pressed }) => [styles.chip, zuiPress(pressed, m.pressScale, m.pressOpacity)]}
+      style={styles.chip}
+      pressedStyle={zuiPress(true, m.pressScale, m.pressOpacity)}
     >
       <ZuiSurface role={role} radius={m.cornerRadius} style={!theme.spec(role).line && styles.lineless}>
         <View style={[styles.row, { gap: m.gap, minHeight: m.height, paddingHorizontal: m.paddingH }]}>
@@ -34,7 +35,7 @@ export function ZuiChip({ label, onPress, selected = false, menu = false, icon, 
           <PlainText style={{ fontSize: m.fontSize, fontWeight: '600', color: ink }}>{label}</PlainText>
         </View>
       </ZuiSurface>
-    </Pressable>
+    </Tap>
   );
 }
 

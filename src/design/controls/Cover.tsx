@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type Role, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { OverNotices } from '@/core/notices/TopStack';
 import { useCoversApp } from '@/core/shell/covers';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Keyframes } from '@/platform/motion/animated';
@@ -55,7 +56,9 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
   return (
     <Layer label={label} entrance={form === 'sheet' ? 'none' : entrance} onClose={onClose}>
       <AppCover />
-      <Frame {...cover} />
+      <OverNotices>
+        <Frame {...cover} />
+      </OverNotices>
     </Layer>
   );
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { useElementValues } from '../publication/store';
 import { useZuiTheme, zuiPress, zuiShadow } from '../theme';
 import type { ZuiMetrics } from './metrics';
@@ -37,16 +38,15 @@ export function ZuiFab({
   const fill = glass ? theme.token('bg2') : theme.color(theme.spec('prominent').fill);
   const ink = glass ? theme.token('accent') : theme.ink('prominent');
   return (
-    <Pressable
+    <Tap
       role="button"
-      aria-label={label}
-      aria-expanded={open}
+      label={label}
+      expanded={open}
       onPress={onPress}
       onLongPress={onLongPress}
       delayLongPress={HOLD_MS}
-      accessibilityActions={onLongPress && [{ name: 'longpress', label: longPressLabel }]}
-      onAccessibilityAction={(event) => event.nativeEvent.actionName === 'longpress' && onLongPress?.()}
-      style={({ pressed }) => [
+      longPressLabel={longPressLabel}
+      style={[
         styles.disc,
         {
           width: m.size,
@@ -57,13 +57,13 @@ export function ZuiFab({
           borderColor: theme.token('border'),
         },
         zuiShadow(theme.alpha('accent', m.shadowOpacity), m.shadowY, m.shadowRadius),
-        zuiPress(pressed),
       ]}
+      pressedStyle={zuiPress(true)}
     >
       <View style={{ transform: [{ rotate: `${open ? m.openRotation : 0}deg` }] }}>
         {icon(ink, m.glyphSize)}
       </View>
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,6 +1,5 @@
 import { type Ref, useState } from 'react';
 import {
-  Pressable,
   type StyleProp,
   StyleSheet,
   TextInput,
@@ -10,8 +9,7 @@ import {
 } from 'react-native';
 import { growsWithText } from '@/platform/text/growing';
 import { directionProps } from '@/platform/text/textDirection';
-import { chosen } from '@/platform/touch/chosen';
-import { TouchMargin } from '@/platform/touch/touchMargin';
+import { Tap } from '@/platform/touch/tap';
 import { useAppearance } from '../appearance';
 import { font } from '../fonts';
 import { hasArabicBlock, hasArabicScript, startsRightToLeft } from '../scripts';
@@ -85,17 +83,16 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
   return (
     <View style={styles.wrapper}>
       {input}
-      <Pressable
+      <Tap
         role="button"
-        aria-label={revealed ? 'Hide password' : 'Show password'}
-        {...chosen(revealed)}
-        hitSlop={8}
+        label={revealed ? 'Hide password' : 'Show password'}
+        selected={revealed}
+        margin={8}
         onPress={() => setRevealed(!revealed)}
         style={styles.reveal}
       >
-        <TouchMargin size={8} />
         <Icon name={revealed ? 'eye-off-outline' : 'eye-outline'} size={20} color={theme.token('fg3')} />
-      </Pressable>
+      </Tap>
     </View>
   );
 }

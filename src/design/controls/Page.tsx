@@ -1,9 +1,10 @@
 import { useRouter } from 'expo-router';
 import { type ReactNode, useRef } from 'react';
-import { PanResponder, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { PanResponder, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
+import { Tap } from '@/platform/touch/tap';
 import { StatusBar } from '@/platform/views/statusBar';
 import { font } from '../fonts';
 import { Text } from '../Text';
@@ -69,21 +70,21 @@ export function Page({ title, children, trailing, centered = true, compactHeader
     >
       <StatusBar style={isDarkLook(theme.look) ? 'light' : 'dark'} />
       <View style={[styles.header, { minHeight: compactHeader ? 51 : HEADER }]}>
-        <Pressable
+        <Tap
           role="button"
-          aria-label="Back"
+          label="Back"
           onPress={goBack}
-          style={({ pressed }) => [
+          style={[
             styles.back,
             {
               backgroundColor: theme.token('bg2'),
               borderColor: theme.token('border'),
-              opacity: pressed ? 0.7 : 1,
             },
           ]}
+          pressedStyle={{ opacity: 0.7 }}
         >
           <Icon name="chevron-back" size={compactHeader ? 20 : 24} color={theme.token('fg')} />
-        </Pressable>
+        </Tap>
         {typeof title === 'string' ? (
           <Text
             role="heading"

@@ -1,5 +1,5 @@
-import { Pressable, type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
-import { chosen } from '@/platform/touch/chosen';
+import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { useZuiTheme, zuiAlpha, zuiPress, zuiStatus } from '../theme';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
@@ -38,12 +38,12 @@ export function ZuiListRow({
   const m = zuiMetricsWith('list-row', metrics);
   const tint = destructive ? zuiStatus.danger.fill : theme.token('accent');
   return (
-    <Pressable
+    <Tap
       role="button"
-      aria-label={detail ? `${label}, ${detail}` : label}
-      {...(selected !== undefined && chosen(selected))}
+      label={detail ? `${label}, ${detail}` : label}
+      selected={selected}
       onPress={onPress}
-      style={({ pressed }) => zuiPress(pressed)}
+      pressedStyle={zuiPress(true)}
     >
       <View
         style={[
@@ -109,7 +109,7 @@ export function ZuiListRow({
           backgroundColor: theme.token('border'),
         }}
       />
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
-import { type LayoutChangeEvent, Pressable, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
 import { PlainText } from './PlainText';
@@ -36,17 +37,17 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
       ]}
     >
       {options.map((label, index) => (
-        <Pressable
+        <Tap
           key={label}
           role="tab"
-          aria-selected={index === selected}
+          selected={index === selected}
           onPress={() => onChange(index)}
-          style={({ pressed }) => [
+          style={[
             styles.segment,
             compact ? styles.compactSegment : styles.fullSegment,
-            { opacity: pressed ? 0.76 : 1 },
             index === selected && { backgroundColor: theme.token('bg4') },
           ]}
+          pressedStyle={{ opacity: 0.76 }}
         >
           {!compact && <View style={styles.slack} onLayout={watchSlack} />}
           <PlainText
@@ -61,7 +62,7 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
             {label}
           </PlainText>
           {!compact && <View style={styles.slack} />}
-        </Pressable>
+        </Tap>
       ))}
     </View>
   );
@@ -76,12 +77,12 @@ function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {
         const active = index === selected;
         const role = active ? 'prominent' : 'control';
         return (
-          <Pressable
+          <Tap
             key={label}
             role="tab"
-            aria-selected={active}
+            selected={active}
             onPress={() => onChange(index)}
-            style={({ pressed }) => zuiPress(pressed, m.pressScale, m.pressOpacity)}
+            pressedStyle={zuiPress(true, m.pressScale, m.pressOpacity)}
           >
             <ZuiSurface role={role} radius={m.cornerRadius} style={!theme.spec(role).line && styles.lineless}>
               <View style={[styles.pill, { minHeight: m.height, paddingHorizontal: m.paddingH }]}>
@@ -96,7 +97,7 @@ function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {
                 </PlainText>
               </View>
             </ZuiSurface>
-          </Pressable>
+          </Tap>
         );
       })}
     </View>

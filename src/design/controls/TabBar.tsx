@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { BlurLayer } from '@/platform/views/blur';
 import { useElementValues } from '../publication/store';
 import { useZuiTheme, zuiShadow } from '../theme';
@@ -85,16 +86,14 @@ function Tab({
   const accent = theme.token('accent');
   const ink = active ? accent : theme.token('dock-icon');
   return (
-    <Pressable
+    <Tap
       role="tab"
-      aria-label={item.label}
-      aria-selected={active}
+      label={item.label}
+      selected={active}
       onPress={() => onSelect(index)}
       onLongPress={onLongSelect && (() => onLongSelect(index))}
-      style={({ pressed }) => [
-        styles.tab,
-        { padding: m.itemPadding, transform: [{ scale: pressed ? m.tapScale : 1 }] },
-      ]}
+      style={[styles.tab, { padding: m.itemPadding }]}
+      pressedStyle={{ transform: [{ scale: m.tapScale }] }}
     >
       {active && (
         <View
@@ -131,7 +130,7 @@ function Tab({
           style={[styles.dot, { top: m.itemPadding / 2, end: m.itemPadding / 2, backgroundColor: accent }]}
         />
       )}
-    </Pressable>
+    </Tap>
   );
 }
 

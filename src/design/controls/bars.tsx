@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { Tap } from '@/platform/touch/tap';
 import { TouchMargin } from '@/platform/touch/touchMargin';
 import { useZuiTheme } from '../theme';
 import { Icon, type IconName } from './Icon';
@@ -21,12 +22,12 @@ export function BarButton({ icon, label, onPress, compact = false }: BarButtonPr
   const size = compact ? COMPACT : FULL;
   const margin = (FULL - size) / 2;
   return (
-    <Pressable
+    <Tap
       role="button"
-      aria-label={label}
+      label={label}
       onPress={onPress}
-      hitSlop={margin}
-      style={({ pressed }) => [
+      margin={margin}
+      style={[
         styles.button,
         {
           width: size,
@@ -34,9 +35,9 @@ export function BarButton({ icon, label, onPress, compact = false }: BarButtonPr
           borderRadius: size / 2,
           backgroundColor: theme.token('bg2'),
           borderColor: theme.token('border'),
-          opacity: pressed ? 0.7 : 1,
         },
       ]}
+      pressedStyle={{ opacity: 0.7 }}
     >
       {compact && <TouchMargin size={margin} />}
       <Icon
@@ -44,7 +45,7 @@ export function BarButton({ icon, label, onPress, compact = false }: BarButtonPr
         size={compact ? 17 : 20}
         color={theme.token(icon === 'chevron-back' ? 'fg' : 'accent')}
       />
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,10 +1,18 @@
-import { useRef } from 'react';
-import { Pressable, type View } from 'react-native';
+import { Children, isValidElement, type ReactNode, useContext, useRef } from 'react';
+import { type GestureResponderEvent, Pressable, type View } from 'react-native';
+import { EveryTapCounts, isStray } from './secondTap';
 import type { TapProps } from './tapTypes';
+import { touchOf } from './touches';
+
+const textOf = (node: ReactNode): string =>
+  Children.toArray(node)
+    .map((child) => (isValidElement<TapProps>(child) ? textOf(child.props.children) : String(child)))
+    .join('');
 
 /** The app's touchable: light enough for rows that are drawn by the hundred. */
 export function Tap({
   label,
+  meaning,
   disabled,
   unavailable,
   extra,
@@ -12,19 +20,36 @@ export function Tap({
   selected,
   checked,
   expanded,
+  value,
   onPress,
   onPressAt,
+  longPressLabel,
+  onHold,
   margin,
   style,
   pressedStyle,
   ...props
 }: TapProps) {
   const area = useRef<View>(null);
-  const report = () =>
-    area.current?.measureInWindow((x, y, width, height) => onPressAt?.({ x, y, width, height }));
+  const everyTapCounts = useContext(EveryTapCounts);
+  const press = (event?: GestureResponderEvent) => {
+    // A screen reader presses without a touch.
+    const touched = !everyTapCounts && event?.nativeEvent.pageX !== undefined;
+    const stands = () => meaning ?? `${props.role} ${label ?? textOf(props.children)}`;
+    if (touched && isStray(touchOf(event), stands())) return;
+    if (!onPressAt) return onPress?.();
+    area.current?.measureInWindow((x, y, width, height) => onPressAt({ x, y, width, height }));
+  };
   return (
     <Pressable
       {...props}
+      {...(longPressLabel && {
+        accessibilityActions: [{ name: 'longpress', label: longPressLabel }],
+        onAccessibilityAction: ({ nativeEvent }) =>
+          nativeEvent.actionName === 'longpress' && props.onLongPress?.(),
+      })}
+      // The phone's own name for it.
+      role={props.role === 'search' ? 'searchbox' : props.role}
       ref={area}
       disabled={disabled || undefined}
       aria-disabled={unavailable}
@@ -36,7 +61,10 @@ export function Tap({
       aria-selected={selected}
       aria-checked={checked}
       aria-expanded={expanded}
-      onPress={onPressAt ? report : onPress}
+      aria-valuenow={value}
+      onPress={press}
+      onPressIn={onHold && (() => onHold(true))}
+      onPressOut={onHold && (() => onHold(false))}
       hitSlop={margin}
       style={pressedStyle ? ({ pressed }) => [style, pressed && pressedStyle] : style}
     />

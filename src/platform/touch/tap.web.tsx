@@ -1,7 +1,15 @@
-import { type KeyboardEvent, type PointerEvent, type SyntheticEvent, useState } from 'react';
+import {
+  type MouseEvent as Click,
+  type KeyboardEvent,
+  type PointerEvent,
+  type SyntheticEvent,
+  useContext,
+  useState,
+} from 'react';
 import { StyleSheet } from 'react-native';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
+import { EveryTapCounts, isStray } from './secondTap';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
@@ -62,8 +70,12 @@ function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
       pointerType === 'mouse' ? 0 : 100,
     );
   };
-  // The click of a lifted finger would go to whatever has opened under it.
-  const lifted = (touch: Event) => own.done && touch.cancelable && touch.preventDefault();
+  const lifted = (touch: Event) => {
+    // The click of a lifted finger would go to whatever has opened under it.
+    if (own.done && touch.cancelable) touch.preventDefault();
+    // A finger whose target has left the page lifts no pointer.
+    released();
+  };
   if (pointerType === 'touch') target.addEventListener('touchend', lifted, { once: true });
   addEventListener('pointermove', moved, { signal, capture: true });
   addEventListener('pointerup', released, { signal, capture: true });
@@ -74,6 +86,7 @@ function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
 export function Tap({
   role,
   label,
+  meaning,
   hint,
   disabled,
   unavailable,
@@ -81,43 +94,53 @@ export function Tap({
   selected,
   checked,
   expanded,
+  value,
   testID,
   onPress,
   onPressAt,
   onLongPress,
   delayLongPress,
+  onHold,
   margin,
   style,
   pressedStyle,
   children,
 }: TapProps) {
   const [pressed, setPressed] = useState(false);
+  const everyTapCounts = useContext(EveryTapCounts);
   const act = (event: SyntheticEvent) => {
     event.stopPropagation();
     if (hold?.done) return;
     if (onPressAt) onPressAt(placeInFrame(event.currentTarget));
     else onPress?.();
   };
-  const press = (event: SyntheticEvent) => {
-    if (isOwn(event)) setPressed(true);
+  const click = (event: Click<HTMLElement>) => {
+    const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
+    const stands = meaning ?? `${role} ${label ?? currentTarget.textContent}`;
+    // Keys and screen readers click without a pointer.
+    if (detail > 0 && !everyTapCounts && isStray({ x, y, time }, stands)) event.stopPropagation();
+    else act(event);
   };
-  const release = () => setPressed(false);
-  const looks = pressedStyle && {
-    onMouseDown: press,
-    onMouseUp: release,
-    onMouseLeave: release,
-    onTouchStart: press,
-    onTouchEnd: release,
-    onTouchCancel: release,
+  const press = (held: boolean) => {
+    if (pressedStyle) setPressed(held);
+    onHold?.(held);
+  };
+  const release = () => press(false);
+  const looks = (pressedStyle || onHold) && {
+    onPointerUp: release,
+    onPointerLeave: release,
+    onPointerCancel: release,
   };
   const answers = !disabled && {
     dataSet: areaMark(margin),
     tabIndex: extra ? undefined : 0,
-    onClick: act,
+    onClick: click,
     onPointerDown:
-      onLongPress &&
+      (looks || onLongPress) &&
       ((event: PointerEvent) => {
-        if (isOwn(event)) startHold(event, onLongPress, delayLongPress);
+        if (!isOwn(event)) return;
+        if (looks) press(true);
+        if (onLongPress) startHold(event, onLongPress, delayLongPress);
       }),
     // The right mouse button asks for a menu, and so may a held finger, before or after its time is up.
     onContextMenu:
@@ -151,6 +174,7 @@ export function Tap({
     [role === 'tab' ? 'aria-selected' : 'aria-pressed']: selected,
     'aria-checked': checked,
     'aria-expanded': expanded,
+    'aria-valuenow': value,
     testID,
     ...answers,
     style: [ground, !disabled && styles.touchable, style, pressed && pressedStyle],

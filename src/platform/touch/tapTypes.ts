@@ -3,10 +3,15 @@ import type { StyleProp, ViewStyle } from 'react-native';
 
 export interface TapProps {
   /** Without a role the area answers taps but is no control of its own: its texts speak for it. */
-  role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem';
+  role?: 'button' | 'link' | 'tab' | 'radio' | 'checkbox' | 'switch' | 'menuitem' | 'search' | 'slider';
   label?: string;
   /** What a screen reader says after the label. */
   hint?: string;
+  /**
+   * What a tap does, where the label alone does not tell. The second of two quick taps counts only if it means the
+   * same as the first: a button whose label counts along needs a meaning that stays.
+   */
+  meaning?: string;
   disabled?: boolean;
   /** Does the same as another control, so that keys and screen readers pass it by. */
   extra?: boolean;
@@ -18,13 +23,19 @@ export interface TapProps {
   checked?: boolean;
   /** Of a button that folds something out. */
   expanded?: boolean;
+  /** Of a slider. */
+  value?: number;
   testID?: string;
   onPress?: () => void;
   /** In place of `onPress`: is told where in the window the touched area lies. */
   onPressAt?: (area: { x: number; y: number; width: number; height: number }) => void;
   onLongPress?: () => void;
+  /** What a long press does, for screen readers. */
+  longPressLabel?: string;
   /** Milliseconds until a press is a long one, where the system's own wait would be too slow. */
   delayLongPress?: number;
+  /** Is told when a finger comes down on it and when it goes. */
+  onHold?: (held: boolean) => void;
   /** Widens the touch area on every side. */
   margin?: number;
   style?: StyleProp<ViewStyle>;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import type { ComposeSelection } from '@/composer/draft/selection';
 import { useRemote } from '@/core/data/remote';
 import { mediaUrl } from '@/core/mediaUrls';
@@ -15,6 +15,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SearchField } from '@/media/SearchField';
 import { SongArtworkPreview } from '@/media/SongPreview';
+import { Tap } from '@/platform/touch/tap';
 import {
   favoriteSongs,
   isAmong,
@@ -123,12 +124,9 @@ function SongRow({ song, isFavorite, onSelect }: Choosing & { song: PoofSong; is
         artwork={mediaUrl(song.artworkUrl)}
         size={42}
       />
-      <Pressable
+      <Tap
         role="button"
-        accessibilityActions={[{ name: 'favorite', label }]}
-        onAccessibilityAction={({ nativeEvent }) =>
-          nativeEvent.actionName === 'favorite' && toggleFavorite(song)
-        }
+        longPressLabel={label}
         onPress={() => onSelect(song)}
         onLongPress={() => toggleFavorite(song)}
         style={styles.names}
@@ -141,7 +139,7 @@ function SongRow({ song, isFavorite, onSelect }: Choosing & { song: PoofSong; is
             {song.artist}
           </Text>
         )}
-      </Pressable>
+      </Tap>
       {isFavorite && <Icon name="heart" size={18} color={theme.token('accent')} />}
     </View>
   );

@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { Glide } from '@/platform/motion/animated';
 import { Picture } from '@/platform/pictures/picture';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { isStray } from '@/platform/touch/secondTap';
 import { activatedBy } from '@/platform/touch/surface';
 import { OWN_GESTURES, TAKES_TOUCHES, type Touch, touchOf } from '@/platform/touch/touches';
 import type { BoofPhoto } from '../boofCalls';
@@ -50,9 +51,11 @@ export function Stage({ photo, clear, leaving, onFinger, onExit }: StageProps) {
         aria-label={copy('Next Poof', 'البوف التالي')}
         onResponderGrant={(event) => touch(touchOf(event))}
         onResponderRelease={(event) => {
-          const exit = start.current && exitOf(start.current, touchOf(event));
+          const lifted = touchOf(event);
+          const exit = start.current && exitOf(start.current, lifted);
           touch(null);
-          if (exit) onExit(exit);
+          // The second tap on what has opened the Poof must not skip it.
+          if (exit && !isStray(lifted, 'Next Poof')) onExit(exit);
         }}
         onResponderTerminate={() => touch(null)}
         style={[StyleSheet.absoluteFill, OWN_GESTURES]}

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { type AlertButton, alert, ask } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
@@ -181,9 +181,9 @@ function Footer({ preview: { friendshipHistory: history, mutualFriends } }: { pr
     <View style={[styles.dot, { backgroundColor: theme.alpha('fg3', bright ? 1 : 0.3) }]} />
   );
   return (
-    <Pressable
+    <Tap
       role={history ? 'button' : undefined}
-      accessibilityHint={history ? hint : undefined}
+      hint={history ? hint : undefined}
       disabled={!history}
       onPress={() => setShowsFriends(!showsFriends)}
       style={[styles.line, styles.footer, band]}
@@ -198,7 +198,7 @@ function Footer({ preview: { friendshipHistory: history, mutualFriends } }: { pr
           {dot(showsFriends)}
         </View>
       )}
-    </Pressable>
+    </Tap>
   );
 }
 

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGoBack } from '@/core/shell/goBack';
 import { ask } from '@/design/controls/alert';
@@ -8,6 +8,7 @@ import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
 import { type Profile, REPORT_REASONS, type RelationshipAction, type ReportReason } from '../profile';
 import { useOpenSection } from '../ways';
 
@@ -127,19 +128,16 @@ export function ProfileButton({
   onPress,
 }: ProfileButtonProps) {
   return (
-    <Pressable
+    <Tap
       role="button"
-      aria-label={label}
-      hitSlop={standalone ? 6 : { top: 6, bottom: 6 }}
+      label={label}
+      margin={standalone ? 6 : undefined}
       onPress={onPress}
-      style={({ pressed }) => [
-        styles.button,
-        standalone && [styles.disc, styles.alone],
-        pressed && styles.pressed,
-      ]}
+      style={[styles.button, standalone ? [styles.disc, styles.alone] : styles.tall]}
+      pressedStyle={styles.pressed}
     >
       <Icon name={icon} size={19} color={color} />
-    </Pressable>
+    </Tap>
   );
 }
 
@@ -160,5 +158,7 @@ const styles = StyleSheet.create({
   group: { flexDirection: 'row' },
   button: { ...BUTTON, alignItems: 'center', justifyContent: 'center' },
   alone: { width: 36 },
+  // The touch area of one beside another grows up and down alone.
+  tall: { height: BUTTON.height + 12, marginVertical: -6 },
   pressed: { opacity: 0.7 },
 });

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { TEXT_SIZE_MAX, TEXT_SIZE_MIN, useAppearance } from '@/design/appearance';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { PlainText } from '@/design/controls/PlainText';
@@ -76,11 +76,11 @@ function SizeBar({ onChoose }: { onChoose(points: number): void }) {
     <View style={[styles.sizes, row]}>
       {step('Smaller text', 13, textSize - 1)}
       {STOPS.map((size) => (
-        <Pressable
+        <Tap
           key={size}
-          accessibilityRole="adjustable"
-          aria-label={`${size} pt`}
-          aria-valuenow={textSize}
+          role="slider"
+          label={`${size} pt`}
+          value={textSize}
           onPress={() => onChoose(size)}
           style={[styles.stop, size === textSize && styles.raised]}
         >
@@ -88,7 +88,7 @@ function SizeBar({ onChoose }: { onChoose(points: number): void }) {
             style={[styles.bar, size <= textSize ? { backgroundColor: theme.token('accent') } : well(theme)]}
           />
           {size === textSize && <View style={[styles.knob, { borderColor: theme.token('border2') }]} />}
-        </Pressable>
+        </Tap>
       ))}
       {step('Larger text', 21, textSize + 1)}
     </View>

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { memo, useState } from 'react';
-import { Image, Pressable, StyleSheet, View } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { AfterFirstFrame } from '@/core/shell/firstFrame';
@@ -12,8 +12,7 @@ import { PrimesMark } from '@/design/icons/marks';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
-import { chosen } from '@/platform/touch/chosen';
-import { TouchMargin } from '@/platform/touch/touchMargin';
+import { Tap } from '@/platform/touch/tap';
 import { BoofRing } from '@/poofs/BoofRing';
 import type { BoofGroup } from '@/poofs/boof';
 import { useBoofsTray } from '@/poofs/tray';
@@ -60,32 +59,32 @@ export const TimelineCover = memo(function TimelineCover({
         <Image accessible={false} source={BUILT_IN} resizeMode="cover" style={styles.picture} />
       )}
       <View style={styles.top}>
-        <Pressable
-          ref={tourTargets?.search}
-          accessibilityRole="search"
-          aria-label="Search your timeline"
-          onPress={onSearch}
-          style={[styles.search, { height: zuiMetrics['search-field'].height }]}
-        >
-          <Glyph name="search" size={16} color="#FFFFFF" />
-          <Text numberOfLines={1} size={13} style={styles.searchText}>
-            {query.text ||
-              (query.type === 'girls_only' && 'Girls only') ||
-              hero?.pinned ||
-              'Search your timeline'}
-          </Text>
-          {searching && (
-            <Pressable
-              role="button"
-              aria-label="Clear search"
-              hitSlop={10}
-              onPress={() => change({ text: '', type: '' })}
-            >
-              <TouchMargin size={10} />
-              <Glyph name="close" size={16} color="#FFFFFF" />
-            </Pressable>
-          )}
-        </Pressable>
+        <View ref={tourTargets?.search} collapsable={false}>
+          <Tap
+            role="search"
+            label="Search your timeline"
+            onPress={onSearch}
+            style={[styles.search, { height: zuiMetrics['search-field'].height }]}
+          >
+            <Glyph name="search" size={16} color="#FFFFFF" />
+            <Text numberOfLines={1} size={13} style={styles.searchText}>
+              {query.text ||
+                (query.type === 'girls_only' && 'Girls only') ||
+                hero?.pinned ||
+                'Search your timeline'}
+            </Text>
+            {searching && (
+              <Tap
+                role="button"
+                label="Clear search"
+                margin={10}
+                onPress={() => change({ text: '', type: '' })}
+              >
+                <Glyph name="close" size={16} color="#FFFFFF" />
+              </Tap>
+            )}
+          </Tap>
+        </View>
         <AfterFirstFrame>
           <TimelineUpdatePill />
         </AfterFirstFrame>
@@ -141,14 +140,12 @@ function HeroAvatar({ name, picture, refreshing, onOwnPoofs }: HeroAvatarProps) 
           <View style={[styles.tipPointer, { borderTopColor: accent }]} />
         </View>
       )}
-      <Pressable
+      <Tap
         role="button"
-        aria-label={poofs ? copy('Your Poof', 'بوفك') : copy('My profile', 'ملفي')}
-        accessibilityHint="Hold to open Zemb Arcade"
-        accessibilityActions={[{ name: 'longpress', label: 'Zemb Arcade' }]}
-        onAccessibilityAction={(event) => event.nativeEvent.actionName === 'longpress' && nudge.open()}
-        onPressIn={nudge.pressIn}
-        onPressOut={nudge.pressOut}
+        label={poofs ? copy('Your Poof', 'بوفك') : copy('My profile', 'ملفي')}
+        hint="Hold to open Zemb Arcade"
+        longPressLabel="Zemb Arcade"
+        onHold={(held) => (held ? nudge.pressIn() : nudge.pressOut())}
         onLongPress={nudge.open}
         delayLongPress={500}
         onPress={() => {
@@ -163,7 +160,7 @@ function HeroAvatar({ name, picture, refreshing, onOwnPoofs }: HeroAvatarProps) 
           <RefreshRim size={size} refreshing={refreshing} />
           {poofs && <BoofRing unseenCount={1} totalCount={poofs.totalCount} size={size} />}
         </Wiggle>
-      </Pressable>
+      </Tap>
     </View>
   );
 }
@@ -194,22 +191,21 @@ interface TabControlProps {
 function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
   if (tab === 'primes') {
     return (
-      <Pressable
+      <Tap
         role="button"
-        aria-label="Leave Zemb Primes"
+        label="Leave Zemb Primes"
         onPress={() => onTab('friends')}
         style={[styles.tab, styles.touchedWhole]}
       >
         <PrimesMark size={30} />
-      </Pressable>
+      </Tap>
     );
   }
   if (!circle && !primes) return null;
   const inCircle = tab === 'circle';
   const hold = primes && {
-    accessibilityHint: 'Hold to open Zemb Primes',
-    accessibilityActions: [{ name: 'longpress', label: 'Zemb Primes' }],
-    onAccessibilityAction: onPrimes,
+    hint: 'Hold to open Zemb Primes',
+    longPressLabel: 'Zemb Primes',
     delayLongPress: 450,
     onLongPress: () => {
       vibrateFor('navigation', 10);
@@ -217,16 +213,16 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
     },
   };
   return (
-    <Pressable
+    <Tap
       {...hold}
       role="button"
-      aria-label="Inner Circle"
-      {...chosen(inCircle)}
+      label="Inner Circle"
+      selected={inCircle}
       onPress={() => circle && onTab(inCircle ? 'friends' : 'circle')}
       style={[styles.tab, styles.touchedWhole]}
     >
       <Glyph name="starFilled" size={24} color={inCircle ? '#FFD27A' : '#FFFFFF'} />
-    </Pressable>
+    </Tap>
   );
 }
 

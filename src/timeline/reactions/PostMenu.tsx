@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
 import { failureMessage } from '@/core/failure';
@@ -11,6 +11,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/cards/icons';
+import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '../feedRow';
 import { isWritten, postPath } from '../post';
 import { askInstantShare, canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';
@@ -123,21 +124,24 @@ interface EntryProps {
 }
 
 const Entry = ({ label, disabled = false, onPress, children }: EntryProps) => (
-  <Pressable
+  <Tap
     role="button"
-    aria-label={label}
+    label={label}
     disabled={disabled}
     onPress={onPress}
-    style={({ pressed }) => [styles.entry, { opacity: disabled ? 0.35 : pressed ? 0.6 : 1 }]}
+    style={[styles.entry, disabled && styles.disabled]}
+    pressedStyle={styles.pressed}
   >
     {children}
-  </Pressable>
+  </Tap>
 );
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', minHeight: 30 },
   end: { flexDirection: 'row' },
   centre: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
+  disabled: { opacity: 0.35 },
+  pressed: { opacity: 0.6 },
   entry: {
     minWidth: 30,
     height: 30,

@@ -1,12 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { request } from '@/core/api';
 import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { REACTIONS, ReactionFace } from '@/design/icons/ReactionFace';
 import { timelinePack, useDesignRevision } from '@/design/publication/store';
-import { chosen } from '@/platform/touch/chosen';
+import type { Point } from '@/platform/geometryTypes';
+import { Tap } from '@/platform/touch/tap';
 import { Overlay } from '@/platform/window/Overlay';
 import type { FeedRow } from '../feedRow';
 import { postPath, type ReactionKind, type Seer } from '../post';
@@ -31,7 +32,6 @@ export interface ReactionPickerProps extends Omit<PostMenuProps, 'row'> {
 }
 
 const SEERS_SHOWN = 10;
-const UNMEASURED_HEIGHT = 200;
 
 /** The latest answer stays after closing: the same post then shows its viewers at once. */
 function useSeers(postId: string | undefined): Seer[] {
@@ -78,16 +78,16 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const frame = useRef<View>(null);
-  const [origin, setOrigin] = useState({ x: 0, y: 0 });
-  const [height, setHeight] = useState(UNMEASURED_HEIGHT);
+  const [origin, setOrigin] = useState<Point>();
+  const [height, setHeight] = useState<number>();
 
   const metrics = cardMetrics();
   const faceSize = timelinePack('picker', 'faceSize');
   const faceRow = timelinePack('picker', 'faceRow');
   const faceDim = timelinePack('picker', 'faceDim');
   const { left, top, tailY } = placePicker({
-    pill: { ...pill, x: pill.x - origin.x, y: pill.y - origin.y },
-    card: { width: reactionCardWidth(metrics), height },
+    pill: { ...pill, x: pill.x - (origin?.x ?? 0), y: pill.y - (origin?.y ?? 0) },
+    card: { width: reactionCardWidth(metrics), height: height ?? 0 },
     window,
     insets: { top: insets.top, bottom: insets.bottom + bottomRoom },
     facesMiddle: metrics.paddingVertical + faceRow / 2,
@@ -100,37 +100,33 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
       style={styles.screen}
       onLayout={() => frame.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
     >
-      <Pressable
-        role="button"
-        aria-label="Dismiss reactions"
-        style={StyleSheet.absoluteFill}
-        onPress={menu.onClose}
-      />
+      <Tap role="button" label="Dismiss reactions" style={StyleSheet.absoluteFill} onPress={menu.onClose} />
       <View
-        style={{ position: 'absolute', left, top }}
+        style={{ position: 'absolute', left, top, opacity: origin && height ? 1 : 0 }}
         onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
       >
         <ZuiReactionCard
           metrics={metrics}
           tailY={tailY}
           faces={REACTIONS.map((kind) => (
-            <Pressable
+            <Tap
               key={kind}
               role="button"
-              aria-label={`React ${kind}`}
-              {...chosen(row.viewerReaction === kind)}
+              label={`React ${kind}`}
+              selected={row.viewerReaction === kind}
               onPress={() => {
                 onReact(row.id, kind);
                 menu.onClose();
               }}
-              style={({ pressed }) => [styles.face, { height: faceRow, opacity: pressed ? 0.6 : 1 }]}
+              style={[styles.face, { height: faceRow }]}
+              pressedStyle={{ opacity: 0.6 }}
             >
               <ReactionFace
                 kind={kind}
                 size={faceSize}
                 opacity={row.viewerReaction && row.viewerReaction !== kind ? faceDim : 1}
               />
-            </Pressable>
+            </Tap>
           ))}
           seats={seers.map((seer) => <Seat key={seer.userId} seer={seer} size={metrics.seat} />)}
           seenText={seenText(row)}

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
@@ -14,6 +14,7 @@ import type { Point } from '@/platform/geometryTypes';
 import { Keyframes } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { leftToRight } from '@/platform/text/layoutDirection';
+import { Tap } from '@/platform/touch/tap';
 import { Overlay } from '@/platform/window/Overlay';
 import { FAN_TIME, fanLayout, tileFrames } from './fanLayout';
 
@@ -161,18 +162,16 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
       style={leftToRight}
       onLayout={() => frame.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
     >
-      <Pressable role="button" aria-label="Close create menu" style={styles.scrim} onPress={onClose} />
+      <Tap role="button" label="Close create menu" style={styles.scrim} onPress={onClose} />
       {items.map(({ kind, label, glyph, place }) => (
         <Tile key={kind} place={place} centre={centre} hit={hit} to={offset(place)}>
-          <Pressable
+          <Tap
             role="button"
-            aria-label={kind === 'thought' ? copy('Zemba', 'زمبة') : label}
+            label={kind === 'thought' ? copy('Zemba', 'زمبة') : label}
             disabled={disabled}
             onPress={() => onChoose(kind)}
-            style={({ pressed }) => [
-              styles.centred,
-              { width: hit, height: hit, transform: [{ scale: pressed ? 0.94 : 1 }] },
-            ]}
+            style={[styles.centred, { width: hit, height: hit }]}
+            pressedStyle={styles.pressed}
           >
             <ZuiSurface
               role="floating"
@@ -181,17 +180,17 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
             >
               <Glyph name={glyph} size={21 * scale} color={accent} />
             </ZuiSurface>
-          </Pressable>
+          </Tap>
         </Tile>
       ))}
-      <Pressable
+      <Tap
         role="button"
-        aria-label="Close create menu"
+        label="Close create menu"
         onPress={onClose}
         style={[styles.close, styles.centred, { left: centre.x - 24, top: centre.y - 24 }]}
       >
         <Glyph name="close" size={28} color={accent} />
-      </Pressable>
+      </Tap>
       {!!error && (
         <View style={[styles.error, { backgroundColor: theme.token('bg') }]}>
           <Text size={15} tone="fg">
@@ -229,6 +228,7 @@ function Tile({ place, centre, hit, to: { x, y }, children }: TileProps) {
 const styles = StyleSheet.create({
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.35)' },
   centred: { alignItems: 'center', justifyContent: 'center' },
+  pressed: { transform: [{ scale: 0.94 }] },
   tile: { position: 'absolute' },
   close: { position: 'absolute', width: 48, height: 48 },
   error: { position: 'absolute', top: 80, left: 20, right: 20, padding: 12, borderRadius: 12 },

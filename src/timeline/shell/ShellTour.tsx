@@ -1,10 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
 import { Overlay } from '@/platform/window/Overlay';
 import type { WindowRect } from '../feedRow';
@@ -70,7 +71,7 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
 
   return (
     <Overlay onClose={close} style={styles.layer}>
-      <Pressable role="button" aria-label="Next tour step" onPress={next} style={StyleSheet.absoluteFill}>
+      <Tap role="button" label="Next tour step" onPress={next} style={StyleSheet.absoluteFill}>
         <Svg width={width} height={height}>
           <Path
             d={spotlightPath(width, height, spotlight)}
@@ -88,7 +89,7 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
             />
           )}
         </Svg>
-      </Pressable>
+      </Tap>
       <View style={[styles.card, place, { backgroundColor: theme.token('bg') }]}>
         <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>
           <Text size={23} weight="bold" tone="fg">

@@ -8,6 +8,7 @@ import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { onActiveChange } from '@/platform/system/appState';
+import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { SettingsButton } from '../../rewards/SettingsButton';
@@ -79,21 +80,23 @@ function Host({ game, difficulty }: Contest) {
           <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
           {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
           <View {...board}>
-            <Resting value={resting}>
-              {startLevel ? (
-                <NewGame value={newGame}>
-                  <Game
-                    key={gameKey}
-                    contest={contest}
-                    startLevel={startLevel}
-                    shownScore={shownScore}
-                    setWins={setWins}
-                  />
-                </NewGame>
-              ) : (
-                <Loading kind="grid" />
-              )}
-            </Resting>
+            <EveryTapCounts value>
+              <Resting value={resting}>
+                {startLevel ? (
+                  <NewGame value={newGame}>
+                    <Game
+                      key={gameKey}
+                      contest={contest}
+                      startLevel={startLevel}
+                      shownScore={shownScore}
+                      setWins={setWins}
+                    />
+                  </NewGame>
+                ) : (
+                  <Loading kind="grid" />
+                )}
+              </Resting>
+            </EveryTapCounts>
           </View>
         </View>
       </ArcadePage>

@@ -1,0 +1,22 @@
+import { createContext } from 'react';
+import { distance, type Touch } from './touches';
+
+/** Within this time nobody has read what came under the finger meanwhile. */
+const UNREAD_MS = 400;
+const SAME_PLACE = 24;
+
+/** True around the pieces of a game of quick fingers, where every tap counts. */
+export const EveryTapCounts = createContext(false);
+
+let last: (Touch & { meaning: string }) | undefined;
+
+/**
+ * Whether a tap was meant for what stood there a moment ago: people tap twice, and the first tap may already have put
+ * another button under their finger. Asked once for each tap, which it remembers.
+ */
+export function isStray(tap: Touch, meaning: string): boolean {
+  const again = last !== undefined && tap.time - last.time < UNREAD_MS && distance(tap, last) < SAME_PLACE;
+  const stray = again && last?.meaning !== meaning;
+  last = { ...tap, meaning: stray && last ? last.meaning : meaning };
+  return stray;
+}

@@ -1,0 +1,23 @@
+// People tap twice. The second tap must not press what the first one has put under the finger.
+import { expect, tapTwice, test } from './app';
+import { button, caption, compose } from './composer';
+
+test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill('Twice');
+  await tapTwice(button(page, 'Share moment'));
+  await expect(page.getByText('Twice', { exact: true })).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('sends a message, and no checkmark after it', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const chat = await server.conversation({ members: ['noura', 'sami'], lines: [] });
+  const page = await openAs('noura', `/chat/${chat}`, { messages: true });
+  await page.getByLabel('Message', { exact: true }).fill('Once');
+  await tapTwice(button(page, 'Send'));
+  await expect(page.getByText('Once', { exact: true })).toBeVisible();
+  await expect(page.getByRole('img', { name: 'Yes' })).toHaveCount(0);
+});

@@ -1,0 +1,69 @@
+// What opens over a solo game, or takes its player elsewhere, costs no life and no second.
+import type { SoloGame } from '@/android/arcade/catalogue';
+import { expect, type Page } from './app';
+import { button, stopTime, test } from './solo';
+
+/** Every game with a clock, and what starts it where opening it is not enough. */
+const CLOCKS: [game: SoloGame, start?: (page: Page) => Promise<void>][] = [
+  ['snake', (page) => page.keyboard.press('ArrowRight')],
+  ['tetris', (page) => button(page, 'Start').click()],
+  ['pacman', (page) => page.keyboard.press('ArrowLeft')],
+  [
+    'minesweeper',
+    (page) =>
+      page
+        .getByRole('button', { name: /^(Hidden 1|\d)$/ })
+        .first()
+        .click(),
+  ],
+  [
+    'flow',
+    (page) =>
+      page
+        .getByRole('button', { name: /shooter/i })
+        .first()
+        .click(),
+  ],
+  ['triple'],
+  ['loop'],
+  ['sudoku'],
+  ['solitaire', (page) => button(page, 'Stock').click()],
+  ['jump_run'],
+];
+
+const picture = (page: Page) =>
+  page.evaluate(() => {
+    const app = document.querySelector('#root')!;
+    return [app.innerHTML, ...[...app.querySelectorAll('canvas')].map((drawn) => drawn.toDataURL())].join();
+  });
+
+const show = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, state);
+
+for (const [game, start] of CLOCKS) {
+  test(`${game} rests behind a dialog and in the background`, async ({ page, play }) => {
+    await page.clock.install();
+    await play(game, 0.5);
+    await stopTime(page);
+    const leave = {
+      dialog: () => button(page, 'Arcade settings').click(),
+      background: () => show(page, 'hidden'),
+    };
+    const comeBack = { dialog: () => page.keyboard.press('Escape'), background: () => show(page, 'visible') };
+    for (const way of ['dialog', 'background'] as const) {
+      await start?.(page);
+      const started = await picture(page);
+      await page.clock.runFor(1100);
+      expect(await picture(page)).not.toBe(started);
+      await leave[way]();
+      await page.clock.runFor(500);
+      const left = await picture(page);
+      await page.clock.runFor(20_000);
+      expect(await picture(page)).toBe(left);
+      await comeBack[way]();
+    }
+  });
+}
