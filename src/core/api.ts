@@ -22,6 +22,7 @@ export {
   connectivityError,
   type FailureKind,
   failureKind,
+  hasStatus,
   neverSent,
   noWayThrough,
   tookTooLong,

@@ -57,6 +57,10 @@ export function failureKind(failure: unknown): FailureKind {
   return KINDS[failure.status] ?? (failure.status >= 500 ? 'passing' : 'refused');
 }
 
+/** For an endpoint that means something of its own by a status, such as "there is none" by 404. */
+export const hasStatus = (failure: unknown, status: number): boolean =>
+  failure instanceof ApiError && failure.status === status;
+
 /** Whether a call of `request` got no answer, which marks the app as offline. */
 export const connectivityError = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.status === 0 && failure.code === 'NETWORK_UNAVAILABLE';

@@ -10,6 +10,7 @@ import {
   changeAccount,
   connectivityError,
   failureKind,
+  hasStatus,
   ORIGIN,
   request,
   tookTooLong,
@@ -222,7 +223,7 @@ export function createSession() {
       follow(kept);
       // Somebody may be typing: a lost connection must not take the sign-in forms away.
       if (formsShown && !kept && offline) return;
-      const silent = kept !== null || (error instanceof ApiError && error.status === 401);
+      const silent = kept !== null || hasStatus(error, 401);
       set({
         checked: true,
         verificationEmail: '',

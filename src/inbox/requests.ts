@@ -1,4 +1,4 @@
-import { ApiError, request } from '@/core/api';
+import { hasStatus, request } from '@/core/api';
 import { type FriendStatus, type ProfileAnswer, profilePath } from '@/profile/profile';
 import { sendProfileAction } from '@/profile/sendAction';
 import { asAccepted } from './listing';
@@ -10,7 +10,7 @@ const friendStatusOf = async (userId: string): Promise<FriendStatus | undefined>
   (await request<ProfileAnswer>(profilePath(userId))).profile.friendStatus;
 
 /** The server's word that a friend request no longer stands. */
-export const isGone = (failure: unknown): boolean => failure instanceof ApiError && failure.status === 400;
+export const isGone = (failure: unknown): boolean => hasStatus(failure, 400);
 
 /** Corrects the friend requests that a page still lists after they were answered elsewhere. */
 export async function reconcileNotificationPage(page: NotificationPage): Promise<NotificationPage> {

@@ -1,5 +1,5 @@
 import { deadline, stopIfAborted } from '@/core/abort';
-import { ApiError, accountScope, ORIGIN, request } from '@/core/api';
+import { accountScope, hasStatus, ORIGIN, request } from '@/core/api';
 import { createQueue } from '@/platform/queue';
 import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { ZembNative } from '@/platform/zembNative';
@@ -154,7 +154,7 @@ export async function getPushConfig(): Promise<PushConfig> {
   try {
     return await request<PushConfig>('/api/mobile/android-push');
   } catch (error) {
-    if (error instanceof ApiError && error.status === 404) return { config: null };
+    if (hasStatus(error, 404)) return { config: null };
     throw error;
   }
 }

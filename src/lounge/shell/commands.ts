@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/api';
+import { hasStatus } from '@/core/api';
 import { wait } from '@/core/time/wait';
 import { type Lounge, readView, tell } from '../loungeStore';
 import type { GUEST_WORDS, HiddenCommandResult, MEMBER_WORDS } from '../loungeTypes';
@@ -154,7 +154,7 @@ const hiddenCommand = (lounge: Lounge, command: string) =>
     try {
       lounge.append(findText(await tell<HiddenCommandResult>({ action: 'run', command })), command);
     } catch (failure) {
-      if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+      if (!hasStatus(failure, 404)) throw failure;
       notFound(lounge, command);
     }
   }, 'Try again.');

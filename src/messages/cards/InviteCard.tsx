@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { seatColor } from '@/android/arcade/kit/colors';
 import { roomPath } from '@/android/arcade/table/room';
-import { ApiError, request } from '@/core/api';
+import { hasStatus, request } from '@/core/api';
 import { dotted } from '@/core/dotted';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -19,8 +19,7 @@ function useRoom(roomId: string): { room?: InvitedRoom; gone?: boolean } {
     let wanted = true;
     request<{ room: InvitedRoom }>(roomPath(roomId)).then(
       ({ room }) => wanted && setKnown({ roomId, room }),
-      (failure) =>
-        wanted && failure instanceof ApiError && failure.status === 404 && setKnown({ roomId, gone: true }),
+      (failure) => wanted && hasStatus(failure, 404) && setKnown({ roomId, gone: true }),
     );
     return () => {
       wanted = false;
