@@ -140,7 +140,7 @@ test('the ranking shows friends by their scores, and the home remembers the best
   openAs,
 }) => {
   const score = async (page: Page, score: number) => {
-    const data = { game: 'snake', difficulty: 'hard', score };
+    const data = { game: 'snake', difficulty: 'hard', score, durationSec: 600 };
     await expect(await page.request.post('/api/mobile/arcade/leaderboard', { data })).toBeOK();
   };
   const page = await openAs('noura', '/arcade');

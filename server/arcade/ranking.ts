@@ -10,9 +10,10 @@ import {
 } from '@/android/arcade/catalogue';
 import { DIFFICULTIES, type Difficulty } from '@/android/arcade/difficulty';
 import type { ArcadeLeaderboard, ArcadeLeaderboardEntry } from '@/android/arcade/rewards/leaderboard';
+import { highestScore } from '@/android/arcade/solo/ceilings';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
-import { read } from '../base/refusal';
+import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { hiddenFrom } from '../people/blocks';
@@ -30,9 +31,6 @@ export const tables = `
 `;
 
 const SHOWN = 50;
-/** Scores are the phone's word. They earn nothing, and one beyond any game's reach is not taken. */
-const HIGHEST_SCORE = 10_000_000;
-
 const boardOf = (game: string, difficulty: Difficulty) =>
   isArcadeGame(game) ? game : `${game}/${difficulty}`;
 
@@ -67,7 +65,10 @@ const question = z.object({
 });
 
 const soloGame = z.object({ game: z.enum(SOLO_GAMES), difficulty: z.enum(DIFFICULTIES) });
-const soloResult = soloGame.extend({ score: z.number().min(1).max(HIGHEST_SCORE).transform(Math.floor) });
+const soloResult = soloGame.extend({
+  score: z.number().min(1).transform(Math.floor),
+  durationSec: z.number(),
+});
 
 export function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/mobile/arcade/leaderboard', async ({ viewer, query }): Promise<ArcadeLeaderboard> => {
@@ -85,9 +86,14 @@ export function routes(app: FastifyInstance, { store }: House) {
     return { entries: rows.slice(0, SHOWN), myRank: mine?.rank ?? 0, myBest: mine?.score ?? 0 };
   });
 
-  app.post('/api/mobile/arcade/leaderboard', async ({ viewer, body }) => ({
-    myBest: await keepBest(store, viewer.id, read(soloResult, body)),
-  }));
+  // Scores are the phone's word. They earn nothing, and one beyond the game's reach is not taken.
+  app.post('/api/mobile/arcade/leaderboard', async ({ viewer, body }) => {
+    const result = read(soloResult, body);
+    if (result.score > highestScore(result.game, result.difficulty, result.durationSec)) {
+      throw new Refusal(422, 'Nobody can reach this score in that time.');
+    }
+    return { myBest: await keepBest(store, viewer.id, result) };
+  });
 
   // The app tells when a score card was shared. This server keeps no statistics.
   app.post('/api/mobile/arcade/session', async ({ body }) => {

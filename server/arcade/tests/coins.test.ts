@@ -151,13 +151,13 @@ test('a solo game keeps the best score of each difficulty, and gives neither coi
       difficulty: 'hard',
       score,
       won: true,
-      durationSec: 9,
+      durationSec: 600,
     });
   expect([(await post('snake', 900)).body, (await post('snake', 300)).body]).toEqual([
     { myBest: 900 },
     { myBest: 900 },
   ]);
-  expect([(await post('chess', 5)).status, (await post('snake', 1e12)).status]).toEqual([400, 400]);
+  expect([(await post('chess', 5)).status, (await post('snake', 1e12)).status]).toEqual([400, 422]);
   expect((await ranking('badr', 'game=snake&difficulty=hard')).entries).toMatchObject([
     { rank: 1, score: 900 },
   ]);

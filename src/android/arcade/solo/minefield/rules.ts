@@ -41,7 +41,7 @@ export const MINE_LEVELS: Record<Difficulty, MineLevel> = {
   },
 };
 
-const MOST_ROWS = 18;
+export const MOST_ROWS = 18;
 
 export interface MineCell {
   mine: boolean;
