@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
-import { expect, onNextSend, type Page, test } from './app';
+import { expect, goTo, onNextSend, type Page, test } from './app';
 import type { Server } from './server';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -313,34 +313,148 @@ test('an invitation to a film opens it inside the app', async ({ server, openAs 
   await expect(noura).toHaveURL('/title/movie/160');
 });
 
-test('a text whose send fails comes back into the field, and makes one message however often it went', async ({
+const FILES = '**/api/mobile/messages/*/files';
+const tapAgain = (page: Page, summary: string) => button(page, `Not sent. Tap to try again: ${summary}`);
+
+/** Holds the next send back; the answer cuts it off. */
+async function holdNext(page: Page, address: string) {
+  let cut = () => {};
+  let begun = () => {};
+  const running = new Promise<void>((resolve) => {
+    begun = resolve;
+  });
+  await onNextSend(page, address, (call) => {
+    begun();
+    return new Promise((resolve) => {
+      cut = () => void call.abort().then(resolve, resolve);
+    });
+  });
+  return { running, cut: () => cut() };
+}
+
+test('a text outlives every cut of the connection, and makes one message', async ({
   server,
   openAs,
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_FAILED');
   await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura']);
-  const noura = await openAs('noura', chat, DEVICE);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const noura = await openAs('noura', '/messages', DEVICE);
   const omar = await openAs('omar', chat, DEVICE);
+  await noura.getByText('omar', { exact: true }).click();
+  const comesBack = async (text: string) => {
+    await expect(field(noura)).toHaveValue(text);
+    await button(noura, 'Send').click();
+  };
 
-  await onNextSend(noura, SENDS, (call) => call.abort());
-  await write(noura, 'On my way');
-  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
-  await expect(field(noura)).toHaveValue('On my way');
-  await expect(row(noura, 'On my way')).toHaveCount(0);
-
-  // This time it arrives, and only the answer is lost.
-  await onNextSend(noura, SENDS, (call) => call.fetch().then(() => call.abort()));
-  await button(noura, 'Send').click();
-  await expect(row(omar, 'On my way')).toBeVisible();
-  await button(noura, 'Send').click();
-  await write(noura, 'Here');
-  for (const page of [omar, noura]) {
-    await expect(row(page, 'Here')).toHaveCount(1);
-    await expect(row(page, 'On my way')).toHaveCount(1);
+  const cases: Record<string, (text: string) => Promise<void>> = {
+    async 'cut before it arrives'(text) {
+      await onNextSend(noura, SENDS, (call) => call.abort());
+      await write(noura, text);
+      await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
+      await expect(row(noura, text)).toHaveCount(0);
+      await comesBack(text);
+      await expect(noura.getByText(/Couldn't reach Zemb/)).toBeHidden();
+    },
+    async 'only the answer is lost'(text) {
+      await onNextSend(noura, SENDS, (call) => call.fetch().then(() => call.abort()));
+      await write(noura, text);
+      // The next page shows it, so that the field is free for the same words.
+      await expect(row(noura, text)).toHaveCount(1);
+      await expect(field(noura)).toHaveValue('');
+    },
+    async 'reloaded after it failed'(text) {
+      await onNextSend(noura, SENDS, (call) => call.abort());
+      await write(noura, text);
+      await expect(field(noura)).toHaveValue(text);
+      await noura.reload();
+      await comesBack(text);
+    },
+    async 'reloaded on the way'(text) {
+      const { running } = await holdNext(noura, SENDS);
+      await write(noura, text);
+      await running;
+      await noura.reload();
+      await comesBack(text);
+    },
+    async 'the next message is being typed'(text) {
+      const { running, cut } = await holdNext(noura, SENDS);
+      await write(noura, text);
+      await running;
+      await field(noura).fill('Next');
+      cut();
+      await tapAgain(noura, text).click();
+      await expect(field(noura)).toHaveValue('Next');
+      await field(noura).fill('');
+    },
+    async 'the chat is left'(text) {
+      const { running, cut } = await holdNext(noura, SENDS);
+      await write(noura, text);
+      await running;
+      await goTo(noura, '/messages');
+      cut();
+      await noura.getByText(`Not sent: ${text}`).click();
+      await comesBack(text);
+    },
+  };
+  for (const [name, happen] of Object.entries(cases)) {
+    await test.step(name, async () => {
+      await happen(name);
+      for (const page of [omar, noura]) await expect(row(page, name)).toHaveCount(1);
+      await expect(field(noura)).toHaveValue('');
+    });
   }
-  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeHidden();
+
+  await write(noura, 'only the answer is lost');
+  await expect(row(omar, 'only the answer is lost')).toHaveCount(2);
+});
+
+test('photos and a recording that fail behind a closed chat wait there, and a photo taken out is not sent', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const noura = await openAs('noura', '/messages', DEVICE);
+  await noura.context().grantPermissions(['microphone']);
+  const omar = await openAs('omar', chat, DEVICE);
+  const leaveAndFail = async ({ running, cut }: Awaited<ReturnType<typeof holdNext>>, summary: string) => {
+    await running;
+    await goTo(noura, '/messages');
+    cut();
+    await noura.getByText(`Not sent: ${summary}`).click();
+  };
+  await noura.getByText('omar', { exact: true }).click();
+
+  const choosing = noura.waitForEvent('filechooser');
+  await attach(noura, 'Photo');
+  await (await choosing).setFiles([PHOTO, 'server/demo/pictures/posts/dunes.webp', PHOTO]);
+  await expect(button(noura, 'Remove photo')).toHaveCount(3);
+  const upload = await holdNext(noura, FILES);
+  await button(noura, 'Send').click();
+  await upload.running;
+  await button(noura, 'Remove photo').nth(1).click();
+  await leaveAndFail(upload, 'Photo');
+  await expect(button(noura, 'Remove photo')).toHaveCount(2);
+  await noura.reload();
+  await expect(button(noura, 'Remove photo')).toHaveCount(2);
+  await button(noura, 'Send').click();
+  await expect(button(omar, 'View photo')).toHaveCount(2);
+  await expect(button(noura, 'Remove photo')).toHaveCount(0);
+
+  const recording = await holdNext(noura, FILES);
+  await attach(noura, 'Voice');
+  await button(noura, 'Record').click();
+  await noura.getByText(/Recording · [1-9]/).waitFor();
+  await button(noura, 'Stop recording').click();
+  await button(noura, 'Use recording').click();
+  await leaveAndFail(recording, 'Voice message');
+  await tapAgain(noura, 'Voice message').click();
+  await expect(button(omar, 'Play voice message')).toHaveCount(1);
+  await expect(tapAgain(noura, 'Voice message')).toHaveCount(0);
 });
 
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({

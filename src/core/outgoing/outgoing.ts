@@ -61,8 +61,9 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   function change(key: string, entry?: Entry): void {
     changes += 1;
-    const others = store.get().filter((each) => each.key !== key);
-    const all = entry ? [...others, entry] : others;
+    const held = store.get();
+    const all = held.flatMap((each) => (each.key === key ? (entry ?? []) : each));
+    if (entry && !held.some((each) => each.key === key)) all.push(entry);
     store.set(all.sort((one, other) => one.createdAt - other.createdAt));
   }
 
@@ -152,12 +153,17 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     }
   }
 
+  /** Under a key that is there already it keeps its place in the order. */
+  function dated(record: Outgoing<Draft>): Kept<Draft> {
+    const before = store.get().find(({ key }) => key === record.key);
+    return { createdAt: before?.createdAt ?? Date.now(), ...record };
+  }
+
   return {
     /** Keeps something and sends it. What is sent again under its key takes the place of what was there. Never rejects. */
-    send: (userId: string, record: Outgoing<Draft>) => start(userId, { createdAt: Date.now(), ...record }),
+    send: (userId: string, record: Outgoing<Draft>) => start(userId, dated(record)),
     /** Only keeps it: it goes out with the next `retryAll`, unless it is sent or dropped before. */
-    keep: (userId: string, record: Outgoing<Draft>) =>
-      shelf.keep(userId, { createdAt: Date.now(), ...record }),
+    keep: (userId: string, record: Outgoing<Draft>) => shelf.keep(userId, dated(record)),
     retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
       const held = store.get().find((each) => each.key === key);
       if (!held) return Promise.resolve({ state: 'dropped' });
@@ -181,7 +187,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     /** What is on its way from one place, oldest first. */
     use: (userId: string | null, place: string): readonly Entry[] =>
       useFollowed(store, follow, userId).filter((each) => each.place === place),
-    /** The same for a store outside React. */
+    /** The same for a store outside React, as far as it is known at this moment. */
+    held: (place: string): readonly Entry[] => store.get().filter((each) => each.place === place),
     subscribe: store.subscribe,
     async at(userId: string, place: string): Promise<readonly Entry[]> {
       if (!accountScope(userId)) return [];

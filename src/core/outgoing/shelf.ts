@@ -123,10 +123,10 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
       files.remove(fileOf(userId, key));
       files.remove(mediaOf(userId, key));
     },
-    /** The bytes of a kept file, opened. */
+    /** The bytes of a record's file, opened. One that could not be kept still lies where it was picked. */
     async bytesOf(userId: string, uri: string): Promise<Uint8Array> {
       const content = await files.readBytes(uri);
-      return sealing ? sealing.open(userId, content) : content;
+      return sealing && uri.startsWith(folderOf(userId)) ? sealing.open(userId, content) : content;
     },
   };
 }

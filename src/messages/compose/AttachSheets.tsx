@@ -12,8 +12,7 @@ import type { ChatComposer } from './chatComposer';
 
 /** The sheet that an entry of the attach menu has opened. */
 export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer; voiceLimit: number }) {
-  const { sheet, busy, take } = composer.store.use();
-  const { error } = composer.chat.store.use();
+  const { sheet, busy } = composer.store.use();
   const live = useLiveLocation();
   const close = () => composer.showSheet();
   const shareFor = (seconds: number) => () => composer.sendBusy(() => live.start(composer.chat.id, seconds));
@@ -22,8 +21,7 @@ export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer;
     case 'voice':
       return (
         <ChatSheet title="Voice message" close={close}>
-          {take && error !== '' && <Notice message={error} />}
-          <VoiceRecorder key={take?.uri} limit={voiceLimit} initial={take} onRecorded={composer.sendVoice} />
+          <VoiceRecorder limit={voiceLimit} onRecorded={composer.sendVoice} />
         </ChatSheet>
       );
     case 'live':

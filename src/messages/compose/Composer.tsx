@@ -18,6 +18,7 @@ import { QuoteBar } from '../thread/QuoteBar';
 import { AttachSheets } from './AttachSheets';
 import type { ChatComposer } from './chatComposer';
 import { PhotoStrip } from './PhotoStrip';
+import { Unsent } from './Unsent';
 
 function usePastedPictures(add: ChatComposer['addPhotos']) {
   useFocusEffect(
@@ -73,6 +74,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
             onPress={() => composer.sendBusy(live.stop)}
           />
         )}
+        <Unsent composer={composer} />
         {target && (
           <QuoteBar
             heading={editing ? 'Editing message' : replyHeading(target, thread)}

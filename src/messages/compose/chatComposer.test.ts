@@ -1,13 +1,25 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
+import { fakeBrowser } from '@/core/fakes';
 import { MessageCrypto } from '../state/messageCrypto';
+import { messagesOnTheirWay } from '../state/outgoingMessages';
 import { fakeChat } from '../thread/fakeChat';
+import { withOutgoing } from '../thread/onItsWay';
 import { createChatComposer } from './chatComposer';
 
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+vi.mock('@/platform/zembNative', () => ({
+  ZembNative: { compressPhoto: async () => null, commitQueuedPost: disk.files.move },
+}));
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));
 vi.mock('@/media/pickMedia', () => ({}));
+vi.mock('../state/deviceEngine', () => ({
+  seal: async (_userId: string, content: Uint8Array) => content,
+  open: async (_userId: string, sealed: Uint8Array) => sealed,
+}));
 vi.mock('../state/messageCrypto', () => ({
   MessageCrypto: {
     sync: vi.fn(),
@@ -24,6 +36,9 @@ const CUT = new Error('Cut off.');
 
 beforeEach(() => {
   vi.resetAllMocks();
+  fakeBrowser();
+  disk.held.clear();
+  for (const file of ['1', '2', '3', '4', '5', 'take.m4a']) disk.held.set(file, file);
   changeAccount('me');
 });
 
@@ -31,59 +46,84 @@ async function openChat() {
   const fake = fakeChat();
   fake.arrive('a', 'me');
   await fake.chat.load();
-  const composer = createChatComposer(fake.chat);
+  const composer = createChatComposer(fake.chat, 'me');
   const close = composer.open();
   onTestFinished(close);
   function write(text: string) {
     composer.type(text);
     return composer.submit();
   }
-  return { ...fake, composer, close, write, first: fake.chat.store.get().messages[0] };
+  const drawn = () => withOutgoing(fake.chat.store.get().messages, messagesOnTheirWay('t'));
+  const shown = () =>
+    drawn()
+      .map(({ opened }) => opened?.body)
+      .join('');
+  const unsent = () => messagesOnTheirWay('t').map(({ draft }) => draft.body || draft.kind);
+  return { ...fake, composer, close, write, drawn, shown, unsent, first: fake.chat.store.get().messages[0] };
 }
 
-test('quick texts show at once, go in order, and stand once though a load overtakes the answer', async () => {
-  const { chat, arrive, shown, write } = await openChat();
-  engine.send.mockImplementation(async (_thread, content) => {
-    const id = arrive(JSON.parse(content).body, 'me');
-    await chat.load();
-    return id;
+/** Puts each message on the server as it is sent. */
+function deliver({ arrive }: Awaited<ReturnType<typeof openChat>>, answerIsLost = false) {
+  engine.send.mockImplementation(async (_thread, content, attempt) => {
+    arrive(JSON.parse(content).body, 'me', undefined, attempt?.id);
+    if (answerIsLost) throw CUT;
+    return attempt!.id;
   });
-  const sending = [write(' b '), write('c'), write('d')];
-  expect(shown()).toBe('abcd');
+}
+
+test('quick texts show at once, go in order, and stand once', async () => {
+  const open = await openChat();
+  deliver(open);
+  const sending = [open.write(' b '), open.write('c'), open.write('d')];
+  expect(open.shown()).toBe('abcd');
   await Promise.all(sending);
-  expect(chat.store.get().messages.map(({ id }) => id)).toEqual(['m0', 'm1', 'm2', 'm3']);
-  expect(shown()).toBe('abcd');
+  expect(open.shown()).toBe('abcd');
+  await open.chat.load();
+  expect([open.shown(), open.unsent()]).toEqual(['abcd', []]);
+  expect(open.messages.map(({ id }) => id)).toEqual(open.drawn().map(({ id }) => id));
 });
 
-test('failed texts come back with what they answered, also under another screen, but never over new words', async () => {
-  const { chat, composer, first, shown, write } = await openChat();
+test('failed texts wait: one in the field with what it answered, others beside it, never over new words', async () => {
+  const { chat, composer, first, shown, unsent, write } = await openChat();
   engine.send.mockRejectedValue(CUT);
   composer.reply(first);
   const sending = [write('b'), write('c')];
   chat.blur();
   await Promise.all(sending);
-  expect(composer.store.get()).toMatchObject({ draft: 'b\nc', replying: first });
-  expect([shown(), chat.store.get().error]).toEqual(['a', 'Cut off.']);
+  expect(composer.store.get()).toMatchObject({ draft: 'b', replying: first });
+  expect([shown(), chat.store.get().error, unsent()]).toEqual(['a', 'Cut off.', ['b', 'c']]);
 
   const again = composer.submit();
   composer.type('new');
   await again;
-  expect(composer.store.get().draft).toBe('new');
+  expect([composer.store.get().draft, unsent()]).toEqual(['new', ['b', 'c']]);
 });
 
-test.each([
-  ['the same sign-in', () => {}, 'b'],
-  ['no later one', () => changeAccount('me'), ''],
-])('a text that fails after its chat was closed waits for %s', async (_who, meanwhile, draft) => {
+test('what failed after its chat was closed is there when it opens again; emptying the field forgets it', async () => {
   const { write, close } = await openChat();
   engine.send.mockRejectedValue(CUT);
   const sending = write('b');
   close();
   await sending;
-  meanwhile();
+  // As after a new start of the app.
+  changeAccount('me');
   const next = await openChat();
-  expect(next.composer.store.get().draft).toBe(draft);
-  expect(next.chat.store.get().error).toBe(draft && 'Cut off.');
+  await vi.waitFor(() => expect(next.composer.store.get().draft).toBe('b'));
+  expect(next.chat.store.get().error).toBe('Cut off.');
+  next.composer.type('');
+  expect(next.unsent()).toEqual([]);
+});
+
+test('a text that a page shows although its answer was lost is free to be said again', async () => {
+  const open = await openChat();
+  deliver(open, true);
+  await open.write('ok');
+  expect(open.composer.store.get().draft).toBe('ok');
+  await open.chat.load();
+  expect([open.composer.store.get().draft, open.unsent(), open.shown()]).toEqual(['', [], 'aok']);
+  deliver(open);
+  await open.write('ok');
+  expect([open.shown(), open.messages.length]).toEqual(['aokok', 3]);
 });
 
 test('what still waits is not sent by the next account', async () => {
@@ -94,12 +134,15 @@ test('what still waits is not sent by the next account', async () => {
   expect(engine.send).not.toHaveBeenCalled();
 });
 
-test('an edit shows at once and is taken back into the field when it fails; an unchanged one is not sent', async () => {
-  const { composer, first, shown, write } = await openChat();
+test('an edit shows at once and is taken back into the field when it fails, and then gives back the words before it', async () => {
+  const { composer, first, shown, unsent, write } = await openChat();
   engine.editText.mockRejectedValue(CUT);
+  composer.type('half');
   composer.edit(first);
   await composer.submit();
   expect(engine.editText).not.toHaveBeenCalled();
+  expect(composer.store.get().draft).toBe('half');
+  composer.type('');
 
   composer.edit(first);
   const sending = write('A');
@@ -107,10 +150,12 @@ test('an edit shows at once and is taken back into the field when it fails; an u
   await sending;
   expect(shown()).toBe('a');
   expect(composer.store.get()).toMatchObject({ draft: 'A', editing: first });
+  composer.cancel();
+  expect([composer.store.get().draft, unsent()]).toEqual(['', []]);
 });
 
 test('when the second photo fails, it stays with the later ones, the caption and the reply', async () => {
-  const { composer, first, write } = await openChat();
+  const { composer, first, unsent, write } = await openChat();
   engine.sendPhoto.mockResolvedValueOnce('m1').mockRejectedValueOnce(CUT);
   composer.addPhotos([...'12345'].map((uri) => ({ uri, mime: 'image/png' })));
   composer.reply(first);
@@ -122,13 +167,39 @@ test('when the second photo fails, it stays with the later ones, the caption and
     busy: false,
   });
   expect(engine.send).not.toHaveBeenCalled();
+
+  // Taken out of the strip it is gone for good; the others go with the next tap.
+  composer.removePhoto(composer.store.get().photos[0].id);
+  engine.sendPhoto.mockReset();
+  await composer.submit();
+  const sent = engine.sendPhoto.mock.calls.map(([, photo]) => String.fromCharCode(...(photo as Uint8Array)));
+  expect([sent, unsent(), composer.store.get().photos]).toEqual([['3', '4'], [], []]);
+  expect(engine.send).toHaveBeenCalledOnce();
 });
 
-test('a recording waits for the send before it, and returns to the recorder without a sound when it fails', async () => {
-  const { composer } = await openChat();
+test('a photo taken out of the strip while the first one goes up is not sent', async () => {
+  const { composer, unsent } = await openChat();
+  let arrive = () => {};
+  engine.sendPhoto.mockReturnValueOnce(new Promise((resolve) => (arrive = () => resolve('m1'))));
+  composer.addPhotos([...'12'].map((uri) => ({ uri, mime: 'image/png' })));
+  const sending = composer.submit();
+  await vi.waitFor(() => expect(engine.sendPhoto).toHaveBeenCalledOnce());
+  composer.removePhoto(composer.store.get().photos[1].id);
+  arrive();
+  await sending;
+  expect(engine.sendPhoto).toHaveBeenCalledOnce();
+  expect([unsent(), composer.store.get().photos]).toEqual([[], []]);
+});
+
+test('a recording waits for the send before it, and stays without a sound when it fails', async () => {
+  const { composer, unsent } = await openChat();
   engine.sendVoice.mockRejectedValue(CUT);
   await Promise.all([composer.react('m0', '👍'), composer.sendVoice('take.m4a', 1500)]);
   expect(engine.send).toHaveBeenCalledBefore(engine.sendVoice);
-  expect(composer.store.get()).toMatchObject({ sheet: 'voice', take: { uri: 'take.m4a', durationMs: 1500 } });
+  expect(unsent()).toEqual(['voice']);
   expect(playDmSent).not.toHaveBeenCalled();
+  engine.sendVoice.mockReset();
+  await composer.retry(messagesOnTheirWay('t')[0]);
+  expect(engine.sendVoice.mock.lastCall).toEqual(['t', expect.anything(), 1500, expect.anything()]);
+  expect(unsent()).toEqual([]);
 });

@@ -1,169 +1,217 @@
-import { accountGeneration } from '@/core/account';
 import { playDmPing, playDmSent } from '@/core/audio/sounds';
+import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { pickMedia } from '@/media/pickMedia';
-import type { VoiceTake } from '@/media/voice/voiceSession';
+import { createQueue } from '@/platform/queue';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
+import { randomUuid } from '@/platform/system/random';
+import { ZembNative } from '@/platform/zembNative';
 import type { SongCandidate } from '../pickers/Songs';
-import { reactionContent, roomContent } from '../state/content';
-import { MessageCrypto } from '../state/messageCrypto';
-import { bodyOf, type ChatMessage, PENDING } from '../thread/chatMessage';
+import {
+  messagesOnTheirWay,
+  type OutgoingMessage,
+  onDelivered,
+  outgoingMessages,
+  resumePhotos,
+  sendMessage,
+  type Written,
+} from '../state/outgoingMessages';
+import { EDIT_WINDOW_MS } from '../state/records';
+import { bodyOf, type ChatMessage } from '../thread/chatMessage';
+import { hasArrived, withDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
-import { collectReturned, keepReturned, type Returned } from './returned';
 
 export const MAX_PHOTOS = 4;
-const NOT_SENT = 'Could not send. Please try again.';
 
 export interface AttachedPhoto {
   id: string;
   uri: string;
   mime: string;
+  /** Under which it has been sent before. */
+  key?: string;
 }
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
 
-export interface ComposerState {
+/** What the field holds, and the message that it was before a send of it failed. */
+interface Field {
   draft: string;
+  returned?: string;
+}
+
+export interface ComposerState extends Field {
   /** Something other than a text is on its way. */
   busy: boolean;
   /** At most one of the two is set. */
   replying?: ChatMessage;
   editing?: ChatMessage;
+  /** What was being written when the edit began. */
+  aside?: Field;
   photos: readonly AttachedPhoto[];
   sheet?: AttachSheet;
-  /** A recording that could not be sent, for the recorder to begin with. */
-  take?: VoiceTake;
 }
 
-/** Runs sends one after the other, and none for an account that has left. A send must not reject. */
-function createQueue(generation: number) {
-  let last = Promise.resolve();
-  return (send: () => Promise<void>) => {
-    last = last.then(() => (generation === accountGeneration() ? send() : undefined));
-    return last;
-  };
+type Content = Omit<Written, 'senderId'>;
+
+const EMPTY: Field = { draft: '', returned: undefined };
+
+/** The engine's ids are 32 hexadecimal digits. */
+const newKey = () => randomUuid().replaceAll('-', '');
+
+/** Smaller and without its metadata, where the device can do that. A GIF would stop moving. */
+async function readyToGo({ uri, mime }: Pick<AttachedPhoto, 'uri' | 'mime'>) {
+  const smaller = mime === 'image/gif' ? null : await ZembNative.compressPhoto(uri).catch(() => null);
+  return smaller ? { uri: smaller, mime: 'image/webp' } : { uri, mime };
 }
 
 export type ChatComposer = ReturnType<typeof createChatComposer>;
 
-/** What is being written in one open chat, and its sending. */
-export function createChatComposer(chat: ThreadStore) {
-  const store = createStore<ComposerState>({ draft: '', busy: false, photos: [] });
+/** What is being written in one open chat. Once sent it lies with `outgoingMessages`, which this hands back on failure. */
+export function createChatComposer(chat: ThreadStore, userId: string) {
+  const store = createStore<ComposerState>({ ...EMPTY, busy: false, photos: [] });
   const set = store.patch;
-  const generation = accountGeneration();
-  /** Texts have a queue of their own, so that the field stays usable while they go. */
-  const queueText = createQueue(generation);
-  const queueOther = createQueue(generation);
-  let othersWaiting = 0;
-  let counter = 0;
+  const prepared = new Map<string, ReturnType<typeof readyToGo>>();
+  const prepareInTurn = createQueue();
+  /** The failed messages that have had their chance to go back to where they were written. */
+  const offered = new Set<string>();
+  let othersRunning = 0;
   let isOpen = false;
-  /** The field as the last failure left it. */
-  let restored = '';
 
-  /** Never writes over what was typed meanwhile. Texts that fail one after another all come back. */
-  function restore({ text, replying, editing, error }: Returned) {
-    chat.setError(error);
-    const held = store.get();
-    if (held.editing) return;
-    if (held.draft === '')
-      set({ draft: text, editing, replying: editing ? undefined : (held.replying ?? replying) });
-    else if (held.draft === restored && text && !editing) set({ draft: `${restored}\n${text}` });
-    else return;
-    restored = store.get().draft;
-  }
-
-  function giveBack(returned: Returned) {
-    if (isOpen) restore(returned);
-    else keepReturned(chat.id, generation, returned);
-  }
-
-  /** For everything but texts. One that is chosen while another is on its way waits for its turn. */
-  function sendBusy(send: () => Promise<unknown>, onFailure: (error: string) => void = chat.setError) {
-    othersWaiting += 1;
+  /** For everything but texts: the field rests meanwhile. */
+  async function whileBusy<Result>(work: () => Promise<Result>): Promise<Result> {
+    othersRunning += 1;
     set({ busy: true, sheet: undefined });
     chat.setError('');
-    return queueOther(async () => {
-      try {
-        await send();
-        if (isOpen) void chat.reload();
-      } catch (failure) {
-        onFailure(failureMessage(failure, NOT_SENT));
-      }
-      othersWaiting -= 1;
-      set({ busy: othersWaiting > 0 });
-    });
+    try {
+      return await work();
+    } finally {
+      othersRunning -= 1;
+      set({ busy: othersRunning > 0 });
+    }
   }
 
-  const sendContent = (content: string) => sendBusy(() => MessageCrypto.send(chat.id, content));
+  /** Follows a message to its end. Answers whether it has arrived. */
+  async function follow(sending: ReturnType<typeof sendMessage>): Promise<boolean> {
+    const outcome = await sending;
+    if (isOpen && outcome.state === 'sent') void chat.reload();
+    if (isOpen && 'message' in outcome) chat.setError(outcome.message);
+    return outcome.state === 'sent';
+  }
 
-  function sendText(text: string, senderId: string, replying?: ChatMessage) {
+  const send = (content: Content, key = newKey()) =>
+    follow(sendMessage(chat.id, key, { senderId: userId, ...content }));
+
+  async function sendText(text: string, replying?: ChatMessage, key?: string) {
     const focused = chat.sameFocus();
     const kind = text ? 'text' : 'checkmark';
-    counter += 1;
-    const pending: ChatMessage = {
-      id: `${PENDING}${Date.now()}-${counter}`,
-      senderId,
-      senderName: '',
-      kind: 'text',
-      body: text,
-      createdAt: new Date().toISOString(),
-      encryption: '',
-      opened: { kind, body: text, replyTo: replying?.id },
-    };
-    chat.add(pending);
-    return queueText(async () => {
-      try {
-        const id = await MessageCrypto.send(chat.id, roomContent(text, kind, null, replying?.id));
-        // A load may have brought the message before its send was answered.
-        chat.replace(pending.id, chat.find(id) ? undefined : { ...pending, id });
-        if (!focused()) return;
-        (text ? playDmSent : playDmPing)(kind);
-        void chat.reload();
-      } catch (failure) {
-        chat.replace(pending.id);
-        giveBack({ text, replying, error: failureMessage(failure, NOT_SENT) });
-      }
-    });
+    const arrived = await send({ kind, body: text, replyTo: replying?.id }, key);
+    if (arrived && focused()) (text ? playDmSent : playDmPing)(kind);
   }
 
-  function sendEdit(text: string, editing: ChatMessage) {
-    const { id, opened } = editing;
+  async function sendEdit(text: string, { id, opened }: ChatMessage) {
+    // Earlier words for the same message, which failed.
+    for (const { state, key, draft } of messagesOnTheirWay(chat.id))
+      if (state !== 'sending' && draft.edits === id) outgoingMessages.drop(userId, key);
     if (!opened || text === '' || text === opened.body) return;
-    chat.replace(id, { ...editing, editedAt: new Date().toISOString(), opened: { ...opened, body: text } });
-    return queueText(async () => {
-      try {
-        await MessageCrypto.editText(chat.id, id, text, opened.replyTo ?? null);
-        if (isOpen) void chat.reload();
-      } catch (failure) {
-        if (!chat.find(id)?.isUnsent) chat.replace(id, editing);
-        giveBack({ text, editing, error: failureMessage(failure, 'Could not edit. Please try again.') });
-      }
-    });
+    await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
-  const removePhoto = (id: string) => set({ photos: store.get().photos.filter((photo) => photo.id !== id) });
+  /**
+   * The key under which words that came back go out again: had they arrived after all, these take their place. The
+   * server allows that for as long as a message may be edited.
+   */
+  function keyFor(text: string, returned?: string): string | undefined {
+    const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
+    if (!before) return undefined;
+    if (before.draft.body === text || Date.now() - before.createdAt < EDIT_WINDOW_MS) return returned;
+    outgoingMessages.drop(userId, before.key);
+    return undefined;
+  }
 
-  function sendPhotos(photos: readonly AttachedPhoto[], caption: string, replying?: ChatMessage) {
-    async function send() {
-      for (const { id, uri, mime } of photos) {
-        await MessageCrypto.sendPhoto(chat.id, uri, mime);
-        playDmSent('photo');
-        removePhoto(id);
-      }
-      if (!caption) return;
-      await MessageCrypto.send(chat.id, roomContent(caption, 'text', null, replying?.id));
-      playDmSent('text');
+  const forgetPhoto = (id: string) => set({ photos: store.get().photos.filter((photo) => photo.id !== id) });
+
+  async function sendPhoto({ id, key }: AttachedPhoto, file: Written['file'], isKept: boolean) {
+    const sending = isKept
+      ? outgoingMessages.retry(userId, key!)
+      : sendMessage(chat.id, key!, { senderId: userId, kind: 'photo', body: '', file, inBatch: true });
+    if (!(await follow(sending))) return;
+    playDmSent('photo');
+    forgetPhoto(id);
+  }
+
+  /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
+  async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
+    const photos = store.get().photos.map((photo) => ({ ...photo, key: photo.key ?? newKey() }));
+    set({ photos });
+    const files = await Promise.all(photos.map(({ id }) => prepared.get(id)));
+    resumePhotos(chat.id);
+    const kept = messagesOnTheirWay(chat.id).map((held) => held.key);
+    const stillThere = (id: string) => store.get().photos.some((photo) => photo.id === id);
+    const sending = photos.flatMap((photo, place) =>
+      stillThere(photo.id) ? sendPhoto(photo, files[place], kept.includes(photo.key)) : [],
+    );
+    if (caption) {
+      const content: Content = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
+      sending.push(send(content, key).then((arrived) => void (arrived && playDmSent('text'))));
     }
-    return sendBusy(send, (error) => giveBack({ text: caption, replying, error }));
+    await Promise.all(sending);
   }
 
-  function addPhotos(pictures: readonly Omit<AttachedPhoto, 'id'>[]) {
-    const added = pictures.map((picture, place) => ({
-      ...picture,
-      id: `dm-photo-${Date.now()}-${place}-${Math.random().toString(36).slice(2, 7)}`,
-    }));
-    set({ photos: [...store.get().photos, ...added].slice(0, MAX_PHOTOS) });
+  function attach(photo: AttachedPhoto) {
+    prepared.set(
+      photo.id,
+      prepareInTurn(() => readyToGo(photo)),
+    );
+    set({ photos: [...store.get().photos, photo].slice(0, MAX_PHOTOS) });
+  }
+
+  const addPhotos = (pictures: readonly Pick<AttachedPhoto, 'uri' | 'mime'>[]) => {
+    for (const [place, { uri, mime }] of pictures.entries()) {
+      const random = Math.random().toString(36).slice(2, 7);
+      if (store.get().photos.length < MAX_PHOTOS)
+        attach({ uri, mime, id: `dm-photo-${Date.now()}-${place}-${random}` });
+    }
+  };
+
+  /** Puts a photo of an earlier visit back into the strip. */
+  async function returnPhoto(key: string, { uri, mime }: NonNullable<Written['file']>) {
+    const isThere = () => store.get().photos.some((photo) => photo.key === key);
+    if (isThere()) return;
+    const content = await outgoingMessages.bytesOf(userId, uri);
+    const { photos } = store.get();
+    if (photos.length < MAX_PHOTOS && !isThere())
+      set({ photos: [...photos, { id: key, key, mime, uri: `data:${mime};base64,${base64(content)}` }] });
+  }
+
+  /** A text goes back into the field, unless something else is being written there. */
+  function returnText({ key, draft: { body, edits, replyTo }, failure }: OutgoingMessage) {
+    const held = store.get();
+    const editing = edits ? chat.find(edits) : undefined;
+    if (held.draft !== '' || held.editing || (edits && !editing)) return;
+    const replying = held.replying ?? (replyTo ? chat.find(replyTo) : undefined);
+    set({ draft: body, returned: key, editing, replying: editing ? undefined : replying });
+    if (failure) chat.setError(failure.message);
+  }
+
+  /** Takes back what has failed, now or before the app was closed, and forgets what has arrived all the same. */
+  function settle() {
+    const { loading, messages } = chat.store.get();
+    if (loading) return;
+    for (const message of messagesOnTheirWay(chat.id)) {
+      const { state, key, draft } = message;
+      if (state === 'sending') offered.delete(key);
+      else if (hasArrived(messages, message)) {
+        const { returned, draft: text } = store.get();
+        if (returned === key)
+          set(text === draft.body ? { ...EMPTY, editing: undefined } : { returned: undefined });
+        outgoingMessages.drop(userId, key);
+      } else if (!offered.has(key)) {
+        offered.add(key);
+        if (draft.kind === 'photo' && draft.file) returnPhoto(key, draft.file).catch(() => {});
+        else if (draft.kind === 'text') returnText(message);
+      }
+    }
   }
 
   /** For what needs the device before there is anything to send. */
@@ -172,21 +220,49 @@ export function createChatComposer(chat: ThreadStore) {
     await work().catch((failure) => chat.setError(failureMessage(failure, fallback)));
   }
 
+  /** Leaves the edit for what was being written before, and the reply. */
   function cancel() {
-    const { editing, draft } = store.get();
-    set({ draft: editing ? '' : draft, editing: undefined, replying: undefined });
+    const { editing, aside = EMPTY, returned } = store.get();
+    if (editing && returned) outgoingMessages.drop(userId, returned);
+    set({ ...(editing && aside), editing: undefined, aside: undefined, replying: undefined });
   }
 
   return {
     chat,
+    userId,
     store,
     addPhotos,
-    removePhoto,
-    sendBusy,
     cancel,
-    type: (draft: string) => set({ draft }),
-    showSheet: (sheet?: AttachSheet) => set({ sheet, take: undefined }),
-    edit: (editing: ChatMessage) => set({ editing, replying: undefined, draft: bodyOf(editing) }),
+
+    /** For the sends that are no messages of their own. */
+    sendBusy: (work: () => Promise<unknown>) =>
+      whileBusy(() =>
+        work().then(
+          () => void (isOpen && chat.reload()),
+          (failure) => chat.setError(failureMessage(failure, 'Could not send. Please try again.')),
+        ),
+      ),
+
+    removePhoto(id: string) {
+      const photo = store.get().photos.find((each) => each.id === id);
+      forgetPhoto(id);
+      if (photo?.key) outgoingMessages.drop(userId, photo.key);
+    },
+
+    /** Whoever empties the field does not want the words that came back into it. */
+    type(draft: string) {
+      const { returned } = store.get();
+      if (draft === '' && returned) outgoingMessages.drop(userId, returned);
+      set(draft === '' ? EMPTY : { draft });
+    },
+
+    showSheet: (sheet?: AttachSheet) => set({ sheet }),
+
+    edit(editing: ChatMessage) {
+      const { draft, returned, aside, editing: before } = store.get();
+      const kept = before ? aside : { draft, returned };
+      set({ editing, replying: undefined, draft: bodyOf(editing), returned: undefined, aside: kept });
+    },
 
     reply(replying: ChatMessage) {
       cancel();
@@ -196,25 +272,40 @@ export function createChatComposer(chat: ThreadStore) {
     /** For as long as the screen lives; the answer ends it. */
     open() {
       isOpen = true;
-      const stopCollecting = collectReturned(chat.id, restore);
+      const stops = [
+        outgoingMessages.subscribe(settle),
+        chat.store.subscribe(settle),
+        onDelivered((sent) => {
+          if (sent.place === chat.id) chat.change((messages) => withDelivered(messages, sent));
+        }),
+      ];
+      outgoingMessages.at(userId, chat.id).then(settle, () => {});
       return () => {
         isOpen = false;
-        stopCollecting();
+        for (const stop of stops) stop();
       };
     },
 
     /** The send button: an edit, the photos with their caption, a text, or a checkmark for an empty field. */
     submit() {
       const { thread } = chat.store.get();
-      const { draft, busy, editing, replying, photos } = store.get();
+      const { draft, returned, busy, editing, aside = EMPTY, replying, photos } = store.get();
       if (busy || !thread?.canSend) return;
       const text = draft.trim();
-      set({ draft: '', editing: undefined, replying: undefined });
+      set({ ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined });
       chat.setError('');
       if (editing) return sendEdit(text, editing);
+      const key = keyFor(text, returned);
       return photos.length > 0
-        ? sendPhotos(photos, text, replying)
-        : sendText(text, thread.viewerId, replying);
+        ? whileBusy(() => sendPhotos(text, replying, key))
+        : sendText(text, replying, key);
+    },
+
+    /** Sends a message that stayed behind as it is. */
+    retry: ({ key }: OutgoingMessage) => {
+      resumePhotos(chat.id);
+      chat.setError('');
+      return follow(outgoingMessages.retry(userId, key));
     },
 
     pickPhotos: () =>
@@ -228,24 +319,26 @@ export function createChatComposer(chat: ThreadStore) {
       prepare('Could not find your location.', async () => {
         if (!(await askForLocation())) throw new Error('Location access is needed to share a place.');
         const { latitude: lat, longitude: lon } = await currentPosition('balanced');
-        await sendContent(roomContent('Location', 'location', { lat, lon, name: 'Location' }));
+        const data = { lat, lon, name: 'Location' };
+        await whileBusy(() => send({ kind: 'location', body: 'Location', data }));
       }),
 
     sendVoice: (uri: string, durationMs: number) =>
-      sendBusy(
-        () => MessageCrypto.sendVoice(chat.id, uri, durationMs).then(() => playDmSent('voice')),
-        (error) => {
-          chat.setError(error);
-          set({ sheet: 'voice', take: { uri, durationMs } });
-        },
-      ),
+      whileBusy(async () => {
+        const data = { duration: durationMs / 1000 };
+        const file = { uri, mime: 'audio/mp4' };
+        if (await send({ kind: 'voice', body: '', data, file })) playDmSent('voice');
+      }),
 
     sendSticker: ({ id, kind }: { id: string; kind: string }) =>
-      sendBusy(() => MessageCrypto.sendSticker(chat.id, id, kind).then(() => playDmSent('sticker'))),
+      whileBusy(async () => {
+        if (await send({ kind: 'sticker', body: '', sticker: { id, kind } })) playDmSent('sticker');
+      }),
 
     sendSong: ({ title, artist, trackId }: SongCandidate) =>
-      sendContent(roomContent(title, 'music', { title, artist: artist ?? '', trackId })),
+      whileBusy(() => send({ kind: 'music', body: title, data: { title, artist: artist ?? '', trackId } })),
 
-    react: (messageId: string, emoji: string) => sendContent(reactionContent(emoji, messageId)),
+    react: (messageId: string, emoji: string) =>
+      whileBusy(() => send({ kind: 'reaction', body: emoji, data: { target: messageId } })),
   };
 }

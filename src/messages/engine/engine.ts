@@ -1,3 +1,4 @@
+import { stopIfAborted } from '@/core/abort';
 import { createAccount, withCurrentKeys } from './account';
 import { type AttachedFile, type Content, isQuiet, readContent, writeContent } from './content';
 import { createDirectory, sharedCalls } from './directory';
@@ -18,6 +19,18 @@ const FILE_ENDINGS = new Map([
   ['audio/mp4', 'm4a'],
 ]);
 
+/** For a sender who keeps a message until it has arrived: every try goes under the same id. */
+export interface Attempt {
+  id: string;
+  signal?: AbortSignal;
+}
+
+/** The address of a file, or its bytes as they are to be sent. */
+type FileSource = string | Uint8Array;
+
+/** Bytes have no name by which they would be known again. */
+const nameOf = (file: FileSource): string => (typeof file === 'string' ? file : newMessageId());
+
 interface StickerCatalog {
   packs: { stickers: { id: string; kind: string; url?: string; fallbackUrl: string }[] }[];
 }
@@ -33,6 +46,12 @@ export async function createEngine(host: EngineHost) {
   const unconfirmed = new Map<string, Map<string, { id: string; at: number }>>();
   let syncedAt = Date.now();
 
+  /** What was in doubt has arrived: the same said again is another message. */
+  function confirm(threadId: string, messageId: string): void {
+    const doubtful = unconfirmed.get(threadId);
+    for (const [what, { id }] of doubtful ?? []) if (id === messageId) doubtful!.delete(what);
+  }
+
   async function open(threadId: string, ciphertext: string): Promise<Content & Provenance> {
     try {
       const envelope = readEnvelope(ciphertext, threadId);
@@ -40,6 +59,7 @@ export async function createEngine(host: EngineHost) {
       if (!wrapped) throw new Error('The message was not sealed for this account.');
       const key = await directory.keyWithSender(envelope, wrapped.epoch);
       const content = readContent(openEnvelope(envelope, wrapped.key, key));
+      confirm(threadId, envelope.id);
       return { ...content, senderId: envelope.senderId, messageId: envelope.id };
     } catch (cause) {
       throw new Error('This message could not be opened.', { cause });
@@ -57,8 +77,22 @@ export async function createEngine(host: EngineHost) {
     });
   }
 
-  /** A send may have arrived though its answer did not; the next try goes under the same id, which is stored once. */
-  async function sendOnce(threadId: string, what: string, compose: () => Promise<string>): Promise<string> {
+  /**
+   * A send may have arrived though its answer did not; the next try goes under the same id, which is stored once. Who
+   * names no id has it remembered here for a while, by what was sent.
+   */
+  async function sendOnce(
+    threadId: string,
+    what: string,
+    compose: () => Promise<string>,
+    attempt?: Attempt,
+  ): Promise<string> {
+    if (attempt) {
+      const json = await compose();
+      stopIfAborted(attempt.signal);
+      await deliver(threadId, attempt.id, json, 'POST');
+      return attempt.id;
+    }
     const earlier = unconfirmed.get(threadId)?.get(what);
     const id = earlier && Date.now() - earlier.at < RETRY_WINDOW_MS ? earlier.id : newMessageId();
     const json = await compose();
@@ -77,6 +111,8 @@ export async function createEngine(host: EngineHost) {
     const address = await host.upload(`${threadPath(threadId)}/files`, sealed);
     return { address, mime, ...seal };
   }
+
+  const bytesOf = async (file: FileSource) => (typeof file === 'string' ? host.readFile(file) : file);
 
   const fetchFile = async (file: AttachedFile) => openFile(await host.download(file.address), file);
 
@@ -125,33 +161,37 @@ export async function createEngine(host: EngineHost) {
       return { body, kind };
     },
 
-    send: (threadId: string, content: string) => sendOnce(threadId, content, async () => content),
+    send: (threadId: string, content: string, attempt?: Attempt) =>
+      sendOnce(threadId, content, async () => content, attempt),
 
-    sendPhoto: (threadId: string, uri: string, mime: string) =>
-      sendOnce(threadId, uri, async () => {
-        const smaller = mime === 'image/gif' ? null : await host.compressPhoto(uri);
-        const file = await attach(
-          threadId,
-          await host.readFile(smaller ?? uri),
-          smaller ? 'image/webp' : mime,
-        );
+    sendPhoto: (threadId: string, photo: FileSource, mime: string, attempt?: Attempt) => {
+      async function compose() {
+        const smaller =
+          typeof photo !== 'string' || mime === 'image/gif' ? null : await host.compressPhoto(photo);
+        const file = await attach(threadId, await bytesOf(smaller ?? photo), smaller ? 'image/webp' : mime);
         return writeContent({ kind: 'photo', file });
-      }),
+      }
+      return sendOnce(threadId, nameOf(photo), compose, attempt);
+    },
 
-    sendVoice: (threadId: string, uri: string, durationMs: number) =>
-      sendOnce(threadId, uri, async () => {
-        const file = await attach(threadId, await host.readFile(uri), 'audio/mp4');
+    sendVoice: (threadId: string, recording: FileSource, durationMs: number, attempt?: Attempt) => {
+      async function compose() {
+        const file = await attach(threadId, await bytesOf(recording), 'audio/mp4');
         return writeContent({ kind: 'voice', data: { duration: durationMs / 1000 }, file });
-      }),
+      }
+      return sendOnce(threadId, nameOf(recording), compose, attempt);
+    },
 
-    sendSticker: (threadId: string, stickerId: string, stickerKind: string) =>
-      sendOnce(threadId, `${stickerKind}/${stickerId}`, async () => {
+    sendSticker: (threadId: string, stickerId: string, stickerKind: string, attempt?: Attempt) => {
+      async function compose() {
         const { packs } = await host.call<StickerCatalog>('/api/stickers/catalog');
         const stickers = packs.flatMap((pack) => pack.stickers);
         const sticker = stickers.find(({ id, kind }) => id === stickerId && kind === stickerKind);
         if (!sticker) throw new Error('This sticker is no longer available.');
         return writeContent({ kind: 'sticker', stickerUrl: sticker.url ?? sticker.fallbackUrl });
-      }),
+      }
+      return sendOnce(threadId, `${stickerKind}/${stickerId}`, compose, attempt);
+    },
 
     async editText(threadId: string, messageId: string, body: string, replyTo: string | null): Promise<void> {
       const json = writeContent({ kind: 'text', body, replyTo: replyTo ?? undefined });

@@ -1,5 +1,6 @@
+import { concatBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64 } from '@/core/bytes';
-import { devicePass, newSecret, publicKeyOf } from './keys';
+import { derive, devicePass, newSecret, onceWith, publicKeyOf } from './keys';
 import type { Identity } from './protocol';
 import type { EngineHost } from './types';
 
@@ -11,6 +12,17 @@ export interface StoredKeyring {
 }
 
 export const KEYRING = 'keyring';
+
+/** Seals what waits on this device: each time under a key of its own, whose salt stands in front. */
+export function sealForDevice(deviceSecret: Uint8Array, content: Uint8Array): Uint8Array {
+  const salt = newSecret();
+  return concatBytes(salt, onceWith(derive(deviceSecret, 'waiting', salt)).encrypt(content));
+}
+
+export function openOnDevice(deviceSecret: Uint8Array, sealed: Uint8Array): Uint8Array {
+  const salt = sealed.subarray(0, deviceSecret.length);
+  return onceWith(derive(deviceSecret, 'waiting', salt)).decrypt(sealed.subarray(salt.length));
+}
 
 export type Keyring = Awaited<ReturnType<typeof openKeyring>>;
 

@@ -1,11 +1,14 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { useSession } from '@/core/session';
 import { useCopy } from '@/design/copy';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
+import { zuiStatus } from '@/design/theme';
 import { read } from '@/platform/zembNative/answers';
 import type { MessagePreview } from '../state/content';
 import { MessageCrypto } from '../state/messages';
+import { useMessagesOnTheirWay } from '../state/outgoingMessages';
 import type { ThreadSummary } from '../state/records';
 import { previewLine } from './listModel';
 
@@ -33,13 +36,22 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
     };
   }, [id, ciphertext, ready, generation]);
   const counts = ready && opened?.generation === generation && opened.ciphertext === ciphertext;
-  const line = previewLine(thread, counts ? opened : undefined, copy);
+  const { userId } = useSession();
+  // What the server has all the same is the last message here, until its chat is opened.
+  const unsent = useMessagesOnTheirWay(userId, id).findLast(
+    ({ state, key }) => state !== 'sending' && !ciphertext?.includes(key),
+  );
+  const line = unsent
+    ? copy('Not sent: {message}', 'ما انرسلت: {message}', {
+        message: previewLine({ ...thread, lastFromMe: false }, unsent.draft, copy),
+      })
+    : previewLine(thread, counts ? opened : undefined, copy);
   return (
     <Text
       size={12}
       tone="fg3"
       numberOfLines={1}
-      style={[styles.line, !startsRightToLeft(line) && styles.leftToRight]}
+      style={[styles.line, !startsRightToLeft(line) && styles.leftToRight, unsent && styles.unsent]}
     >
       {line}
     </Text>
@@ -47,6 +59,7 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
 }
 
 const styles = StyleSheet.create({
+  unsent: { color: zuiStatus.danger.fill },
   // An Arabic line, too, stands under the name.
   line: { alignSelf: 'flex-start', maxWidth: '100%' },
   // "You: " stays in front of Arabic words.

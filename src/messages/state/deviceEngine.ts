@@ -13,6 +13,7 @@ import { randomUuid } from '@/platform/system/random';
 import { provideSecureRandom } from '@/platform/system/secureRandom';
 import { ZembNative } from '@/platform/zembNative';
 import { createEngine, type Engine } from '../engine/engine';
+import { KEYRING, openOnDevice, type StoredKeyring, sealForDevice } from '../engine/keyring';
 
 export interface Opening {
   userId: string;
@@ -23,9 +24,24 @@ export interface Opening {
   closed: AbortSignal;
 }
 
+const secretName = (userId: string, name: string) => `zemb.messages.${name}.${accountCode(userId)}`;
+
+/** What waits to be sent is sealed under the device's own secret, which exists once messages have been opened here. */
+async function deviceSecretOf(userId: string): Promise<Uint8Array> {
+  provideSecureRandom();
+  const keyring: StoredKeyring | null = JSON.parse((await getItem(secretName(userId, KEYRING))) ?? 'null');
+  if (!keyring) throw new Error('Could not open encrypted messages.');
+  return fromBase64(keyring.deviceSecret);
+}
+
+export const seal = async (userId: string, content: Uint8Array): Promise<Uint8Array> =>
+  sealForDevice(await deviceSecretOf(userId), content);
+
+export const open = async (userId: string, sealed: Uint8Array): Promise<Uint8Array> =>
+  openOnDevice(await deviceSecretOf(userId), sealed);
+
 export function openEngine({ userId, origin, folder, closed }: Opening): Promise<Engine> {
   provideSecureRandom();
-  const keyOf = (name: string) => `zemb.messages.${name}.${accountCode(userId)}`;
   const arriving = new Map<string, Promise<void>>();
 
   async function write(uri: string, content: Uint8Array) {
@@ -38,8 +54,8 @@ export function openEngine({ userId, origin, folder, closed }: Opening): Promise
     userId,
     deviceLabel: deviceName(),
     call: (path, call) => request(path, { ...call, signal: closed }),
-    readSecret: (name) => getItem(keyOf(name)),
-    writeSecret: (name, value) => setItem(keyOf(name), value),
+    readSecret: (name) => getItem(secretName(userId, name)),
+    writeSecret: (name, value) => setItem(secretName(userId, name), value),
     readFile: files.readBytes,
     compressPhoto: ZembNative.compressPhoto,
 

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSession } from '@/core/session';
 import { BarButton } from '@/design/controls/bars';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -11,12 +12,14 @@ import { createChatComposer } from '../compose/chatComposer';
 import { Forwarding } from '../compose/Forwarding';
 import { UnlockHistory } from '../pin/UnlockHistory';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
+import { useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { ChatTitle } from './ChatTitle';
 import { type ConversationSheet, ConversationSheets } from './ConversationSheets';
 import { type ChatMessage, messageSummary } from './chatMessage';
 import { DmRequestBar } from './DmRequestBar';
 import { MessageSheet } from './MessageSheet';
 import { NewKeysNotice } from './NewKeysNotice';
+import { withOutgoing } from './onItsWay';
 import { QuoteBar } from './QuoteBar';
 import { togglePin } from './threadActions';
 import { resetKey } from './threadStore';
@@ -25,8 +28,10 @@ import { useThread } from './useThread';
 /** One conversation. Another `threadId` needs another key. */
 export function ChatScreen({ threadId }: { threadId: string }) {
   const { chat, state, needsPin, notice, retry } = useThread(threadId);
-  const { thread, messages, loading, refreshedAt } = state;
-  const [composer] = useState(() => createChatComposer(chat));
+  const { thread, loading, refreshedAt } = state;
+  const { userId } = useSession();
+  const [composer] = useState(() => createChatComposer(chat, userId ?? ''));
+  const messages = withOutgoing(state.messages, useMessagesOnTheirWay(userId, threadId));
   useEffect(composer.open, []);
 
   const list = useRef<MessageListRef>(null);
@@ -42,7 +47,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   useEffect(() => setChosenId(null), [resetKey(thread)]);
 
   const pinned = thread?.pinnedMessage;
-  const chosen = chosenId && chat.find(chosenId);
+  const chosen = messages.find(({ id }) => id === chosenId);
   return (
     <Page
       title={<ChatTitle thread={thread} />}

@@ -49,7 +49,7 @@ export const senderOf = (message: ChatMessage, thread: Thread): string =>
   message.senderId === thread.viewerId ? 'You' : message.senderName || thread.otherUser.name;
 
 /** A message in one line. */
-export function messageSummary({ isUnsent, opened }: ChatMessage): string {
+export function messageSummary({ isUnsent, opened }: Pick<ChatMessage, 'isUnsent' | 'opened'>): string {
   if (isUnsent) return 'Message unsent';
   if (!opened) return 'Encrypted message';
   if (isPing(opened.kind)) return 'Quick reply';

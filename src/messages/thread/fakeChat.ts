@@ -28,8 +28,12 @@ export function fakeChat() {
   vi.mocked(MessageCrypto.decrypt).mockImplementation(async (_thread, body) => body);
 
   /** Puts a message on the server, and answers its id. */
-  function arrive(body: string, senderId = 'other', more?: Partial<OpenedMessage>): string {
-    const id = `m${messages.length}`;
+  function arrive(
+    body: string,
+    senderId = 'other',
+    more?: Partial<OpenedMessage>,
+    id = `m${messages.length}`,
+  ): string {
     messages.push({
       id,
       senderId,

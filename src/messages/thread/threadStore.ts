@@ -7,7 +7,7 @@ import { threadPath } from '../engine/protocol';
 import { MessageCrypto } from '../state/messageCrypto';
 import type { ChatThread } from '../state/records';
 import { announceThreadRead } from '../state/threadRead';
-import { type ChatMessage, isPending, isPing, kindOf, type Thread } from './chatMessage';
+import { type ChatMessage, isPing, kindOf, type Thread } from './chatMessage';
 import { besides, createOpener, inOrder } from './pages';
 
 /** Rows that are sure to fill the window. */
@@ -15,7 +15,7 @@ export const SCREENFUL = 15;
 
 export interface ThreadState {
   thread?: Thread;
-  /** Oldest first, the pending ones among them. */
+  /** Oldest first. */
   messages: readonly ChatMessage[];
   /** Until the first load has ended. */
   loading: boolean;
@@ -112,7 +112,7 @@ export function createThread(id: string) {
     // More than a page came while nobody looked. Joining it to what is held would hide the messages between.
     const gap = thread.hasMoreMessages && heardUpTo !== undefined && messages[0]?.createdAt > heardUpTo;
     if (reset || gap) cursor = undefined;
-    const kept = reset || gap ? held.messages.filter(isPending) : held.messages;
+    const kept = reset || gap ? [] : held.messages;
 
     cursor ??= messages[0];
     const reachesFurther = cursor && !messages.some((message) => message.id === cursor?.id);
@@ -233,7 +233,8 @@ export function createThread(id: string) {
 
     find: (messageId: string) => store.get().messages.find((message) => message.id === messageId),
 
-    add: (message: ChatMessage) => set({ messages: [...store.get().messages, message] }),
+    change: (by: (messages: readonly ChatMessage[]) => readonly ChatMessage[]) =>
+      set({ messages: by(store.get().messages) }),
 
     /** Puts another message in the place of one, or none. */
     replace: (messageId: string, by?: ChatMessage) =>

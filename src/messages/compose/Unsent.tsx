@@ -1,0 +1,25 @@
+import { useCopy } from '@/design/copy';
+import { outgoingMessages, useMessagesOnTheirWay } from '../state/outgoingMessages';
+import { messageSummary } from '../thread/chatMessage';
+import { QuoteBar } from '../thread/QuoteBar';
+import type { ChatComposer } from './chatComposer';
+
+/** The messages that could not be sent and found no place in the field or the strip: each goes again, or away. */
+export function Unsent({ composer }: { composer: ChatComposer }) {
+  const { copy } = useCopy();
+  const { chat, userId, retry, store } = composer;
+  const { returned, aside, photos } = store.use();
+  const elsewhere = [returned, aside?.returned, ...photos.map(({ key }) => key)];
+  return useMessagesOnTheirWay(userId, chat.id)
+    .filter(({ state, key }) => state !== 'sending' && !elsewhere.includes(key))
+    .map((message) => (
+      <QuoteBar
+        key={message.key}
+        heading={copy('Not sent. Tap to try again', 'ما انرسلت. اضغط للمحاولة مرة ثانية')}
+        summary={messageSummary({ opened: message.draft })}
+        onPress={() => retry(message)}
+        closeLabel={copy('Delete', 'حذف')}
+        onClose={() => outgoingMessages.drop(userId, message.key)}
+      />
+    ));
+}

@@ -1,0 +1,90 @@
+import { createOutgoing, type OnItsWay } from '@/core/outgoing/outgoing';
+import { threadPath } from '../engine/protocol';
+import { type MessageData, type MessageKind, reactionContent, roomContent } from './content';
+import { MessageCrypto } from './messageCrypto';
+
+/** A message as its writer made it. */
+export interface Written {
+  senderId: string;
+  kind: MessageKind;
+  body: string;
+  data?: MessageData;
+  replyTo?: string;
+  /** The own message whose words these replace. */
+  edits?: string;
+  /** Of a photo or recording. */
+  file?: { uri: string; mime: string };
+  sticker?: { id: string; kind: string };
+  /** Part of one send of photos, which stops at the first that fails. */
+  inBatch?: boolean;
+}
+
+export type OutgoingMessage = OnItsWay & { draft: Written };
+export type SentMessage = Pick<OutgoingMessage, 'key' | 'place' | 'draft'>;
+
+const deviceEngine = () => import('./deviceEngine');
+
+/** By conversation, why a photo was not sent. The later ones and their caption then wait with it. */
+const stopped = new Map<string, unknown>();
+
+const listeners = new Set<(message: SentMessage) => void>();
+
+async function sendWritten(place: string, written: Written, attempt: { id: string; signal: AbortSignal }) {
+  const { senderId, kind, body, data, replyTo, edits, file, sticker } = written;
+  if (edits) return MessageCrypto.editText(place, edits, body, replyTo ?? null);
+  if (sticker) return MessageCrypto.sendSticker(place, sticker.id, sticker.kind, attempt);
+  if (file) {
+    const content = await outgoingMessages.bytesOf(senderId, file.uri);
+    return kind === 'voice'
+      ? MessageCrypto.sendVoice(place, content, (data?.duration ?? 0) * 1000, attempt)
+      : MessageCrypto.sendPhoto(place, content, file.mime, attempt);
+  }
+  const content =
+    kind === 'reaction' ? reactionContent(body, data!.target!) : roomContent(body, kind, data, replyTo);
+  return MessageCrypto.send(place, content, attempt);
+}
+
+/** The messages that this device's people have written and the server does not have yet. Their keys are the messages' ids. */
+export const outgoingMessages = createOutgoing<Written>('messages', {
+  seal: async (userId, content) => (await deviceEngine()).seal(userId, content),
+  open: async (userId, sealed) => (await deviceEngine()).open(userId, sealed),
+  async send(record, signal) {
+    const { key, place, draft } = record as SentMessage;
+    if (draft.inBatch && stopped.has(place)) throw stopped.get(place);
+    try {
+      await sendWritten(place, draft, { id: key, signal });
+    } catch (failure) {
+      if (draft.inBatch && !signal.aborted) stopped.set(place, failure);
+      throw failure;
+    }
+    for (const listener of [...listeners]) listener({ key, place, draft });
+  },
+});
+
+/** Those of one conversation, oldest first, as far as they are known at this moment. */
+export const messagesOnTheirWay = (threadId: string) =>
+  outgoingMessages.held(threadId) as readonly OutgoingMessage[];
+
+export const useMessagesOnTheirWay = (userId: string | null, threadId: string) =>
+  outgoingMessages.use(userId, threadId) as readonly OutgoingMessage[];
+
+/** Hears of each message once the server has it and before it stops being on its way; the answer stops listening. */
+export function onDelivered(listener: (message: SentMessage) => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
+/** Its writer tries again: photos that wait for one another may go. */
+export const resumePhotos = (threadId: string): void => void stopped.delete(threadId);
+
+export function sendMessage(threadId: string, key: string, written: Written) {
+  const { file } = written;
+  return outgoingMessages.send(written.senderId, {
+    key,
+    place: threadId,
+    path: threadPath(threadId),
+    body: {},
+    media: file && [{ uri: file.uri, as: written.kind === 'voice' ? 'voice' : 'photo' }],
+    draft: written,
+  });
+}

@@ -1,0 +1,60 @@
+// How a chat draws the messages that the server does not have yet.
+import type { OutgoingMessage, SentMessage, Written } from '../state/outgoingMessages';
+import { type ChatMessage, PENDING } from './chatMessage';
+
+/** Only these show before they have arrived: a photo is still in the strip, and the rest is one tap. */
+const showsAtOnce = ({ kind, edits, inBatch }: Written) =>
+  !edits && !inBatch && (kind === 'text' || kind === 'checkmark');
+
+const rowOf = ({ draft }: SentMessage, id: string, writtenAt: number): ChatMessage => ({
+  id,
+  senderId: draft.senderId,
+  senderName: '',
+  kind: 'text',
+  body: draft.body,
+  createdAt: new Date(writtenAt).toISOString(),
+  encryption: '',
+  opened: { kind: draft.kind, body: draft.body, replyTo: draft.replyTo },
+});
+
+const edited = (message: ChatMessage, body: string): ChatMessage => ({
+  ...message,
+  editedAt: new Date().toISOString(),
+  opened: message.opened && { ...message.opened, body },
+});
+
+/** The messages of a chat with what is being sent: edits in their places, new ones at the end. */
+export function withOutgoing(
+  messages: readonly ChatMessage[],
+  outgoing: readonly OutgoingMessage[],
+): readonly ChatMessage[] {
+  const sending = outgoing.filter(({ state }) => state === 'sending');
+  if (sending.length === 0) return messages;
+  const edits = new Map(sending.map(({ draft }) => [draft.edits, draft.body]));
+  const held = new Set(messages.map(({ id }) => id));
+  return [
+    ...messages.map((message) => {
+      const body = edits.get(message.id);
+      return body === undefined ? message : edited(message, body);
+    }),
+    ...sending
+      .filter(({ key, draft }) => showsAtOnce(draft) && !held.has(key))
+      .map((each) => rowOf(each, `${PENDING}${each.createdAt}-${each.key}`, each.createdAt)),
+  ];
+}
+
+/** The same once it has arrived, until the next page brings it. */
+export function withDelivered(messages: readonly ChatMessage[], sent: SentMessage): readonly ChatMessage[] {
+  const { key, draft } = sent;
+  if (draft.edits)
+    return messages.map((message) => (message.id === draft.edits ? edited(message, draft.body) : message));
+  const isHeld = messages.some(({ id }) => id === key);
+  return isHeld || !showsAtOnce(draft) ? messages : [...messages, rowOf(sent, key, Date.now())];
+}
+
+/** Whether a page shows what was in doubt. Its key is then free: the same said again is another message. */
+export function hasArrived(messages: readonly ChatMessage[], { key, draft }: SentMessage): boolean {
+  return messages.some(({ id, opened }) =>
+    draft.edits ? id === draft.edits && opened?.body === draft.body : id === key,
+  );
+}
