@@ -4,7 +4,6 @@ import { useSession } from '@/core/session';
 import { useCopy } from '@/design/copy';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
-import { zuiStatus } from '@/design/theme';
 import { read } from '@/platform/zembNative/answers';
 import type { MessagePreview } from '../state/content';
 import { MessageCrypto } from '../state/messages';
@@ -49,9 +48,9 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
   return (
     <Text
       size={12}
-      tone="fg3"
+      tone={unsent ? 'accent' : 'fg3'}
       numberOfLines={1}
-      style={[styles.line, !startsRightToLeft(line) && styles.leftToRight, unsent && styles.unsent]}
+      style={[styles.line, !startsRightToLeft(line) && styles.leftToRight]}
     >
       {line}
     </Text>
@@ -59,7 +58,6 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
 }
 
 const styles = StyleSheet.create({
-  unsent: { color: zuiStatus.danger.fill },
   // An Arabic line, too, stands under the name.
   line: { alignSelf: 'flex-start', maxWidth: '100%' },
   // "You: " stays in front of Arabic words.
