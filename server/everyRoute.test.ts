@@ -1,5 +1,7 @@
 // Every route, found by itself, is tried by a stranger: signed out, with other people's ids, and with nonsense.
 import { subscribe } from 'node:diagnostics_channel';
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import type { FastifyInstance, InjectOptions, RouteOptions } from 'fastify';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { z } from 'zod';
@@ -176,6 +178,41 @@ test('with the ids of other people a stranger reads nothing private, and takes n
   // Whoever has a table's code may sit down at it.
   expect(touched.map(([table]) => table)).toEqual(['arcadeTable']);
 }, 300_000);
+
+test('whatever one stranger sends by the hundred, the next is heard', async () => {
+  for (const route of routes.filter(({ isPublic, method }) => isPublic && method === 'POST')) {
+    const [input = {}] = await inputsOf(route, ['1']);
+    const from = (remoteAddress: string) => ask(route, ['1'], input, { remoteAddress, cookies: {} });
+    await Promise.all(Array.from({ length: 150 }, () => from('203.0.113.1')));
+    expect((await from('203.0.113.2')).statusCode, route.url).not.toBe(429);
+  }
+});
+
+test('a request that stalls loses its line, on every route, and holds up nobody', async () => {
+  const { server: http } = server.app;
+  expect(http.timeout).toBeGreaterThan(0);
+  const usual = http.timeout;
+  http.timeout = 1000;
+  const { port } = new URL(await server.app.listen({ host: '127.0.0.1', port: 0 }));
+  const cookie = Object.entries(cookies).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
+  const lines = routes
+    .filter(({ method }) => method !== 'GET')
+    .map((route) => {
+      const line = connect(Number(port), '127.0.0.1').on('error', () => {});
+      const head = [
+        `${route.method} ${addressOf(route, ['1'])} HTTP/1.1`,
+        'host: localhost',
+        `cookie: ${cookie.join('; ')}`,
+        'content-type: application/json',
+        'content-length: 99',
+      ];
+      line.write([...head, '', '{'].join('\r\n'));
+      return once(line.resume(), 'close');
+    });
+  expect((await server.app.inject({ url: '/api/mobile/feed', cookies })).statusCode).toBe(200);
+  await Promise.all(lines);
+  http.timeout = usual;
+});
 
 const NONSENSE = [
   null,

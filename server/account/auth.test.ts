@@ -252,6 +252,7 @@ test('another site cannot write here, and sessions outlive a restart', async () 
       .map(({ name, value }) => `${name}=${encodeURIComponent(value)}`)
       .join('; '),
   );
+  await server.app.close();
   const second = await startServer({ dataDir: server.dataDir });
   const kept = await second.client()('GET /api/mobile/preferences', undefined, { cookie });
   expect(kept.body.settings).toEqual({ textSize: 1.2 });
