@@ -6,7 +6,7 @@ import websocket from '@fastify/websocket';
 import Fastify, { type FastifyInstance } from 'fastify';
 import { createAuth, secretOf } from './account/auth';
 import { areas } from './areas';
-import { MINUTE } from './base/clock';
+import { clock, MINUTE } from './base/clock';
 import { openDatabase } from './base/database';
 import { guard, publicRoutes } from './base/gate';
 import { type House, startAreas, stopAreas } from './base/house';
@@ -109,6 +109,10 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   });
 
   guard(app, house);
+  // Phones run slow and fast: the app reckons with this clock, not with theirs.
+  app.addHook('onSend', async (request, reply) => {
+    if (request.url.startsWith('/api/')) reply.header('x-zemb-time', clock.now());
+  });
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     if (error instanceof Refusal)
       return reply.status(error.status).send({ error: error.message, code: error.code });

@@ -15,6 +15,7 @@ import {
 import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
 import { WEB_PORT } from './shell/webPort';
+import { noteServerTime } from './time/serverNow';
 
 export { type AccountScope, accountGeneration, accountScope, changeAccount } from './account';
 export {
@@ -111,6 +112,7 @@ async function attempt(
 ): Promise<unknown> {
   stopIfAborted(signal);
   const { method = 'GET', body } = options;
+  const askedAt = Date.now();
   const answer = await send(ORIGIN + path, {
     method,
     signal,
@@ -127,6 +129,8 @@ async function attempt(
   }).catch((failure: unknown) => {
     throw neverSent(failure) && !signal?.aborted ? noWayThrough() : failure;
   });
+  const time = Number(answer.headers.get('X-Zemb-Time'));
+  if (time) noteServerTime(time, askedAt);
   const text = await answer.text();
   stopIfAborted(signal);
   const current = generation === accountGeneration();

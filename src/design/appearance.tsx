@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
+import { serverNow } from '@/core/time/serverNow';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { fetchFonts } from '@/platform/text/fontLoading';
 import { leftToRight } from '@/platform/text/layoutDirection';
@@ -86,10 +87,10 @@ const CAMPAIGN_TICK_MS = 30_000;
 
 /** The time by which campaigns begin and end; it stands still while none is published. */
 function useCampaignClock(running: boolean): number {
-  const [now, setNow] = useState(Date.now);
+  const [now, setNow] = useState(serverNow);
   useEffect(() => {
     if (!running) return;
-    const timer = setInterval(() => setNow(Date.now()), CAMPAIGN_TICK_MS);
+    const timer = setInterval(() => setNow(serverNow()), CAMPAIGN_TICK_MS);
     return () => clearInterval(timer);
   }, [running]);
   return now;

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { HOUR } from '@/core/time/dates';
+import { serverNow } from '@/core/time/serverNow';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
@@ -36,7 +37,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
   const save = () =>
     run(
       async () => {
-        const until = expiry ? new Date(Date.now() + expiry * HOUR).toISOString() : null;
+        const until = expiry ? new Date(serverNow() + expiry * HOUR).toISOString() : null;
         await request('/api/mobile/profile/status', {
           method: 'POST',
           body: { mood, text: note.trim(), until },

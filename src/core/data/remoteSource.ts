@@ -2,6 +2,7 @@ import { accountGeneration, failureKind, request, requestErrorDetail } from '@/c
 import { isOffline, onConnection } from '@/core/connection';
 import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
+import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
 import { failureMessage } from '../failure';
 import { readCache, saveCache } from './offlineCache';
@@ -43,7 +44,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     error: null,
     errorDetail: null,
     loading: known === undefined,
-    fetchedAt: known === undefined ? 0 : Date.now(),
+    fetchedAt: known === undefined ? 0 : serverNow(),
   });
   const set = store.patch;
   const calls = createCalls();
@@ -60,7 +61,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       if (offline) void saveCache(offline.userId, offline.name, data);
       if (!newest()) return;
       keepAnswer(key, data);
-      set({ data, error: null, errorDetail: null, loading: false, fetchedAt: Date.now() });
+      set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
       if (quiet) {
         // What is shown stays, but a reload that this call overtook must not seem to run for ever.
@@ -72,7 +73,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
           ? await readCache<T>(offline.userId, offline.name)
           : null;
       if (!newest()) return;
-      if (copy !== null) return set({ data: copy, loading: false, fetchedAt: Date.now() });
+      if (copy !== null) return set({ data: copy, loading: false, fetchedAt: serverNow() });
       const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
       set({ error: failureMessage(failure), errorDetail: requestErrorDetail(failure), loading: false });
     }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { dateLocale, daysBetween, formatDate, localDay } from './dates';
 
 const NOON = '2026-03-09T12:00:00Z';
@@ -8,6 +8,16 @@ test('formats that differ only in a value are kept apart, and what is no date is
   expect(formatDate(NOON, 'en-US', { month: 'short', timeZone: 'UTC' })).toBe('Mar');
   expect(formatDate(NOON, dateLocale(true), { month: 'long', timeZone: 'UTC' })).toBe('مارس');
   expect(formatDate('soon', 'en-US', {})).toBe('');
+});
+
+test('a journey moves the days and times that are shown', () => {
+  const shown = ['Asia/Riyadh', 'Pacific/Kiritimati', 'America/Los_Angeles'].map((zone) => {
+    vi.stubEnv('TZ', zone);
+    const time = formatDate(NOON, 'en-GB', { day: 'numeric', hour: '2-digit', minute: '2-digit' });
+    return `${time} ${localDay(Date.parse(NOON))}`;
+  });
+  vi.unstubAllEnvs();
+  expect(shown).toEqual(['9, 15:00 2026-03-09', '10, 02:00 2026-03-10', '9, 05:00 2026-03-09']);
 });
 
 test("days are counted by the device's midnights", () => {

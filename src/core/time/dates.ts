@@ -2,11 +2,14 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
+const wallClock = (time: number): number => time - new Date(time).getTimezoneOffset() * MINUTE;
+
 const writers = new Map<string, Intl.DateTimeFormat>();
 
 /**
  * A date or time in words, in the device's locale when none is named; empty for what is no date. Each formatter is
- * made once: making one costs as much as drawing a row.
+ * made once: making one costs as much as drawing a row. It would keep the zone of its making, so without a named zone
+ * it writes the device's wall clock as if that were UTC.
  */
 export function formatDate(
   time: number | string | Date,
@@ -15,13 +18,14 @@ export function formatDate(
 ): string {
   const date = new Date(time);
   if (Number.isNaN(date.getTime())) return '';
+  const shown = options.timeZone ? date : new Date(wallClock(date.getTime()));
   const key = `${locale} ${JSON.stringify(options)}`;
   let writer = writers.get(key);
   if (!writer) {
-    writer = new Intl.DateTimeFormat(locale, options);
+    writer = new Intl.DateTimeFormat(locale, { ...options, timeZone: options.timeZone ?? 'UTC' });
     writers.set(key, writer);
   }
-  return writer.format(date);
+  return writer.format(shown);
 }
 
 /** The reader's locale for dates. Some devices count "ar-SA" by the Hijri calendar unless they are told. */
@@ -31,7 +35,10 @@ export const dateLocale = (ar: boolean): string => (ar ? 'ar-SA-u-ca-gregory' : 
 export const utcDay = (time: number): string => new Date(time).toISOString().slice(0, 10);
 
 /** The day on the device's calendar, as "2026-03-09". */
-export const localDay = (time: number): string => utcDay(time - new Date(time).getTimezoneOffset() * MINUTE);
+export const localDay = (time: number): string => utcDay(wallClock(time));
+
+/** When that day began. It is another moment in another zone, too. */
+export const startOfDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
 
 /** From one day, as "2026-03-09", to a later one: 0 for the same, 1 for the next. */
 export const daysBetween = (earlier: string, later: string): number =>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import { serverNow } from '@/core/time/serverNow';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { useAppearance } from '../appearance';
 import { Notice } from '../controls/Notice';
@@ -13,7 +14,7 @@ import { usePageAccess } from './pageAccess';
 export function PublishedPage({ slug, openLink }: { slug: string; openLink: OpenLink }) {
   const { locale } = useAppearance();
   const { canSee } = usePageAccess();
-  const [openedAt] = useState(Date.now);
+  const [openedAt] = useState(serverNow);
   useDesignRevision();
   const page = livePages(openedAt).find((each) => each.slug === slug && canSee(each));
 

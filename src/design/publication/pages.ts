@@ -1,4 +1,5 @@
 import { isRecord, type JsonRecord } from '@/core/isRecord';
+import { serverNow } from '@/core/time/serverNow';
 import {
   isAppLink,
   isFilledText,
@@ -221,7 +222,7 @@ export function validateRemotePages(pages: unknown): string | null {
   return null;
 }
 
-export const isRemotePageLive = (page: RemotePage, now = Date.now()): boolean => isWithin(page, now);
+export const isRemotePageLive = (page: RemotePage, now = serverNow()): boolean => isWithin(page, now);
 
 export interface SubmittedForm {
   page: unknown;
@@ -235,7 +236,7 @@ export type FormResolution = { ok: true; value: FormSubmission } | { ok: false; 
 export function resolveFormSubmission(
   pages: readonly RemotePage[] | undefined,
   submission: SubmittedForm,
-  now = Date.now(),
+  now = serverNow(),
 ): FormResolution {
   const refuse = (error: string): FormResolution => ({ ok: false, error });
   const page = pages?.find(({ slug }) => slug === submission.page);

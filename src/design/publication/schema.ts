@@ -1,4 +1,5 @@
 import { isRecord, type JsonRecord } from '@/core/isRecord';
+import { serverNow } from '@/core/time/serverNow';
 import {
   isAppLink,
   isFilledText,
@@ -289,7 +290,7 @@ export function normalizeRemoteConfig(value: unknown): RemotePublication {
 
 export function currentRemoteCampaign(
   { appearance: { forcedCampaign } }: RemotePublication,
-  now = Date.now(),
+  now = serverNow(),
 ): ForcedCampaign | null {
   return forcedCampaign && isWithin(forcedCampaign, now) ? forcedCampaign : null;
 }

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { formatDate } from '@/core/time/dates';
+import { serverNow } from '@/core/time/serverNow';
 import { ask } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';
 import { Picture } from '@/platform/pictures/picture';
@@ -27,7 +28,7 @@ export function PostRow({ lounge, post, number, inThread, canPin, busy }: PostRo
   const { perform } = lounge;
   const { id, vote, pinned, replyCount } = post;
   const isRoot = !post.parentId;
-  const meta = isRoot && metaLine(post, Date.now());
+  const meta = isRoot && metaLine(post, serverNow());
 
   async function remove() {
     if (await ask({ title: 'Delete this entry?', yes: 'Delete', destructive: true })) {

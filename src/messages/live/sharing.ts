@@ -1,5 +1,6 @@
 import { accountScope } from '@/core/account';
 import { whileActive } from '@/core/time/poller';
+import { serverNow } from '@/core/time/serverNow';
 import { metresBetween } from '@/platform/sensors/distance';
 import { askForLocation, currentPosition, type Position, watchPosition } from '@/platform/sensors/location';
 import { roomContent } from '../state/content';
@@ -26,7 +27,7 @@ export async function startShare(owner: string | null, thread: string, seconds: 
     const place = placeOf(await currentPosition('balanced'));
     // Finding a position takes a while, and the engine sends as whoever is signed in.
     if (account.signal.aborted) return;
-    const until = Date.now() + seconds * 1000;
+    const until = serverNow() + seconds * 1000;
     const content = roomContent('Live location', 'live_location', { ...place, until: until / 1000 });
     runningShare.set({ owner, thread, until, target: await MessageCrypto.send(thread, content) });
   } finally {
@@ -53,7 +54,7 @@ export function followShare(share: LiveLocationShare): () => void {
 
   function isDue(position: Position): boolean {
     const elapsed = Date.now() - last.at;
-    if (sending || runningShare.get() !== share || Date.now() >= until || elapsed < BETWEEN_UPDATES_MS)
+    if (sending || runningShare.get() !== share || serverNow() >= until || elapsed < BETWEEN_UPDATES_MS)
       return false;
     return (
       !last.position || elapsed >= RESTING_MS || metresBetween(last.position, position) >= MOVEMENT_METRES
@@ -77,7 +78,7 @@ export function followShare(share: LiveLocationShare): () => void {
   }
 
   const stopWatching = whileActive(() => {
-    if (Date.now() >= until) return;
+    if (serverNow() >= until) return;
     let watching = true;
     const watcher = watchPosition(BETWEEN_UPDATES_MS, MOVEMENT_METRES, (position) => {
       if (watching && isDue(position)) void update(position);
@@ -87,7 +88,7 @@ export function followShare(share: LiveLocationShare): () => void {
       void watcher.then((remove) => remove?.());
     };
   });
-  const end = setTimeout(() => stopShare(owner).catch(() => {}), Math.max(0, until - Date.now()));
+  const end = setTimeout(() => stopShare(owner).catch(() => {}), Math.max(0, until - serverNow()));
 
   return () => {
     stopWatching();

@@ -1,5 +1,5 @@
 import { mediaUrl } from '@/core/mediaUrls';
-import { daysBetween, formatDate, localDay } from '@/core/time/dates';
+import { daysBetween, formatDate, localDay, startOfDay } from '@/core/time/dates';
 import { isQuiet } from '../engine/content';
 import type { MessageData } from '../state/content';
 import { type ChatMessage, isPending, kindOf, REACTIONS, senderOf, type Thread } from '../thread/chatMessage';
@@ -14,8 +14,8 @@ export interface RowModel {
   read: boolean;
   /** When the row above was written; none for the first. */
   previousAt?: string;
-  /** The day of the last refresh. */
-  today: string;
+  /** When the day of the last refresh began. Each time of day is written anew once that moves, by midnight or a journey. */
+  today: number;
   /** The message that this one answers, if it is loaded. */
   quoted?: ChatMessage;
   quotedSender?: string;
@@ -49,7 +49,7 @@ export function rowsOf(messages: readonly ChatMessage[], thread: Thread, refresh
     else byTarget.set(target, [message]);
   }
 
-  const today = localDay(refreshedAt);
+  const today = startOfDay(refreshedAt);
   return listed.map((message, place) => {
     const own = message.senderId === thread.viewerId;
     const attached = byTarget.get(message.id) ?? [];
@@ -72,8 +72,8 @@ export function rowsOf(messages: readonly ChatMessage[], thread: Thread, refresh
 
 const dayOf = (time: string) => localDay(Date.parse(time));
 
-export function dayLabel(time: string, today: string): string {
-  const daysAgo = daysBetween(dayOf(time), today);
+export function dayLabel(time: string, now: number): string {
+  const daysAgo = daysBetween(dayOf(time), localDay(now));
   if (daysAgo <= 0) return 'Today';
   if (daysAgo === 1) return 'Yesterday';
   return formatDate(time, undefined, { weekday: 'long', month: 'short', day: 'numeric' });

@@ -1,6 +1,5 @@
 import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { localDay } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
@@ -63,7 +62,7 @@ export function MessageSearch({ chat, close, scrollTo }: MessageSearchProps) {
                 <Text size={12} tone="fg3">
                   {english('{sender} · {day}', {
                     sender: senderOf(message, thread),
-                    day: dayLabel(message.createdAt, localDay(refreshedAt)),
+                    day: dayLabel(message.createdAt, refreshedAt),
                   })}
                 </Text>
                 <Text size={14} tone="fg" numberOfLines={3} {...byFirstLetter(bodyOf(message))}>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { serverNow } from '@/core/time/serverNow';
 import { Action } from '@/design/controls/Action';
 import type { ChatComposer } from '../compose/chatComposer';
 import { ChatSheet } from './ChatSheet';
@@ -18,7 +19,7 @@ export interface MessageSheetProps {
 /** What a long press on a message offers. */
 export function MessageSheet({ chat, composer, thread, message, onForward, close }: MessageSheetProps) {
   const { busy } = composer.store.use();
-  const offers = offersFor(message, thread, Date.now());
+  const offers = offersFor(message, thread, serverNow());
   const closing = (effect: (message: ChatMessage) => unknown) => () => {
     close();
     effect(message);

@@ -2,6 +2,8 @@ import { request } from '@/core/api';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
+import { startOfDay } from '@/core/time/dates';
+import { serverNow } from '@/core/time/serverNow';
 import { isQuiet } from '../engine/content';
 import { threadPath } from '../engine/protocol';
 import { MessageCrypto } from '../state/messageCrypto';
@@ -88,12 +90,13 @@ export function createThread(id: string) {
     };
   }
 
-  const show = (page: Page) => set({ ...page, refreshedAt: Date.now(), loading: false, loadError: '' });
+  const show = (page: Page) => set({ ...page, refreshedAt: serverNow(), loading: false, loadError: '' });
 
   function takeNewest(page: Page) {
     const { thread, messages } = page;
     const held = store.get();
-    const shown = JSON.stringify([thread, messages]);
+    // A new day is news to the labels over the rows.
+    const shown = JSON.stringify([startOfDay(serverNow()), thread, messages]);
     // A live location ends with time alone, so its page is always news.
     if (shown === signature && !messages.some((message) => kindOf(message) === 'live_location')) {
       if (held.loadError) set({ loadError: '' });

@@ -1,3 +1,4 @@
+import { serverNow } from '@/core/time/serverNow';
 import { ask } from '@/design/controls/alert';
 import { copyText } from '@/platform/sharing/copyText';
 import {
@@ -24,7 +25,7 @@ export interface CommentSheetProps {
 export function CommentSheet({ comment, detail, state, draft, close }: CommentSheetProps) {
   const { busy, runAction } = state;
   const path = commentPath(detail.post.id, comment);
-  const offers = commentOffers(comment, detail, state.features, Date.now());
+  const offers = commentOffers(comment, detail, state.features, serverNow());
   const send = (action: CommentAction) => runAction(path, action);
 
   const entry = (label: string, act: () => unknown, disabled = false): SheetEntry => ({

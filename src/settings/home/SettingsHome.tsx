@@ -6,6 +6,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { type RemoteData, useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useSession } from '@/core/session';
+import { serverNow } from '@/core/time/serverNow';
 import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Notice } from '@/design/controls/Notice';
@@ -53,7 +54,7 @@ export function SettingsHome() {
   const settings = useRemote<AccountSettings>(SETTINGS_PATH);
   const endNotes = useRemote<EndNoteSettings>(END_NOTES_PATH);
   const { canSee, features } = usePageAccess();
-  const [shownAt] = useState(Date.now);
+  const [shownAt] = useState(serverNow);
   const [message, setMessage] = useState('');
   const list = useRef<ScrollView>(null);
   const endNote = useHiddenEndNote(

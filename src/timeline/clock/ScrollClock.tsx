@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
 import { formatDate } from '@/core/time/dates';
+import { serverNow } from '@/core/time/serverNow';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { sectionEnabled, useDesignRevision } from '@/design/publication/store';
@@ -80,7 +81,7 @@ export function ScrollClock({ ref, rows, hero }: ScrollClockProps) {
           { offset: contentOffset.y, viewport: layoutMeasurement.height, content: contentSize.height },
           TAB_HEIGHT,
           ROW_ANCHOR,
-          Date.now(),
+          serverNow(),
         );
         held.latest = latest;
         place();

@@ -4,6 +4,7 @@ import { beginRead } from '@/core/data/readOrder';
 import { failureMessage } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
+import { serverNow } from '@/core/time/serverNow';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { ageLabel, buildRow, type FeedRow } from '../feedRow';
 import { hearOf, isReacting, react, removedPosts } from '../marks/marks';
@@ -82,7 +83,7 @@ export function createFeed(kept?: KeptFeed | null) {
   let keptHero: TimelineHero | undefined;
 
   function rowsOf({ posts }: FeedPage): FeedRow[] {
-    const now = Date.now();
+    const now = serverNow();
     const rows = posts
       .filter(({ id, kind }) => kind !== 'premium_activated' && !removedPosts().has(id))
       .map((post) => buildRow(post, now));
@@ -213,7 +214,7 @@ export function createFeed(kept?: KeptFeed | null) {
           if (!isOffline()) refresh();
         }),
       ];
-      const ages = setInterval(() => set({ rows: relabelled(get().rows, Date.now()) }), AGES_EVERY);
+      const ages = setInterval(() => set({ rows: relabelled(get().rows, serverNow()) }), AGES_EVERY);
       if (showsKept) refresh();
       else startView(get().query);
       return () => {

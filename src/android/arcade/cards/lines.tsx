@@ -34,7 +34,7 @@ export const TurnText = ({ text, mine, size = 14 }: { text: string; mine: boolea
 /** The seconds left of the turn, where a clock runs. */
 export function TurnClock({ table }: { table: ArcadeRoom<{ turnDeadlineAt: number | null }> }) {
   const deadline = table.state.turnDeadlineAt;
-  return deadline ? <Countdown deadline={deadline} serverNow={table.serverNowMs} /> : null;
+  return deadline ? <Countdown deadline={deadline} /> : null;
 }
 
 /** Words and pips that are read as one sentence, in the reader's direction. */

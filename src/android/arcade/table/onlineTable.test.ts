@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeServer } from '@/core/fakes';
+import { serverNow } from '@/core/time/serverNow';
 import { onlineTable, roomToHold } from './onlineTable';
 import { type ArcadeRoom, ROOMS } from './room';
-import { clockSkew } from './serverClock';
 
 const TABLE = `${ROOMS}/ABCDEF`;
 
@@ -77,5 +77,5 @@ test("a poll that brings nothing new redraws nothing, yet the server's clock sta
   vi.setSystemTime(20_000);
   await table.read();
   expect(table.held.get()).toBe(first);
-  expect(clockSkew(first.table?.serverNowMs)).toBe(10_000);
+  expect(serverNow()).toBe(30_000);
 });

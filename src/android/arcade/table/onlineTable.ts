@@ -1,11 +1,11 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
 import { deadline } from '@/core/abort';
-import { request, tookTooLong } from '@/core/api';
+import { type RequestOptions, request, tookTooLong } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
+import { noteServerTime } from '@/core/time/serverNow';
 import type { Seat } from '../seats';
 import { type ArcadeRoom, roomPath, type SeatAction, type TableMove, type TableSource } from './room';
-import { noteServerClock } from './serverClock';
 
 /** No room is read while an action is on its way, so one that gets no answer would freeze the table. */
 const ACTION_LIMIT_MS = 8000;
@@ -28,15 +28,17 @@ export function onlineTable(id: string) {
 
   const change = held.patch;
 
-  function take({ room }: { room: ArcadeRoom }) {
-    noteServerClock(room.serverNowMs);
+  async function take(path: string, options?: RequestOptions) {
+    const askedAt = Date.now();
+    const { room } = await request<{ room: ArcadeRoom }>(path, options);
+    if (room.serverNowMs) noteServerTime(room.serverNowMs, askedAt);
     change({ table: roomToHold(held.get().table, room), error: null });
   }
 
   async function read() {
     if (acting) return;
     try {
-      take(await request(roomPath(id)));
+      await take(roomPath(id));
     } catch (failure) {
       change({ error: failureMessage(failure) });
     }
@@ -48,7 +50,7 @@ export function onlineTable(id: string) {
     change({ busy: true });
     const limit = deadline(ACTION_LIMIT_MS);
     try {
-      take(await request(`${roomPath(id)}/${word}`, { method: 'POST', body, signal: limit.signal }));
+      await take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal: limit.signal });
       acting = false;
     } catch (failure) {
       const error = failureMessage(limit.expired() ? tookTooLong() : failure);

@@ -66,9 +66,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
               >
                 {hint()}
               </Text>
-              {!!state.turnDeadlineAt && (
-                <Countdown deadline={state.turnDeadlineAt} serverNow={table.serverNowMs} size={13} />
-              )}
+              {!!state.turnDeadlineAt && <Countdown deadline={state.turnDeadlineAt} size={13} />}
             </View>
           )}
           <Text numberOfLines={2} size={13} tone="fg2" style={styles.line}>

@@ -60,7 +60,6 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
         sky={SKY[state.phase]}
         headline={state.headline}
         deadline={playing ? state.phaseDeadlineAt : null}
-        serverNow={table.serverNowMs}
       />
       {state.winnerTeam === 'town' && (
         <Line size={18} color={GOOD} text={copy('The town wins.', 'فازت المدينة.')} />

@@ -45,7 +45,6 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
         sky={SKY[phase]}
         headline={state.winnerReason}
         deadline={live ? state.phaseDeadlineAt : null}
-        serverNow={table.serverNowMs}
       />
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
       {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}

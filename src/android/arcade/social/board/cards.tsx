@@ -24,11 +24,10 @@ interface PhaseProps {
   sky: Sky;
   headline?: string | null;
   deadline?: number | null;
-  serverNow?: number;
 }
 
 /** What time of day it is in the town, and for how much longer. */
-export function Phase({ title, sky, headline, deadline, serverNow }: PhaseProps) {
+export function Phase({ title, sky, headline, deadline }: PhaseProps) {
   const { token } = useZuiTheme();
   const [icon, tint] = SKIES[sky];
   return (
@@ -38,7 +37,7 @@ export function Phase({ title, sky, headline, deadline, serverNow }: PhaseProps)
         <Text role="heading" aria-live="polite" size={20} weight="bold" tone="fg" style={styles.title}>
           {title}
         </Text>
-        {!!deadline && <Countdown deadline={deadline} serverNow={serverNow} size={14} />}
+        {!!deadline && <Countdown deadline={deadline} size={14} />}
       </View>
       {!!headline && (
         <Text size={13} tone="fg2" style={styles.centered}>

@@ -6,15 +6,14 @@ interface StatusProps {
   text: string;
   /** When the turn runs out, on the server's clock. */
   deadline?: number | null;
-  serverNow?: number;
 }
 
-export const Status = ({ text, deadline, serverNow }: StatusProps) => (
+export const Status = ({ text, deadline }: StatusProps) => (
   <View style={styles.row}>
     <Text aria-live="polite" size={18} weight="bold" tone="fg" style={styles.text}>
       {text}
     </Text>
-    {!!deadline && <Countdown deadline={deadline} serverNow={serverNow} size={14} />}
+    {!!deadline && <Countdown deadline={deadline} size={14} />}
   </View>
 );
 

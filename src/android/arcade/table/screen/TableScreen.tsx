@@ -212,11 +212,7 @@ function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
   return (
     <>
       {!social && !(playing && hasOwnLines(game)) && (
-        <Status
-          text={pick(statusLine(table, offline))}
-          deadline={playing ? state.turnDeadlineAt : null}
-          serverNow={table.serverNowMs}
-        />
+        <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
       )}
       {playing && mySeat !== null && state.autoPlaySeats?.includes(mySeat) && (
         <Slanted

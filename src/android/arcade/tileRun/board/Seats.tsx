@@ -1,12 +1,11 @@
-import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
 import { mediaUrl } from '@/core/api';
+import { serverNow } from '@/core/time/serverNow';
 import { useNow } from '@/core/time/whileShown';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { ArcadeSeat, FullScreenBoardProps } from '../../table/room';
-import { clockSkew } from '../../table/serverClock';
 import { useArcadeCopy } from '../../ui';
 import type { TileRunView } from '../view';
 
@@ -20,14 +19,11 @@ type SeatsProps = Pick<FullScreenBoardProps<TileRunView>, 'table' | 'offline' | 
 /** The players with the sizes of their racks, the viewer last. */
 export function Seats({ table, offline, onPlayer }: SeatsProps) {
   const { copy } = useArcadeCopy();
-  const { state, turnDeadlineAt, serverNowMs } = table;
+  const { state, turnDeadlineAt } = table;
   const isOwn = ({ seatIndex }: ArcadeSeat) => seatIndex === table.mySeat;
-  const skew = useMemo(() => clockSkew(serverNowMs), [serverNowMs]);
   // The tick only asks for a drawing: a turn that has just begun must not be counted from the tick before it.
   useNow(turnDeadlineAt ? 500 : null);
-  const clock = turnDeadlineAt
-    ? ` · ${Math.max(0, Math.ceil((turnDeadlineAt - Date.now() - skew) / 1000))}s`
-    : '';
+  const clock = turnDeadlineAt ? ` · ${Math.max(0, Math.ceil((turnDeadlineAt - serverNow()) / 1000))}s` : '';
 
   return [...table.seats.filter((seat) => !isOwn(seat)), ...table.seats.filter(isOwn)].map((seat) => {
     const { seatIndex } = seat;
