@@ -1,4 +1,5 @@
 // How a chat draws the messages that the server does not have yet.
+import { serverNow, serverTime } from '@/core/time/serverNow';
 import type { OutgoingMessage, SentMessage, Written } from '../state/outgoingMessages';
 import { type ChatMessage, PENDING } from './chatMessage';
 
@@ -39,7 +40,7 @@ export function withOutgoing(
     }),
     ...sending
       .filter(({ key, draft }) => showsAtOnce(draft) && !held.has(key))
-      .map((each) => rowOf(each, `${PENDING}${each.createdAt}-${each.key}`, each.createdAt)),
+      .map((each) => rowOf(each, `${PENDING}${each.createdAt}-${each.key}`, serverTime(each.createdAt))),
   ];
 }
 
@@ -49,7 +50,7 @@ export function withDelivered(messages: readonly ChatMessage[], sent: SentMessag
   if (draft.edits)
     return messages.map((message) => (message.id === draft.edits ? edited(message, draft.body) : message));
   const isHeld = messages.some(({ id }) => id === key);
-  return isHeld || !showsAtOnce(draft) ? messages : [...messages, rowOf(sent, key, Date.now())];
+  return isHeld || !showsAtOnce(draft) ? messages : [...messages, rowOf(sent, key, serverNow())];
 }
 
 /** Whether a page shows what was in doubt. Its key is then free: the same said again is another message. */
