@@ -134,7 +134,7 @@ test('town notes stay on the phone', async ({ onlineTable }) => {
   const page = await (await onlineTable({ game: 'watertower', players: TOWN })).open('noura');
   const press = async (...names: string[]) => {
     for (const name of names)
-      await page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
+      await page.getByRole('dialog').getByRole('button', { name, exact: true }).first().click();
   };
   await button(page, 'My notes').click();
   await press('Maya', 'Evil', 'Heir', 'Saboteur');

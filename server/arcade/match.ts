@@ -3,7 +3,7 @@
 import { randomInt } from 'node:crypto';
 import { isOnlineOnly } from '@/android/arcade/catalogue';
 import type { Seat, StepResult } from '@/android/arcade/seats';
-import { betweenRounds, type TableMove, type TableState } from '@/android/arcade/table/room';
+import { betweenRounds, isNight, type TableMove, type TableState } from '@/android/arcade/table/room';
 import { seeded } from '@/core/random';
 import { clock, HOUR } from '../base/clock';
 import { Refusal } from '../base/refusal';
@@ -21,6 +21,8 @@ const SEAT_MOVES = ['forfeit', 'resume', 'toggle_auto'];
 
 /** Everybody may ask for the next deal. Whoever asks while it is made finds it there. */
 const DEALS = ['next_round', 'next_hand'];
+
+const THOUSAND = 1000;
 
 /** Hands are worth coins, so nobody may be able to work out the next deal from the last. */
 const unforeseeable = () => randomInt(2 ** 32) / 2 ** 32;
@@ -41,9 +43,13 @@ export function sittingAt({ seats, turnMs, seed, version }: Table, now = clock.n
  */
 export async function advance(store: Store, table: Table, match: TableState, played = true): Promise<void> {
   const game = GAMES[table.game];
-  table.version += 1;
+  const nextPhase = match.phase !== table.match?.phase;
+  // A night ends on a full thousand, so that nobody can tell from the next version how much was done in it.
+  const wakes = nextPhase && isNight(table.game, table.match?.phase);
+  table.version = wakes ? THOUSAND * Math.ceil((table.version + 1) / THOUSAND) : table.version + 1;
   // Where everybody acts at once, the others' moves do not overtake one's own: only the end of the phase does.
-  if (!isOnlineOnly(table.game) || match.phase !== table.match?.phase) table.movesFrom = table.version;
+  if (!isOnlineOnly(table.game) || nextPhase) table.movesFrom = table.version;
+  if (nextPhase) for (const sitter of table.seats) sitter.moves = 0;
   table.match = match;
 
   const at = sittingAt(table);
@@ -93,6 +99,7 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
   }
 
   const game = GAMES[table.game];
+  sitter.moves = (sitter.moves ?? 0) + 1;
   if (move.action !== 'forfeit') {
     const next = accepted(game.act(match, sitter.seatIndex, move, sittingAt(table)));
     sitter.hasMoved ||= !SEAT_MOVES.includes(move.action);

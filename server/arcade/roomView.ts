@@ -1,6 +1,6 @@
 // A table as one viewer may see it. Nothing else of a table leaves the server.
 import { teamIndexOf } from '@/android/arcade/seats';
-import type { ArcadeRoom, ArcadeSeat } from '@/android/arcade/table/room';
+import { type ArcadeRoom, type ArcadeSeat, isNight } from '@/android/arcade/table/room';
 import { clock } from '../base/clock';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -70,6 +70,11 @@ function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }:
 const canDelete = (table: Table, me: Sitter): boolean =>
   table.status !== 'playing' || me.hasLeft === true || closesOnLeaving(table, me);
 
+/** By night the table's own version would tell every player that somebody acts. */
+function versionFor({ game, match, status, version, movesFrom }: Table, me: Sitter | undefined): number {
+  return status === 'playing' && isNight(game, match?.phase) ? movesFrom + (me?.moves ?? 0) : version;
+}
+
 export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom {
   const { id, status, match, startedAt, outcome } = table;
   const game = GAMES[table.game];
@@ -88,7 +93,7 @@ export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom 
     hostUserId: table.hostId,
     maxPlayers: table.places.length,
     teamMode: table.teamMode,
-    version: table.version,
+    version: versionFor(table, me),
     status,
     seats: playersOf(table).map((sitter) => seatView(table, sitter, sight)),
     activeSeats: table.places,

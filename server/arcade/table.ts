@@ -38,6 +38,8 @@ export interface Sitter {
   hasMoved?: boolean;
   /** Gave up the match. */
   hasLeft?: boolean;
+  /** Their moves since the phase of a game of secret roles began. */
+  moves?: number;
   voiceMode?: VoiceMode;
 }
 

@@ -17,7 +17,7 @@ export function openClub() {
 
   beforeAll(async () => {
     // Time passes only when a test lets it, so that no turn runs out because the machine is busy.
-    vi.useFakeTimers({ toFake: ['Date'] });
+    vi.useFakeTimers({ toFake: ['Date', 'performance'] });
     server = await startServer();
     for (const name of NAMES) ({ id: ids[name], call: calls[name] } = await server.person(name));
     for (const name of NAMES.slice(1, -1)) await server.befriend(ids.ali, ids[name]);

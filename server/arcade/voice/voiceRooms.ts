@@ -1,4 +1,5 @@
 import { teamIndexOf } from '@/android/arcade/seats';
+import { type MafiaState, mafiaPlayerAt } from '@/android/arcade/social/mafia';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
 import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import type { RoomVoice } from '@/android/arcade/table/room';
@@ -13,13 +14,17 @@ function circleOf({ game, status, match, teamMode }: Table, { seatIndex, voiceMo
   return inBooth && storytellerMode === 'human' ? `booth-${stBoothSeat}` : 'all';
 }
 
+/** Who is out of a Mafia match knows too much to be heard by those who are still in it. */
+const isSilenced = ({ game, status, match }: Table, { seatIndex }: Sitter): boolean =>
+  game === 'mafia' && status === 'playing' && mafiaPlayerAt(match as MafiaState, seatIndex)?.alive === false;
+
 /** A person's place in the voice of a table; none unless they sit at it and it is open. */
 export function voiceOf(table: Table, userId: string): RoomVoice | undefined {
   const sitter = seatOf(table, userId);
   if (!sitter || table.status === 'canceled') return undefined;
   return {
     roomName: `${table.id}:${circleOf(table, sitter)}`,
-    voiceModMuted: table.mutedIds?.includes(userId) ?? false,
+    voiceModMuted: isSilenced(table, sitter) || (table.mutedIds?.includes(userId) ?? false),
     myMode: sitter.voiceMode ?? 'all',
   };
 }

@@ -84,6 +84,8 @@ export interface WaterTowerView extends PublicFields, Partial<StorytellerView> {
   } | null;
   myNightInbox: WaterTowerInboxEntry[];
   myNeedsNightAction: boolean;
+  /** Has called for the nominations today. */
+  myReady: boolean;
   myNightPrompt: WaterTowerNightPrompt | null;
   evilInfo: {
     evilTeam: { seatIndex: Seat; roleId: WaterTowerRoleId; roleName: string }[];
@@ -117,6 +119,7 @@ export function projectWaterTowerState(state: WaterTowerState, viewer: Seat | nu
     myNightInbox: me?.nightInbox ?? [],
     myNeedsNightAction: me !== undefined && prompt !== null && !hasAnswered(state, me),
     myNightPrompt: prompt,
+    myReady: me !== undefined && state.readySeats.includes(me.seatIndex),
     evilInfo: me && isEvil(me) ? evilInfo(state, me) : null,
     nomination: nominationView(state.nomination),
     publicLog: state.publicLog,

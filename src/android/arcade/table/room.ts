@@ -1,5 +1,6 @@
 // A table as the table screen and the boards know it, whether the server keeps it or this phone.
 import { english } from '@/design/sentence';
+import { isOnlineOnly } from '../catalogue';
 import type { Seat, Team } from '../seats';
 
 export const ROOMS = '/api/mobile/arcade/rooms';
@@ -192,6 +193,10 @@ export type RoomSafetyReport =
 /** Nobody is on turn then: the match waits until somebody asks for the next deal. */
 export const betweenRounds = (phase: string | undefined): boolean =>
   phase === 'round_end' || phase === 'hand_over' || phase === 'hand_end';
+
+/** Whatever tells that somebody acts by night would tell who they are. */
+export const isNight = (game: string, phase: string | undefined): boolean =>
+  isOnlineOnly(game) && (phase === 'night' || phase === 'night_review');
 
 /** Friends share one phone: the view follows the turn, and nobody is "you". */
 export const isPassAndPlay = ({ seats }: ArcadeRoom, offline: boolean): boolean =>

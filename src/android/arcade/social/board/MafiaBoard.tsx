@@ -1,9 +1,11 @@
+import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSession } from '@/core/session';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
+import { InSight } from '../../table/InSight';
 import { type ArcadeRoom, type BoardProps, eventText, seatName } from '../../table/room';
 import { Card, Slanted, useArcadeCopy } from '../../ui';
 import type { MafiaPhase, MafiaRole } from '../mafia';
@@ -30,6 +32,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   const { token } = useZuiTheme();
   const [target, setTarget] = usePhasePick<Seat | null>(`${state.phase}-${state.round}`, null);
   const [reads, nextRead] = useReads(table.id, useSession().userId);
+  const [cardOpen, setCardOpen] = useState(false);
   const playing = table.status === 'playing';
   const picked = target ?? state.myNightTarget ?? state.myDayVote;
   const phaseName = pick(MAFIA_PHASES[state.phase]);
@@ -67,13 +70,13 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       {state.winnerTeam === 'mafia' && (
         <Line size={18} color={BAD} text={copy('The Mafia win.', 'فازت المافيا.')} />
       )}
-      {state.myRole && <Role table={table} role={state.myRole} />}
+      {state.myRole && <Role table={table} role={state.myRole} onTurn={setCardOpen} />}
       {state.myRole && !state.myAlive && playing && (
         <Line text={copy('You were eliminated. Watch it play out.', 'طلعت من اللعبة. تابع بس.')} />
       )}
       <Roster
         table={table}
-        entries={mafiaRoster(table, pick)}
+        entries={mafiaRoster(table, pick, cardOpen)}
         pickable={busy ? [] : mafiaTurnOf(table).pickable}
         picked={picked === null ? [] : [picked]}
         onPick={setTarget}
@@ -94,13 +97,19 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   );
 }
 
-function Role({ table, role }: { table: ArcadeRoom<MafiaView>; role: MafiaRole }) {
+interface RoleProps {
+  table: ArcadeRoom<MafiaView>;
+  role: MafiaRole;
+  onTurn(shown: boolean): void;
+}
+
+function Role({ table, role, onTurn }: RoleProps) {
   const { copy, pick } = useArcadeCopy();
   const { mafiaSeats, investigations } = table.state;
   const partners = role === 'mafia' ? mafiaSeats.filter((seat) => seat !== table.mySeat) : [];
   const names = listOf(partners.map((seat) => seatName(table, seat)));
   return (
-    <Secret>
+    <Secret onTurn={onTurn}>
       <RoleName
         name={pick(MAFIA_ROLES[role].name)}
         evil={role === 'mafia'}
@@ -129,7 +138,7 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
 
   if (nightAction) {
     return (
-      <>
+      <InSight when={target !== null && `picked ${target}`}>
         {myNightTarget !== null && (
           <Line text={copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })} />
         )}
@@ -143,7 +152,7 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
           disabled={busy || target === null}
           onPress={() => play({ action: nightAction.action, targetSeat: target })}
         />
-      </>
+      </InSight>
     );
   }
   if (phase === 'night') return <Line text={copy('The town sleeps…', 'المدينة نايمة…')} />;
@@ -168,7 +177,7 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
       ? copy('You skipped.', 'ما صوّت على أحد.')
       : copy('You voted for {name}.', 'صوّت على {name}.', { name: name(myDayVote) });
   return (
-    <>
+    <InSight when={`voting ${target}`}>
       {myHasVoted && <Line text={voted} />}
       <Slanted
         icon="checkmark"
@@ -187,7 +196,7 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
         disabled={busy}
         onPress={() => play({ action: 'cast_vote', targetSeat: null })}
       />
-    </>
+    </InSight>
   );
 }
 

@@ -150,7 +150,14 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
             disabled={busy}
             onPress={() => play({ action: 'approve_night_item', itemId: item.id })}
           />
-          <Chip label={copy('Override', 'غيّر')} disabled={busy} onPress={() => setText(item.suggestedText)} />
+          {/* Of a poisoning or a killing the player learns nothing, whatever is written. */}
+          {item.suggestedResolution.kind === 'info' && (
+            <Chip
+              label={copy('Override', 'غيّر')}
+              disabled={busy}
+              onPress={() => setText(item.suggestedText)}
+            />
+          )}
         </Chips>
       )}
       {text !== null && (

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { dotted } from '@/core/dotted';
 import type { IconName } from '@/design/controls/Icon';
 import type { Seat } from '../../seats';
+import { InSight } from '../../table/InSight';
 import { type ArcadeRoom, type BoardProps, seatName } from '../../table/room';
 import { Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
@@ -117,7 +118,7 @@ const ASIDES: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whis
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { picks: Seat[] }) {
   const { copy, pick } = useArcadeCopy();
-  const { players, myRole, readySeats } = table.state;
+  const { players, myRole, myReady } = table.state;
   const { prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
   const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
@@ -136,7 +137,7 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
   return (
     <>
       {prompt && (
-        <>
+        <InSight when={picks.length === prompt.targetCount && `picked ${picks}`}>
           <Line text={prompt.prompt} />
           {button(
             'moon',
@@ -146,15 +147,15 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
             { action: 'submit_night_action', targetSeats: picks },
             picks.length === prompt.targetCount,
           )}
-        </>
+        </InSight>
       )}
       {actsByDay && (
-        <>
+        <InSight when={target && `picked ${targetSeat}`}>
           {button(
             'checkmark',
             copy('Ready for nominations', 'جاهز للترشيح'),
             { action: 'ready_for_nominations' },
-            !readySeats?.some((seat) => seat === table.mySeat),
+            !myReady,
           )}
           {button(
             'megaphone',
@@ -162,7 +163,7 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
             { action: 'nominate', targetSeat },
             target?.alive === true,
           )}
-        </>
+        </InSight>
       )}
       {target?.alive &&
         myRole?.id === 'marksman' &&
@@ -186,10 +187,10 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
             },
           )}
       {mayVote && (
-        <>
+        <InSight when="voting">
           {button('checkmark', copy('Vote yes', 'صوّت نعم'), { action: 'cast_vote', vote: true })}
           {button('close', copy('Vote no', 'صوّت لا'), { action: 'cast_vote', vote: false })}
-        </>
+        </InSight>
       )}
     </>
   );

@@ -49,12 +49,16 @@ export function Phase({ title, sky, headline, deadline }: PhaseProps) {
 }
 
 /** Hides what it holds from a neighbour's glance until it is tapped. */
-export function Secret({ children }: { children: ReactNode }) {
+export function Secret({ children, onTurn }: { children: ReactNode; onTurn?(shown: boolean): void }) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const [shown, setShown] = useState(false);
+  function turn() {
+    setShown(!shown);
+    onTurn?.(!shown);
+  }
   return (
-    <Tap role="button" expanded={shown} onPress={() => setShown(!shown)}>
+    <Tap role="button" expanded={shown} onPress={turn}>
       <Card style={[styles.close, styles.untouched]}>
         {shown ? (
           children

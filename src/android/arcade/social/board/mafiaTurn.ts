@@ -70,9 +70,10 @@ export function mafiaTurnOf({ state, status, mySeat }: MafiaRoom) {
   };
 }
 
-export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker): RosterEntry[] {
+/** `open`: the viewer's card lies open, and with it the Mafia that it knows. */
+export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker, open: boolean): RosterEntry[] {
   return state.players.map(({ seatIndex: seat, alive, role, votesAgainst }) => {
-    const known = role ?? (state.mafiaSeats.includes(seat) ? 'mafia' : undefined);
+    const known = role ?? (open && state.mafiaSeats.includes(seat) ? 'mafia' : undefined);
     const note = dotted(
       known && pick(MAFIA_ROLES[known].name),
       !alive && pick(['out', 'طلع']),

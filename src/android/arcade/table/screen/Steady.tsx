@@ -6,8 +6,8 @@ interface SteadyProps {
   scroll: PageScroll;
   /** What stays: the foot, where a board has its hand, or the top of something that grows downwards. */
   edge: 'top' | 'bottom';
-  /** The player is to act in it, so its foot has to be in sight. */
-  awaited?: boolean;
+  /** Its foot comes into sight whenever this changes, and when it grows. Nothing leaves it where it is. */
+  turn?: 'mine' | 'others';
   children: ReactNode;
 }
 
@@ -18,7 +18,7 @@ export class Steady extends Component<SteadyProps> {
   private place = () => this.view.current?.getBoundingClientRect()[this.props.edge] ?? 0;
 
   private show = () => {
-    if (this.props.awaited) this.props.scroll.show(this.view.current);
+    if (this.props.turn) this.props.scroll.show(this.view.current);
   };
 
   // Only a class is asked before the screen changes.
@@ -28,7 +28,7 @@ export class Steady extends Component<SteadyProps> {
 
   override componentDidUpdate(before: SteadyProps, _state: unknown, place: number) {
     this.props.scroll.by(this.place() - place);
-    if (!before.awaited) this.show();
+    if (before.turn !== this.props.turn) this.show();
   }
 
   override render() {

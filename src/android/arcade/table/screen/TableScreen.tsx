@@ -12,6 +12,7 @@ import { SettingsButton } from '../../rewards/SettingsButton';
 import { ArcadePage, buzz, Caption, Card, IconButton, ParticleBurst, Slanted, useArcadeCopy } from '../../ui';
 import { useVoice, VOICE_AVAILABLE } from '../../voice/useVoice';
 import { VoiceBar } from '../../voice/VoiceBar';
+import { ShowOnPage } from '../InSight';
 import { Lobby } from '../lobby/Lobby';
 import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
@@ -222,23 +223,29 @@ function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
           onPress={() => source.play({ action: 'resume' })}
         />
       )}
-      <Steady scroll={scroll} edge={social ? 'top' : 'bottom'} awaited={playing && !social && table.isMyTurn}>
-        <Board
-          // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
-          key={offline ? table.matchTiming?.startedAtMs : table.id}
-          table={table}
-          width={width}
-          enabled={table.isMyTurn && !busy}
-          busy={busy}
-          offline={offline}
-          onPlayer={onPlayer}
-          play={(move) => {
-            say(null);
-            buzz();
-            source.play(move);
-          }}
-        />
-      </Steady>
+      <ShowOnPage.Provider value={scroll.show}>
+        <Steady
+          scroll={scroll}
+          edge={social ? 'top' : 'bottom'}
+          turn={playing && !social && mySeat !== null ? (table.isMyTurn ? 'mine' : 'others') : undefined}
+        >
+          <Board
+            // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
+            key={offline ? table.matchTiming?.startedAtMs : table.id}
+            table={table}
+            width={width}
+            enabled={table.isMyTurn && !busy}
+            busy={busy}
+            offline={offline}
+            onPlayer={onPlayer}
+            play={(move) => {
+              say(null);
+              buzz();
+              source.play(move);
+            }}
+          />
+        </Steady>
+      </ShowOnPage.Provider>
       <MatchBar table={table} offline={offline} fail={say} />
       {!playing && rematch && (
         <Slanted label={copy('Play again', 'العب مرة ثانية')} icon="refresh" onPress={rematch} />

@@ -1,7 +1,7 @@
 // What the phone does by itself when a new room arrives.
 import type { SoundCue } from '../../kit/cueFiles';
 import type { LudoState } from '../../ludo/rules';
-import type { ArcadeRoom } from '../room';
+import { type ArcadeRoom, isNight } from '../room';
 import { hasWon, viewerOf } from './standing';
 
 const MOVE_CUES: Record<string, SoundCue> = {
@@ -22,8 +22,12 @@ export interface Reaction {
   won?: boolean;
 }
 
+/** By night a phone that buzzes on the table would give its player away; only the Storyteller has no secret. */
+const isFelt = ({ isMyTurn, mySeat, game, state }: ArcadeRoom): boolean =>
+  isMyTurn && (mySeat === -1 || !isNight(game, state.phase));
+
 export function reactionTo(room: ArcadeRoom, before: ArcadeRoom, offline: boolean): Reaction {
-  const turnBegan = room.isMyTurn && !before.isMyTurn;
+  const turnBegan = isFelt(room) && !isFelt(before);
   if (room.status === 'playing' && room.version !== before.version) {
     return { turnBegan, cue: MOVE_CUES[room.game] ?? 'softPop' };
   }

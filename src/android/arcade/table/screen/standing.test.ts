@@ -62,6 +62,16 @@ test('a move is heard, and the own turn felt', () => {
   expect(reactionTo({ ...moved }, moved, false)).toEqual({ turnBegan: false });
 });
 
+test('no player is felt to act by night, and the day wakes everybody alike', () => {
+  const [evening, night, day] = ['vote', 'night', 'day'].map((phase) =>
+    room({ game: 'mafia', isMyTurn: phase !== 'vote', state: { phase } }),
+  );
+  expect([reactionTo(night, evening, false).turnBegan, reactionTo(day, night, false).turnBegan]).toEqual([
+    false,
+    true,
+  ]);
+});
+
 test('Ludo moves unasked only when the choice cannot matter', () => {
   const state = { tokens: { 0: [4, -1, -1, 9], 2: [7, 3, 5, 7] } };
   const ludo = (legalTokens: number[], controllingSeat = 0) =>

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { type ArcadeRoom, isNight, type TableState } from '@/android/arcade/table/room';
+import { seeded } from '@/core/random';
+import { NAMES, openClub } from './club';
+import { anyMove } from './players';
+
+const { room, stage, record } = openClub();
+const players = NAMES.slice(0, 7);
+
+test.each(['mafia', 'watertower'] as const)('in %s nobody can tell who acts by night', async (game) => {
+  const { id } = await stage({ game, players, until: 'night', seed: 4 });
+  const see = async (name: string): Promise<ArcadeRoom> => {
+    const seen = await room(name, `GET /${id}`);
+    return JSON.parse(JSON.stringify(seen, (field, value) => (field === 'serverNowMs' ? undefined : value)));
+  };
+  const phase = async () => (await record(id)).match?.phase;
+  const random = seeded(1);
+
+  let acted = 0;
+  for (const name of players) {
+    const move = anyMove(await see(name), random);
+    if (!move || !isNight(game, await phase())) continue;
+    const others = players.filter((other) => other !== name);
+    const before = await Promise.all(others.map(see));
+    const answer = await room(name, `POST /${id}/action`, { ...move, version: (await see(name)).version });
+    acted += 1;
+    if (!isNight(game, await phase())) break;
+    expect(await Promise.all(others.map(see))).toEqual(before);
+    expect(answer.version).toBe((await record(id)).movesFrom + 1);
+  }
+  expect(acted).toBeGreaterThan(1);
+  expect(await phase()).not.toBe('night');
+  const versions = (await Promise.all(players.map(see))).map(({ version }) => version);
+  expect(new Set(versions)).toEqual(new Set([1000]));
+});
+
+test('whoever is out of a Mafia match goes on hearing, but is heard no more until it ends', async () => {
+  const { id, match } = await stage({ game: 'mafia', players });
+  const isMuted = async (name: string) => (await room(name, `GET /${id}`)).voice?.voiceModMuted;
+  expect(await isMuted('badr')).toBe(false);
+  await room('badr', `POST /${id}/action`, { action: 'forfeit' });
+  expect([await isMuted('ali'), await isMuted('badr')]).toEqual([false, true]);
+  expect((match as TableState).phase).toBe('night');
+});
