@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { changeAccount } from '@/core/api';
-import { fakeServer } from '@/core/fakes';
+import { fakeServer, noConnection } from '@/core/fakes';
 import { onPosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { buildRow } from './feedRow';
@@ -9,6 +9,8 @@ import { canRezembRow, canSharePost, postShareCard, rezembesOnServer, rezembOnSe
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => disk);
+vi.mock('@/android/offline/outbox', () => ({}));
+vi.mock('@/design/controls/alert', () => ({ ask: async () => false }));
 vi.mock('@/core/uploads', () => ({ uploadImage: async () => 'https://a.test/card.webp' }));
 
 const english = (en: string) => en;
@@ -67,6 +69,17 @@ it('tells in the pill how sharing went', async () => {
   expect(postingStatus.state()).toMatchObject({ kind: 'failed', message: 'Not this one.' });
   expect(posted).toHaveBeenCalledTimes(1);
   stop();
+});
+
+it('shares a picture once, although its first answer is lost', async () => {
+  const server = fakeServer({ 'POST /api/mobile/posts': noConnection });
+  const tap = () => postShareCard(new Uint8Array([1]), post(), 'mona', english);
+  expect(await tap()).toBe(false);
+  server.answers['POST /api/mobile/posts'] = { body: {} };
+  expect([await tap(), await tap()]).toEqual([true, true]);
+  const [lost, found, next] = server.calls.map(({ body }) => (body as Record<string, string>).idempotencyKey);
+  expect(found).toBe(lost);
+  expect(next).not.toBe(lost);
 });
 
 it.each<[string, Partial<Post>, string, string[] | undefined, boolean?]>([

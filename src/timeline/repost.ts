@@ -1,13 +1,18 @@
-import { request } from '@/core/api';
+import { offerQueue } from '@/android/offline/offerQueue';
+import type { QueuedPost } from '@/android/offline/queuedPost';
+import { accountGeneration, request, unreachable } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { deliver } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
+import type { Media } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
-import { uploadImage } from '@/core/uploads';
 import type { CopyChooser } from '@/design/copy';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from './feedRow';
 import { type Post, postPath } from './post';
+
+const PATH = '/api/mobile/posts';
 
 type Copy = CopyChooser['copy'];
 type Shareable = Partial<Pick<Post, 'authorId' | 'isBroadcast' | 'authorAllowsRezemb' | 'audience'>>;
@@ -68,8 +73,11 @@ export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
     await request(`${postPath(postId)}/rezemb`, { method: 'POST' });
   });
 
-/** Shares a post as a picture of it, with its author tagged. */
-export function postShareCard(
+/** By post: the keys of shares that may have arrived although no answer came. Another tap means the same one. */
+const unconfirmed = new Map<string, string>();
+
+/** Shares a post as a picture of it, with its author tagged. Answers whether it is out, or waits for a connection. */
+export async function postShareCard(
   png: Uint8Array,
   post: Post,
   viewerId: string | null,
@@ -77,23 +85,42 @@ export function postShareCard(
 ): Promise<boolean> {
   const author = post.authorId && post.authorId !== viewerId ? post.authorId : undefined;
   const username = author && post.authorCardUsername !== false && post.username?.trim();
-  return share(copy, async () => {
-    const uri = `${files.cache}zemb-rezemb-${Date.now()}.png`;
-    await files.write(uri, png);
-    const imageUrl = await uploadImage({ uri, mimeType: 'image/png', fileName: 'share-card.png' });
-    await request('/api/mobile/posts', {
-      method: 'POST',
-      body: {
-        kind: 'photo',
-        body: username ? `@${username}` : '',
-        imageUrl,
-        audience: 'friends',
-        title: 'rezemb',
-        // What is hidden until a tap is hidden on its picture too.
-        spoiler: post.spoiler === true || undefined,
-        taggedUserIds: author && [author],
-        idempotencyKey: sendingKey('android-rezemb-'),
-      },
+  const key = unconfirmed.get(post.id) ?? sendingKey('android-rezemb-');
+  unconfirmed.set(post.id, key);
+  const picture = {
+    uri: `${files.cache}zemb-${key}.png`,
+    mimeType: 'image/png',
+    fileName: 'share-card.png',
+  };
+  const body = {
+    kind: 'photo',
+    body: username ? `@${username}` : '',
+    audience: 'friends',
+    title: 'rezemb',
+    // What is hidden until a tap is hidden on its picture too.
+    spoiler: post.spoiler === true || undefined,
+    taggedUserIds: author && [author],
+    idempotencyKey: key,
+  };
+  let isLost = false;
+  const isShared = await share(copy, async () => {
+    await files.write(picture.uri, png);
+    const media: Media[] = [{ ...picture, as: 'photo' }];
+    await deliver({ key, path: PATH, body: { ...body, imageUrl: picture.uri }, media }).catch((failure) => {
+      isLost = unreachable(failure);
+      throw failure;
     });
   });
+  const record: QueuedPost = {
+    id: key,
+    createdAt: Date.now(),
+    path: PATH,
+    body,
+    photos: [picture],
+    preview: post.body,
+  };
+  const isQueued =
+    isLost && viewerId !== null && (await offerQueue(viewerId, accountGeneration(), record, copy));
+  if (isShared || isQueued) unconfirmed.delete(post.id);
+  return isShared || isQueued;
 }

@@ -49,21 +49,19 @@ export async function takeFolder(
   takesUp: boolean,
 ): Promise<DraftFolder | undefined> {
   if (!KEEPS_OFFLINE) return undefined;
-  let empty: DraftFolder | undefined;
-  for (let count = 1; count <= MOST_FOLDERS; count++) {
-    const uri = accountFolder(userId, count === 1 ? name : `${name}-${count}`);
+  const all = Array.from(
+    { length: MOST_FOLDERS },
+    (_, place) => `${accountFolder(userId)}${name}${place ? `-${place + 1}` : ''}/`,
+  );
+  const isFilled = (uri: string) => files.exists(uri + RECORD);
+  const empty = all.filter((uri) => !isFilled(uri));
+  for (const uri of takesUp ? [...all.filter(isFilled), ...empty] : empty) {
     const release = await hold(uri);
     if (!release) continue;
-    const folder = { uri, release };
-    const isEmpty = !files.exists(uri + RECORD);
-    if (!isEmpty && takesUp) {
-      empty?.release();
-      return folder;
-    }
-    if (isEmpty && !empty) empty = folder;
-    else release();
+    files.makeFolder(uri);
+    return { uri, release };
   }
-  return empty;
+  return undefined;
 }
 
 async function readRecord(folder: string): Promise<DraftRecord | null> {

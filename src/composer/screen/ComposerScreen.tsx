@@ -1,10 +1,10 @@
+import { paragraphs } from '@/android/offline/offerQueue';
 import { useSession } from '@/core/session';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { DraftKeeper } from '../send/draftKeeper';
-import { paragraphs } from '../send/offerQueue';
 import { ToolBar } from '../tools/ToolBar';
 import { useMusicLink } from '../typing/useMusicLink';
 import { ComposerFrame } from './ComposerFrame';

@@ -49,17 +49,20 @@ export interface Opening {
   /** The post that the new parts continue. */
   continues?: string;
   seed: ComposerSeed | null;
+  /** Of the first part, unless it is to get a new one. */
+  key?: string;
 }
 
 export type PartChange = Partial<PostDraft> | ((part: PostDraft) => Partial<PostDraft>);
 
-function firstPart({ kind, seed }: Opening): PostDraft {
+function firstPart({ kind, seed, key }: Opening): PostDraft {
   const { caption = '', photo, photos = photo ? [photo] : [], spoiler = false, selected = null } = seed ?? {};
   return emptyDraft(COMPOSER_KINDS.find((each) => each === kind) ?? 'thought', {
     body: caption,
     photos,
     spoiler,
     selected,
+    ...(key && { key }),
   });
 }
 

@@ -1,3 +1,4 @@
+import { offerQueue, paragraphs } from '@/android/offline/offerQueue';
 import { stopIfAborted } from '@/core/abort';
 import { accountScope, unreachable } from '@/core/api';
 import { playPostShared } from '@/core/audio/sounds';
@@ -16,7 +17,6 @@ import { composerTitle } from '../screen/kindTexts';
 import { canSend, type Terms } from '../screen/offers';
 import type { DraftKeeper } from './draftKeeper';
 import { leftOut } from './leftOut';
-import { offerQueue, paragraphs } from './offerQueue';
 import { followUpsOf, parcelOf, photosToSend, waiting } from './parcel';
 
 /** One tap on Share. */

@@ -1,16 +1,17 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
 import { playPostShared } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
+import { deliver } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
+import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
@@ -22,9 +23,12 @@ import { SongArtworkPreview } from '@/media/SongPreview';
 import { Tap } from '@/platform/touch/tap';
 import type { PostAudience } from '@/timeline/post';
 import { AUDIENCE_PRESENTATION } from '../audience/audiences';
-import type { ComposeConfig } from '../draft/postDraft';
-import { isKeptPrivate, specialAudiences } from '../screen/offers';
+import type { ComposeConfig, PostDraft } from '../draft/postDraft';
+import { createComposer } from '../screen/composerStore';
+import { isKeptPrivate, specialAudiences, type Terms } from '../screen/offers';
 import { seedComposer } from '../seed';
+import { createDraftKeeper } from '../send/draftKeeper';
+import { parcelOf } from '../send/parcel';
 import { SongCover } from '../slots/SongCover';
 import { songSelection } from './shareResolution';
 import { PROVIDER_LABELS, type SharedMedia } from './shareTypes';
@@ -82,14 +86,25 @@ function AudienceChips({ value, onSelect }: { value: PostAudience; onSelect(audi
   );
 }
 
-function songPost({ id, title, subtitle, artworkUrl }: SharedMedia, caption: string) {
-  const track = { title, artist: subtitle || undefined, artworkUrl };
-  return { body: caption.trim(), kind: 'post', targetType: 'track', trackId: id, track };
-}
-
 export interface QuickMusicShareCardProps {
   media: SharedMedia;
   initialCaption: string;
+}
+
+/** A song post goes to nobody's thread. */
+const UNTHREADED: Terms = { config: null, flags: undefined, continues: undefined };
+
+/** The card writes a listening post, kept like any other until it is out. */
+function useSongPost(media: SharedMedia, caption: string) {
+  const { userId } = useSession();
+  const [{ composer, keeper }] = useState(() => {
+    const seed = { caption, selected: songSelection(media) };
+    const key = sendingKey('android-share-');
+    const composer = createComposer({ userId: userId ?? '', kind: 'listening', seed, key });
+    return { composer, keeper: createDraftKeeper(composer) };
+  });
+  useEffect(() => keeper.open(), [keeper]);
+  return { composer, keeper, part: composer.store.use().parts[0] };
 }
 
 /** Posts a shared song at once, or hands it to the composer. */
@@ -97,22 +112,26 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const { copy } = useCopy();
-  const [caption, setCaption] = useState(initialCaption);
-  const [audience, setAudience] = useState<PostAudience>('friends');
-  // One key for every try: the first may have arrived although its answer did not.
-  const [idempotencyKey] = useState(() => sendingKey('android-share-'));
+  const { composer, keeper, part } = useSongPost(media, initialCaption);
+  const edit = (fields: Partial<PostDraft>) => composer.change(part.key, fields);
   const { busy: posting, error, run } = useAction();
   const goHome = () => router.dismissTo('/');
+
+  function cancel() {
+    keeper.dropDraft();
+    goHome();
+  }
 
   function postNow() {
     const fallback = copy('Could not publish the song.', 'تعذرت مشاركة الأغنية.');
     async function publish(wanted: () => boolean) {
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
-      const body = { ...songPost(media, caption), audience, idempotencyKey };
-      await request('/api/mobile/posts', { method: 'POST', body }).catch((failure) => {
+      await keeper.keepQuietly();
+      await deliver(parcelOf(UNTHREADED, part)).catch((failure) => {
         pill.markFailed(failureMessage(failure, fallback));
         throw failure;
       });
+      keeper.dropDraft();
       playPostShared();
       pill.markSent();
       announcePosted();
@@ -122,7 +141,8 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
   }
 
   function openComposer() {
-    seedComposer({ caption, selected: songSelection(media) });
+    keeper.dropDraft();
+    seedComposer({ caption: part.body, selected: songSelection(media) });
     router.replace({ pathname: '/composer', params: { kind: 'listening' } });
   }
 
@@ -135,7 +155,7 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
       ]}
     >
       <View style={styles.header}>
-        <Tap role="button" disabled={posting} onPress={goHome} margin={12} style={styles.side}>
+        <Tap role="button" disabled={posting} onPress={cancel} margin={12} style={styles.side}>
           <Text size={15} tone={posting ? 'fg3' : 'accent'} style={styles.line}>
             {copy('Cancel', 'إلغاء')}
           </Text>
@@ -151,12 +171,12 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
         multiline
         aria-label={copy('Caption', 'التعليق')}
         placeholder={copy("How's the music? (optional)", 'وش رأيك بالأغنية؟ (اختياري)')}
-        value={caption}
-        onChangeText={setCaption}
+        value={part.body}
+        onChangeText={(body) => edit({ body })}
         editable={!posting}
         style={styles.caption}
       />
-      <AudienceChips value={audience} onSelect={setAudience} />
+      <AudienceChips value={part.audience} onSelect={(audience) => edit({ audience })} />
       {!!error && <Notice message={error} />}
       <Action
         label={posting ? copy('Posting…', 'جاري النشر…') : copy('Post now', 'نشر الآن')}

@@ -55,7 +55,12 @@ export async function put(uri: string, content: Blob): Promise<void> {
   mark(uri);
   forgetAddress(uri);
   try {
-    await run('readwrite', (store) => store.put(content, uri));
+    await run('readwrite', (store) => {
+      const writing = store.put(content, uri);
+      // At once, or a page that is just being closed would take it back.
+      store.transaction.commit();
+      return writing;
+    });
   } catch (error) {
     unmark(uri);
     throw error;

@@ -25,3 +25,18 @@ export function fetchLaterScriptsOnDemand(): void {
     for (const name of needed) arrived[name]();
   };
 }
+
+const READING = 20_000;
+const AFTER_A_TAP = 2000;
+
+/** Fetches a screen ahead that must open without a connection too: once somebody uses the page, or has read a while. */
+export function keepReady(load: () => Promise<unknown>): void {
+  // One that fails is fetched when the screen opens.
+  const fetchAhead = () => load().catch(() => {});
+  const timer = setTimeout(fetchAhead, READING);
+  const hurry = () => {
+    clearTimeout(timer);
+    setTimeout(fetchAhead, AFTER_A_TAP);
+  };
+  addEventListener('pointerdown', hurry, { once: true });
+}

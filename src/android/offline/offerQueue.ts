@@ -1,8 +1,8 @@
-import { enqueue } from '@/android/offline/outbox';
-import type { QueuedPost } from '@/android/offline/queuedPost';
 import { accountScope } from '@/core/api';
 import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
+import { enqueue } from './outbox';
+import type { QueuedPost } from './queuedPost';
 
 export const paragraphs = (...texts: string[]) => texts.filter(Boolean).join('\n\n');
 

@@ -1,0 +1,222 @@
+import { expect, type Page, signOut, test } from './app';
+import {
+  addPart,
+  button,
+  caption,
+  compose,
+  demoPhoto,
+  feedOf,
+  fromMenu,
+  pickFiles,
+  share,
+  shareAndWait,
+  twoColours,
+} from './composer';
+
+const POSTS = '**/api/mobile/posts';
+
+test.beforeEach(async ({ server, expectedErrors }) => {
+  expectedErrors.push('Failed to load resource', 'net::ERR');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+});
+
+/** When the connection breaks: before anything is sent, between the photos and the post, or before its answer. */
+const CUTS = {
+  before: (page: Page) => page.route('**/api/**', (call) => call.abort('internetdisconnected')),
+  during: (page: Page) => page.route(POSTS, (call) => call.abort('internetdisconnected')),
+  after: (page: Page) => page.route(POSTS, (call) => call.fetch().then(() => call.abort())),
+};
+
+interface Case {
+  name: string;
+  /** Begins a post whose caption is still to be written. */
+  open(page: Page): Promise<unknown>;
+  /** From the failure back to the same post, open again. */
+  find(page: Page): Promise<unknown>;
+}
+
+const decline = (page: Page) => button(page, 'Not now').click();
+const toInnerCircle = async (page: Page) => {
+  await button(page, 'Audience: Friends').click();
+  await button(page, 'Inner circle').click();
+};
+
+const CASES: Case[] = [
+  {
+    name: 'a thought',
+    open: (page) => compose(page, 'Zemba'),
+    async find(page) {
+      await decline(page);
+      await compose(page, 'Zemba');
+      await fromMenu(page, 'Saved drafts');
+      await button(page, 'Use draft').click();
+    },
+  },
+  {
+    name: 'a photo',
+    async open(page) {
+      await compose(page, 'Photo');
+      await pickFiles(page, demoPhoto('cat'));
+    },
+    async find(page) {
+      await button(page, 'OK').click();
+      await compose(page, 'Photo');
+    },
+  },
+  {
+    name: 'a check-in with a photo',
+    async open(page) {
+      await compose(page, 'Check in');
+      await button(page, 'Home').click();
+      await pickFiles(page, demoPhoto('balcony'));
+    },
+    find: decline,
+  },
+  {
+    name: 'the first part of a chain',
+    async open(page) {
+      await compose(page, 'Zemba');
+      await caption(page).fill('First');
+      await addPart(page, 'Text post');
+      await caption(page).fill('Second');
+      await page.getByRole('dialog').getByRole('button', { name: 'First' }).click();
+    },
+    find: (page) => expect(page.getByText(/A thread can't wait/)).toBeVisible(),
+  },
+];
+
+for (const { name, open, find } of CASES) {
+  test(`${name} whose sending failed is shared again as it was changed, once`, async ({ openAs }) => {
+    const page = await openAs('noura');
+    for (const [when, cut] of Object.entries(CUTS)) {
+      await open(page);
+      await caption(page).fill(`Cut ${when}`);
+      await cut(page);
+      await share(page);
+      await find(page);
+      await page.unrouteAll({ behavior: 'ignoreErrors' });
+      await expect(caption(page)).toHaveValue(`Cut ${when}`);
+      await caption(page).fill(`Mended ${when}`);
+      await toInnerCircle(page);
+      await shareAndWait(page);
+    }
+    const posts = (await feedOf(page)).map(({ body, audience }) => [body, audience]);
+    expect(posts).toEqual(
+      Object.keys(CUTS)
+        .reverse()
+        .map((when) => [`Mended ${when}`, 'inner_circle']),
+    );
+  });
+}
+
+test('a shared song that had arrived follows its new circle and words', async ({ openAs }) => {
+  const page = await openAs('noura', '/share?text=Lood&url=https://open.spotify.com/track/papermoons04');
+  await CUTS.after(page);
+  await button(page, 'Post now').click();
+  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+  await page.unrouteAll();
+  await caption(page).fill('Loud');
+  await button(page, 'Inner circle').click();
+  await button(page, 'Post now').click();
+  await expect(page).toHaveURL('/');
+  expect(await feedOf(page)).toMatchObject([{ body: 'Loud', audience: 'inner_circle' }]);
+});
+
+test('photo posts written in two tabs are two posts', async ({ openAs, context }) => {
+  const page = await openAs('noura');
+  const other = await context.newPage();
+  await other.goto('/');
+  for (const [tab, words] of [
+    [page, 'One'],
+    [other, 'Two'],
+  ] as const) {
+    await compose(tab, 'Photo');
+    await pickFiles(tab, demoPhoto('sea'));
+    await caption(tab).fill(words);
+  }
+  for (const tab of [page, other]) await shareAndWait(tab);
+  expect((await feedOf(page)).map(({ body }) => body).sort()).toEqual(['One', 'Two']);
+});
+
+test('a thought outlives a reload, and stands over the timeline again', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  // The composer has found the place where it keeps the thought.
+  await page.waitForFunction(async () => (await navigator.locks.query()).held?.length);
+  await caption(page).fill('Half a thou');
+  await page.reload();
+  await expect(caption(page)).toHaveValue('Half a thou');
+  await expect(page.getByRole('button', { name: 'Create a post', includeHidden: true })).toBeAttached();
+  await caption(page).fill('A whole thought');
+  await shareAndWait(page);
+  await expect(page.getByRole('article')).toContainText('A whole thought');
+  await compose(page, 'Zemba');
+  await expect(caption(page)).toHaveValue('');
+});
+
+test('the composer opens without a connection, and shares once there is one', async ({ openAs, context }) => {
+  const page = await openAs('noura');
+  await button(page, 'Create a post').click();
+  await page.waitForFunction(() =>
+    performance
+      .getEntriesByType('resource')
+      .some(({ name }) => name.endsWith('.js') && name.includes('/web/')),
+  );
+  await page.waitForTimeout(3000);
+  await context.setOffline(true);
+  await button(page, 'Zemba').click();
+  await caption(page).fill('From the tunnel');
+  await expect(button(page, 'Share moment')).toBeDisabled();
+  await context.setOffline(false);
+  await expect(button(page, 'Share moment')).toBeEnabled({ timeout: 30_000 });
+  await shareAndWait(page);
+});
+
+test('a photo is shared as its open editor shows it', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Photo');
+  await pickFiles(page, await twoColours());
+  await button(page, 'Edit photo').click();
+  await button(page, 'Square').click();
+  await shareAndWait(page);
+  const [{ imageUrl }] = await feedOf(page);
+  const size = await page.evaluate(async (address) => {
+    const picture = await createImageBitmap(await (await fetch(address)).blob());
+    return picture.width / picture.height;
+  }, imageUrl!);
+  expect(size).toBe(1);
+});
+
+test('Share asks before it leaves photos behind', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Photo');
+  await pickFiles(page, demoPhoto('sea'));
+  await button(page, 'Add a sticker').click();
+  await button(page, 'Hooray').click();
+  await share(page);
+  await expect(page.getByRole('alertdialog')).toContainText('Photos');
+  await button(page, 'Keep writing').click();
+  await button(page, 'Remove sticker').click();
+  await shareAndWait(page);
+  expect(await feedOf(page)).toMatchObject([{ kind: 'photo' }]);
+});
+
+test('a sign-out names the posts that still wait', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await CUTS.during(page);
+  await compose(page, 'Zemba');
+  await caption(page).fill('Not out yet');
+  await share(page);
+  await button(page, 'Post when online').click();
+  await expect(page.getByText('Waiting to post · 1')).toBeVisible();
+  await page.goto('/settings');
+  await button(page, 'Sign out').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Not out yet');
+  await button(page, 'Cancel').click();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.reload();
+  await expect.poll(async () => (await feedOf(page)).length).toBe(1);
+  await expect(page.getByText('Waiting to post')).toBeHidden();
+  await signOut(page);
+  await expect(button(page, 'Log in')).toBeVisible();
+});
