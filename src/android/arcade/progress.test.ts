@@ -35,6 +35,22 @@ describe('arcade progress', () => {
     expect(progress.playStreak).toBe(1);
   });
 
+  it('keeps the streak of who flies west over midnight, and of no clock that ran days ahead', () => {
+    const landed = recordResult(
+      { ...EMPTY, playStreak: 5, lastPlayDay: '2027-01-01' },
+      'chess',
+      true,
+      '2026-12-31',
+    );
+    expect(landed).toMatchObject({ playStreak: 5, lastPlayDay: '2027-01-01' });
+    expect(playStreak(landed, '2026-12-31')).toBe(5);
+    expect(recordResult(landed, 'chess', true, '2027-01-02').playStreak).toBe(6);
+    expect(recordResult(landed, 'chess', true, '2026-12-20')).toMatchObject({
+      playStreak: 1,
+      lastPlayDay: '2026-12-20',
+    });
+  });
+
   it('starts the check-in run again the day after its seventh day', () => {
     const full = { ...EMPTY, checkIns: 7, lastCheckIn: '2026-03-09' };
     expect([checkInSlot(full, '2026-03-09'), onDay(full, '2026-03-09').checkIns]).toEqual([6, 7]);

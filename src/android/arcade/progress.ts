@@ -1,5 +1,6 @@
 // The player's arcade record on this phone: counts, streaks, the daily check-in, challenges and medals.
 // Coins and claims are the server's; nothing here adds a coin.
+import { daysBetween, localDay } from '@/core/time/dates';
 import type { Pair } from '@/design/sentence';
 
 export interface GameRecord {
@@ -81,18 +82,7 @@ export const CHALLENGES: readonly Challenge[] = [
   },
 ];
 
-const written = (year: number, month: number, day: number): string =>
-  [year, String(month).padStart(2, '0'), String(day).padStart(2, '0')].join('-');
-
-export const dayKey = (date: Date): string =>
-  written(date.getFullYear(), date.getMonth() + 1, date.getDate());
-
-/** Counted in UTC, where every day has its 24 hours. */
-function dayBefore(day: string): string {
-  const [year, month, date] = day.split('-').map(Number);
-  const before = new Date(Date.UTC(year, month - 1, date - 1));
-  return written(before.getUTCFullYear(), before.getUTCMonth() + 1, before.getUTCDate());
-}
+export const dayKey = (date: Date): string => localDay(date.getTime());
 
 /** The record as it stands on `day`: a full check-in run starts again, yesterday's counters are gone. */
 export function onDay(progress: ArcadeProgress, day: string): ArcadeProgress {
@@ -100,6 +90,12 @@ export function onDay(progress: ArcadeProgress, day: string): ArcadeProgress {
   const current = { ...progress, checkIns: runOver ? 0 : progress.checkIns };
   if (progress.day === day) return current;
   return { ...current, day, played: 0, wins: 0, claimed: progress.verifiedRewards ? progress.claimed : [] };
+}
+
+/** Days since the last match. One day ahead is today: who flies west over midnight lives through a day twice. */
+function sincePlay({ lastPlayDay }: ArcadeProgress, day: string): number {
+  const days = daysBetween(lastPlayDay, day);
+  return days === -1 ? 0 : days;
 }
 
 export function recordResult(
@@ -112,6 +108,7 @@ export function recordResult(
   const record = current.games[game] ?? { played: 0, wins: 0, streak: 0, best: 0 };
   const win = won ? 1 : 0;
   const streak = won ? record.streak + 1 : 0;
+  const playedToday = sincePlay(current, day) === 0;
   return {
     ...current,
     games: {
@@ -125,14 +122,14 @@ export function recordResult(
     },
     played: current.played + 1,
     wins: current.wins + win,
-    playStreak: current.lastPlayDay === day ? current.playStreak : playStreak(current, day) + 1,
-    lastPlayDay: day,
+    playStreak: playedToday ? current.playStreak : playStreak(current, day) + 1,
+    lastPlayDay: playedToday ? current.lastPlayDay : day,
   };
 }
 
 /** Days in a row with play; a streak lives until a whole day passes without any. */
 export const playStreak = (progress: ArcadeProgress, day: string): number =>
-  progress.lastPlayDay === day || progress.lastPlayDay === dayBefore(day) ? progress.playStreak : 0;
+  [0, 1].includes(sincePlay(progress, day)) ? progress.playStreak : 0;
 
 export const canCheckIn = (progress: ArcadeProgress, day: string): boolean => progress.lastCheckIn !== day;
 

@@ -2,7 +2,9 @@ import { useFocusEffect } from 'expo-router';
 import { createContext, useCallback, useContext, useState } from 'react';
 import { TabShown } from '../data/refreshWhenShown';
 import { useLatest } from '../latest';
+import { localDay, MINUTE } from './dates';
 import { type Poll, startPolling, whileActive } from './poller';
+import { serverNow } from './serverNow';
 
 /** True lays all below it to rest: a game that stands still although its screen is shown. */
 export const Resting = createContext(false);
@@ -56,6 +58,17 @@ export function useNow(every: number | null): number {
   const [now, setNow] = useState(Date.now);
   usePolling(() => setNow(Date.now()), every);
   return now;
+}
+
+/**
+ * The day, as "2026-03-09": the device's, or with `utcDay` the server's. It is looked at every minute and whenever the
+ * screen comes back, and draws again only when it is another.
+ */
+export function useToday(dayOf: (time: number) => string = localDay): string {
+  const today = dayOf(serverNow());
+  const [, redraw] = useState(today);
+  usePolling(() => redraw(dayOf(serverNow())), MINUTE);
+  return today;
 }
 
 /**

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { utcDay } from '@/core/time/dates';
+import { useToday } from '@/core/time/whileShown';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -34,8 +35,8 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
   const [selected, setSelected] = useState<string | null>(null);
   const [collapsed, setCollapsed] = useState<Record<string, boolean>>({});
   const [offered, setOffered] = useState<WatchInviteItem | null>(null);
-  const today = utcDay(Date.now());
-  const now = monthOf(Date.now());
+  const today = useToday(utcDay);
+  const now = monthOf(today);
   const releases = releasesByDay(items);
   const groups = [...releases].filter(([day]) => !selected || day === selected);
   const count = groups.reduce((sum, [, ofDay]) => sum + ofDay.length, 0);

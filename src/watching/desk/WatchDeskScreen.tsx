@@ -7,6 +7,8 @@ import { request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
+import { utcDay } from '@/core/time/dates';
+import { useToday } from '@/core/time/whileShown';
 import { BarMenu } from '@/design/controls/BarMenu';
 import { BarButton, ShellBar } from '@/design/controls/bars';
 import { Loading } from '@/design/controls/Loading';
@@ -15,17 +17,18 @@ import { Refresh } from '@/design/controls/Refresh';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { sectionEnabled, useMeasures } from '@/design/publication/store';
 import { type ContinueSegment, ContinueWatching } from './ContinueWatching';
-import { monthOf } from './calendar';
+import { monthOf, monthToShow } from './calendar';
 import { ReleaseCalendar } from './ReleaseCalendar';
 import { SuggestionFan } from './SuggestionFan';
-import { type UpNextEntry, WATCH_DESK, type WatchDesk } from './watchDesk';
+import { type Month, type UpNextEntry, WATCH_DESK, type WatchDesk } from './watchDesk';
 
 /** The third tab: what to watch now, and what comes next. */
 export function WatchDeskScreen() {
   const measure = useMeasures('watch-desk', 'watchDeskScreen');
   const router = useRouter();
   const insets = useSafeAreaInsets();
-  const [requested, setRequested] = useState(() => monthOf(Date.now()));
+  const [chosen, choose] = useState<Month | null>(null);
+  const requested = monthToShow(chosen, monthOf(useToday(utcDay)));
   const [segment, setSegment] = useState<'now' | 'next'>('now');
   const [continueSegment, setContinueSegment] = useState<ContinueSegment>('next');
   const [menuOpen, setMenuOpen] = useState(false);
@@ -72,7 +75,7 @@ export function WatchDeskScreen() {
             year={data.year}
             month={data.month}
             loading={loading}
-            change={(year, month) => setRequested({ year, month })}
+            change={(year, month) => choose({ year, month })}
           />
         )}
         {segment === 'now' && sectionEnabled('watchDesk', 'content') && !!data?.suggestions?.length && (

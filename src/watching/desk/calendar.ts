@@ -19,10 +19,14 @@ export interface WatchInviteItem {
   id: TitleId;
 }
 
-export function monthOf(time: number): Month {
-  const date = new Date(time);
-  return { year: date.getUTCFullYear(), month: date.getUTCMonth() + 1 };
+export function monthOf(day: string): Month {
+  const [year, month] = day.split('-').map(Number);
+  return { year, month };
 }
+
+/** The month that somebody chose, until it has passed. */
+export const monthToShow = (chosen: Month | null, now: Month): Month =>
+  chosen && chosen.year * 12 + chosen.month > now.year * 12 + now.month ? chosen : now;
 
 const dayIn = ({ year, month }: Month, day: number) => utcDay(Date.UTC(year, month - 1, day));
 

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { utcDay } from '@/core/time/dates';
+import { useToday } from '@/core/time/whileShown';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
@@ -15,7 +16,7 @@ const LEAST_HEIGHT = 56;
 export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
   const router = useRouter();
   const { ar, copy } = useArcadeCopy();
-  const count = unclaimed(progress, utcDay(Date.now()));
+  const count = unclaimed(progress, useToday(utcDay));
   const waiting = count > 0;
   const { checkIns } = progress;
   const [height, setHeight] = useState(LEAST_HEIGHT);

@@ -1,11 +1,12 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useToday } from '@/core/time/whileShown';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
-import { type ArcadeProgress, dayKey, playStreak } from '../progress';
+import { type ArcadeProgress, playStreak } from '../progress';
 import { Coin, Lively, useArcadeCopy, useMotion } from '../ui';
 import { ArcadeStreakRim } from './ArcadeStreakRim';
 import { NIGHT } from './colors';
@@ -22,7 +23,7 @@ export function PlayerStrip({ name, avatarUri, progress }: PlayerStripProps) {
   const router = useRouter();
   const { copy, pick } = useArcadeCopy();
   const [pillOpen, setPillOpen] = useState(false);
-  const today = dayKey(new Date());
+  const today = useToday();
 
   function leaveFor(route: '/arcade/rewards' | '/arcade/ranking') {
     setPillOpen(false);

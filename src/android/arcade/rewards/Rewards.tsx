@@ -1,5 +1,6 @@
 import { useAction } from '@/core/action';
 import { utcDay } from '@/core/time/dates';
+import { useToday } from '@/core/time/whileShown';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { type ArcadeProgress, CHALLENGES, canCheckIn, checkInSlot, medals } from '../progress';
@@ -23,7 +24,7 @@ export function Rewards() {
 function Earnings({ progress }: { progress: ArcadeProgress }) {
   const { copy } = useArcadeCopy();
   const { busy, error, run } = useAction();
-  const today = utcDay(Date.now());
+  const today = useToday(utcDay);
   // Nothing is offered before the server has told what today holds.
   const counters = progress.verifiedRewards?.day === today ? progress.verifiedRewards : undefined;
   const due = canCheckIn(progress, today);

@@ -1,6 +1,7 @@
 // The one writer of the player's arcade record. Counts and streaks are the phone's; coins and claims mirror the server.
 import { accountGeneration, type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
+import { serverNow } from '@/core/time/serverNow';
 import { type ArcadeProgress, dayKey, EMPTY, onDay, recordResult } from '../progress';
 import { type CoinWallet, withWallet } from './wallet';
 
@@ -9,7 +10,7 @@ export const storedProgress = storedValue<ArcadeProgress>('zemb.arcade.progress.
   parse: (text) => ({ ...EMPTY, ...JSON.parse(text) }),
 });
 
-const today = () => dayKey(new Date());
+const today = () => dayKey(new Date(serverNow()));
 
 /** The record as it stands today. Never fails. */
 export const loadProgress = async (): Promise<ArcadeProgress> => onDay(await storedProgress.load(), today());

@@ -1,19 +1,25 @@
 import { useFocusEffect } from 'expo-router';
-import { type ArcadeProgress, dayKey, onDay } from '../progress';
+import { useCallback } from 'react';
+import { utcDay } from '@/core/time/dates';
+import { useToday } from '@/core/time/whileShown';
+import { type ArcadeProgress, onDay } from '../progress';
 import { changeProgress, storedProgress, syncCoinsFromServer } from './progressStore';
-
-const sync = () => void syncCoinsFromServer();
 
 function update(change: (held: ArcadeProgress) => ArcadeProgress): void {
   changeProgress(change).catch(() => {});
 }
 
-/** The player's record, null until it is read. The wallet is asked for whenever the screen gains the focus. */
+/**
+ * The player's record, null until it is read. The wallet is asked for whenever the screen gains the focus, and under an
+ * open screen when its next day begins.
+ */
 export function useProgress(): [ArcadeProgress | null, typeof update] {
   const record = storedProgress.use();
   const loaded = storedProgress.useLoaded();
-  useFocusEffect(sync);
-  const today = dayKey(new Date());
+  const today = useToday();
+  const walletDay = useToday(utcDay);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each day has its own wallet
+  useFocusEffect(useCallback(() => void syncCoinsFromServer(), [walletDay]));
   if (!loaded) return [null, update];
   return [record.day === today ? record : onDay(record, today), update];
 }
