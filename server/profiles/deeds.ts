@@ -1,9 +1,8 @@
 /** Points, badges and the history of a person, counted from what stands in the store: what is undone counts no more. */
+import { type Pair, sentence } from '@/design/sentence';
 import type { ProfileSectionPage } from '@/profile/profile';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
-
-type Pair = readonly [en: string, ar: string];
 
 interface DeedKind {
   points: number;
@@ -113,8 +112,8 @@ export async function statsOf(store: Store, userId: string, arabic: boolean): Pr
       const done = deeds.filter(({ type }) => type === deed);
       return {
         id: `${deed}-${threshold}`,
-        name: name[Number(arabic)],
-        description: description[Number(arabic)],
+        name: sentence(name, arabic),
+        description: sentence(description, arabic),
         earnedAt: done[threshold - 1]?.createdAt,
         progress: Math.min(done.length, threshold),
         threshold,

@@ -1,5 +1,6 @@
 import { dotted } from '@/core/dotted';
 import { mediaUrl, posterUrl } from '@/core/mediaUrls';
+import { english } from '@/design/sentence';
 import { pixelRatio } from '@/platform/views/pixelRatio';
 import type { BoofGroup } from '@/poofs/boof';
 import { ageLabel } from './age';
@@ -256,14 +257,14 @@ function rowComment(comment: Comment, now: number): RowComment {
   const answersReply = parentCommentId && replyToCommentId && replyToCommentId !== parentCommentId;
   const indent = answersReply ? 2 : parentCommentId ? 1 : 0;
   const age = created === null ? '' : ageLabel(created, now);
-  const place = written(comment.location) ? `from ${comment.location}` : '';
+  const place = written(comment.location) ? english('from {place}', { place: comment.location ?? '' }) : '';
   return {
     author: comment.name,
     authorHandle: comment.profileTappable === false ? undefined : (comment.username ?? undefined),
     isTeamReply: comment.isTeamReply === true,
     body: comment.body,
     avatar: mediaUrl(comment.avatarUrl),
-    meta: age && place ? `${age} · ${place}` : age || place,
+    meta: dotted(age, place),
     rightToLeft: isRightToLeft(comment.body),
     art:
       mediaUrl(comment.stickerUrl) ??

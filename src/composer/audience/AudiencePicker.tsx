@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { Icon } from '@/design/controls/Icon';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -17,7 +18,7 @@ export interface AudiencePickerProps {
   onSelect(audience: PostAudience): void;
   disabled?: boolean;
   disabledAudience?: PostAudience;
-  lockLabel?: readonly [en: string, ar: string];
+  lockLabel?: Pair;
 }
 
 export function AudienceIcon({ audience }: { audience: PostAudience }) {

@@ -1,8 +1,7 @@
 import type { CopyChooser } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import type { ComposerKind, PostDraft } from '../draft/postDraft';
 import type { WatchingSource } from '../slots/candidates';
-
-type Pair = readonly [en: string, ar: string];
 
 /** How a chain names its kinds of parts. */
 export const KIND_LABELS: Record<ComposerKind, Pair> = {

@@ -1,5 +1,6 @@
 import { PixelRatio, StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
@@ -7,7 +8,7 @@ import { Tap } from '@/platform/touch/tap';
 import type { ComposeSelection } from '../draft/selection';
 import { artworkUrl } from './candidates';
 
-const TYPE_LABELS: Partial<Record<ComposeSelection['targetType'], readonly [string, string]>> = {
+const TYPE_LABELS: Partial<Record<ComposeSelection['targetType'], Pair>> = {
   book: ['Book', 'كتاب'],
   show: ['Show', 'مسلسل'],
   game: ['Game', 'لعبة'],

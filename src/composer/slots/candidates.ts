@@ -1,11 +1,12 @@
 import { request } from '@/core/api';
 import { posterUrl } from '@/core/mediaUrls';
+import type { Pair } from '@/design/sentence';
 import type { ComposeSelection } from '../draft/selection';
 
 export const watchingSources = ['show', 'movie', 'book'] as const;
 export type WatchingSource = (typeof watchingSources)[number];
 
-export const watchingSourceLabels: Record<WatchingSource, readonly [en: string, ar: string]> = {
+export const watchingSourceLabels: Record<WatchingSource, Pair> = {
   show: ['Shows', 'مسلسلات'],
   movie: ['Movies', 'أفلام'],
   book: ['Books', 'كتب'],

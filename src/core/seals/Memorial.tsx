@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -8,7 +9,7 @@ import type { Memorial } from './prayerCards';
 interface Prayer {
   text: string;
   meaning: string;
-  button: readonly [en: string, ar: string];
+  button: Pair;
 }
 
 const forHer: Prayer = {

@@ -3,7 +3,7 @@ import { createStore } from '@/core/store';
 import { Tap } from '@/platform/touch/tap';
 import { useCopy } from '../copy';
 import { Text } from '../Text';
-import { useZuiTheme } from '../theme';
+import { useZuiTheme, zuiStatus } from '../theme';
 import { Cover } from './Cover';
 
 export interface AlertButton {
@@ -108,7 +108,9 @@ export function AlertHost() {
             <Text
               size={15}
               weight="semibold"
-              style={{ color: button.style === 'destructive' ? '#E5484D' : theme.token('accent') }}
+              style={{
+                color: button.style === 'destructive' ? zuiStatus.danger.fill : theme.token('accent'),
+              }}
             >
               {button.text}
             </Text>

@@ -4,6 +4,7 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { formatDate } from '@/core/time/dates';
 import { useCopy } from '@/design/copy';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { RezembCard } from '@/timeline/post';
@@ -14,7 +15,7 @@ import { trimmedOrigin } from './rezembOrigin';
 const PAPER = '#F5F1EB';
 const INK = '#241C15';
 
-const TARGET_LABELS: Record<string, readonly [en: string, ar: string]> = {
+const TARGET_LABELS: Record<string, Pair> = {
   track: ['Listening to', 'يسمع'],
   movie: ['Watching', 'يتابع'],
   show: ['Watching', 'يتابع'],

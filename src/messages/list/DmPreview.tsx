@@ -60,6 +60,6 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
 const styles = StyleSheet.create({
   // An Arabic line, too, stands under the name.
   line: { alignSelf: 'flex-start', maxWidth: '100%' },
-  // "You: " stays in front of Arabic words.
+  // A message runs like its first letter, whatever follows.
   leftToRight: { writingDirection: 'ltr' },
 });

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { sentence } from '@/design/sentence';
 import type { ThreadSummary } from '../state/records';
 import { listView, previewLine } from './listModel';
 import { offsetFor, outcomeOf } from './swipeRules';
@@ -34,7 +35,7 @@ test.each([
   [{ kind: 'toString', body: 'Odd' }, {}, 'Odd'],
   [undefined, { lastMessageKind: 'image' }, 'Photo'],
 ])('the preview of %j in %j is %s', (opened, more, line) => {
-  expect(previewLine(thread('a', more), opened, (english) => english)).toBe(line);
+  expect(previewLine(thread('a', more), opened, (...pair) => sentence(pair, false))).toBe(line);
 });
 
 const friend = { canPin: true, canQuickPing: true };

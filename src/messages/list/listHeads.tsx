@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
-import { useZuiTheme } from '@/design/theme';
+import { useZuiTheme, zuiStatus } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { ThreadSummary } from '../state/records';
 import { ROW_HEIGHT } from './ConversationRow';
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
   spread: { justifyContent: 'space-between' },
   folder: { minHeight: ROW_HEIGHT },
   pressed: { opacity: 0.7 },
-  danger: { color: '#EF4444' },
+  danger: { color: zuiStatus.danger.fill },
   tile: { width: 42, height: 42, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2, alignItems: 'flex-start' },
   names: { maxWidth: '100%' },

@@ -1,3 +1,4 @@
+import type { CopyChooser } from '@/design/copy';
 import type { MessagePreview } from '../state/content';
 import type { ThreadSummary } from '../state/records';
 import { DM_PINGS, isDmPing } from './pings';
@@ -26,7 +27,7 @@ export function listView(
 export function previewLine(
   thread: ThreadSummary,
   opened: MessagePreview | undefined,
-  copy: (en: string, ar: string) => string,
+  copy: CopyChooser['copy'],
 ): string {
   const kind = opened?.kind ?? thread.lastMessageKind;
   const text = () => {
@@ -50,5 +51,5 @@ export function previewLine(
         return opened?.body.trim() || thread.lastMessage || copy('Message', 'رسالة');
     }
   };
-  return (thread.lastFromMe ? copy('You: ', 'أنت: ') : '') + text();
+  return thread.lastFromMe ? copy('You: {text}', 'أنت: {text}', { text: text() }) : text();
 }

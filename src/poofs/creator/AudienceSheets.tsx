@@ -2,11 +2,12 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { useFeatureFlags } from '@/core/data/features';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { PeoplePicker } from '@/media/PeoplePicker';
 import { BOOF_AUDIENCES, type BoofAudience, MOST_RECIPIENTS } from '../boof';
 import { OptionRow } from '../chrome/OptionRow';
 
-export const AUDIENCE_LABELS: Record<BoofAudience, readonly [en: string, ar: string]> = {
+export const AUDIENCE_LABELS: Record<BoofAudience, Pair> = {
   friends: ['Friends', 'الأصدقاء'],
   inner_circle: ['Inner Circle', 'الدائرة المقربة'],
   lock: ['Pick people', 'تحديد أشخاص'],

@@ -6,6 +6,7 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
+import { zuiStatus } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { Picture } from '@/platform/pictures/picture';
 import { spreadOf } from '@/platform/touch/touches';
@@ -166,7 +167,7 @@ export function Bin({ state }: { state: BinState }) {
   if (state === 'hidden') return null;
   const armed = state === 'armed';
   return (
-    <View style={[styles.bin, { bottom, backgroundColor: armed ? '#D92825' : '#000000A6' }]}>
+    <View style={[styles.bin, { bottom, backgroundColor: armed ? zuiStatus.danger.fill : '#000000A6' }]}>
       <Icon name={armed ? 'trash' : 'trash-outline'} size={22} color="#FFFFFF" />
     </View>
   );

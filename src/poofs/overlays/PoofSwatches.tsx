@@ -1,8 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { Tap } from '@/platform/touch/tap';
 
-const SWATCHES: Record<string, readonly [en: string, ar: string]> = {
+const SWATCHES: Record<string, Pair> = {
   '#FFFFFF': ['White', 'أبيض'],
   '#000000': ['Black', 'أسود'],
   '#EF4444': ['Red', 'أحمر'],

@@ -1,9 +1,10 @@
 import type { TextStyle } from 'react-native';
 import { type AppFont, resolveFontFamily } from '@/design/fonts';
+import type { Pair } from '@/design/sentence';
 import { SYSTEM_FAMILIES } from '@/platform/text/systemFamilies';
 
 interface TextLook {
-  name: readonly [en: string, ar: string];
+  name: Pair;
   /** Of the size chosen. */
   share: number;
   /** Without one it is the reader's own font. */

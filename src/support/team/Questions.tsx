@@ -3,6 +3,7 @@ import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { ZuiListRow } from '@/design/controls/Row';
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { ChoiceChip, Wrapped } from '@/settings/form/Choices';
 import { SettingsCard, useFace } from '@/settings/form/rows';
 import { useMirror } from '@/settings/mirror';
@@ -10,7 +11,6 @@ import {
   idsOf,
   LONGEST_LINK,
   LONGEST_REASON,
-  type Pair,
   TEAM_HOURS,
   TEAM_LANGUAGES,
   TEAM_ROLES,

@@ -8,6 +8,7 @@ import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiListRow } from '@/design/controls/Row';
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { SettingsCard } from '@/settings/form/rows';
 import { FormPage } from '../FormPage';
@@ -17,7 +18,6 @@ import {
   formProblem,
   formToSend,
   type Oath,
-  type Pair,
   TEAM_APPLICATIONS,
   TEAM_ROLES,
   type TeamApplicationState,

@@ -1,6 +1,5 @@
+import type { Pair } from '@/design/sentence';
 export const TEAM_APPLICATIONS = '/api/mobile/team-applications';
-
-export type Pair = readonly [en: string, ar: string];
 
 export const TEAM_ROLES = {
   cs: {

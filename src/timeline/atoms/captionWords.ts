@@ -1,8 +1,9 @@
+import { setApart } from '@/design/sentence';
 import type { FeedRow } from '../feedRow';
 
 /** Who is tagged, told from the viewer's side. */
 export function taggedNames(tagged: FeedRow['tagged'], viewerId: string | null): string {
-  const others = tagged.filter(({ id }) => id !== viewerId).map(({ name }) => name);
+  const others = tagged.filter(({ id }) => id !== viewerId).map(({ name }) => setApart(name, false));
   const [first, second] = others;
   if (others.length < tagged.length) {
     if (others.length === 0) return 'you';

@@ -1,8 +1,8 @@
 import { router } from 'expo-router';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
-import { useAppearance } from '@/design/appearance';
 import { ZuiAvatar } from '@/design/controls/Avatar';
+import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -17,8 +17,6 @@ import type { Post } from '../post';
 
 const PHOTO_HEIGHT = 345;
 
-const useArabic = () => useAppearance().locale.startsWith('ar');
-
 export interface ShowThreadLinkProps {
   onPress: () => void;
   /** Indent from the leading edge. */
@@ -26,11 +24,11 @@ export interface ShowThreadLinkProps {
 }
 
 export function ShowThreadLink({ onPress, start }: ShowThreadLinkProps) {
-  const arabic = useArabic();
+  const { copy } = useCopy();
   return (
     <Tap role="link" onPress={onPress} style={[styles.threadLink, { marginLeft: start }]}>
       <Text tone="accent" style={styles.threadText}>
-        {arabic ? 'شوف السلسلة' : 'Show this thread'}
+        {copy('Show this thread', 'شوف السلسلة')}
       </Text>
     </Tap>
   );
@@ -39,7 +37,7 @@ export function ShowThreadLink({ onPress, start }: ShowThreadLinkProps) {
 const nameOf = ({ displayName, name }: Post) => displayName || name || '';
 
 function Part({ part, avatar }: { part: Post; avatar: number }) {
-  const arabic = useArabic();
+  const { copy } = useCopy();
   const { token } = useZuiTheme();
   const window = useWindowDimensions();
   const open = () => router.push({ pathname: '/post/[id]', params: { id: part.id } });
@@ -60,9 +58,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
         <Tap role="link" onPress={open} style={styles.words}>
           <Text style={[styles.strong, fg]}>{nameOf(part)}</Text>
           {part.spoiler ? (
-            <Text style={[styles.spoiler, quiet]}>
-              {arabic ? 'حرق — اضغط للفتح' : 'Spoiler — tap to open'}
-            </Text>
+            <Text style={[styles.spoiler, quiet]}>{copy('Spoiler — tap to open', 'حرق — اضغط للفتح')}</Text>
           ) : (
             <>
               {part.body !== '' && (
@@ -90,9 +86,11 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
         )}
         <Tap role="link" onPress={open}>
           <Text style={[styles.counts, quiet]}>
-            {arabic
-              ? `التفاعلات ${reactions} · التعليقات ${comments}`
-              : `${reactions} reactions · ${comments} comments`}
+            {copy(
+              '{reactions} reactions · {comments} comments',
+              'التفاعلات {reactions} · التعليقات {comments}',
+              { reactions, comments },
+            )}
           </Text>
         </Tap>
       </View>

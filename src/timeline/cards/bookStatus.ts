@@ -1,8 +1,9 @@
+import type { Pair } from '@/design/sentence';
 import type { BookStatus } from '../post';
 
 export const bookStatuses: readonly BookStatus[] = ['reading', 'finished', 'abandoned'];
 
-export const bookStatusLabels: Record<BookStatus, readonly [en: string, ar: string]> = {
+export const bookStatusLabels: Record<BookStatus, Pair> = {
   reading: ['Reading', 'أقرأه'],
   finished: ['Finished', 'خلّصته'],
   abandoned: ['Stopped reading', 'وقّفت قراءة'],

@@ -1,14 +1,13 @@
+import type { Pair } from '@/design/sentence';
 import type { TourTargets } from './tourTargets';
-
-type Texts = readonly [en: string, ar: string];
 
 export interface ShellTourStep {
   /** What the spotlight falls on. */
   target?: keyof TourTargets;
-  title: Texts;
-  body: Texts;
+  title: Pair;
+  body: Pair;
   /** For wide screens. */
-  bodyWide?: Texts;
+  bodyWide?: Pair;
 }
 
 export const SHELL_TOUR_STEPS: readonly ShellTourStep[] = [

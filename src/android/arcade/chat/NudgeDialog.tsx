@@ -39,7 +39,7 @@ interface NudgeDialogProps {
 
 /** Says one thing to one player, in front of the whole table. */
 export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report }: NudgeDialogProps) {
-  const { copy } = useArcadeCopy();
+  const { copy, line } = useArcadeCopy();
   const { busy, error, run } = useAction();
 
   const send = (text: string) =>
@@ -51,7 +51,7 @@ export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report
           body: { channel: 'town', body, nudgeSeat: seatIndex },
         });
         buzz(20);
-        close(`${name}: ${text}`);
+        close(line('{name}: {text}', { name, text }));
       },
       { fallback: copy('Please try again.', 'حاول مرة ثانية.') },
     );
