@@ -11,6 +11,11 @@ jest.doMock('expo-constants', () => {
 });
 expo.modules.ExpoGo = undefined;
 
+// Jest's views lack it, and are never laid out.
+Object.assign(require('@react-native/jest-preset/jest/MockNativeMethods').default, {
+  getBoundingClientRect: () => ({ x: 0, y: 0, top: 0, bottom: 0, left: 0, right: 0, width: 0, height: 0 }),
+});
+
 AppState.currentState = 'active';
 AppState.addEventListener = (name, listener) => DeviceEventEmitter.addListener(`app-${name}`, listener);
 
