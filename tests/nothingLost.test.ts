@@ -1,4 +1,5 @@
-import { expect, type Page, signOut, test } from './app';
+import { BOOFS, type TrayAnswer } from '@/poofs/boof';
+import { expect, onNextSend, type Page, signOut, test } from './app';
 import {
   addPart,
   button,
@@ -12,6 +13,7 @@ import {
   shareAndWait,
   twoColours,
 } from './composer';
+import { openCamera, takePhoto } from './poofs';
 
 const POSTS = '**/api/mobile/posts';
 
@@ -219,4 +221,46 @@ test('a sign-out names the posts that still wait', async ({ openAs }) => {
   await expect(page.getByText('Waiting to post')).toBeHidden();
   await signOut(page);
   await expect(button(page, 'Log in')).toBeVisible();
+});
+
+test('a Poof that did not get out, or seemed not to, is posted once as it was sent last', async ({
+  openAs,
+}) => {
+  const page = await openAs('noura');
+  const address = `**${BOOFS}`;
+  /** Opens the camera once the app has heard again that this person may post. */
+  const hold = (page: Page) =>
+    expect(async () => {
+      await page.keyboard.press('Escape');
+      await button(page, 'Create a post').click({ delay: 600, timeout: 3000 });
+      await expect(page.getByRole('button', { name: 'Take photo', includeHidden: true })).toBeVisible({
+        timeout: 3000,
+      });
+    }).toPass();
+  const captions = async () => {
+    const { authors }: TrayAnswer = await (await page.request.get(BOOFS)).json();
+    return authors.flatMap(({ boofs }) => boofs.map(({ caption }) => caption));
+  };
+  await openCamera(page);
+  await takePhoto(page);
+  await caption(page).fill('Arrived unheard');
+  await onNextSend(page, address, (call) => call.fetch().then(() => call.abort()));
+  await button(page, /Poof it/).click();
+  await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  await caption(page).fill('Heard');
+  await button(page, /Poof it/).click();
+  await expect(caption(page)).toBeHidden();
+  expect(await captions()).toEqual(['Heard']);
+
+  await hold(page);
+  await takePhoto(page);
+  await caption(page).fill('Left over');
+  await onNextSend(page, address, (call) => call.abort('internetdisconnected'));
+  await button(page, /Poof it/).click();
+  await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  await page.reload();
+  await hold(page);
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Send' }).click();
+  await expect(page.getByText('Poof sent')).toBeVisible();
+  expect((await captions()).sort()).toEqual(['Heard', 'Left over']);
 });

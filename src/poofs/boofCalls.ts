@@ -1,10 +1,10 @@
 import { CLIENT_ID, experimentalHeaders, ORIGIN, request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { deliver } from '@/core/outgoing/deliver';
 import { KEY_HEADER } from '@/core/outgoing/key';
-import { uploadAnswer } from '@/core/uploads';
+import { createOutgoing } from '@/core/outgoing/outgoing';
 import type { ReactionKind } from '@/design/icons/reactions';
-import { send, sendForm } from '@/platform/network/http';
-import type { FormPart } from '@/platform/network/httpTypes';
+import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
 import {
   BOOFS,
@@ -57,14 +57,7 @@ const succeeded = (call: Promise<{ ok?: boolean } | null>) =>
     () => false,
   );
 
-function formOf({
-  uri,
-  fileName = 'boof.jpg',
-  audience,
-  audio,
-  recipientIds = [],
-  ...upload
-}: BoofUpload): FormPart[] {
+function fieldsOf({ audience, audio, recipientIds = [], ...upload }: BoofUpload): Record<string, string> {
   const whole = (length?: number) => (length === undefined ? '' : String(Math.round(length)));
   const texts = {
     audience,
@@ -78,16 +71,31 @@ function formOf({
     height: whole(upload.height),
     recipientIds: audience === 'lock' && recipientIds.length > 0 ? JSON.stringify(recipientIds) : '',
   };
-  const fields = Object.entries(texts).flatMap(([name, value]) => (value ? [{ name, value }] : []));
-  return [{ name: 'file', uri, fileName }, ...fields];
+  return Object.fromEntries(Object.entries(texts).flatMap(([name, value]) => (value ? [[name, value]] : [])));
 }
 
-/** Gives the new Poof's id once the tray knows of it. */
-export async function createBoof(upload: BoofUpload): Promise<string> {
-  const answer = await sendForm(ORIGIN + BOOFS, formOf(upload), { headers: headers() });
-  const body: { ok: true; boofId?: string } = await uploadAnswer(answer, 'Could not post this Poof.', 'ok');
-  await refreshAfterChange();
-  return body.boofId ?? '';
+/** Finished Poofs on their way. One that did not get out waits for the next opening of the creator. */
+export const outgoingBoofs = createOutgoing<unknown, { boofId?: string }>('poofs', {
+  async send(record, signal) {
+    const answer = await deliver<{ boofId?: string }>(record, {
+      signal,
+      otherwise: 'Could not post this Poof.',
+    });
+    await refreshAfterChange();
+    return answer;
+  },
+});
+
+/** The place of all Poofs in `outgoingBoofs`. */
+export const CREATOR = 'creator';
+
+/** Gives the new Poof's id once the tray knows of it. Sent again under its key it is the same Poof, as it is now. */
+export async function createBoof(userId: string, key: string, upload: BoofUpload): Promise<string> {
+  const file = { uri: upload.uri, fileName: upload.fileName ?? 'boof.jpg' };
+  const record = { key, place: CREATOR, path: BOOFS, body: fieldsOf(upload), file };
+  const outcome = await outgoingBoofs.send(userId, record);
+  if (outcome.state === 'sent') return outcome.answer.boofId ?? '';
+  throw outcome.state === 'dropped' ? new Error('Could not post this Poof.') : outcome.failure;
 }
 
 function refusalIn(body: string): string {

@@ -12,6 +12,7 @@ import { DEFAULT_BOOF_VIEW_SECONDS } from '../boof';
 import { PoofCamera } from '../camera/PoofCamera';
 import { PoofRoundButton, TopRow } from '../chrome/controls';
 import { PoofEditor, type PoofEditorHandle } from './PoofEditor';
+import { useLeftPoof } from './useLeftPoof';
 
 const introSeen = storedValue('zemb.poof.intro.v1', { fallback: '', parse: (text) => text });
 
@@ -23,6 +24,7 @@ interface BoofCreatorModalProps {
 
 /** The one way to make a Poof: a word the first time, then the camera, then the editor. */
 export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
+  useLeftPoof();
   const seen = introSeen.use() === '1';
   const known = introSeen.useLoaded();
   const typing = useKeyboardShown();

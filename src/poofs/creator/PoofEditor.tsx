@@ -1,10 +1,13 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { sendingKey } from '@/core/outgoing/key';
+import { useSession } from '@/core/session';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import type { BoofAudience } from '../boof';
+import { outgoingBoofs } from '../boofCalls';
 import { PoofNotice, useChromeTop } from '../chrome/controls';
 import { poofTimeTool } from '../chrome/rail';
 import { DrawingMode } from '../overlays/Drawing';
@@ -48,6 +51,9 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
   const top = useChromeTop();
   const canvas = useRef<View>(null);
   const { busy: posting, error: notice, run, setError: setNotice } = useAction();
+  const { userId } = useSession();
+  // One for every try: the first may have arrived although its answer did not.
+  const [key] = useState(sendingKey);
   const look = useLook(photo, setNotice);
   const [overlays, change] = useState(NO_OVERLAYS);
   const [draft, setDraft] = useState<TextDraft | null>(null);
@@ -78,7 +84,10 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
     if (posting) return;
     if (draft) finishText(draft);
     else if (drawing) setDrawing(false);
-    else on.onDiscard();
+    else {
+      if (userId) outgoingBoofs.drop(userId, key);
+      on.onDiscard();
+    }
   }
   useImperativeHandle(ref, () => ({ closeOrDiscard }));
 
@@ -92,7 +101,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
     run(
       async () => {
         dismissKeyboard();
-        await postCanvas(canvas, {
+        await postCanvas(canvas, userId ?? '', key, {
           audience,
           caption,
           viewSeconds,

@@ -10,6 +10,8 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 /** Posts the canvas as it is drawn: whatever was put on the photo travels only as a part of the picture. */
 export async function postCanvas(
   canvas: RefObject<View | null>,
+  userId: string,
+  key: string,
   details: Omit<BoofUpload, 'uri'>,
 ): Promise<void> {
   // The selection's frame has to leave the screen first.
@@ -18,7 +20,7 @@ export async function postCanvas(
   const { bytes, width, height } = await encodePoofCanvas(await captureCard(canvas));
   const uri = await scratchFile(bytes, 'image/jpeg');
   try {
-    await createBoof({ ...details, uri, width, height });
+    await createBoof(userId, key, { ...details, uri, width, height });
   } finally {
     dropScratchFile(uri);
   }

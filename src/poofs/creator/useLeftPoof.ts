@@ -1,0 +1,41 @@
+import { useEffect } from 'react';
+import { useLatest } from '@/core/latest';
+import { postingStatus } from '@/core/posting/postingStatus';
+import { useSession } from '@/core/session';
+import { DAY } from '@/core/time/dates';
+import { ask } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
+import { CREATOR, outgoingBoofs } from '../boofCalls';
+
+/** Offers what the app was closed over: a Poof that was finished and did not get out. */
+export function useLeftPoof(): void {
+  const { userId } = useSession();
+  const { copy } = useCopy();
+
+  const offer = useLatest(async (userId: string) => {
+    const left = (await outgoingBoofs.at(userId, CREATOR)).filter(({ state }) => state !== 'sending');
+    for (const { key, createdAt } of left) {
+      const isFresh = Date.now() - createdAt < DAY;
+      const isWanted =
+        isFresh &&
+        (await ask({
+          title: copy('Your last Poof was not sent', 'آخر بوف لك ما انرسل'),
+          message: copy('Send it now?', 'نرسله الحين؟'),
+          no: copy('Delete', 'احذف'),
+          yes: copy('Send', 'أرسل'),
+        }));
+      if (!isWanted) {
+        outgoingBoofs.drop(userId, key);
+        continue;
+      }
+      const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
+      const outcome = await outgoingBoofs.retry(userId, key);
+      if (outcome.state === 'sent') pill.markSent(copy('Poof sent', 'انرسل البوف'));
+      else if (outcome.state === 'dropped') pill.dismiss();
+      else pill.markFailed(outcome.message);
+    }
+  });
+  useEffect(() => {
+    if (userId) void offer(userId);
+  }, [userId, offer]);
+}
