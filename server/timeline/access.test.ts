@@ -176,5 +176,7 @@ test('a post counts those viewers for whom it is', async () => {
     await part(store(), author.id, leaves.id);
     const { seenCount, audienceCount } = (await author.call(`GET /api/mobile/posts/${id}`)).body.post;
     expect([audience, seenCount, audienceCount]).toEqual([audience, seen, of]);
+    const { seers } = (await author.call(`GET /api/mobile/posts/${id}/seers`)).body;
+    expect([audience, seers.length]).toEqual([audience, seen]);
   }
 });

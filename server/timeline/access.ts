@@ -8,6 +8,18 @@ export type Reader = Pick<Viewer, 'id' | 'gender' | 'isPrime'>;
 /** Audiences that reach nobody but friends. */
 export const AMONG_FRIENDS: PostAudience[] = ['friends', 'inner_circle', 'lock', 'men_only', 'girls_only'];
 
+/** Whether a post is for the friend in `friendship`. */
+export const IS_FOR_FRIEND = sql`CASE post.audience
+  WHEN 'lock' THEN EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = friendId)
+  WHEN 'inner_circle' THEN innerCircle
+  WHEN 'men_only' THEN (SELECT gender = 'male' FROM user WHERE id = friendId)
+  WHEN 'girls_only' THEN (SELECT gender = 'female' FROM user WHERE id = friendId)
+  ELSE 1 END`;
+
+/** Whether somebody who has seen a post is still among those it is for: a friendship may have ended since. */
+export const isStillFor = (viewerId: Sql) => sql`(post.audience NOT IN ${anyOf(AMONG_FRIENDS)} OR EXISTS
+  (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = ${viewerId} AND ${IS_FOR_FRIEND}))`;
+
 /** Making an account private takes back what it once showed to everybody. */
 const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
   WHERE author.id = ${authorId} AND author.isPrivate AND NOT author.isAdmin)`;

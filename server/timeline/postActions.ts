@@ -10,6 +10,7 @@ import { sendFile } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { hidesViews } from '../settings/settings';
+import { isStillFor } from './access';
 import { addPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
@@ -124,10 +125,10 @@ export function routes(app: FastifyInstance, house: House) {
       sql`SELECT * FROM (
           SELECT user.id AS userId, displayName, name, username, image AS avatarUrl, reaction.kind AS emoji,
             captured, at
-          FROM seen JOIN user ON user.id = seen.userId
+          FROM seen JOIN user ON user.id = seen.userId JOIN post ON post.id = seen.postId
             LEFT JOIN reaction ON reaction.postId = seen.postId AND reaction.userId = seen.userId
           WHERE seen.postId = ${post.id} AND seen.userId NOT IN ${hiddenFrom(viewer.id)}
-            AND (captured OR NOT ${hidesViews(sql`seen.userId`, post.authorId)})
+            AND (captured OR NOT ${hidesViews(sql`seen.userId`, post.authorId)} AND ${isStillFor(sql`seen.userId`)})
           ORDER BY at DESC LIMIT ${limit})
         ORDER BY at`,
     );

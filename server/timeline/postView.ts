@@ -6,6 +6,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
+import { IS_FOR_FRIEND } from './access';
 import { isProtected, POST_COLUMNS, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;
@@ -55,14 +56,6 @@ interface Echo {
 type Counts = Omit<Echo, 'reactions' | 'latest'>;
 
 const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
-
-/** Whether a post is for the friend in `friendship`. */
-const IS_FOR_FRIEND = sql`CASE post.audience
-  WHEN 'lock' THEN EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = friendId)
-  WHEN 'inner_circle' THEN innerCircle
-  WHEN 'men_only' THEN (SELECT gender = 'male' FROM user WHERE id = friendId)
-  WHEN 'girls_only' THEN (SELECT gender = 'female' FROM user WHERE id = friendId)
-  ELSE 1 END`;
 
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
 async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
