@@ -2,6 +2,8 @@
 import type { FastifyInstance } from 'fastify';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
+import { startsRightToLeft } from '@/design/scripts';
+import { setApart } from '@/design/sentence';
 import type { NotificationItem } from '@/inbox/notification';
 import { actorLabel, excerptOf, phraseOf } from '@/inbox/phrases';
 import {
@@ -49,7 +51,8 @@ function toMessage(owner: string, item: NotificationItem, arabic: boolean): Push
   const { id, linkHref, actorUsername } = item;
   const nudge = arabic ? 'الطاولة تنتظرك' : 'is waiting for you at the table';
   const phrase = item.type === 'table_nudge' ? nudge : phraseOf(item, arabic);
-  const body = [phrase, excerptOf(item)].filter(Boolean).join(': ');
+  const excerpt = setApart(excerptOf(item), startsRightToLeft(phrase));
+  const body = excerpt ? `${phrase}: ${excerpt}` : phrase;
   return { id, title: actorLabel(item), body, subject: { owner, linkHref, actorUsername } };
 }
 

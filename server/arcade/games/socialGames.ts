@@ -20,8 +20,8 @@ import {
   STORYTELLER_SEAT,
 } from '@/android/arcade/social/waterTower';
 import {
+  numberedSeat,
   playerAt,
-  seatName,
   type WaterTowerConfig,
   type WaterTowerState,
 } from '@/android/arcade/social/waterTowerState';
@@ -78,7 +78,7 @@ const WHISPERS_A_DAY = 6;
 
 const whispersToday = ({ publicLog, dayNumber }: WaterTowerState, seat: Seat) =>
   publicLog.filter(
-    (entry) => entry.dayNumber === dayNumber && entry.text.startsWith(`${seatName(seat)} stepped aside`),
+    (entry) => entry.dayNumber === dayNumber && entry.text.startsWith(`${numberedSeat(seat)} stepped aside`),
   ).length;
 
 const configOf = ({ seats }: Deal): WaterTowerConfig => ({

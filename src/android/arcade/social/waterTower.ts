@@ -10,8 +10,8 @@ import {
   killPlayer,
   livingPlayers,
   noNomination,
+  numberedSeat,
   playerAt,
-  seatName,
   type WaterTowerConfig,
   type WaterTowerNightItem,
   type WaterTowerPlayer,
@@ -125,7 +125,7 @@ const nominate: Action = ({ state, actor, target, at }) => {
     votes: {},
     closesAt: state.phaseDeadlineAt,
   };
-  announce(state, `${seatName(nominatorSeat)} nominated ${seatName(nomineeSeat)}.`, at);
+  announce(state, `${numberedSeat(nominatorSeat)} nominated ${numberedSeat(nomineeSeat)}.`, at);
 };
 
 const castVote: Action = ({ state, actor, payload, at }) => {
@@ -150,7 +150,7 @@ const marksmanShot: Action = ({ state, actor, target, at }) => {
     state.phase === 'day';
   if (!available) return 'The Marksman ability is unavailable.';
   actor.usedDayAbility = true;
-  const shot = `${seatName(actor.seatIndex)} used the Marksman ability on ${seatName(target.seatIndex)}.`;
+  const shot = `${numberedSeat(actor.seatIndex)} used the Marksman ability on ${numberedSeat(target.seatIndex)}.`;
   announce(state, shot, at);
   const works = actor.trueRole !== 'deluded' && actor.seatIndex !== state.poisonedSeat;
   if (works && target.trueRole === 'phantom') killPlayer(state, target, 'marksman', at);
@@ -169,7 +169,7 @@ const startWhisper: Action = ({ state, actor, target, at }) => {
   const seats: [Seat, Seat] = [actor.seatIndex, target.seatIndex];
   const id = [...seats].sort((a, b) => a - b).join('-');
   state.activeWhispers.push({ id, seats });
-  announce(state, `${seatName(seats[0])} stepped aside with ${seatName(seats[1])}.`, at);
+  announce(state, `${numberedSeat(seats[0])} stepped aside with ${numberedSeat(seats[1])}.`, at);
 };
 
 const leaveWhisper: Action = ({ state, actor }) => {

@@ -16,8 +16,8 @@ import {
   killPlayer,
   livingPlayers,
   notePrivately,
+  numberedSeat,
   playerAt,
-  seatName,
   tell,
   type WaterTowerNightItem,
   type WaterTowerPlayer,
@@ -125,7 +125,7 @@ function pairText(state: WaterTowerState, player: WaterTowerPlayer, kind: WaterT
   }
   if (!named || !decoy || !role) return null;
   const [low, high] = [named.seatIndex, decoy.seatIndex].sort((a, b) => a - b);
-  return `${seatName(low)} or ${seatName(high)} is the ${WATER_TOWER_ROLES[role].name}.`;
+  return `${numberedSeat(low)} or ${numberedSeat(high)} is the ${WATER_TOWER_ROLES[role].name}.`;
 }
 
 function evilPairs(state: WaterTowerState): number {
@@ -179,7 +179,7 @@ function information(state: WaterTowerState, player: WaterTowerPlayer): string |
     case 'watchman': {
       const chosen = playerAt(state, choice);
       if (!chosen || predictedDeath(state) !== player.seatIndex) return null;
-      return `${seatName(chosen.seatIndex)} is the ${roleName(state, player, chosen)}.`;
+      return `${numberedSeat(chosen.seatIndex)} is the ${roleName(state, player, chosen)}.`;
     }
     default:
       return null;
@@ -252,7 +252,7 @@ export function resolveNight(state: WaterTowerState, now: number): void {
   for (const { item, kind, text, targetSeat } of resolved) {
     const player = playerAt(state, item.seatIndex);
     if (player && kind === 'info') tell(state, player, WATER_TOWER_ROLES[item.roleId].name, text, now);
-    const target = targetSeat === null ? '' : ` (${seatName(targetSeat)})`;
+    const target = targetSeat === null ? '' : ` (${numberedSeat(targetSeat)})`;
     notePrivately(state, item.seatIndex, text + target, now);
   }
 

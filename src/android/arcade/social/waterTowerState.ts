@@ -140,7 +140,7 @@ export interface WaterTowerState extends WaterTowerConfig {
   turnCount: number;
 }
 
-export const seatName = (seat: Seat): string => `Seat ${seat + 1}`;
+export const numberedSeat = (seat: Seat): string => `Seat ${seat + 1}`;
 export const isEvil = (player: WaterTowerPlayer): boolean => waterTowerTeam(player.trueRole) === 'evil';
 export const livingPlayers = (state: WaterTowerState): WaterTowerPlayer[] =>
   state.players.filter((player) => player.alive);
@@ -317,7 +317,11 @@ export function killPlayer(
 ): void {
   const aliveBefore = livingPlayers(state).length;
   player.alive = false;
-  announce(state, `${seatName(player.seatIndex)} ${cause === 'execution' ? 'was executed' : 'died'}.`, at);
+  announce(
+    state,
+    `${numberedSeat(player.seatIndex)} ${cause === 'execution' ? 'was executed' : 'died'}.`,
+    at,
+  );
 
   if (player.trueRole === 'martyr' && cause === 'execution' && player.seatIndex !== state.poisonedSeat) {
     finish(state, 'evil', 'The Martyr was executed. Evil wins.', at);

@@ -1,5 +1,5 @@
 // A table as the table screen and the boards know it, whether the server keeps it or this phone.
-import { english } from '@/design/sentence';
+import { setApart } from '@/design/sentence';
 import { isOnlineOnly } from '../catalogue';
 import type { Seat, Team } from '../seats';
 
@@ -228,7 +228,7 @@ export const eventText = (room: ArcadeRoom<unknown>, { text }: { text: string })
     .map(({ name }) => name)
     // A name may be the beginning of another.
     .sort((one, other) => other.length - one.length)
-    .reduce((line, name) => line.split(name).join(english('{name}', { name: briefly(name) })), text);
+    .reduce((line, name) => line.replaceAll(name, () => setApart(briefly(name), false)), text);
 
 /** The others in playing order, from whoever sits next to the viewer. A spectator sees everybody. */
 export const seatsAfter = (seats: ArcadeSeat[], viewer: Seat | null): ArcadeSeat[] => {
