@@ -59,12 +59,7 @@ export function PlatformBanner() {
   return (
     <>
       {bars.map((bar, place) => (
-        <TopNotice
-          key={bar.key}
-          lasting={!bar.dismissable}
-          above={place === 0 ? Math.max(0, 8 - top) : 0}
-          beside={10}
-        >
+        <TopNotice key={bar.key} lasting above={place === 0 ? Math.max(0, 8 - top) : 0} beside={10}>
           <Bar bar={bar} onAction={open} onDismiss={() => dismissed.set((keys) => [...keys, bar.key])} />
         </TopNotice>
       ))}
@@ -102,6 +97,7 @@ const TONES = { info: '#1d4ed8', warn: '#b45309', danger: '#b91c1c' };
 
 const styles = StyleSheet.create({
   bar: {
+    alignSelf: 'stretch',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,

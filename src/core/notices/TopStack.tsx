@@ -1,16 +1,35 @@
-import { createContext, type ReactNode, useContext, useId, useLayoutEffect, useMemo } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useId,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type EdgeInsets, SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
 import { createStore } from '../store';
 
-/** How far down each notice reaches that stays until its cause has gone. */
+/** How far down each notice reaches that lasts. */
 const reaches = createStore<Record<string, number>>({});
 const DeviceInsets = createContext<EdgeInsets | null>(null);
+/** Changes whenever a notice comes or goes, which may move the others. */
+const StackHeight = createContext(0);
 
 /** Holds all that is told at the top of the screen, one below the other, over every page. */
 export function TopStack({ children }: { children: ReactNode }) {
   const { top } = useSafeAreaInsets();
-  return <View style={[styles.stack, { paddingTop: top }]}>{children}</View>;
+  const [height, setHeight] = useState(0);
+  return (
+    <View
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
+      style={[styles.stack, { paddingTop: top }]}
+    >
+      <StackHeight value={height}>{children}</StackHeight>
+    </View>
+  );
 }
 
 export interface TopNoticeProps {
@@ -18,23 +37,30 @@ export interface TopNoticeProps {
   above: number;
   /** Its distance from the screen's sides. */
   beside: number;
-  /** Whoever reads cannot put it away, so the pages make room for it. */
+  /** It does not leave by itself after a moment, so the pages make room for it. */
   lasting?: boolean;
   children: ReactNode;
 }
 
 export function TopNotice({ above, beside, lasting = false, children }: TopNoticeProps) {
   const id = useId();
-  const report = (reach: number) => reaches.set((held) => ({ ...held, [id]: reach }));
-  useLayoutEffect(
-    () => () => {
-      if (lasting) reaches.set(({ [id]: _gone, ...held }) => held);
-    },
-    [id, lasting],
-  );
+  const notice = useRef<View>(null);
+  const stackHeight = useContext(StackHeight);
+  useLayoutEffect(() => {
+    if (!lasting || !stackHeight) return;
+    let shown = true;
+    notice.current?.measureInWindow((_x, y, _width, height) => {
+      if (shown) reaches.set((held) => ({ ...held, [id]: y + height }));
+    });
+    return () => {
+      shown = false;
+    };
+  }, [id, lasting, stackHeight]);
+  useLayoutEffect(() => () => reaches.set(({ [id]: _gone, ...held }) => held), [id]);
   return (
     <View
-      onLayout={({ nativeEvent: { layout } }) => lasting && report(layout.y + layout.height)}
+      ref={notice}
+      collapsable={false}
       style={[styles.notice, { marginTop: above, marginHorizontal: beside }]}
     >
       {children}

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
-import { TouchMargin } from '@/platform/touch/touchMargin';
 import { useZuiTheme } from '../theme';
 import { Icon, type IconName } from './Icon';
 
@@ -39,7 +38,6 @@ export function BarButton({ icon, label, onPress, compact = false }: BarButtonPr
       ]}
       pressedStyle={{ opacity: 0.7 }}
     >
-      {compact && <TouchMargin size={margin} />}
       <Icon
         name={icon}
         size={compact ? 17 : 20}
