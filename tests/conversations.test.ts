@@ -52,6 +52,37 @@ test('a new browser is locked until it is given the PIN, and the other device is
   await expect(phone.getByText('A new device can read your messages')).toBeVisible();
 });
 
+test('a PIN set on a new phone asks for the old history, which then follows', async ({ server, openAs }) => {
+  await server.people(...people);
+  const omar = await openAs('omar', '/messages');
+  await button(omar, 'Set PIN').waitFor();
+  const old = await openAs('noura', '/messages');
+  await button(old, 'New chat').click();
+  await button(old, 'omar').click();
+  await button(old, 'Open conversation').click();
+  await old.getByRole('textbox', { name: 'Message', exact: true }).fill('Before the new phone');
+  await button(old, 'Send').click();
+  await expect(old.getByRole('article')).toHaveCount(1);
+
+  const phone = await openAs('noura', '/settings/message-pin');
+  for (const label of ['Message PIN', 'Repeat Message PIN'])
+    await phone.getByRole('textbox', { name: label, exact: true }).fill(PIN);
+  await phone.getByRole('switch').click();
+  await button(phone, 'Set permanent Message PIN').click();
+  await expect(phone.getByText(/older messages are only on your other device/)).toBeVisible();
+
+  const enterPin = async (page: Page, asked: RegExp) => {
+    await page.goto('/messages');
+    await expect(page.getByText(asked)).toBeVisible();
+    await page.getByLabel('Message PIN').fill(PIN);
+    await button(page, 'Unlock history').click();
+    await expect(page.getByLabel('Message PIN')).toBeHidden();
+    await expect(row(page, 'omar')).toContainText('Before the new phone');
+  };
+  await enterPin(old, /Your backup lacks older messages/);
+  await enterPin(phone, /to open your saved history/);
+});
+
 test('swipes ping, pin, report and delete', async ({ server, openAs }) => {
   await server.people(...people);
   await server.conversation(from('omar', 'Coming?', 10));

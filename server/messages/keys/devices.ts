@@ -57,7 +57,13 @@ export const ownKeys = (store: Store, caller: Caller): Promise<OwnKeys> =>
       identities: await identitiesOf(store, userId),
       devices,
       backup: backup
-        ? { publicKey: backup.publicKey, vouch: backup.vouch, salt: backup.salt, cost: backup.cost }
+        ? {
+            publicKey: backup.publicKey,
+            vouch: backup.vouch,
+            salt: backup.salt,
+            cost: backup.cost,
+            epochs: (await parcelsFor(store, userId, backup.publicKey)).map(({ epoch }) => epoch),
+          }
         : null,
       parcels: await parcelsFor(store, userId, devices.find(({ current }) => current)?.publicKey),
       canRemoveOthersAt: canRemoveOthersAt(devices),

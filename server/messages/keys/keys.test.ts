@@ -75,6 +75,25 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     expect(await next.read(id)).toEqual(['before', 'after']);
   });
 
+  test('a PIN set on a new device brings the old history there, once it is typed on the old one', async () => {
+    const { ana, ben, id } = await pair();
+    const phone = await startedDevice(server, ana.username);
+    await ben.send(id, roomContent('after'));
+    expect(await phone.pin('1234', true)).toEqual({ ...OPEN, missing: 'inBoth' });
+    expect(await phone.read(id)).toEqual(['locked', 'after']);
+
+    expect(await ana.start()).toEqual({ ...OPEN, missing: 'inBackup' });
+    await expect(ana.pin('4321', false)).rejects.toThrow('not right');
+    expect(await phone.start()).toEqual({ ...OPEN, missing: 'inBoth' });
+    expect(await ana.pin('1234', false)).toEqual(OPEN);
+
+    expect(await phone.start()).toEqual({ ...OPEN, missing: 'here' });
+    expect(await phone.pin('1234', false)).toEqual(OPEN);
+    const next = await startedDevice(server, ana.username);
+    await next.pin('1234', false);
+    for (const device of [phone, next]) expect(await device.read(id)).toEqual(['before', 'after']);
+  });
+
   test('five wrong tries pause, even when sent at once, and ten delete the backup', async () => {
     const { ana, id } = await pair();
     await ana.pin('1234', true);

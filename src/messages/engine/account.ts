@@ -1,5 +1,5 @@
 // The signed-in account's own keys on this device: making them, the Message PIN, and the device list.
-import { makeBackup, openBackup, proofOf, readPin, stretchPin } from './backup';
+import { makeBackup, openBackup, proofOf, readPin, type StretchedPin, stretchPin } from './backup';
 import type { Keyring } from './keyring';
 import {
   fingerprint,
@@ -94,7 +94,21 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     await renew([...new Set([thisDevice().publicKey, ...vouchedKeys(own.devices)])]);
   }
 
-  async function fetchBackup(typed: string): Promise<string> {
+  /** A PIN set on a new device backs up only what that one holds. */
+  function missing(): PinState['missing'] {
+    if (!own.backup || !isUnlocked()) return undefined;
+    const { epochs } = own.backup;
+    const places = own.identities.map((identity, epoch) => ({
+      here: keyring.seedOf(identity) !== undefined,
+      inBackup: epochs.includes(epoch),
+    }));
+    if (places.some(({ here, inBackup }) => !here && inBackup)) return 'here';
+    if (places.some(({ here, inBackup }) => here && !inBackup)) return 'inBackup';
+    const hasOthers = own.devices.some(({ current }) => !current);
+    return hasOthers && places.some(({ here }) => !here) ? 'inBoth' : undefined;
+  }
+
+  async function fetchBackup(typed: string): Promise<StretchedPin> {
     const pin = checkedPin(typed);
     await refresh();
     if (!own.backup) throw new Error('This account has no Message PIN.');
@@ -102,15 +116,15 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     const proof = proofOf(stretched);
     await keyring.add(openBackup(stretched, await call<OpenedBackup>('/backup/open', { proof })));
     await refresh();
-    return proof;
+    return stretched;
   }
 
-  async function storeBackup(pin: string, oldProof?: string): Promise<void> {
-    const stretched = await stretchPin(pin);
+  async function storeBackup(pin: StretchedPin, replaced?: StretchedPin): Promise<void> {
+    const oldProof = replaced && proofOf(replaced);
     await withCurrentKeys(async () => {
       await refresh();
       unlockedSeed();
-      await call('/backup', { ...makeBackup(stretched, own.identities.map(keyring.seedOf)), oldProof });
+      await call('/backup', { ...makeBackup(pin, own.identities.map(keyring.seedOf)), oldProof });
     });
     await refresh();
   }
@@ -134,6 +148,7 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
       pinProtected: own.backup !== null,
       needsPin: own.backup !== null && !isUnlocked(),
       needsSetup: own.backup === null,
+      missing: missing(),
     }),
 
     start: () =>
@@ -142,21 +157,29 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
         if (!isUnlocked() && !own.backup) await startAfresh();
       }),
 
-    setPin: (typed: string) => storeBackup(checkedPin(typed)),
+    setPin: async (typed: string) => storeBackup(await stretchPin(checkedPin(typed))),
 
+    /** Brings device and backup together: each gets what only the other has. */
     async unlock(typed: string): Promise<void> {
-      await fetchBackup(typed);
+      const wasUnlocked = isUnlocked();
+      const pin = await fetchBackup(typed);
       const seed = newestSeed();
       if (!seed) throw new Error('Your message backup could not be opened.');
       const device = thisDevice();
       await call('/devices', { ...device, ...vouchFor(seed, device.publicKey) });
       await refresh();
       await noteKeys(host, host.userId, own.identities);
+      if (missing() !== 'inBackup') return;
+      await storeBackup(pin, pin).catch((failure) => {
+        // Who came to open this device has done so; the rest is asked for again.
+        if (wasUnlocked) throw failure;
+      });
     },
 
     async changePin(oldPin: string, newPin: string): Promise<void> {
       const pin = checkedPin(newPin);
-      await storeBackup(pin, await fetchBackup(oldPin));
+      const replaced = await fetchBackup(oldPin);
+      await storeBackup(await stretchPin(pin), replaced);
     },
 
     async devices(): Promise<MessageDeviceList> {

@@ -53,7 +53,8 @@ export interface OwnDevice extends Holder {
 export interface OwnKeys {
   identities: Identity[];
   devices: OwnDevice[];
-  backup: (Holder & Pick<PinLock, 'salt' | 'cost'>) | null;
+  /** With the epochs whose seeds it holds. */
+  backup: (Holder & Pick<PinLock, 'salt' | 'cost'> & { epochs: number[] }) | null;
   /** Those for the asking device. */
   parcels: Parcel[];
   canRemoveOthersAt: string | null;

@@ -5,6 +5,11 @@ export interface PinState {
   needsPin: boolean;
   /** No Message PIN has been set yet. */
   needsSetup: boolean;
+  /**
+   * Where a part of the history is missing that the PIN can bring there: on this device, in the backup, or in both and
+   * then it is to be typed on another device.
+   */
+  missing?: 'here' | 'inBackup' | 'inBoth';
 }
 
 /** The fields of all kinds. The engine lets through only those of the message's kind, each of its right type. */

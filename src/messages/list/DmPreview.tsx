@@ -6,7 +6,7 @@ import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { read } from '@/platform/zembNative/answers';
 import type { MessagePreview } from '../state/content';
-import { MessageCrypto } from '../state/messages';
+import { MessageCrypto, useMessages } from '../state/messages';
 import { useMessagesOnTheirWay } from '../state/outgoingMessages';
 import type { ThreadSummary } from '../state/records';
 import { previewLine } from './listModel';
@@ -23,6 +23,8 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
   const { copy } = useCopy();
   const { id, lastMessageCiphertext: ciphertext } = thread;
   const [opened, setOpened] = useState<MessagePreview & { generation: number; ciphertext: string }>();
+  const { missing } = useMessages();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once older history has come, it may open
   useEffect(() => {
     if (!ready || !ciphertext) return;
     let wanted = true;
@@ -33,7 +35,7 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
     return () => {
       wanted = false;
     };
-  }, [id, ciphertext, ready, generation]);
+  }, [id, ciphertext, ready, generation, missing]);
   const counts = ready && opened?.generation === generation && opened.ciphertext === ciphertext;
   const { userId } = useSession();
   // What the server has all the same is the last message here, until its chat is opened.

@@ -136,7 +136,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       {error && !pickerOpen ? <Notice message={error} retry={actions.retry} /> : null}
       <MessageDevices variant="alert" />
       <PinPrompt show={messages.pinKnown && messages.needsSetup} />
-      {messages.needsPin && <UnlockHistory onError={setError} />}
+      <UnlockHistory onError={setError} />
       {inRequests && <LeaveRequestsRow onPress={() => setShowRequests(false)} />}
       {!inRequests && requests.length > 0 && (
         <RequestsRow requests={requests} onPress={() => setShowRequests(true)} />

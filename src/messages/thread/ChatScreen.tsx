@@ -27,7 +27,7 @@ import { useThread } from './useThread';
 
 /** One conversation. Another `threadId` needs another key. */
 export function ChatScreen({ threadId }: { threadId: string }) {
-  const { chat, state, needsPin, notice, retry } = useThread(threadId);
+  const { chat, state, locked, notice, retry } = useThread(threadId);
   const { thread, loading, refreshedAt } = state;
   const { userId } = useSession();
   const [composer] = useState(() => createChatComposer(chat, userId ?? ''));
@@ -56,7 +56,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
       <KeyboardAvoider style={styles.fill}>
         <View style={styles.fill}>
           {notice !== '' && <Notice message={notice} retry={retry} />}
-          {needsPin && <UnlockHistory onError={(message) => chat.setError(message ?? '')} />}
+          {locked && <UnlockHistory onError={(message) => chat.setError(message ?? '')} />}
           {thread && <NewKeysNotice threadId={threadId} refreshedAt={refreshedAt} />}
           {pinned && (
             <QuoteBar

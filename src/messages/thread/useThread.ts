@@ -20,13 +20,14 @@ export function useThreadRealtime(threadId: string, enabled: boolean, reload: ()
 
 /** One conversation, kept fresh for as long as its screen lives. */
 export function useThread(threadId: string) {
-  const { ready, needsPin, initialize, error: engineError } = useOpenMessages();
+  const { ready, needsPin, missing, initialize, error: engineError } = useOpenMessages();
+  const locked = needsPin || missing === 'here';
   const [chat] = useState(() => createThread(threadId));
   const state = chat.store.use();
 
   useFocusEffect(useCallback(() => chat.blur, [chat]));
   // Unlocking is another subject: it opens at once what was drawn as locked.
-  usePolling(() => chat.load(), ready ? POLL_MS : null, { subject: needsPin });
+  usePolling(() => chat.load(), ready ? POLL_MS : null, { subject: locked });
   // Token and socket would stand in the way of the first page. Joining the channel loads what came in between.
   useThreadRealtime(threadId, ready && !state.loading, () => chat.load());
   // A stranger is not to learn that the request was opened.
@@ -38,5 +39,5 @@ export function useThread(threadId: string) {
     else initialize().catch(() => {});
   }
 
-  return { chat, state, needsPin, notice: state.error || state.loadError || engineError, retry };
+  return { chat, state, locked, notice: state.error || state.loadError || engineError, retry };
 }

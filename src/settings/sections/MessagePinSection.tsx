@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
+import { useCopy } from '@/design/copy';
 import { Switch } from '@/design/forms/Switch';
 import { MessageDevices } from '@/messages/pin/MessageDevices';
 import { MessageCrypto, useOpenMessages } from '@/messages/state/messages';
@@ -15,8 +16,9 @@ const WITH_PIN =
 
 /** Sets the PIN, unlocks this device with it or changes it, whichever is due. */
 export function MessagePinSection({ form }: { form: SettingsForm }) {
-  const { ready, pinProtected, needsPin, unlock } = useOpenMessages();
+  const { ready, pinProtected, needsPin, missing, unlock } = useOpenMessages();
   const { row } = useMirror();
+  const { copy } = useCopy();
   const [understood, setUnderstood] = useState(false);
   const { pin = '', pinAgain, oldPin = '', newPin = '', newPinAgain } = form.edits;
   const waiting = form.busy || !ready;
@@ -36,6 +38,14 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
       <Line size={14} tone="fg2">
         {pinProtected ? WITH_PIN : WITHOUT_PIN}
       </Line>
+      {missing === 'inBoth' && (
+        <Line size={14} tone="fg">
+          {copy(
+            'Your older messages are only on your other device so far. Open Messages there and enter this PIN: then they follow you here.',
+            'رسائلك القديمة على جهازك الثاني بس. افتح الرسائل هناك وأدخل هذا الرمز، وبتجيك هنا.',
+          )}
+        </Line>
+      )}
       <SettingsCard>
         {(!pinProtected || needsPin) && <TextRow secret form={form} name="pin" label="Message PIN" />}
         {!pinProtected && (
