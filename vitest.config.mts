@@ -13,7 +13,7 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tools/**/*.test.ts'],
     passWithNoTests: true,
-    setupFiles: ['tools/patientWaits.ts'],
+    setupFiles: ['tools/patientWaits.ts', 'tools/otherDay.ts'],
     // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower.
     testTimeout: 120_000,
     hookTimeout: 120_000,

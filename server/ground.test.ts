@@ -53,8 +53,7 @@ test('who is under 21 is signed out for good', async () => {
   const { call } = await server.person('too_young');
   const wrong = await call('POST /api/mobile/age', { birthDate: '2001-02-29' });
   expect(wrong).toMatchObject({ status: 400, body: { error: 'Enter your date of birth.' } });
-  const now = new Date();
-  const birthDate = `${now.getFullYear() - 20}-01-01`;
+  const birthDate = `${new Date().getFullYear() - 20}-12-31`;
   expect((await call('POST /api/mobile/age', { birthDate })).body).toEqual({ allowed: false });
   expect((await call('GET /api/mobile/bootstrap')).status).toBe(401);
 });

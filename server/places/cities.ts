@@ -62,9 +62,11 @@ export function localHour(city: string | null, now = clock.date()): number {
   return Number(new Intl.DateTimeFormat('en-GB', { hour: '2-digit', hour12: false, timeZone }).format(now));
 }
 
+const CLEAR = ['Clear', 'صحو'];
+const SUNNY = ['Sunny', 'مشمس'];
 const SKIES = [
-  ['Clear', 'صحو'],
-  ['Sunny', 'مشمس'],
+  CLEAR,
+  SUNNY,
   ['A few clouds', 'غيوم متفرقة'],
   ['Cloudy', 'غائم'],
   ['Light breeze', 'نسيم خفيف'],
@@ -80,6 +82,9 @@ export function weatherIn(city: string, inArabic: boolean, now = clock.date()): 
   const degrees = Math.round(
     38 - Math.abs(latitude) * 0.45 + summer * (4 + Math.abs(latitude) * 0.2) + (chance % 5),
   );
-  const [english, arabic] = SKIES[chance % SKIES.length];
+  const sky = SKIES[chance % SKIES.length];
+  const hour = localHour(city, now);
+  // The sun is up at these hours in every one of the towns, also in December.
+  const [english, arabic] = sky === SUNNY && (hour < 9 || hour >= 15) ? CLEAR : sky;
   return inArabic ? `${degrees.toLocaleString('ar-EG')}° · ${arabic}` : `${degrees}° · ${english}`;
 }

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { PlaceDetail } from '@/post/postDetail';
+import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -42,11 +43,14 @@ function isSamePlace(one: Checkin, other: Checkin): boolean {
   return distance(here.lat, here.lng, there.lat, there.lng) <= SAME_PLACE;
 }
 
+function cityNear({ place: { lat, lng } = {} }: Checkin, inArabic = false): string | undefined {
+  return lat === undefined || lng === undefined ? undefined : nearestCity(lat, lng, inArabic);
+}
+
 /** The position of a check-in may be where its author stood, so only its name and city leave the server. */
-function whereIs(name: string, { place = {} }: Checkin, arabic: boolean): PlaceDetail['place'] {
-  if (place.presetKey) return { name };
-  const { lat, lng } = place;
-  const address = (lat !== undefined && lng !== undefined && nearestCity(lat, lng, arabic)) || undefined;
+function whereIs(name: string, shown: Checkin, arabic: boolean): PlaceDetail['place'] {
+  if (shown.place?.presetKey) return { name };
+  const address = cityNear(shown, arabic);
   const search = encodeURIComponent([name, address].filter(Boolean).join(', '));
   return { name, address, googleMapsUrl: `https://www.google.com/maps/search/?api=1&query=${search}` };
 }
@@ -81,6 +85,7 @@ export function routes(app: FastifyInstance, house: House) {
       day: 'numeric',
       month: 'short',
       year: 'numeric',
+      timeZone: zoneOf(cityNear(shown) ?? viewer.homeCity ?? ''),
     });
     const unveiled = visits.filter(({ spoiler }) => !spoiler);
 

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { EndNoteAnswer } from '@/timeline/endNote/endPull';
-import { clock, MINUTE } from '../base/clock';
+import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { once } from '../base/once';
 import { read } from '../base/refusal';
@@ -14,8 +14,12 @@ import { localeOf } from '../settings/settings';
 import { addPost, type NewPost, type PostDetails, type PostRow } from './posts';
 
 const LONGEST_NAP = 180;
+/** Nobody sleeps longer: they forgot to say that they woke up. */
+const LONGEST_SLEEP = 16 * HOUR;
 
 type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { deletedAt: string | null };
+
+const isForgotten = ({ createdAt }: SleepPost) => clock.now() - Date.parse(createdAt) > LONGEST_SLEEP;
 
 /** A person's last sleep post, and the sleep that they have not woken up from. */
 export async function sleepOf(
@@ -25,7 +29,8 @@ export async function sleepOf(
   const last = await store.get<SleepPost>(sql`SELECT id, kind, createdAt, details, deletedAt FROM post
     WHERE authorId = ${userId} AND kind IN ('sleep_start', 'sleep_end')
     ORDER BY createdAt DESC, rowid DESC LIMIT 1`);
-  return { last, sleep: last?.kind === 'sleep_start' && !last.deletedAt ? last : undefined };
+  const lasts = last?.kind === 'sleep_start' && !last.deletedAt && !isForgotten(last);
+  return { last, sleep: lasts ? last : undefined };
 }
 
 /** The app reads the length and the flock out of these words: " after 7h 30m —" and "got 12 sheep". */
@@ -107,7 +112,7 @@ export function routes(app: FastifyInstance, house: House) {
     // One sleep post follows on another only once: two taps at the same moment are one change.
     await once(store, { userId: viewer.id, action: 'sleep', key: last?.id ?? '' }, async () => {
       await addPost(store, { authorId: viewer.id, ...change });
-      if (sleep) await store.run(closeFlock(sleep.id));
+      if (last) await store.run(closeFlock(last.id));
     });
     return { asleep: !sleep };
   });

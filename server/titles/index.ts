@@ -4,11 +4,13 @@ import type { FastifyInstance } from 'fastify';
 import { PUBLIC } from '../base/gate';
 import type { Area } from '../base/house';
 import { notFound } from '../base/refusal';
+import { sql } from '../base/sql';
 import { keptForever } from '../base/web';
 import { drawInTurn } from '../files/drawing';
 import { DEMO_PICTURES } from '../files/files';
 import { GAMES } from '../outside/games';
 import { drawPicture } from './art/pictures';
+import { countFrom, firstDay } from './invented';
 
 /** Stands in for a film database's picture service: each picture is drawn when it is first asked for. */
 
@@ -39,4 +41,16 @@ function routes(app: FastifyInstance) {
   });
 }
 
-export const titles: Area = { routes };
+export const titles: Area = {
+  tables: 'CREATE TABLE firstStart (day TEXT NOT NULL)',
+  routes,
+  /** Films keep the dates that they were given on the first day. */
+  async start({ store }) {
+    await store.run(
+      sql`INSERT INTO firstStart (day) SELECT ${firstDay()} WHERE NOT EXISTS (SELECT 1 FROM firstStart)`,
+    );
+    const kept = await store.get<{ day: string }>(sql`SELECT day FROM firstStart`);
+    countFrom(kept!.day);
+    return () => {};
+  },
+};

@@ -1,4 +1,5 @@
-import { utcDay } from '@/core/time/dates';
+import { utcDay, zoneDay } from '@/core/time/dates';
+import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { WrappedSummary } from '@/watching/leaderboard/wrappedDeck';
 import { clock, DAY } from '../base/clock';
 import { sql } from '../base/sql';
@@ -8,33 +9,40 @@ import { leaderboardFor } from './leaderboard';
 import { genreCounts } from './lists';
 import { shelfOf } from './shelf';
 
-interface WatchDay {
-  day: string;
+interface Watched {
+  time: string;
   episodes: number;
   movies: number;
 }
 
+const dayBefore = (day: string) => utcDay(Date.parse(day) - DAY);
+
 /** Days in a row up to today; a streak stands until a whole day has passed without anything. */
-function streakOf(days: WatchDay[]): number {
-  const watchedOn = new Set(days.map(({ day }) => day));
-  const last = watchedOn.has(utcDay(clock.now())) ? clock.now() : clock.now() - DAY;
+function streakOf(days: Map<string, unknown>, today: string): number {
   let streak = 0;
-  while (watchedOn.has(utcDay(last - streak * DAY))) streak++;
+  for (let day = days.has(today) ? today : dayBefore(today); days.has(day); day = dayBefore(day)) streak++;
   return streak;
 }
 
 export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedSummary> {
   const shelf = await shelfOf(store, viewer.id);
-  const days = await store.all<WatchDay>(sql`SELECT substr(watchedAt, 1, 10) AS day,
+  const watched = await store.all<Watched>(sql`SELECT watchedAt AS time,
       sum(kind = 'show') AS episodes, sum(kind = 'movie') AS movies
-    FROM viewing WHERE userId = ${viewer.id} GROUP BY day`);
+    FROM viewing WHERE userId = ${viewer.id} GROUP BY time`);
+  const zone = zoneOf(viewer.homeCity ?? '') ?? 'UTC';
+  /** Episodes by the day on which they were watched, as the days are at home. */
+  const days = new Map<string, number>();
+  for (const { time, episodes } of watched) {
+    const day = zoneDay(Date.parse(time), zone);
+    days.set(day, (days.get(day) ?? 0) + episodes);
+  }
   const { rows, total } = await leaderboardFor(store, viewer.id, {
     board: 'watching',
     range: 'all',
     scope: 'global',
   });
   const own = rows.find(({ userId }) => userId === viewer.id);
-  const sum = (what: 'episodes' | 'movies') => days.reduce((count, day) => count + day[what], 0);
+  const sum = (what: 'episodes' | 'movies') => watched.reduce((count, each) => count + each[what], 0);
   return {
     name: viewer.displayName || viewer.name,
     stats: {
@@ -43,11 +51,11 @@ export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedS
       movies: sum('movies'),
       seriesCompleted: shelf.filter(({ status }) => status === 'completed').length,
       genres: genreCounts(shelf),
-      streak: streakOf(days),
-      maxPerDay: Math.max(0, ...days.map(({ episodes }) => episodes)),
+      streak: streakOf(days, zoneDay(clock.now(), zone)),
+      maxPerDay: Math.max(0, ...days.values()),
     },
     rank: own?.rank ?? 0,
     totalRanked: total,
-    exportUnlocked: days.length > 0,
+    exportUnlocked: days.size > 0,
   };
 }

@@ -1,5 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import type { BoofGroup, BoofReplyTarget } from './boof';
 import { BoofReplyThreadSheet, BoofViewerModal } from './door';
 import { consumePendingOpenBoof, findBoofGroupByBoofId, onOpenBoofRequest, refreshBoofsTray } from './tray';
@@ -12,6 +13,8 @@ export function useOpenedPoofs() {
   const [group, setGroup] = useState<BoofGroup | null>(null);
   const [target, setTarget] = useState<BoofReplyTarget | null>(null);
 
+  // A Poof may have ended while another app was in front.
+  useRefreshWhenShown(refreshBoofsTray);
   useFocusEffect(
     useCallback(() => {
       let focused = true;

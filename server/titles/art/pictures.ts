@@ -1,6 +1,6 @@
 import path from 'node:path';
 import sharp, { type Sharp } from 'sharp';
-import { type InventedTitle, inventedById } from '../invented';
+import { type InventedTitle, inventedTitle } from '../invented';
 import { portrait, strangerNumber } from './portrait';
 import { drawScene } from './scenes';
 import { circle, line, path as outline, rect, repeat, svg } from './svg';
@@ -62,7 +62,7 @@ async function pictureNamed(name: string, width: number): Promise<Sharp | undefi
     const logo = LOGOS[number];
     return logo && rendered(svg(64, 64, rect(0, 0, 64, 64, logo[0]) + logo[1]), width / 64);
   }
-  const title = inventedById.get(subject);
+  const title = inventedTitle(subject);
   if (!title) return undefined;
   if (detail === undefined) return poster(title, width);
   if (number === 0) return shot(title, 1, width, Math.round(width * 0.75));

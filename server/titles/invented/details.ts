@@ -98,7 +98,7 @@ export function episodesOf(
   return starts.flatMap((start, seasonIndex) =>
     Array.from({ length }, (_, index) => {
       const id = (seasonIndex + 1) * 100 + index + 1;
-      // The two lists have no common divisor in their lengths, so no name comes twice in a show.
+      // The two lists have no common divisor in their lengths, so a show has 221 of them before one comes back.
       const turn = shift + seasonIndex * length + index;
       const [one, other] = [turn, turn + 1].map((place) => characters[place % characters.length]);
       return {

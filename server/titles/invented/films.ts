@@ -1,4 +1,4 @@
-/** id | title | what else it is searched by | year, or days from today | genres | scene | overview */
+/** id | title | what else it is searched by | year, or days from the server's first start | genres | scene | overview */
 export const FILMS = `
 101 | The Last Lighthouse | المنارة الأخيرة | 2021 | Drama, Mystery | coast | On the night before its lamp is switched off for good, a keeper sees a ship that sank forty years ago.
 102 | Nine Lemons | تسع ليمونات | 2019 | Comedy, Family | orchard | Aunt Widad leaves her whole estate to whoever can make her one stubborn tree bear fruit.

@@ -1,6 +1,6 @@
 /**
  * id | title | what else it is searched by | first year | genres | scene | overview | seasons × episodes |
- * for a show that is on the air, the days from today to the start of its newest season
+ * for a show that is on the air, the days from the server's first start to the season that was its newest then
  */
 export const SHOWS = `
 201 | House of Kites | بيت الطائرات الورقية | 2020 | Drama, Family | sky | Three generations of kite makers share one roof, one workshop and no opinion. | 3×8

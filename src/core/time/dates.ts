@@ -40,6 +40,10 @@ export const localDay = (time: number): string => utcDay(wallClock(time));
 /** When that day began. It is another moment in another zone, too. */
 export const startOfDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
 
+/** The day on the calendar of a time zone. Swedes write it like we do. */
+export const zoneDay = (time: number, timeZone: string): string =>
+  formatDate(time, 'sv-SE', { timeZone, year: 'numeric', month: '2-digit', day: '2-digit' });
+
 /** From one day, as "2026-03-09", to a later one: 0 for the same, 1 for the next. */
 export const daysBetween = (earlier: string, later: string): number =>
   (Date.parse(later) - Date.parse(earlier)) / DAY;
