@@ -1,0 +1,92 @@
+// What the server tells must hold at every hour, and wherever its people are.
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { clock, HOUR } from './base/clock';
+import { sql } from './base/sql';
+import { localHour, weatherIn } from './places/cities';
+import { startServer, type TestServer } from './testing';
+import { postStatements } from './timeline/posts';
+import { catalogue } from './titles/catalogue';
+
+let server: TestServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(async () => {
+  clock.reset();
+  await server.stop();
+});
+
+const year = new Date().getUTCFullYear() + 1;
+/** Each time is later than the one before. */
+const goOnTo = (time: string) => clock.advance(Date.parse(`${year}-${time}:00Z`) - clock.now());
+
+test.each([
+  ['Riyadh', ['02-28T20:30', '02-28T21:30'], 2],
+  ['New York', ['11-30T23:30', '12-01T00:30'], 1],
+  [undefined, ['12-30T23:30', '12-31T00:30'], 2],
+])('days of watching in a row are counted at home: %s', async (homeCity, times, streak) => {
+  const { call } = await server.person(`of_${streak}_${times[0].slice(0, 2)}`, { homeCity });
+  for (const [index, time] of times.entries()) {
+    await goOnTo(time);
+    await call(`POST /api/mobile/titles/movie/${101 + index}`, { action: 'status', status: 'watched' });
+  }
+  expect((await call('GET /api/mobile/wrapped')).body.stats).toMatchObject({ movies: 2, streak });
+});
+
+test('a photo of a place has the date that it was there', async () => {
+  const { id, call } = await server.person('in_tokyo');
+  await goOnTo('12-31T16:00');
+  const place = { location: 'Ueno Park', locationIsCheckin: true, place: { lat: 35.7, lng: 139.7 } };
+  const post = { authorId: id, kind: 'post' as const, details: { ...place, imageUrl: '/uploads/park.webp' } };
+  await server.app.house.store.batch(postStatements(post, 'in_the_park'));
+  const { body } = await call(`GET /api/mobile/place-detail?name=Ueno%20Park&postId=in_the_park`);
+  expect(body.photos).toMatchObject([{ dateLabel: `1 Jan ${year + 1}` }]);
+});
+
+test('a forgotten sleep ends by itself, and its flock with it', async () => {
+  const { call } = await server.person('forgetful');
+  const isAsleep = async () => (await call('GET /api/mobile/sleep')).body.asleep;
+  await call('POST /api/mobile/sleep', {});
+  await clock.advance(15 * HOUR);
+  expect(await isAsleep()).toBe(true);
+  await clock.advance(2 * HOUR);
+  expect(await isAsleep()).toBe(false);
+  expect((await call('POST /api/mobile/sleep', {})).body).toEqual({ asleep: true });
+  const flocks = await server.app.house.store.all(
+    sql`SELECT kind, json_extract(details, '$.sheepClosed') AS closed FROM post WHERE kind LIKE 'sleep%' ORDER BY createdAt`,
+  );
+  expect(flocks).toEqual([
+    { kind: 'sleep_start', closed: 1 },
+    { kind: 'sleep_start', closed: null },
+  ]);
+});
+
+test.each(['Riyadh', 'London', 'New York'])('the sun shines by day alone: %s', (city) => {
+  const sunny = Array.from({ length: 60 * 24 }, (_, hour) => new Date(Date.UTC(2028, 0, 1, hour)))
+    .filter((time) => weatherIn(city, false, time).endsWith('Sunny'))
+    .map((time) => localHour(city, time));
+  expect([...new Set(sunny)].sort((one, other) => one - other)).toEqual([9, 10, 11, 12, 13, 14]);
+});
+
+test('films keep the dates of the first day, and something comes out in every month after it', async () => {
+  const dataDir = mkdtempSync(path.join(tmpdir(), 'zemb-'));
+  const first = await startServer({ dataDir });
+  await first.app.ready();
+  expect(await first.app.house.store.run(sql`UPDATE firstStart SET day = '2024-02-29'`)).toBe(1);
+  await first.stop();
+  const second = await startServer({ dataDir });
+  await second.app.ready();
+  const film = catalogue.find('movie', '163')!;
+  expect(film.releaseDate).toBe('2024-03-17');
+  // It was still to come on that first day.
+  expect(film.rating).toBeGreaterThan(0);
+  const months = Array.from({ length: 36 }, (_, month) =>
+    new Date(Date.UTC(clock.date().getUTCFullYear(), month)).toISOString().slice(0, 7),
+  );
+  expect(months.filter((month) => catalogue.releases(month).length === 0)).toEqual([]);
+  await second.stop();
+  rmSync(dataDir, { recursive: true });
+});
