@@ -3,6 +3,7 @@ import { routes } from './account';
 import { authRoutes } from './authRoutes';
 import { codeTable } from './codes';
 import { tables } from './signup';
+import { forgetTries } from './tries';
 
 export const account: Area = {
   tables: tables + codeTable,
@@ -10,4 +11,5 @@ export const account: Area = {
     authRoutes(app, house);
     routes(app, house);
   },
+  start: (house) => () => forgetTries(house),
 };

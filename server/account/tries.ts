@@ -30,6 +30,8 @@ type Limited = keyof typeof LIMITS;
 /** When who tried what. Strangers can fill this with names, so it is swept now and then. */
 const triesOf = perHouse(() => ({ times: new Map<string, number[]>(), sweepAt: 1000 }));
 
+export const forgetTries = (house: House) => triesOf(house).times.clear();
+
 function latelyOf(house: House, who: string, what: Limited): number[] {
   const since = clock.now() - LIMITS[what].within;
   return (triesOf(house).times.get(`${what} ${who}`) ?? []).filter((time) => time > since);

@@ -4,7 +4,7 @@ const BAD_FRAME = 1008;
 
 /**
  * Hears a socket's frames in order. While one is heard the line is paused, so whoever talks faster than we listen keeps
- * the rest on their own side. A frame that `hear` refuses ends the talk.
+ * the rest on their own side; and everybody else has a turn between two frames. One that `hear` refuses ends the talk.
  */
 export function hearInOrder(socket: WebSocket, hear: (frame: unknown) => Promise<unknown>): void {
   let waiting = 0;
@@ -16,6 +16,7 @@ export function hearInOrder(socket: WebSocket, hear: (frame: unknown) => Promise
     heard = heard
       .then(() => hear(JSON.parse(String(data))))
       .catch(() => socket.close(BAD_FRAME))
+      .then(() => new Promise(setImmediate))
       .then(() => {
         if (--waiting === 0) socket.resume();
       });

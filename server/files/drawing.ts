@@ -3,7 +3,7 @@ import sharp from 'sharp';
 // Its cache holds files open, and Windows renames none that is open.
 sharp.cache(false);
 
-/** Each takes a thread of those that read all files, and up to half a gigabyte. */
+/** Each takes a thread of those that read all files, and up to 700 MB. */
 const AT_ONCE = 2;
 
 let running = 0;
