@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { buildRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
 import { eventSentence, eventSubline, mediaSubtitle } from './body/activityWords';
@@ -6,6 +6,8 @@ import { hasAuthorCaption, isActivityPost, isPhotoPost, isThoughtPost, metadataT
 import type { PostDetail } from './postDetail';
 import { menuOffers } from './postRights';
 import { seerCells, votersInLine } from './social/crowd';
+
+vi.mock('@/design/controls/alert', () => ({ ask: async () => false }));
 
 const CREATED = '2026-01-01T10:00:00.000Z';
 const NOW = Date.parse(CREATED) + 5 * 60_000;
