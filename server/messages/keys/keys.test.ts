@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
 import { base64 } from '@/core/bytes';
-import { identityOf, newSecret, publicKeyOf, vouchFor } from '@/messages/engine/keys';
+import { identityOf, newSecret, publicKeyOf, sealFor, vouchFor } from '@/messages/engine/keys';
 import { DEVICE_HEADER, KEYS_PATH } from '@/messages/engine/protocol';
 import { roomContent } from '@/messages/state/content';
 import { clock, DAY, MINUTE } from '../../base/clock';
@@ -110,7 +110,35 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     }
     expect(await thief.start()).toEqual(NO_PIN);
     expect(await thief.read(id)).toEqual(['locked']);
-    expect(await ana.start()).toEqual(NO_PIN);
+    // Ana knew a PIN: whoever has only her password cannot have her write under other keys.
+    expect(await ana.start()).toEqual({ ...NO_PIN, needsPin: true, needsSetup: false, replaced: true });
+    expect(await ana.read(id)).toEqual(['before']);
+    await expect(ana.send(id, roomContent('to whom?'))).rejects.toThrow('Enter your Message PIN');
+    expect(await ana.pin('1234', false)).toEqual(OPEN);
+    await ana.send(id, roomContent('mine again'));
+  });
+
+  test('keys that the server makes up for an account with a PIN are refused, also by the PIN', async () => {
+    const { ana, id } = await pair();
+    await ana.pin('1234', true);
+    const seed = newSecret();
+    const { boxKey, signKey } = identityOf(seed);
+    const { userId } = ana;
+    const holders = await server.app.house.store.all<{ publicKey: string }>(
+      sql`SELECT publicKey FROM keyHolder WHERE userId = ${userId}`,
+    );
+    await server.app.house.store.batch([
+      sql`INSERT INTO messageIdentity VALUES (${userId}, 1, ${boxKey}, ${signKey}, NULL, ${new Date()})`,
+      ...holders.flatMap(({ publicKey }) => [
+        sql`UPDATE keyHolder SET vouch = ${vouchFor(seed, publicKey).vouch}
+          WHERE userId = ${userId} AND publicKey = ${publicKey}`,
+        sql`INSERT INTO keyParcel VALUES (${userId}, ${publicKey}, 1, ${sealFor(publicKey, seed)})`,
+      ]),
+    ]);
+    expect(await ana.start()).toEqual({ ...LOCKED, replaced: true });
+    await expect(ana.send(id, roomContent('no'))).rejects.toThrow('Enter your Message PIN');
+    await expect(ana.pin('1234', false)).rejects.toThrow('could not be opened');
+    await expect(ana.send(id, roomContent('no'))).rejects.toThrow('Enter your Message PIN');
     expect(await ana.read(id)).toEqual(['before']);
   });
 

@@ -11,7 +11,7 @@ import {
   sealFor,
   vouchFor,
 } from './keys';
-import { noteKeys } from './knownKeys';
+import { areGuarded, guardKeys, noteKeys } from './knownKeys';
 import {
   DEVICE_HEADER,
   type Holder,
@@ -52,7 +52,9 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     });
   const thisDevice = () => ({ publicKey: publicKeyOf(keyring.deviceSecret), label: host.deviceLabel });
   const newestSeed = () => keyring.seedOf(own.identities.at(-1));
-  const isUnlocked = () => newestSeed() !== undefined && own.devices.some(({ current }) => current);
+  let replaced = false;
+  const isUnlocked = () =>
+    !replaced && newestSeed() !== undefined && own.devices.some(({ current }) => current);
 
   function unlockedSeed(): Uint8Array {
     if (!isUnlocked()) throw new Error('Enter your Message PIN to use messages on this device.');
@@ -61,12 +63,20 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
 
   async function refresh(): Promise<void> {
     const answer = await call<OwnKeys>('');
+    replaced = !(await areGuarded(host, answer.identities));
     const unopened = answer.parcels.filter(({ epoch }) => !keyring.seedOf(answer.identities[epoch]));
-    if (unopened.length > 0) {
+    if (unopened.length > 0 && !replaced) {
       await keyring.add(unopened.map(({ sealed }) => openWith(keyring.deviceSecret, sealed)));
     }
     // An answer that was overtaken by a later one must not bring an old identity back.
     if (answer.identities.length >= own.identities.length) own = answer;
+    if (own.backup && isUnlocked()) await guardKeys(host, own.identities);
+  }
+
+  /** Its user has typed the PIN: the present keys are right. */
+  async function acceptKeys(): Promise<void> {
+    await guardKeys(host, own.identities);
+    await refresh();
   }
 
   /** Starts a new seed. It reaches this device as it reaches the others, so a lost answer loses nothing. */
@@ -114,8 +124,10 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     if (!own.backup) throw new Error('This account has no Message PIN.');
     const stretched = await stretchPin(pin, own.backup);
     const proof = proofOf(stretched);
-    await keyring.add(openBackup(stretched, await call<OpenedBackup>('/backup/open', { proof })));
-    await refresh();
+    await keyring.add(
+      openBackup(stretched, await call<OpenedBackup>('/backup/open', { proof }), own.identities),
+    );
+    await acceptKeys();
     return stretched;
   }
 
@@ -139,6 +151,16 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     canRemoveOthersAt: own.canRemoveOthersAt ?? undefined,
   });
 
+  /** Where the keys were replaced and the backup is gone, this also accepts what is there. */
+  async function setPin(typed: string): Promise<void> {
+    const pin = checkedPin(typed);
+    if (replaced && !own.backup) {
+      await acceptKeys();
+      if (!isUnlocked()) await startAfresh();
+    }
+    await storeBackup(await stretchPin(pin));
+  }
+
   return {
     refresh,
     identities: () => own.identities,
@@ -146,22 +168,24 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
 
     pinState: (): PinState => ({
       pinProtected: own.backup !== null,
-      needsPin: own.backup !== null && !isUnlocked(),
-      needsSetup: own.backup === null,
+      needsPin: replaced || (own.backup !== null && !isUnlocked()),
+      needsSetup: !replaced && own.backup === null,
+      replaced: replaced || undefined,
       missing: missing(),
     }),
 
     start: () =>
       withCurrentKeys(async () => {
         await refresh();
-        if (!isUnlocked() && !own.backup) await startAfresh();
+        if (!isUnlocked() && !replaced && !own.backup) await startAfresh();
       }),
 
-    setPin: async (typed: string) => storeBackup(await stretchPin(checkedPin(typed))),
+    setPin,
 
     /** Brings device and backup together: each gets what only the other has. */
     async unlock(typed: string): Promise<void> {
       const wasUnlocked = isUnlocked();
+      if (replaced && !own.backup) return setPin(typed);
       const pin = await fetchBackup(typed);
       const seed = newestSeed();
       if (!seed) throw new Error('Your message backup could not be opened.');

@@ -1,8 +1,9 @@
 import { scryptAsync } from '@noble/hashes/scrypt.js';
 import { randomBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64, utf8 } from '@/core/bytes';
-import { derive, newSecret, onceWith, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
-import type { NewBackup, OpenedBackup, PinLock } from './protocol';
+import { derive, identityOf, newSecret, onceWith, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
+import { descendsFrom, markOf } from './knownKeys';
+import type { Identity, NewBackup, OpenedBackup, PinLock } from './protocol';
 
 const COST = 14;
 const HIGHEST_COST = 17;
@@ -30,7 +31,9 @@ export async function stretchPin(
 
 export const proofOf = (pin: StretchedPin): string => base64(derive(pin.secret, 'proof'));
 
-const lockOf = (pin: StretchedPin, half: string) => onceWith(derive(pin.secret, 'backup', fromBase64(half)));
+/** Bound to the account's newest keys, which it so vouches for: the server could add to the parcels. */
+const lockOf = (pin: StretchedPin, half: string, newest?: Identity) =>
+  onceWith(derive(pin.secret, 'backup', fromBase64(half)), newest && utf8(markOf(newest)));
 
 /**
  * The backup has a key pair of its own, so that a later seed can be added to it without asking for the PIN.
@@ -40,18 +43,32 @@ export function makeBackup(pin: StretchedPin, seeds: (Uint8Array | undefined)[])
   const secret = newSecret();
   const publicKey = publicKeyOf(secret);
   const half = base64(newSecret());
+  const newest = seeds.at(-1)!;
   return {
-    ...vouchFor(seeds.at(-1)!, publicKey),
+    ...vouchFor(newest, publicKey),
     salt: pin.salt,
     cost: pin.cost,
     proof: proofOf(pin),
     half,
-    sealedKey: base64(lockOf(pin, half).encrypt(secret)),
+    sealedKey: base64(lockOf(pin, half, identityOf(newest)).encrypt(secret)),
     parcels: seeds.flatMap((seed, epoch) => (seed ? [{ epoch, sealed: sealFor(publicKey, seed) }] : [])),
   };
 }
 
-export function openBackup(pin: StretchedPin, { half, sealedKey, parcels }: OpenedBackup): Uint8Array[] {
-  const secret = lockOf(pin, half).decrypt(fromBase64(sealedKey));
-  return parcels.map(({ sealed }) => openWith(secret, sealed));
+function unlocked(pin: StretchedPin, { half, sealedKey }: OpenedBackup, identities: Identity[]): Uint8Array {
+  // Of the first backups, none is bound.
+  for (const newest of [...[...identities].reverse(), undefined]) {
+    try {
+      const secret = lockOf(pin, half, newest).decrypt(fromBase64(sealedKey));
+      if (!newest || descendsFrom(markOf(newest), identities)) return secret;
+    } catch {
+      // Bound to another identity.
+    }
+  }
+  throw new Error('Your message backup could not be opened.');
+}
+
+export function openBackup(pin: StretchedPin, backup: OpenedBackup, identities: Identity[]): Uint8Array[] {
+  const secret = unlocked(pin, backup, identities);
+  return backup.parcels.map(({ sealed }) => openWith(secret, sealed));
 }

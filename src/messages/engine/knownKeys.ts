@@ -3,14 +3,28 @@ import type { Identity } from './protocol';
 import type { EngineHost } from './types';
 
 const secretOf = (userId: string) => `known.${userId}`;
-const markOf = ({ boxKey, signKey }: Identity) => `${boxKey} ${signKey}`;
+export const markOf = ({ boxKey, signKey }: Identity) => `${boxKey} ${signKey}`;
 
 /** Whether each identity after the marked one was signed by the one before it. */
-function descendsFrom(mark: string, identities: Identity[]): boolean {
+export function descendsFrom(mark: string, identities: Identity[]): boolean {
   const known = identities.findIndex((identity) => markOf(identity) === mark);
   return (
     known >= 0 && identities.every((next, epoch) => epoch <= known || succeeds(identities[epoch - 1], next))
   );
+}
+
+const GUARDED = 'guarded';
+
+/**
+ * While a Message PIN exists, an account's keys change only by the signature of the last ones. A device that has seen
+ * one therefore believes no other keys of its own account, whatever the server says, until the PIN is typed there.
+ */
+export const guardKeys = (host: EngineHost, identities: Identity[]): Promise<void> =>
+  host.writeSecret(GUARDED, identities.length > 0 ? markOf(identities.at(-1)!) : '');
+
+export async function areGuarded(host: EngineHost, identities: Identity[]): Promise<boolean> {
+  const held = await host.readSecret(GUARDED);
+  return !held || descendsFrom(held, identities);
 }
 
 /** Keeps the keys under which this device last knew a person, and answers whether the new ones follow from them. */

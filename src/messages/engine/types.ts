@@ -5,6 +5,8 @@ export interface PinState {
   needsPin: boolean;
   /** No Message PIN has been set yet. */
   needsSetup: boolean;
+  /** The account's keys were replaced without the PIN that this device knew. It sends nothing until the PIN is typed. */
+  replaced?: true;
   /**
    * Where a part of the history is missing that the PIN can bring there: on this device, in the backup, or in both and
    * then it is to be typed on another device.

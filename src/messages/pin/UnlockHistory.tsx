@@ -12,7 +12,7 @@ import { useMessages } from '../state/messages';
  * towards ten, so none goes out twice or empty.
  */
 export function UnlockHistory({ onError }: { onError(message: string | null): void }) {
-  const { needsPin, missing, unlock } = useMessages();
+  const { needsPin, replaced, missing, unlock } = useMessages();
   const { copy } = useCopy();
   const { busy, run } = useAction();
   const [pin, setPin] = useState('');
@@ -24,16 +24,24 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
   }
 
   if (!needsPin && missing !== 'here' && missing !== 'inBackup') return null;
-  const forBackup = copy(
-    'Your backup lacks older messages that this device has. Enter your Message PIN to add them.',
-    'نسختك الاحتياطية ناقصها رسائل قديمة موجودة على هذا الجهاز. أدخل رمز الرسائل عشان تنضاف.',
-  );
+
+  function reason(): string {
+    if (replaced)
+      return copy(
+        'Your message keys were replaced without your PIN. If that was you, on a new phone, enter your Message PIN to go on.',
+        'تغيّرت مفاتيح رسائلك بدون رمزك. إذا كان هذا أنت من جوال جديد، أدخل رمز الرسائل عشان تكمل.',
+      );
+    if (missing === 'inBackup')
+      return copy(
+        'Your backup lacks older messages that this device has. Enter your Message PIN to add them.',
+        'نسختك الاحتياطية ناقصها رسائل قديمة موجودة على هذا الجهاز. أدخل رمز الرسائل عشان تنضاف.',
+      );
+    return 'Enter your Message PIN to open your saved history.';
+  }
 
   return (
     <View>
-      <Notice
-        message={missing === 'inBackup' ? forBackup : 'Enter your Message PIN to open your saved history.'}
-      />
+      <Notice message={reason()} />
       <View style={styles.form}>
         <Field
           secureTextEntry
