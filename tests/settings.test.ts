@@ -13,7 +13,7 @@ test('language, look and text size change the running app and outlive a reload',
   await page.getByRole('tab', { name: 'Dark' }).click();
   await field(page, '20 pt').click();
   await page.getByRole('tab', { name: 'العربية' }).click();
-  const sample = page.getByText('اذا حبيبك عسل الحسه كله');
+  const sample = page.getByText('إذا حبيبك عسل لا تلحسه كله');
   await expect(sample).toHaveCSS('font-size', '20px');
   await page.reload();
   await expect(sample).toHaveCSS('font-size', '20px');

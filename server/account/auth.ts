@@ -14,6 +14,7 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { RESTRICTED } from '../base/viewer';
 import { CODE_LIFETIME, mailCode } from './codes';
+import { sendLetter } from './letters';
 import { checkSignup } from './signup';
 import { hasTriesLeft, noteTry, TRIES_A_MINUTE } from './tries';
 
@@ -81,7 +82,7 @@ export async function createAuth(
   house: House,
   { unlimitedTries = false, quickPasswords = false }: AuthSettings,
 ) {
-  const { store, outbox, secret, publicOrigin } = house;
+  const { store, secret, publicOrigin } = house;
   /** A letter is read anywhere, whatever name of ours its asker used. */
   const publicLink = (link: string) => {
     const { origin, pathname, search } = new URL(link);
@@ -132,7 +133,11 @@ export async function createAuth(
         // Each link holds for an hour, so more of them would only fill the inbox.
         if (!hasTriesLeft(house, user.email, 'resetLink')) return;
         noteTry(house, user.email, 'resetLink');
-        outbox.send({ to: user.email, subject: 'Choose a new password', secret: publicLink(url) });
+        await sendLetter(house, {
+          to: user.email,
+          subject: ['Choose a new password', 'اختر كلمة مرور جديدة'],
+          secret: publicLink(url),
+        });
       },
     },
     emailVerification: { sendOnSignUp: true },

@@ -4,6 +4,7 @@ import { clock, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
+import { sendLetter } from './letters';
 import { countTry, hasTriesLeft, noteTry } from './tries';
 
 export const CODE_LIFETIME = 10 * MINUTE;
@@ -51,8 +52,14 @@ export async function mailCode(house: House, { email, purpose, from }: Proof): P
     FROM user WHERE email = ${email} AND ${MOST_LETTERS} > (SELECT count(*) FROM mailedCode
       WHERE userId = user.id AND purpose = ${purpose} AND (askedFrom IS NOT NULL) = ${isShort})`);
   if (!isNew) return;
-  const subject = purpose === 'sign-in' ? 'Your sign-in code' : 'Verify your email address';
-  house.outbox.send({ to: email, subject, secret: code });
+  await sendLetter(house, {
+    to: email,
+    subject:
+      purpose === 'sign-in'
+        ? ['Your sign-in code', 'رمز الدخول']
+        : ['Your code to confirm your email address', 'رمز تأكيد بريدك'],
+    secret: code,
+  });
 }
 
 /** Uses up the codes of this purpose, or refuses. */

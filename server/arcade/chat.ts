@@ -128,7 +128,8 @@ export function routes(app: FastifyInstance, house: House) {
       const lately = await store.all(
         sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
       );
-      if (lately.length >= MESSAGES_A_MINUTE) throw new Refusal(429, 'That is a lot at once. Wait a moment.');
+      if (lately.length >= MESSAGES_A_MINUTE)
+        throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
       const message = await say(store, table, viewer, written);
       const { channel, nudgeSeat, body } = written;
       if (channel === 'town' && nudgeSeat !== undefined) await nudge(house, table, viewer, nudgeSeat, body);

@@ -5,6 +5,8 @@ export interface Letter {
   subject: string;
   /** The code or link that the letter is about. */
   secret: string;
+  /** What to do if somebody else asked for it. */
+  advice: string;
 }
 
 export type Deliver = (letter: Letter) => unknown;
@@ -36,11 +38,11 @@ export const toConsole: Deliver = ({ to, subject, secret }) => console.log(`✉ 
 
 export function bySmtp(url: string, from: string): Deliver {
   const transport = createTransport(url);
-  return ({ to, subject, secret }) =>
+  return ({ to, subject, secret, advice }) =>
     transport.sendMail({
       from,
       to,
       subject,
-      text: `${subject}:\n\n${secret}\n\nIf you did not ask for this, you can leave it at that.\n\nZemb\n`,
+      text: `${subject}:\n\n${secret}\n\n${advice}\n\nZemb\n`,
     });
 }

@@ -139,7 +139,8 @@ export async function publish(store: Store, member: Member, { body, parentId, st
   const lately = await store.all(
     sql`SELECT 1 FROM loungePost WHERE authorId = ${member.id} AND createdAt > ${new Date(clock.now() - HOUR)}`,
   );
-  if (lately.length >= POSTS_AN_HOUR) throw new Refusal(429, 'That is a lot at once. Wait a moment.');
+  if (lately.length >= POSTS_AN_HOUR)
+    throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
   const expiresAt = parentId ? null : new Date(clock.now() + TIME_TO_PROVE);
   await store.batch([
     sql`INSERT INTO loungePost (id, authorId, parentId, body, stake, createdAt, expiresAt)

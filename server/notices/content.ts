@@ -11,7 +11,7 @@ interface Written {
 }
 
 const TEAM: Both = ['The Zemb team', 'فريق زمب'];
-const SHIPPED: Both = ['Shipped', 'جاهز'];
+const AVAILABLE: Both = ['Available', 'متوفر'];
 const PLANNED: Both = ['Planned', 'مخطّط له'];
 
 /** Newest first. */
@@ -55,14 +55,14 @@ const CONTENT: Record<ContentSection, Written[]> = {
         'New versions come straight from Zemb and are checked before they are installed.',
         'الإصدارات الجديدة توصلك من زمب مباشرة، وتنفحص قبل تثبيتها.',
       ],
-      status: SHIPPED,
+      status: AVAILABLE,
     },
     {
       id: 'voice',
       day: '2026-12-01',
       title: ['Voice at the tables', 'الصوت على الطاولات'],
       body: ['Talk while you play in the arcade.', 'سولفوا وأنتم تلعبون في الأركيد.'],
-      status: SHIPPED,
+      status: AVAILABLE,
     },
   ],
 };

@@ -6,7 +6,7 @@ const CITIES: [name: string, nameAr: string, latitude: number, longitude: number
   ['Riyadh', 'الرياض', 24.71, 46.68],
   ['Jeddah', 'جدة', 21.49, 39.19],
   ['Makkah', 'مكة', 21.39, 39.86],
-  ['Madinah', 'المدينة', 24.47, 39.61],
+  ['Madinah', 'المدينة المنورة', 24.47, 39.61],
   ['Dammam', 'الدمام', 26.42, 50.09],
   ['Abha', 'أبها', 18.22, 42.5],
   ['Tabuk', 'تبوك', 28.38, 36.57],

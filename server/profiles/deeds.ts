@@ -16,7 +16,7 @@ const WRITTEN = sql`SELECT id, authorId AS userId, createdAt FROM post WHERE del
 const DEEDS = {
   post: {
     points: 5,
-    detail: ['Shared a moment', 'شاركت لحظة'],
+    detail: ['Shared a moment', 'شاركت زمبة'],
     rows: sql`${WRITTEN} AND kind IN ('post', 'sticker', 'voice_note', 'character_quote') AND rezembOf IS NULL`,
   },
   photo: {
@@ -48,13 +48,13 @@ const BADGES: { deed: DeedType; threshold: number; name: Pair; description: Pair
     deed: 'post',
     threshold: 1,
     name: ['First word', 'أول كلمة'],
-    description: ['Share a moment', 'شارك لحظة'],
+    description: ['Share a moment', 'شارك زمبة'],
   },
   {
     deed: 'post',
     threshold: 50,
     name: ['Storyteller', 'حكواتي'],
-    description: ['Share 50 moments', 'شارك ٥٠ لحظة'],
+    description: ['Share 50 moments', 'شارك ٥٠ زمبة'],
   },
   {
     deed: 'photo',

@@ -1,5 +1,6 @@
 import { createHmac, randomInt } from 'node:crypto';
 import { z } from 'zod';
+import { sendLetter } from '../account/letters';
 import { isOwnPassword } from '../account/password';
 import { countTry } from '../account/tries';
 import { clock, MINUTE } from '../base/clock';
@@ -63,7 +64,19 @@ export const requestEmail = command(
       VALUES (${viewer.id}, ${email}, ${hashOf(asker, code)}, ${new Date(clock.now() + CODE_LIFETIME)})`);
     const current = await store.get<{ email: string }>(sql`SELECT email FROM user WHERE id = ${viewer.id}`);
     const to = (await rightsOf(store, viewer)).codeGoesToNewEmail ? email : current!.email;
-    house.outbox.send({ to, subject: `Change your email address to ${email}`, secret: code });
+    await sendLetter(
+      house,
+      {
+        to,
+        subject: [`Change your email address to ${email}`, `تغيير بريدك إلى ${email}`],
+        secret: code,
+        advice: [
+          'If this was not you, somebody is signed in to your account: change your password.',
+          'إذا لم تكن أنت، فقد دخل أحد إلى حسابك: غيّر كلمة مرورك.',
+        ],
+      },
+      viewer.id,
+    );
   },
 );
 

@@ -18,7 +18,7 @@ const words = (what: string, most: number) =>
 const color = z
   .string()
   .trim()
-  .regex(/^(#[\da-f]{6})?$/i, 'Write the color as # and six digits, like #F14430.');
+  .regex(/^(#[\da-f]{6})?$/i, 'Write the color as # and six characters, 0–9 or A–F, like #F14430.');
 
 const listOf = (choices: readonly string[]) =>
   z
@@ -107,7 +107,7 @@ export const detectCity = command(
   z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
   ({ store, viewer }, { latitude, longitude }) => {
     const city = nearestCity(latitude, longitude);
-    if (!city) throw new Refusal(422, 'We know no city near you.');
+    if (!city) throw new Refusal(422, 'We could not find a city near you.');
     return store.run(sql`UPDATE user SET homeCity = ${city}, cityConfirmed = 1 WHERE id = ${viewer.id}`);
   },
 );

@@ -88,7 +88,7 @@ export const hidesViews = (person: Sql, authorId: string) =>
     AND NOT EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${authorId} AND friendId = ${person}))`;
 
 /** The language that the reader chose in the app, else the one of the sign-up. */
-export async function localeOf(store: Store, viewer: Viewer): Promise<string> {
+export async function localeOf(store: Store, viewer: Pick<Viewer, 'id' | 'locale'>): Promise<string> {
   const { locale } = await preferencesOf(store, viewer.id);
   return String(locale ?? viewer.locale ?? 'en');
 }

@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { failures } from '@/design/catalog/failures';
 import { countTry } from '../account/tries';
 import { clock } from '../base/clock';
 import { PUBLIC } from '../base/gate';
@@ -7,6 +8,7 @@ import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
+import { wordsIn } from '../status/words';
 
 /** The few pages that the app opens in a browser. */
 const tables = `
@@ -30,37 +32,37 @@ const terms: Both = {
   en: {
     title: 'Terms of Use',
     body: `<p>Zemb is a private place for friends aged 21 and over.</p>
-      <h2>Your account</h2><p>Use your own age and address, and keep your password to yourself. One person, one account.</p>
+      <h2>Your account</h2><p>Use your real birthday and your own email address, and keep your password to yourself. One person, one account.</p>
       <h2>What you share</h2><p>What you write and photograph stays yours. Share only what you may share, and treat what friends share with you as theirs.</p>
       <h2>What we do not allow</h2><p>Harassment, threats, pictures of people who did not agree to them, and anything the law forbids. Accounts that do this are closed.</p>
-      <h2>Leaving</h2><p>You can delete your account in the settings at any time.</p>`,
+      <h2>Leaving</h2><p>You can ask us to delete your account in the settings at any time.</p>`,
   },
   ar: {
     title: 'شروط الاستخدام',
     body: `<p>زمب مكان خاص للأصدقاء من عمر ٢١ سنة فما فوق.</p>
-      <h2>حسابك</h2><p>استخدم عمرك وعنوانك الحقيقيين، واحتفظ بكلمة مرورك لنفسك. لكل شخص حساب واحد.</p>
+      <h2>حسابك</h2><p>استخدم تاريخ ميلادك الحقيقي وبريدك أنت، واحتفظ بكلمة مرورك لنفسك. لكل شخص حساب واحد.</p>
       <h2>ما تشاركه</h2><p>ما تكتبه وتصوّره يبقى ملكك. شارك ما يحق لك مشاركته فقط، واحترم ما يشاركه أصدقاؤك معك.</p>
       <h2>ما لا نسمح به</h2><p>المضايقة والتهديد وصور الأشخاص دون موافقتهم وكل ما يمنعه القانون. تُغلق الحسابات التي تفعل ذلك.</p>
-      <h2>المغادرة</h2><p>يمكنك حذف حسابك من الإعدادات في أي وقت.</p>`,
+      <h2>المغادرة</h2><p>يمكنك طلب حذف حسابك من الإعدادات في أي وقت.</p>`,
   },
 };
 
 const privacy: Both = {
   en: {
     title: 'Privacy Policy',
-    body: `<p>We keep what Zemb needs to work for you, and nothing to sell.</p>
-      <h2>What we hold</h2><p>Your email address, birthday, gender and city; what you post, and who may see it.</p>
-      <h2>What we cannot read</h2><p>Your private messages. They are locked on your phone, and only the people you write to hold a key.</p>
-      <h2>Your location</h2><p>Rounded to about a kilometre, used to name your city, and never shown as a point on a map unless you share it yourself.</p>
-      <h2>Your rights</h2><p>Download or delete your data in the settings.</p>`,
+    body: `<p>We keep only what Zemb needs to work for you, and we sell none of it.</p>
+      <h2>What we hold</h2><p>Your email address, birthday, gender and city; what you post, and who may see it; your phone number if you give it; what you watch and play; who you write to and when, but not what.</p>
+      <h2>What we cannot read</h2><p>Your private messages. They are locked on your phone, and only you and the people you write to hold a key.</p>
+      <h2>Your location</h2><p>Used to name your city and to list places near you, and not kept. A check-in keeps where the place is.</p>
+      <h2>Your rights</h2><p>Download your data, or ask us to delete it, in the settings.</p>`,
   },
   ar: {
     title: 'سياسة الخصوصية',
     body: `<p>نحتفظ بما يحتاجه زمب ليخدمك، ولا نبيع شيئًا.</p>
-      <h2>ما نحتفظ به</h2><p>بريدك وتاريخ ميلادك وجنسك ومدينتك، وما تنشره ومن يحق له رؤيته.</p>
-      <h2>ما لا نستطيع قراءته</h2><p>رسائلك الخاصة. تُقفل على هاتفك، ولا يملك مفتاحها إلا من تكتب إليهم.</p>
-      <h2>موقعك</h2><p>يُقرّب إلى نحو كيلومتر لمعرفة مدينتك، ولا يظهر على خريطة إلا إذا شاركته بنفسك.</p>
-      <h2>حقوقك</h2><p>حمّل بياناتك أو احذفها من الإعدادات.</p>`,
+      <h2>ما نحتفظ به</h2><p>بريدك وتاريخ ميلادك وجنسك ومدينتك، وما تنشره ومن يحق له رؤيته، ورقم جوالك إن أضفته، وما تشاهده وتلعبه، ومن تراسله ومتى، لا ما تكتبه.</p>
+      <h2>ما لا نستطيع قراءته</h2><p>رسائلك الخاصة. تُقفل على هاتفك، ولا يملك مفتاحها إلا أنت ومن تكتب إليهم.</p>
+      <h2>موقعك</h2><p>نستخدمه لمعرفة مدينتك وعرض الأماكن القريبة منك، ولا نحتفظ به. أما تسجيل الحضور فيحفظ موقع المكان.</p>
+      <h2>حقوقك</h2><p>حمّل بياناتك أو اطلب حذفها من الإعدادات.</p>`,
   },
 };
 
@@ -84,8 +86,7 @@ const questions: Both = {
 const status: Both = {
   en: {
     title: 'Zemb status',
-    body: `<p class="good">Everything is running.</p>
-      <h2>Is your account closed by mistake?</h2><p>Tell us, and a person will look at it again.</p>
+    body: `<h2>Is your account closed by mistake?</h2><p>Tell us, and a person will look at it again.</p>
       <form data-send="/api/appeals" data-done="Thank you. We will write to your email address.">
         <label>Username<input name="username" required maxlength="60" autocapitalize="none"></label>
         <label>What happened?<textarea name="message" required maxlength="2000" rows="4"></textarea></label>
@@ -93,8 +94,7 @@ const status: Both = {
   },
   ar: {
     title: 'حالة زمب',
-    body: `<p class="good">كل شيء يعمل.</p>
-      <h2>هل أُغلق حسابك بالخطأ؟</h2><p>أخبرنا، وسيراجعه شخص منا من جديد.</p>
+    body: `<h2>هل أُغلق حسابك بالخطأ؟</h2><p>أخبرنا، وسيراجعه شخص منا من جديد.</p>
       <form data-send="/api/appeals" data-done="شكرًا لك. سنكتب إلى بريدك.">
         <label>اسم المستخدم<input name="username" required maxlength="60" autocapitalize="none"></label>
         <label>ماذا حدث؟<textarea name="message" required maxlength="2000" rows="4"></textarea></label>
@@ -125,7 +125,8 @@ const STYLE = `
   header { display: flex; justify-content: space-between; color: var(--soft); }
   header b { color: var(--accent); } a { color: inherit; }
   h1 { line-height: 1.2; } h2 { margin-top: 2rem; font-size: 1.05rem; }
-  .good::before { content: '●'; color: #1f9d63; margin-inline-end: .5rem; }
+  .good::before, .bad::before { content: '●'; color: #1f9d63; margin-inline-end: .5rem; }
+  .bad::before { color: var(--accent); }
   label { display: block; margin: 1rem 0; color: var(--soft); }
   input, textarea { display: block; box-sizing: border-box; width: 100%; margin-top: .3rem; padding: .7rem; border: 1px solid var(--line); border-radius: 10px; background: transparent; color: var(--ink); font: inherit; }
   button { padding: .7rem 1.4rem; border: 0; border-radius: 999px; background: var(--accent); color: #fff; font: inherit; font-weight: 600; }`;
@@ -140,16 +141,36 @@ const SCRIPT = `
     const answer = await fetch(form.dataset.send, { method: 'POST', headers: { 'content-type': 'application/json' },
       body: JSON.stringify(token ? { ...fields, token } : fields) }).catch(() => null);
     const refusal = answer?.ok ? null : await answer?.json().catch(() => null);
-    note.textContent = answer?.ok ? form.dataset.done : refusal?.error ?? 'Please try again.';
+    note.textContent = answer?.ok ? form.dataset.done : words[refusal?.error] ?? words[''] ?? refusal?.error ?? 'Please try again.';
     if (answer?.ok) form.querySelector('button').disabled = true;
   };`;
+
+/** The refusals that an Arabic page may have to show. The empty one stands for all others. */
+const REFUSALS = Object.fromEntries([
+  ...failures.map(([english, arabic]) => [english, arabic]),
+  ['', 'حاول مرة أخرى.'],
+]);
 
 const appealForm = z.object({ username: z.string().min(1).max(60), message: z.string().min(1).max(2000) });
 
 function routes(app: FastifyInstance, house: House) {
-  const show = (address: string, page: Both, isForApp: (request: FastifyRequest) => boolean = () => false) =>
+  const { store } = house;
+
+  /** How the server does, as the app's own status screen tells it. */
+  async function headline(locale: string): Promise<string> {
+    const { allWell, someTrouble } = wordsIn(locale);
+    const isInTrouble = await store.get(sql`SELECT 1 FROM outage WHERE endedAt IS NULL`);
+    return isInTrouble ? `<p class="bad">${someTrouble}.</p>` : `<p class="good">${allWell}.</p>`;
+  }
+
+  interface Options {
+    /** Whoever has the app here means its own screen at this address. */
+    isForApp?(request: FastifyRequest): boolean;
+    above?(locale: string): Promise<string>;
+  }
+  const show = (address: string, page: Both, { isForApp, above }: Options = {}) =>
     app.get<{ Querystring: { lang?: string; token?: string } }>(address, PUBLIC, async (request, reply) => {
-      if (isForApp(request)) return reply.callNotFound();
+      if (isForApp?.(request)) return reply.callNotFound();
       const { lang = request.headers['accept-language'] ?? '', token } = request.query;
       const locale = lang.startsWith('ar') ? 'ar' : 'en';
       const { title, body } = page[locale];
@@ -161,20 +182,22 @@ function routes(app: FastifyInstance, house: House) {
         .send(`<!doctype html>
 <html lang="${locale}" dir="${locale === 'ar' ? 'rtl' : 'ltr'}"><meta charset="utf-8">
 <meta name="viewport" content="width=device-width"><title>${title}</title><style>${STYLE}</style>
-<main><header><b>Zemb</b><a href="?lang=${other[0]}${kept}">${other[1]}</a></header><h1>${title}</h1>${body}</main>
-<script>${SCRIPT}</script></html>`);
+<main><header><b>Zemb</b><a href="?lang=${other[0]}${kept}">${other[1]}</a></header><h1>${title}</h1>${(await above?.(locale)) ?? ''}${body}</main>
+<script>const words = ${JSON.stringify(locale === 'ar' ? REFUSALS : {})};${SCRIPT}</script></html>`);
     });
   show('/terms', terms);
   show('/privacy', privacy);
   show('/faq', questions);
   show('/reset-password', resetPassword);
-  // The app has a screen at this address too: whoever is signed in in this browser means that one.
-  show('/status', status, (request) => request.cookies.zemb_mark !== undefined);
+  show('/status', status, {
+    isForApp: ({ cookies }) => cookies.zemb_mark !== undefined,
+    above: headline,
+  });
 
   app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
     const { username, message } = read(appealForm, request.body);
     countTry(house, request.ip, 'appeal');
-    await house.store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
+    await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
       VALUES (${newId()}, ${username}, ${message}, ${clock.date()})`);
     return { ok: true };
   });

@@ -83,7 +83,8 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
 async function refuseFlood(store: Store, threadId: string, senderId: string) {
   const lately = await store.all(sql`SELECT 1 FROM supportMessage
     WHERE threadId = ${threadId} AND senderId = ${senderId} AND createdAt > ${new Date(clock.now() - HOUR)}`);
-  if (lately.length >= MESSAGES_AN_HOUR) throw new Refusal(429, 'That is a lot at once. Wait a moment.');
+  if (lately.length >= MESSAGES_AN_HOUR)
+    throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
 }
 
 /** For what a member tells the staff from another screen. It is answered in the thread like any other message. */

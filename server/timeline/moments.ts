@@ -87,7 +87,7 @@ const ENCOURAGEMENTS: [main: [en: string, ar: string], sub: [en: string, ar: str
     ['Now go and make something worth telling.', 'قم سوّ شي يستاهل تحكي عنه.'],
   ],
   [
-    ['That is everybody, up to now.', 'هذولا كلهم، لين الحين.'],
+    ['That is everyone, so far.', 'هذولا كلهم، لين الحين.'],
     ['One of them would love to hear from you.', 'واحد منهم ينتظر رسالة منك.'],
   ],
   [

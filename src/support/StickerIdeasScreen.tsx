@@ -62,7 +62,7 @@ export function StickerIdeasScreen() {
       title={copy('Suggest a sticker', 'اقترح ستكر')}
       introduction={copy(
         "Send a picture you'd like as a sticker. We review every one; the ones we like may become stickers.",
-        'أرسل صورة تبيها ستكر. نراجع كل صورة، والي تعجبنا ممكن تصير ستكر.',
+        'أرسل صورة تبيها ستكر. نراجع كل صورة، واللي تعجبنا ممكن تصير ستكر.',
       )}
       remote={list}
     >

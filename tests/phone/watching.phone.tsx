@@ -9,7 +9,7 @@ test('the desk marks an episode for an Arabic reader', async () => {
   await see('كمّل مشاهدة');
   await see('House of Kites');
   const before = await episodesWatched();
-  await press('تحديد كمُشاهد');
+  await press('شفته');
   expect(await episodesWatched()).toBe(before + 1);
 });
 

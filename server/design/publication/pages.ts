@@ -23,8 +23,8 @@ export const pages: RemotePage[] = [
       { type: 'divider' },
       {
         type: 'link_row',
-        title: 'Choose who sees your posts',
-        titleAr: 'اختر مين يشوف ثوتاتك',
+        title: 'Your privacy settings',
+        titleAr: 'إعدادات الخصوصية',
         symbol: 'hand.raised.fill',
         link: '/settings/privacy',
       },

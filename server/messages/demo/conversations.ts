@@ -112,7 +112,7 @@ export const demoConversations = (card: PostCardData, tableId: string): Conversa
     lines: [
       photo('hind_s', 'mountains'),
       says('hind_s', 'الضباب نزل على أبها اليوم'),
-      says('noura_k', 'يا حظك! عندنا ٤٣ درجة', { answers: 1 }),
+      says('noura_k', 'يا حظك! عندنا غبار من الصبح', { answers: 1 }),
       sticker('noura_k', 'cactus'),
       voice('hind_s'),
       says('hind_s', 'تعالي الإجازة الجاية، الغرفة جاهزة'),

@@ -23,7 +23,10 @@ async function countWrongTry(store: Store, userId: string, backup: Backup): Prom
   const tries = backup.wrongTries + 1;
   if (tries >= DELETE_AT) {
     await dropHolder(store, userId, backup.publicKey);
-    return new Refusal(410, 'That was the tenth wrong PIN. Your message backup has been deleted.');
+    return new Refusal(
+      410,
+      'That was the tenth wrong PIN. Your message backup has been deleted. Devices that are already unlocked can still read your messages.',
+    );
   }
   const pausedUntil = tries >= PAUSE_FROM ? new Date(clock.now() + PAUSE_MINUTES * MINUTE) : null;
   await store.run(

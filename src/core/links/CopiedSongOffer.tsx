@@ -74,7 +74,7 @@ function OfferPill({ url, onClose }: { url: string; onClose: () => void }) {
       >
         <Icon name="musical-note" size={18} color={token('accent')} />
         <Text accessibilityLiveRegion="polite" size={14} weight="semibold" tone="fg" style={styles.text}>
-          {copy('Song link copied', 'انسخت رابط أغنية')}
+          {copy('Song link copied', 'انتسخ رابط أغنية')}
         </Text>
         <Tap role="button" onPress={share} style={styles.share}>
           <Text size={14} weight="bold" tone="accent">

@@ -21,11 +21,11 @@ export const failures: readonly CopyLine[] = [
     'That did not work. Please try again.': 'ما ضبط. حاول مرة ثانية.',
     'This is no longer available.': 'هذا ما عاد متاح.',
     'This is not available on your account.': 'هذا مو متاح لحسابك.',
-    'That is a lot at once. Wait a moment.': 'هذا كثير مرة وحدة. انتظر شوي.',
+    'You are going a little fast. Wait a moment, then try again.': 'شوي شوي! انتظر لحظة وحاول مرة ثانية.',
     'That is too large to send.': 'الحجم أكبر من اللي نقدر نرسله.',
   }),
   ...shownBy('core/uploads', {
-    'That file is too large.': 'الملف كبير مرة.',
+    'That file is too large.': 'الملف أكبر من المسموح.',
     'You have sent as much as a day allows. Please try again tomorrow.':
       'وصلت حد الرفع لليوم. حاول مرة ثانية بكرة.',
     'This file did not reach us. Please add it again.': 'الملف ما وصلنا. أضفه مرة ثانية.',
@@ -51,9 +51,9 @@ export const failures: readonly CopyLine[] = [
     'Name the place first.': 'اكتب اسم المكان أول.',
     'Every answer of a poll needs a text.': 'كل خيار في التصويت يبي له نص.',
     'A thread has at most {count} parts.': 'السلسلة {count} جزء بالكثير.',
-    'We could not find this title. Please choose it again.': 'ما لقينا هذا العنوان. اختره مرة ثانية.',
+    'We could not find this title. Please choose it again.': 'ما لقينا هذا العمل. اختره مرة ثانية.',
     'There is nothing in this post yet.': 'الثوت فاضي لسا.',
-    'This text is too long.': 'النص طويل مرة.',
+    'This text is too long.': 'النص أطول من المسموح.',
     'This kind of post is not available on your account right now.':
       'هذا النوع من الثوتات مو متاح لحسابك الحين.',
     'Please enter your date of birth before you post.': 'اكتب تاريخ ميلادك قبل ما تنشر.',
@@ -100,7 +100,7 @@ export const failures: readonly CopyLine[] = [
     'This message was unsent.': 'تم سحب هذي الرسالة.',
     'This message is no longer available.': 'هذي الرسالة ما عادت متاحة.',
     'This message can no longer be edited.': 'ما عاد تقدر تعدّل هذي الرسالة.',
-    'This message is too long.': 'الرسالة طويلة مرة.',
+    'This message is too long.': 'الرسالة أطول من المسموح.',
     'This message could not be sent. Please try again.': 'ما انرسلت الرسالة. حاول مرة ثانية.',
   }),
   ...shownBy('messages/pin', {
@@ -116,8 +116,8 @@ export const failures: readonly CopyLine[] = [
     'Too many wrong tries. Try again in 1 minute.': 'كثرت المحاولات الغلط. حاول مرة ثانية بعد دقيقة.',
     'Enter your Message PIN to use messages on this device.':
       'اكتب رمز الرسائل عشان تستخدم الرسائل على هذا الجهاز.',
-    'That was the tenth wrong PIN. Your message backup has been deleted.':
-      'هذي عاشر مرة تغلط في الرمز، فانحذفت نسخة رسائلك.',
+    'That was the tenth wrong PIN. Your message backup has been deleted. Devices that are already unlocked can still read your messages.':
+      'هذا عاشر رمز غلط، فانحذفت نسخة رسائلك. الأجهزة المفتوحة من قبل تبقى تقرأ رسائلك.',
     'Too many devices can read your messages. Remove one of them first.':
       'الأجهزة اللي تقرأ رسائلك كثيرة. شيل واحد منها أول.',
     'Sign out and in again to use messages on this device.':
@@ -152,7 +152,7 @@ export const failures: readonly CopyLine[] = [
     'This match is for the people at the table.': 'هذي المباراة للي على الطاولة بس.',
     'You have left this match.': 'أنت طلعت من هذي المباراة.',
     'The table has moved on. Have another look.': 'تغيّر الوضع على الطاولة. شوفها مرة ثانية.',
-    'That message is too long.': 'الرسالة طويلة مرة.',
+    'That message is too long.': 'الرسالة أطول من المسموح.',
     'This channel is closed.': 'هذي القناة مسكّرة.',
     'That whisper has ended.': 'خلص الهمس.',
     'You have whispered enough for today.': 'خلص همسك لليوم.',
@@ -179,16 +179,17 @@ export const failures: readonly CopyLine[] = [
     'This is your username already.': 'هذا اسم المستخدم حقك أصلًا.',
     'You cannot change your username again yet.': 'ما تقدر تغيّر اسم المستخدم مرة ثانية لسا.',
     'Enter the whole phone number.': 'اكتب رقم الجوال كامل.',
-    'Write the color as # and six digits, like #F14430.': 'اكتب اللون بعلامة # وست خانات، مثل \u200e#F14430.',
-    'We know no city near you.': 'ما نعرف مدينة قريبة منك.',
+    'Write the color as # and six characters, 0–9 or A–F, like #F14430.':
+      'اكتب اللون بعلامة # وست خانات، مثل \u200e#F14430.',
+    'We could not find a city near you.': 'ما لقينا مدينة قريبة منك.',
     'Tell us what went wrong.': 'قل لنا وش المشكلة.',
-    'This report is too long.': 'البلاغ طويل مرة.',
+    'This report is too long.': 'البلاغ أطول من المسموح.',
   }),
   ...shownBy('watching', {
-    'We could not find this title.': 'ما لقينا هذا العنوان.',
+    'We could not find this title.': 'ما لقينا هذا العمل.',
     'We could not find this season.': 'ما لقينا هذا الموسم.',
     'We could not find this episode.': 'ما لقينا هذي الحلقة.',
-    'This title is not out yet.': 'هذا العنوان ما نزل لسا.',
-    'Finish this title before you watch it again.': 'خلّص هذا العنوان قبل ما تعيده.',
+    'This title is not out yet.': 'هذا العمل ما نزل لسا.',
+    'Finish this title before you watch it again.': 'خلّص مشاهدته قبل ما تعيده.',
   }),
 ];

@@ -6,7 +6,7 @@ const VOICE = 'media/voice/VoiceRecorder';
 
 export const media: readonly CopyLine[] = [
   ['Camera access is needed to take a photo.', 'نحتاج إذن الكاميرا عشان تصوّر.', PICK],
-  ['This photo is too large. Photos can be up to 20 MB.', 'الصورة كبيرة مرة. الحد ٢٠ ميجابايت.', PICK],
+  ['This photo is too large. Photos can be up to 20 MB.', 'الصورة أكبر من المسموح. الحد ٢٠ ميجابايت.', PICK],
   [
     'This file is not a photo that Zemb can show, or it is damaged.',
     'هذا الملف مو صورة يقدر زمب يعرضها، أو إنه تالف.',

@@ -63,7 +63,7 @@ export const settings: readonly CopyLine[] = [
   ['Hide my city', 'خبّي مدينتي', 'settings/sections/LocationCards'],
   [
     'Hides your city on your posts and comments. Location services stay on so you can still check in at places.',
-    'يخفي مدينتك من ثوتاتك وتعليقاتك بس، وتبقى خدمات الموقع شغّالة عشان تقدر تسجّل دخولك في الأماكن.',
+    'يخفي مدينتك من ثوتاتك وتعليقاتك بس، وتبقى خدمات الموقع شغّالة عشان تقدر تسجّل حضورك في الأماكن.',
     'settings/sections/LocationCards',
   ],
   ['Location permissions', 'أذونات الموقع', 'settings/sections/LocationCards'],

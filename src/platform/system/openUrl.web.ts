@@ -9,7 +9,7 @@ export async function openUrl(url: string): Promise<void> {
 
 /** No page can open the browser's settings. */
 export async function openAppSettings(): Promise<void> {
-  throw new Error("Change what Zemb may do in your browser's settings for this site.");
+  throw new Error("Open your browser's settings for this site to change what Zemb may use.");
 }
 
 /** Hands the page over to another address, where the app lives in one. */

@@ -53,7 +53,7 @@ export function TextEditor({ draft, onChange, onFinish }: TextEditorProps) {
     <>
       <Tap
         role="button"
-        label={copy('Finish editing text', 'أنه تحرير النص')}
+        label={copy('Finish editing text', 'أنهِ تحرير النص')}
         onPress={finish}
         style={styles.scrim}
       />

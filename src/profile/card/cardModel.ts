@@ -1,4 +1,5 @@
 import { dotted } from '@/core/dotted';
+import { isFew } from '@/design/arabicCount';
 import type { CopyChooser } from '@/design/copy';
 import { friendshipStep } from '../friendship';
 import type { ProfilePreview, RelationshipAction } from '../profile';
@@ -23,9 +24,13 @@ export function statsLine(preview: ProfilePreview, copy: Copy): string {
     preview.accountAge,
     postCount === 1
       ? copy('{n} post', '{n} زمبة', { n: 1 })
-      : copy('{n} posts', '{n} زمبات', { n: postCount }),
+      : copy('{n} posts', isFew(postCount) ? '{n} زمبات' : '{n} زمبة', { n: postCount }),
     preview.followEnabled &&
-      copy(followers === 1 ? '{n} follower' : '{n} followers', '{n} متابع', { n: followers }),
+      copy(
+        followers === 1 ? '{n} follower' : '{n} followers',
+        isFew(followers) ? '{n} متابعين' : '{n} متابع',
+        { n: followers },
+      ),
   );
 }
 

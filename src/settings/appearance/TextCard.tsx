@@ -101,7 +101,9 @@ export function TextCard({ attempt }: { attempt(change: Promise<void>): void }) 
   const { textSize, setTextSize, setAppFont } = useAppearance();
   return (
     <SettingsCard title="Text">
-      <Line size={16}>{copy('With great power, comes great responsibility', 'اذا حبيبك عسل الحسه كله')}</Line>
+      <Line size={16}>
+        {copy('With great power, comes great responsibility', 'إذا حبيبك عسل لا تلحسه كله')}
+      </Line>
       <Note translate tone="fg3">
         Messages, labels, and headings scale with this size.
       </Note>

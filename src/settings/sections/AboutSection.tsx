@@ -72,13 +72,13 @@ export function AboutSection() {
         <Note>
           {copy(
             'Fonts are made from IBM Plex Sans Arabic, Noto Naskh Arabic, Readex Pro, Source Sans 3 and Source Serif 4, SIL Open Font License 1.1.',
-            'الخطوط مأخوذة من IBM Plex Sans Arabic و Noto Naskh Arabic و Readex Pro و Source Sans 3 و Source Serif 4، برخصة SIL Open Font License 1.1.',
+            'الخطوط مأخوذة من IBM Plex Sans Arabic وNoto Naskh Arabic وReadex Pro وSource Sans 3 وSource Serif 4، برخصة SIL Open Font License 1.1.',
           )}
         </Note>
         <Note>
           {copy(
             'The map, the other pictures and the sounds were made for Zemb.',
-            'الخريطة وباقي الصور والأصوات معمولة لزمب.',
+            'الخريطة وباقي الصور والأصوات سوّيناها لزمب.',
           )}
         </Note>
       </SettingsCard>

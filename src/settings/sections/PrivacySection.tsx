@@ -68,7 +68,7 @@ export function PrivacySection({ form, settings }: SectionProps) {
       <SettingsCard title={copy('Post sharing', 'مشاركة الزمبات')}>
         <SavedSwitch
           form={form}
-          label={copy('Allow friends to share my posts', 'السماح للأصحاب بمشاركة زمباتي')}
+          label={copy('Allow friends to share my posts', 'السماح للأصحاب بمشاركة ثوتاتي')}
           value={privacy.allowRezemb ?? true}
           command={(allow) => ({ action: 'allowRezemb', allow })}
         />

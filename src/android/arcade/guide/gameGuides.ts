@@ -46,7 +46,7 @@ const GUIDES = [
         ['American', 'الأمريكي'],
         [
           'Up to four ends, and you score whenever they add up to a multiple of five. First to 150 wins.',
-          'لين أربعة أطراف، وتسجّل كل ما صار مجموعها من مضاعفات الخمسة. أول من يوصل ١٥٠ يفوز.',
+          'أربعة أطراف بالكثير، وتسجّل كل ما صار مجموعها من مضاعفات الخمسة. أول من يوصل ١٥٠ يفوز.',
         ],
       ),
     ],

@@ -152,8 +152,8 @@ export const GUIDE: GameGuide[] = [
         'play',
         ['Starting', 'البداية'],
         [
-          'The host starts the match. Two-player games need two people; in the others, bots take the empty seats.',
-          'مضيف الطاولة هو اللي يبدأ. الألعاب الثنائية يبي لها شخصين، والباقي تكمّل مقاعدها الروبوتات.',
+          'The host starts the match. Two-player games and BOTC are for people only; in the others, bots take the empty seats.',
+          'مضيف الطاولة هو اللي يبدأ. الألعاب الثنائية وBOTC للناس بس، والباقي تكمّل مقاعدها الروبوتات.',
         ],
       ),
       point(

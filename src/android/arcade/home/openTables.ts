@@ -46,7 +46,7 @@ export function standing(room: ArcadeRoom): Pair {
   if (room.status === 'finished') return result(room);
   if (room.status !== 'lobby') return ['playing', 'شغّالة'];
   const left = Math.max(0, room.maxPlayers - room.seats.length);
-  return [left === 1 ? '{left} seat left' : '{left} seats left', 'باقي {left} مقعد', { left }];
+  return [left === 1 ? '{left} seat left' : '{left} seats left', 'المقاعد الباقية: {left}', { left }];
 }
 
 /** What a tap on the table does. */

@@ -44,7 +44,7 @@ export function CheckInStrip({ done, slot }: { done: number; slot: number }) {
               color={day < done ? GREEN : GOLD}
             />
             <Text size={14} weight="bold" tone="fg">
-              {`+${coins}`}
+              {`\u200e+${coins}`}
             </Text>
           </Card>
         </View>
@@ -77,7 +77,7 @@ export function ChallengeCard({
           {pick(title)}
         </Text>
         <Text size={13} tone="fg2">
-          {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `+${reward}`)}
+          {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `\u200e+${reward}`)}
         </Text>
       </View>
       {claimed ? (

@@ -60,7 +60,7 @@ function TeamScore({
       </View>
       {state.phase === 'play' && (
         <Text size={10} tone="fg2">
-          {copy('{tricks} tricks', '{tricks} أكلات', { tricks })}
+          {copy('{tricks} tricks', 'الأكلات: {tricks}', { tricks })}
         </Text>
       )}
     </View>

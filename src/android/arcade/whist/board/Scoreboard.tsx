@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { isFew } from '@/design/arabicCount';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
@@ -58,7 +59,9 @@ function Side({ state, team, label, tint }: { state: WhistView; team: Team; labe
       </Phrase>
       <Book tricks={state.tricksWon[team]} tint={tint} />
       <Text numberOfLines={1} size={10} tone="fg2">
-        {needs ? copy('Needs {needs} tricks', 'يبغى {needs} أكلات', { needs }) : '\u00a0'}
+        {needs
+          ? copy('Needs {needs} tricks', isFew(needs) ? 'يبغى {needs} أكلات' : 'يبغى {needs} أكلة', { needs })
+          : '\u00a0'}
       </Text>
     </View>
   );
@@ -73,7 +76,7 @@ function Book({ tricks, tint }: { tricks: number; tint: string }) {
     <View
       accessible
       role="img"
-      aria-label={copy('{tricks} tricks, book is six', '{tricks} أكلات، الأساس ستة', { tricks })}
+      aria-label={copy('{tricks} tricks, book is six', 'الأكلات: {tricks}، الأساس ستة', { tricks })}
       style={styles.book}
     >
       {Array.from({ length: BOOK }, (_, index) => (
