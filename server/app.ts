@@ -11,7 +11,7 @@ import { openDatabase } from './base/database';
 import { guard, publicRoutes } from './base/gate';
 import { type House, startAreas, stopAreas } from './base/house';
 import { type Deliver, Outbox } from './base/mail';
-import { onceTable } from './base/once';
+import { onceRoutes, onceTable } from './base/once';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
 import { cannotUpdate, createTables } from './base/tables';
@@ -121,6 +121,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
     return reply.status(status).send({ error: SENTENCES[status] ?? (status < 500 ? UNREADABLE : OUR_FAULT) });
   });
 
+  onceRoutes(app, house.store);
   for (const area of areas) area.routes?.(app, house);
   if (options.testDoor) publicRoutes(app, (door) => testDoor(door, house), '/test');
   serveWebApp(app, path.resolve(options.webDir ?? 'dist/web'));

@@ -156,15 +156,33 @@ test('a thought outlives a reload, and stands over the timeline again', async ({
   await expect(caption(page)).toHaveValue('');
 });
 
+test('a thought that came through under a reload is not offered again', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill('Came through');
+  const arrived = new Promise((resolve) => {
+    void page.route(POSTS, (call) => call.fetch().then(resolve));
+  });
+  await share(page);
+  await arrived;
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.reload();
+  await expect(page.getByRole('article')).toContainText('Came through');
+  const asked = page.waitForResponse('**/mobile/sent?*');
+  await compose(page, 'Zemba');
+  await asked;
+  await expect(caption(page)).toHaveValue('');
+  await caption(page).fill('Something else');
+  await shareAndWait(page);
+  expect(await feedOf(page)).toMatchObject([{ body: 'Something else' }, { body: 'Came through' }]);
+});
+
 test('the composer opens without a connection, and shares once there is one', async ({ openAs, context }) => {
   const page = await openAs('noura');
+  const fetchedAhead = page.waitForResponse('**/static/js/web/*.js');
   await button(page, 'Create a post').click();
-  await page.waitForFunction(() =>
-    performance
-      .getEntriesByType('resource')
-      .some(({ name }) => name.endsWith('.js') && name.includes('/web/')),
-  );
-  await page.waitForTimeout(3000);
+  await fetchedAhead;
+  await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   await button(page, 'Zemba').click();
   await caption(page).fill('From the tunnel');
@@ -223,44 +241,40 @@ test('a sign-out names the posts that still wait', async ({ openAs }) => {
   await expect(button(page, 'Log in')).toBeVisible();
 });
 
-test('a Poof that did not get out, or seemed not to, is posted once as it was sent last', async ({
-  openAs,
-}) => {
+const poofsOf = async (page: Page) => {
+  const { authors }: TrayAnswer = await (await page.request.get(BOOFS)).json();
+  return authors.flatMap(({ boofs }) => boofs.map((boof) => boof.caption));
+};
+
+test('a Poof whose answer was lost is posted once, as it was sent last', async ({ openAs }) => {
   const page = await openAs('noura');
-  const address = `**${BOOFS}`;
-  /** Opens the camera once the app has heard again that this person may post. */
-  const hold = (page: Page) =>
-    expect(async () => {
-      await page.keyboard.press('Escape');
-      await button(page, 'Create a post').click({ delay: 600, timeout: 3000 });
-      await expect(page.getByRole('button', { name: 'Take photo', includeHidden: true })).toBeVisible({
-        timeout: 3000,
-      });
-    }).toPass();
-  const captions = async () => {
-    const { authors }: TrayAnswer = await (await page.request.get(BOOFS)).json();
-    return authors.flatMap(({ boofs }) => boofs.map(({ caption }) => caption));
-  };
   await openCamera(page);
   await takePhoto(page);
   await caption(page).fill('Arrived unheard');
-  await onNextSend(page, address, (call) => call.fetch().then(() => call.abort()));
+  await onNextSend(page, `**${BOOFS}`, (call) => call.fetch().then(() => call.abort()));
   await button(page, /Poof it/).click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await caption(page).fill('Heard');
   await button(page, /Poof it/).click();
   await expect(caption(page)).toBeHidden();
-  expect(await captions()).toEqual(['Heard']);
+  expect(await poofsOf(page)).toEqual(['Heard']);
+});
 
-  await hold(page);
+test('a Poof that did not get out is offered when the camera opens again', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await openCamera(page);
   await takePhoto(page);
   await caption(page).fill('Left over');
-  await onNextSend(page, address, (call) => call.abort('internetdisconnected'));
+  await onNextSend(page, `**${BOOFS}`, (call) => call.abort('internetdisconnected'));
   await button(page, /Poof it/).click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await page.reload();
-  await hold(page);
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Send' }).click();
+  await expect(async () => {
+    // A hold does nothing until the app has heard that this person may post.
+    await button(page, 'Create a post').click({ delay: 600, timeout: 3000 });
+    await expect(page.getByRole('alertdialog')).toBeVisible({ timeout: 3000 });
+  }).toPass();
+  await button(page, 'Send').click();
   await expect(page.getByText('Poof sent')).toBeVisible();
-  expect((await captions()).sort()).toEqual(['Heard', 'Left over']);
+  expect(await poofsOf(page)).toEqual(['Left over']);
 });

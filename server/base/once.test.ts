@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
-import { KEY_HEADER } from '@/core/outgoing/key';
+import { KEY_HEADER, SENT } from '@/core/outgoing/key';
 import { BOOFS } from '@/poofs/boof';
 import { SUPPORT } from '@/support/threads/conversation';
 import { DEMO_PICTURES } from '../files/files';
@@ -88,6 +88,8 @@ describe('what is sent again under its key stays one thing, as it was sent last'
     expect([await send('frist'), await shown()]).toEqual([first, ['frist']]);
     await send('first');
     expect(await shown()).toEqual(['first']);
+    const arrival = async ({ call }: typeof ada) => (await call(`GET ${SENT}?key=the-key`)).body.hasArrived;
+    expect([await arrival(ada), await arrival(bob)]).toEqual([true, false]);
   });
 });
 

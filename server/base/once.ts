@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto';
-import type { FastifyRequest } from 'fastify';
-import { KEY_HEADER } from '@/core/outgoing/key';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { type Arrival, KEY_HEADER, SENT } from '@/core/outgoing/key';
 import { clock } from './clock';
-import { Refusal } from './refusal';
+import { Refusal, read } from './refusal';
 import { sql } from './sql';
 import type { Store } from './store';
 
@@ -68,5 +69,16 @@ export function once<Answer>(
     await store.run(sql`INSERT OR REPLACE INTO once (userId, action, key, answer, createdAt, content)
       VALUES (${userId}, ${action}, ${key}, ${JSON.stringify(answer)}, ${clock.date()}, ${sent})`);
     return answer;
+  });
+}
+
+/** Tells an app that was closed over a request what became of it. */
+export function onceRoutes(app: FastifyInstance, store: Store) {
+  app.get(SENT, async ({ viewer, query }): Promise<Arrival> => {
+    const { key } = read(z.object({ key: z.string().min(1).max(LONGEST_KEY) }), query);
+    const held = await store.get<{ answer: string | null }>(
+      sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${key} AND content IS NOT NULL`,
+    );
+    return { hasArrived: held !== undefined, answer: held?.answer ? JSON.parse(held.answer) : undefined };
   });
 }

@@ -87,6 +87,8 @@ export interface PostDraft {
   /** The friends who may see a locked post. */
   recipients: string[];
   feeling?: ReactionKind;
+  /** A try to send it has begun: it may be out although no answer came. */
+  tried?: boolean;
   /** Set once the part is published. */
   postId?: string;
 }

@@ -1,13 +1,24 @@
 import { accountScope } from '@/core/api';
+import { arrivalOf } from '@/core/outgoing/deliver';
 import { onActiveChange } from '@/platform/system/appState';
 import { type DraftFolder, readDraft, removeDraft, saveDraft, takeFolder } from '../draft/keptDraft';
-import { hasContent, isDirty } from '../draft/postDraft';
+import { hasContent, isDirty, type PostDraft } from '../draft/postDraft';
 import type { Composer } from '../screen/composerStore';
 
 const AUTOSAVE_MS = 800;
 
 const folderName = ({ continues, store }: Composer) =>
   continues ? `continues-${continues}` : `${store.get().parts[0].kind}-draft`;
+
+/** Posts whose writers have been told that they did not get out: what they change is to replace what may be there. */
+const told = new Set<string>();
+
+/** A part that the app was closed over has its post's id if it came through all the same. */
+async function withArrival(part: PostDraft): Promise<PostDraft> {
+  if (!part.tried || part.postId || told.has(part.key)) return part;
+  const { answer } = await arrivalOf(part.key);
+  return { ...part, postId: (answer as { postId: string } | undefined)?.postId };
+}
 
 /** Mirrors what is written on disk until it is out or thrown away, so that it outlives the screen and the app. */
 export function createDraftKeeper(composer: Composer) {
@@ -49,11 +60,13 @@ export function createDraftKeeper(composer: Composer) {
     async function restore() {
       const found = await takeFolder(userId, name, !seed).catch(() => undefined);
       const draft = found && (await readDraft(found.uri));
+      const restored = await Promise.all(draft?.parts.map(withArrival) ?? []);
       if (!isOpen) return found?.release();
       folder = found;
       for (const [uri, url] of draft?.uploads ?? []) uploads.set(uri, url);
       const { parts } = store.get();
-      if (draft && parts.length === 1 && !hasContent(parts[0])) set({ parts: draft.parts, index: 0 });
+      const isUnfinished = restored.some(({ postId }) => !postId);
+      if (isUnfinished && parts.length === 1 && !hasContent(parts[0])) set({ parts: restored, index: 0 });
       plan();
     }
 
@@ -73,6 +86,8 @@ export function createDraftKeeper(composer: Composer) {
 
   return {
     open,
+    /** The writer hears that a part did not get out. */
+    tell: (key: string) => void told.add(key),
     isKeeping: () => folder !== undefined && !isDone,
     keepDraft,
     keepQuietly,

@@ -59,10 +59,15 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   }
 
   async function publish(terms: Terms, part: PostDraft, signal: AbortSignal, onUploaded?: () => void) {
+    composer.change(part.key, { tried: true });
+    await keeper.keepQuietly();
     const { postId } = await deliver<{ postId: string }>(parcelOf(terms, part), {
       signal,
       uploads,
       onUploaded,
+    }).catch((failure) => {
+      if (!signal.aborted) keeper.tell(part.key);
+      throw failure;
     });
     // What an earlier failure had put aside.
     draftsRemove(userId, part.key).catch(() => {});
@@ -86,7 +91,6 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
 
   async function sendWords(part: PostDraft, attempt: Attempt) {
     const { terms, chooser, pill, signal, generation } = attempt;
-    await keeper.keepQuietly();
     leave();
     try {
       await publish(terms, part, signal);

@@ -1,7 +1,7 @@
-import { stopIfAborted } from '../abort';
+import { deadline, stopIfAborted } from '../abort';
 import { request } from '../api';
 import { sendFile, uploadImage, uploadVideo, uploadVoice } from '../uploads';
-import { KEY_HEADER } from './key';
+import { type Arrival, KEY_HEADER, SENT } from './key';
 import type { Media, Outgoing } from './record';
 
 export type Parcel = Pick<Outgoing, 'key' | 'path' | 'body' | 'media' | 'file'>;
@@ -45,4 +45,18 @@ export async function deliver<Answer = unknown>(
   stopIfAborted(signal);
   onUploaded?.();
   return request<Answer>(path, { method: 'POST', body: readdressed(body, uploads), headers, signal });
+}
+
+const PATIENCE = 2000;
+
+/** For what the app was closed over: whether it came through. Without an answer it counts as not. */
+export async function arrivalOf(key: string): Promise<Arrival> {
+  const limit = deadline(PATIENCE);
+  try {
+    return await request<Arrival>(`${SENT}?key=${encodeURIComponent(key)}`, { signal: limit.signal });
+  } catch {
+    return { hasArrived: false };
+  } finally {
+    limit.close();
+  }
 }

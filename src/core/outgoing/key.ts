@@ -7,3 +7,11 @@ export const KEY_HEADER = 'X-Zemb-Key';
  */
 export const sendingKey = (prefix: 'android-' | 'android-rezemb-' | 'android-share-' = 'android-'): string =>
   `${prefix}${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
+
+export const SENT = '/api/mobile/sent';
+
+/** Whether something has come under a key, with the answer that it was given. */
+export interface Arrival {
+  hasArrived: boolean;
+  answer?: unknown;
+}

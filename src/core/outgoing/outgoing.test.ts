@@ -69,6 +69,17 @@ test('what could not be sent waits over a restart, and goes out under its key', 
   expect([...disk.held.keys()]).toEqual([]);
 });
 
+test('what came through while the app was closed is not offered again', async () => {
+  server.answers[`POST ${PATH}`] = 'silence';
+  const sends = ['a', 'b'].map((key) => opened().send('mona', comment(key, 'Hi')));
+  await vi.waitFor(() => expect(sent()).toHaveLength(2));
+  changeAccount(null);
+  await Promise.all(sends);
+  changeAccount('mona');
+  server.answers['GET /api/mobile/sent'] = ({ path }) => ({ body: { hasArrived: path.endsWith('key=a') } });
+  expect(await opened().at('mona', 'post 1')).toMatchObject([{ key: 'b', state: 'waiting' }]);
+});
+
 test('those of one place go out in order; a refusal holds nobody up, and sent again takes its place', async () => {
   server.answers[`POST ${PATH}`] = ({ body }) =>
     (body as { text: string }).text === 'no' ? { status: 422, body: { error: 'Not this.' } } : { body: {} };

@@ -5,7 +5,7 @@ import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { accountGeneration, accountScope } from '../account';
 import { failureKind, failureMessage } from '../failure';
 import { createStore, type Store } from '../store';
-import { deliver } from './deliver';
+import { arrivalOf, deliver } from './deliver';
 import type { Outgoing } from './record';
 import { createShelf, type Kept, type Seal } from './shelf';
 
@@ -67,15 +67,21 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     store.set(all.sort((one, other) => one.createdAt - other.createdAt));
   }
 
+  /** As it lies on the device; nothing when the server has it, although the app was closed before it heard so. */
+  async function entryOf(userId: string, record: Kept<Draft>): Promise<Entry[]> {
+    const { key, failure } = record;
+    if (sending.has(key) || (await isHeld(lockOf(key)))) return [{ ...record, state: 'sending' }];
+    if (!failure && !seal && (await arrivalOf(key)).hasArrived) {
+      shelf.remove(userId, key);
+      return [];
+    }
+    return [{ ...record, state: stateOf(record) }];
+  }
+
   async function read(userId: string): Promise<void> {
     const before = changes;
     const found = await shelf.read(userId);
-    const entries = await Promise.all(
-      found.map(async (record): Promise<Entry> => {
-        const isBusy = sending.has(record.key) || (await isHeld(lockOf(record.key)));
-        return { ...record, state: isBusy ? 'sending' : stateOf(record) };
-      }),
-    );
+    const entries = (await Promise.all(found.map((record) => entryOf(userId, record)))).flat();
     if (owner?.userId !== userId) return;
     if (before !== changes) return read(userId);
     // A send that has just begun may not have reached the disk.
