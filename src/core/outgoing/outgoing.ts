@@ -190,9 +190,9 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       shelf.remove(userId, key);
       change(key);
     },
-    /** What is on its way from one place, oldest first. */
-    use: (userId: string | null, place: string): readonly Entry[] =>
-      useFollowed(store, follow, userId).filter((each) => each.place === place),
+    /** What is on its way from one place or from all, oldest first. */
+    use: (userId: string | null, place?: string): readonly Entry[] =>
+      useFollowed(store, follow, userId).filter((each) => place === undefined || each.place === place),
     /** The same for a store outside React, as far as it is known at this moment. */
     held: (place: string): readonly Entry[] => store.get().filter((each) => each.place === place),
     subscribe: store.subscribe,

@@ -52,7 +52,7 @@ export interface ComposerState extends Field {
   sheet?: AttachSheet;
 }
 
-type Content = Omit<Written, 'senderId'>;
+type Content = Omit<Written, 'senderId' | 'to'>;
 
 const EMPTY: Field = { draft: '', returned: undefined };
 
@@ -99,8 +99,16 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     return outcome.state === 'sent';
   }
 
-  const send = (content: Content, key = newKey()) =>
-    follow(sendMessage(chat.id, key, { senderId: userId, ...content }));
+  function post(content: Content, key: string) {
+    const { groupName, otherUser } = chat.store.get().thread ?? {};
+    return sendMessage(chat.id, key, {
+      senderId: userId,
+      to: groupName ?? otherUser?.name ?? '',
+      ...content,
+    });
+  }
+
+  const send = (content: Content, key = newKey()) => follow(post(content, key));
 
   async function sendText(text: string, replying?: ChatMessage, key?: string) {
     const focused = chat.sameFocus();
@@ -134,7 +142,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   async function sendPhoto({ id, key }: AttachedPhoto, file: Written['file'], isKept: boolean) {
     const sending = isKept
       ? outgoingMessages.retry(userId, key!)
-      : sendMessage(chat.id, key!, { senderId: userId, kind: 'photo', body: '', file, inBatch: true });
+      : post({ kind: 'photo', body: '', file, inBatch: true }, key!);
     if (!(await follow(sending))) return;
     playDmSent('photo');
     forgetPhoto(id);
@@ -196,7 +204,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
 
   /** Takes back what has failed, now or before the app was closed, and forgets what has arrived all the same. */
   function settle() {
-    const { loading, messages } = chat.store.get();
+    const { loading, messages, thread } = chat.store.get();
     if (loading) return;
     for (const message of messagesOnTheirWay(chat.id)) {
       const { state, key, draft } = message;
@@ -206,7 +214,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
         if (returned === key)
           set(text === draft.body ? { ...EMPTY, editing: undefined } : { returned: undefined });
         outgoingMessages.drop(userId, key);
-      } else if (!offered.has(key)) {
+      } else if (thread?.canSend && !offered.has(key)) {
         offered.add(key);
         if (draft.kind === 'photo' && draft.file) returnPhoto(key, draft.file).catch(() => {});
         else if (draft.kind === 'text') returnText(message);

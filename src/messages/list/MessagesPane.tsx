@@ -20,6 +20,7 @@ import { LeaveRequestsRow, RequestsRow, SelectionBar } from './listHeads';
 import { listView } from './listModel';
 import { NewChatSheet } from './NewChatSheet';
 import { ReportSheet } from './ReportSheet';
+import { UnsentElsewhere } from './UnsentElsewhere';
 import { useConversations } from './useConversations';
 
 /** Lets the last row rise above the dock of the home shell. */
@@ -137,6 +138,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       <MessageDevices variant="alert" />
       <PinPrompt show={messages.pinKnown && messages.needsSetup} />
       <UnlockHistory onError={setError} />
+      {data && <UnsentElsewhere threads={data.threads} onOpen={openChat} />}
       {inRequests && <LeaveRequestsRow onPress={() => setShowRequests(false)} />}
       {!inRequests && requests.length > 0 && (
         <RequestsRow requests={requests} onPress={() => setShowRequests(true)} />

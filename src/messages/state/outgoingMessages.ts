@@ -6,6 +6,8 @@ import { MessageCrypto } from './messageCrypto';
 /** A message as its writer made it. */
 export interface Written {
   senderId: string;
+  /** The other person's name or the group's: a new conversation is in no list before its first message. */
+  to: string;
   kind: MessageKind;
   body: string;
   data?: MessageData;
@@ -65,7 +67,7 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
 export const messagesOnTheirWay = (threadId: string) =>
   outgoingMessages.held(threadId) as readonly OutgoingMessage[];
 
-export const useMessagesOnTheirWay = (userId: string | null, threadId: string) =>
+export const useMessagesOnTheirWay = (userId: string | null, threadId?: string) =>
   outgoingMessages.use(userId, threadId) as readonly OutgoingMessage[];
 
 /** Hears of each message once the server has it and before it stops being on its way; the answer stops listening. */

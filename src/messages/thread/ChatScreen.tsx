@@ -10,6 +10,7 @@ import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Composer } from '../compose/Composer';
 import { createChatComposer } from '../compose/chatComposer';
 import { Forwarding } from '../compose/Forwarding';
+import { Unsent } from '../compose/Unsent';
 import { UnlockHistory } from '../pin/UnlockHistory';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
 import { useMessagesOnTheirWay } from '../state/outgoingMessages';
@@ -84,11 +85,16 @@ export function ChatScreen({ threadId }: { threadId: string }) {
           )}
           {thread?.canSend && <Composer composer={composer} thread={thread} voiceLimit={state.voiceLimit} />}
           {thread?.canSend === false && (
-            <Notice
-              message={
-                thread.blocked ? 'This conversation is blocked.' : 'Sending is unavailable for this account.'
-              }
-            />
+            <>
+              <Notice
+                message={
+                  thread.blocked
+                    ? 'This conversation is blocked.'
+                    : 'Sending is unavailable for this account.'
+                }
+              />
+              <Unsent composer={composer} />
+            </>
           )}
           <Forwarding chat={chat} source={forwarded} close={() => setForwarded(null)} />
         </View>

@@ -8,7 +8,7 @@ export interface QuoteBarProps {
   heading: string;
   summary: string;
   onPress?(): void;
-  closeLabel: string;
+  closeLabel?: string;
   /** Without it there is no close button. */
   onClose?(): void;
   style?: StyleProp<ViewStyle>;

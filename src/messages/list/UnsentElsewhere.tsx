@@ -1,0 +1,33 @@
+import { StyleSheet, View } from 'react-native';
+import { useSession } from '@/core/session';
+import { useCopy } from '@/design/copy';
+import { useMessagesOnTheirWay } from '../state/outgoingMessages';
+import type { ThreadSummary } from '../state/records';
+import { messageSummary } from '../thread/chatMessage';
+import { QuoteBar } from '../thread/QuoteBar';
+
+interface UnsentElsewhereProps {
+  threads: ThreadSummary[];
+  onOpen(threadId: string): void;
+}
+
+/** First messages that could not be sent: their conversations have no row yet in which they would show. */
+export function UnsentElsewhere({ threads, onOpen }: UnsentElsewhereProps) {
+  const { userId } = useSession();
+  const { copy } = useCopy();
+  const waiting = useMessagesOnTheirWay(userId).filter(
+    ({ state, place }) => state !== 'sending' && !threads.some(({ id }) => id === place),
+  );
+  const newest = new Map(waiting.map((message) => [message.place, message]));
+  return [...newest.values()].map(({ place, draft }) => (
+    <View key={place} style={styles.bar}>
+      <QuoteBar
+        heading={copy('Not sent to {name}', 'ما انرسلت إلى {name}', { name: draft.to })}
+        summary={messageSummary({ opened: draft })}
+        onPress={() => onOpen(place)}
+      />
+    </View>
+  ));
+}
+
+const styles = StyleSheet.create({ bar: { marginHorizontal: 16, marginVertical: 4 } });
