@@ -49,9 +49,16 @@ export async function keepWriting(field: Locator, address: string, path: string,
       for (;;) {
         const { acknowledged, reloaded } = await trouble.press(button(page, 'Send'), path, field, address);
         written.set(text, acknowledged);
-        if (reloaded && (await field.inputValue()) !== text) return;
         if (acknowledged && !reloaded) return expect(field).toHaveValue('', { timeout: 15_000 });
-        await expect(field).toHaveValue(text, { timeout: 15_000 });
+        // What has arrived all the same shows on the page, and is not given back.
+        const isBack = async () => (await field.inputValue()) === text;
+        const isShown = () => page.getByText(text, { exact: true }).isVisible();
+        await expect
+          .poll(async () => reloaded || (await isBack()) || isShown(), { timeout: 15_000 })
+          .toBeTruthy();
+        // After a reload it comes back once the page is there.
+        if (reloaded) await page.waitForTimeout(2000);
+        if (!(await isBack())) return;
       }
     });
   }
