@@ -59,7 +59,7 @@ export function DominoesBoard({ table, width, enabled, play }: Props) {
           })}
         </HandStrip>
       )}
-      {state.phase === 'play' && table.mySeat !== null && (
+      {table.status === 'playing' && table.mySeat !== null && (
         <View style={styles.buttons}>
           {enabled && state.canDraw && (
             <Slanted label={copy('Draw', 'اسحب')} icon="add" onPress={() => play({ action: 'draw_tile' })} />
