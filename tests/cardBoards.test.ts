@@ -41,9 +41,11 @@ test('a hand of Baloot is bought, played and counted, and the next is dealt', as
 
 test('Baloot online: round 2, the double, hidden projects, a refused card, and a spectator', async ({
   onlineTable,
+  cast,
 }) => {
   const card = (id: string) => ({ id, rank: id[0], suit: id[1] });
   const players = ['noura', 'sami', 'hind', 'omar'];
+  await cast(...players, 'lina');
   const hands = { 0: ['7S', '8S', '9S', 'AD', 'QC'].map(card), 1: [], 2: [], 3: [] };
   const state = { phase: 'bid_r2', turnSeat: 0, floorCard: card('JD'), hands };
   const table = await onlineTable({ game: 'baloot', players, allowSpectators: true, turnTimeSec: 60, state });

@@ -1,4 +1,5 @@
 // What makes an evening at a table smooth: the right thing in sight, in time, and nobody in another's way.
+import { HOUR } from '../server/base/clock';
 import { button, expect, type Page, test } from './table';
 
 const SMALL = { width: 360, height: 640 };
@@ -66,13 +67,18 @@ test('the home keeps the last results only, and offers no bin for a running matc
   await expect(button(page, /^(Delete|Leave) table$/)).toHaveCount(2);
 });
 
-test('the lobby tells the fee, and both may ask for the next round', async ({ onlineTable }) => {
+test('the lobby tells the fee', async ({ onlineTable }) => {
   const players = ['noura', 'sami'];
   const lobby = await onlineTable({ game: 'dominoes', players, entryFee: 100, lobby: true });
   const guest = await lobby.open('sami');
   await expect(guest.getByText(/^Everyone pays 100 coins at the start\. Bots pay nothing/)).toBeVisible();
+});
 
+test('both may ask for the next round', async ({ onlineTable }) => {
+  const players = ['noura', 'sami'];
   const table = await onlineTable({ game: 'dominoes', maxPlayers: 2, players, until: 'round_end' });
+  // Else it would be dealt by itself while the two are still coming.
+  await table.playOn({ state: { turnDeadlineAt: Date.now() + HOUR } });
   const [noura, sami] = [await table.open('noura'), await table.open('sami')];
   await expect(button(sami, 'Next round')).toBeVisible();
   await holdBack(sami, table.id);
