@@ -35,7 +35,10 @@ function explain(error: unknown): never {
   process.exit(1);
 }
 
-if (process.argv.includes('--fresh')) await forgetData(dataDir).catch(explain);
+if (process.argv.includes('--fresh')) {
+  if (DATABASE_URL) explain(new CannotStart('"--fresh" forgets a database file, not one behind an address.'));
+  await forgetData(dataDir).catch(explain);
+}
 
 const app = await createServer({
   dataDir,
