@@ -7,6 +7,7 @@ import {
   medals,
   onDay,
   playStreak,
+  readProgress,
   recordResult,
   unclaimed,
 } from './progress';
@@ -17,6 +18,24 @@ const earned = (progress: ArcadeProgress) =>
     .map(({ id }) => id);
 
 describe('arcade progress', () => {
+  it('reads what is sound of a damaged record', () => {
+    const damaged = {
+      coins: 'many',
+      claimed: null,
+      playStreak: 4,
+      bestRank: 2,
+      games: { chess: { played: 9, wins: '4' }, ludo: null },
+    };
+    const none = { played: 0, wins: 0, streak: 0, best: 0 };
+    expect(readProgress(JSON.stringify(damaged))).toEqual({
+      ...EMPTY,
+      playStreak: 4,
+      bestRank: 2,
+      games: { chess: { ...none, played: 9 }, ludo: none },
+    });
+    expect(readProgress('[]')).toEqual(EMPTY);
+  });
+
   it('counts matches, wins in a row and days in a row', () => {
     let progress = EMPTY;
     const play = (game: string, won: boolean, day: string) => {

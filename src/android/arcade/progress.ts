@@ -44,6 +44,29 @@ export const EMPTY: ArcadeProgress = {
   lastPlayDay: '',
 };
 
+const SAMPLE: Required<ArcadeProgress> = { ...EMPTY, verifiedRewards: { day: '' }, bestRank: 0 };
+const NEVER_PLAYED: GameRecord = { played: 0, wins: 0, streak: 0, best: 0 };
+
+const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : value === null ? 'null' : typeof value);
+
+/** What of a record has the same types as the sample. */
+const alike = <T extends object>(record: object, sample: T): Partial<T> =>
+  Object.fromEntries(
+    Object.entries(record).filter(
+      ([name, value]) => !(name in sample) || kindOf(value) === kindOf(sample[name as keyof T]),
+    ),
+  ) as Partial<T>;
+
+/** The stored record. What is damaged counts as empty, and costs nothing else. */
+export function readProgress(text: string): ArcadeProgress {
+  const { games = {}, ...stored } = alike(JSON.parse(text), SAMPLE);
+  const records = Object.entries(games).map(([game, record]) => [
+    game,
+    { ...NEVER_PLAYED, ...alike(record ?? {}, NEVER_PLAYED) },
+  ]);
+  return { ...EMPTY, ...stored, games: Object.fromEntries(records) };
+}
+
 export const CHECK_IN_REWARDS = [50, 75, 100, 125, 150, 200, 500];
 
 export interface Challenge {
@@ -105,7 +128,7 @@ export function recordResult(
   day: string,
 ): ArcadeProgress {
   const current = onDay(progress, day);
-  const record = current.games[game] ?? { played: 0, wins: 0, streak: 0, best: 0 };
+  const record = current.games[game] ?? NEVER_PLAYED;
   const win = won ? 1 : 0;
   const streak = won ? record.streak + 1 : 0;
   const playedToday = sincePlay(current, day) === 0;

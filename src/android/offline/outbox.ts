@@ -72,7 +72,6 @@ export async function enqueue(userId: string, post: QueuedPost, generation: numb
   if (!scope) throw new Error('Account changed');
   if ((post.photos?.length ?? 0) > MOST_PHOTOS) throw new Error('Too many photos');
   const folder = mediaFolder(userId, post.id);
-  files.makeFolder(folder);
   try {
     await save(userId, await withOwnMedia(post, folder, scope.signal), scope);
   } catch (error) {

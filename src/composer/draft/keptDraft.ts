@@ -58,14 +58,24 @@ export async function takeFolder(
   for (const uri of takesUp ? [...all.filter(isFilled), ...empty] : empty) {
     const release = await hold(uri);
     if (!release) continue;
-    files.makeFolder(uri);
     return { uri, release };
   }
   return undefined;
 }
 
-async function readRecord(folder: string): Promise<DraftRecord | null> {
-  return files.exists(folder + RECORD) ? JSON.parse(await files.readText(folder + RECORD)) : null;
+/** The record's text; null also where it cannot be read just now. */
+async function readText(folder: string): Promise<string | null> {
+  return files.exists(folder + RECORD) ? files.readText(folder + RECORD).catch(() => null) : null;
+}
+
+/** When a record that still lives was begun. */
+function startOf(text: string | null): number | undefined {
+  try {
+    const record: DraftRecord = JSON.parse(text ?? '');
+    return isAlive(record) ? record.startedAt : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /** The part with every file at another address; those without one are left out. */
@@ -117,9 +127,10 @@ function restored({ draft, more = [], uploads }: DraftRecord, folder: string): K
 
 export const readDraft = (folder: string): Promise<KeptDraft | null> =>
   inTurn(async () => {
+    const text = await readText(folder);
+    if (text === null) return null;
     try {
-      const record = await readRecord(folder);
-      if (!record) return null;
+      const record: DraftRecord = JSON.parse(text);
       if (isAlive(record)) return restored(record, folder);
     } catch {
       // A damaged record goes the way of an old one.
@@ -142,8 +153,7 @@ export const saveDraft = (
 ): Promise<void> =>
   inTurn(async () => {
     // An old record is only written over: the draft at hand may be made of its files.
-    const earlier = await readRecord(folder).catch(() => null);
-    const startedAt = earlier && isAlive(earlier) ? earlier.startedAt : Date.now();
+    const startedAt = startOf(await readText(folder)) ?? Date.now();
 
     const names = new Map<string, string>();
     const uploads: DraftRecord['uploads'] = {};

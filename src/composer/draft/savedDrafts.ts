@@ -21,10 +21,8 @@ const folderOf = (owner: string) => `${files.documents}zemb-drafts/${safe(owner)
 /** A file for each draft, so that one that is written badly takes no other with it. */
 const fileOf = (owner: string, id: string) => `${folderOf(owner)}${safe(id)}.json`;
 
-async function write(owner: string, draft: Omit<SavedDraft, 'savedAt'>): Promise<void> {
-  files.makeFolder(folderOf(owner));
-  await files.write(fileOf(owner, draft.id), JSON.stringify({ ...draft, savedAt: Date.now() }));
-}
+const write = (owner: string, draft: Omit<SavedDraft, 'savedAt'>): Promise<void> =>
+  files.write(fileOf(owner, draft.id), JSON.stringify({ ...draft, savedAt: Date.now() }));
 
 /** Keeps a thought whose writer wants to go on later. Each use of it becomes a post of its own. */
 export const draftsSave = (owner: string, text: string, { key: _, ...part }: PostDraft): Promise<void> =>
@@ -34,19 +32,20 @@ export const draftsSave = (owner: string, text: string, { key: _, ...part }: Pos
 export const draftsReturn = (owner: string, text: string, part: PostDraft): Promise<void> =>
   write(owner, { id: part.key, text, audience: part.audience, part });
 
-function parsed(text: string): SavedDraft[] {
+async function readOne(file: string): Promise<SavedDraft[]> {
   try {
-    const draft: SavedDraft = JSON.parse(text);
+    const draft: SavedDraft = JSON.parse(await files.readText(file));
     return typeof draft.text === 'string' ? [draft] : [];
   } catch {
+    // One that is damaged hides no other.
     return [];
   }
 }
 
 /** Newest first. */
 export async function draftsRead(owner: string): Promise<SavedDraft[]> {
-  const texts = await Promise.all(files.list(folderOf(owner)).map((file) => files.readText(file)));
-  return texts.flatMap(parsed).sort((one, other) => other.savedAt - one.savedAt);
+  const drafts = await Promise.all(files.list(folderOf(owner)).map(readOne));
+  return drafts.flat().sort((one, other) => other.savedAt - one.savedAt);
 }
 
 export async function draftsRemove(owner: string, id: string): Promise<void> {

@@ -55,6 +55,7 @@ test('everything is on until somebody chooses, and damaged records count as no c
   const damaged = await start('{');
   await damaged.hydrateSoundHapticPrefs();
   expect(damaged.isSoundCategoryEnabled('alerts')).toBe(true);
+  expect(await damaged.chosenAppSwitches()).toBeUndefined();
 });
 
 test('a stored switch silences its category alone', async () => {

@@ -26,7 +26,15 @@ const laidOver = (held: SoundHapticPrefs, switches: Switches): SoundHapticPrefs 
   haptics: { ...held.haptics, ...switches.haptics },
 });
 
-const prefs = storedValue(KEY, { fallback: ALL_ON, parse: (text) => laidOver(ALL_ON, JSON.parse(text)) });
+const onlySwitches = (group: object = {}) =>
+  Object.fromEntries(Object.entries(group).filter(([, on]) => typeof on === 'boolean'));
+
+function parse(text: string): SoundHapticPrefs {
+  const { sounds, haptics } = JSON.parse(text);
+  return laidOver(ALL_ON, { sounds: onlySwitches(sounds), haptics: onlySwitches(haptics) });
+}
+
+const prefs = storedValue(KEY, { fallback: ALL_ON, parse });
 export const useSoundHapticPrefs = prefs.use;
 
 /** Reads the stored switches, once per run. */
@@ -59,9 +67,12 @@ export const setAllAppHaptics = (on: boolean): void =>
 export async function chosenAppSwitches(): Promise<{ sounds: boolean; haptics: boolean } | undefined> {
   await writing;
   const text = await getItem(KEY);
-  if (!text) return undefined;
-  const stored: Switches = JSON.parse(text);
-  return { sounds: stored.sounds?.refresh ?? true, haptics: stored.haptics?.navigation ?? true };
+  try {
+    const { sounds, haptics } = parse(text ?? '');
+    return { sounds: sounds.refresh, haptics: haptics.navigation };
+  } catch {
+    return undefined;
+  }
 }
 
 /** A short vibration, unless the reader has switched its category off. */

@@ -14,16 +14,9 @@ interface OfflineCacheEntry {
 
 const fileName = (text: string) => text.replace(/[^A-Za-z0-9_.-]/g, '_');
 
-function folderOf(userId: string, subfolders: string[]): string {
-  return `${files.documents}zemb-offline/${[fileName(userId), ...subfolders].join('/')}/`;
-}
-
-/** The folder of an account's own files, made when missing. */
-export function accountFolder(userId: string, ...subfolders: string[]): string {
-  const folder = folderOf(userId, subfolders);
-  files.makeFolder(folder);
-  return folder;
-}
+/** The folder of an account's own files. What is written there makes it. */
+export const accountFolder = (userId: string, ...subfolders: string[]): string =>
+  `${files.documents}zemb-offline/${[fileName(userId), ...subfolders].join('/')}/`;
 
 const entryFile = (userId: string, key: string) => `${accountFolder(userId, 'cache')}${fileName(key)}.json`;
 
@@ -77,7 +70,7 @@ export function keptPicture(userId: string, name: string): string | undefined {
 /** Deletes what an account kept: all of it, or only the copies of server answers. */
 export function clearOffline(userId: string, whole: boolean): void {
   try {
-    files.remove(folderOf(userId, whole ? [] : ['cache']));
+    files.remove(whole ? accountFolder(userId) : accountFolder(userId, 'cache'));
   } catch {
     // What cannot be deleted now goes with the next sign-out.
   }

@@ -81,7 +81,6 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
     const folder = mediaOf(userId, record.key);
     const given = [...(record.media ?? []), ...(record.file ? [record.file] : [])].map(({ uri }) => uri);
     const copies = new Map<string, string>();
-    if (given.length) files.makeFolder(folder);
     for (const uri of given) {
       if (uri.startsWith(folder)) continue;
       const to = `${folder}${Math.random().toString(36).slice(2)}${endingOf(uri)}`;

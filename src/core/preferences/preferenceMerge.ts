@@ -20,6 +20,9 @@ export interface PreferencesAnswer {
   settings: Partial<SyncedPreferences> & Record<string, unknown>;
 }
 
+/** What a device keeps once for all who use it, where look, style and language are each account's own. */
+const SHARED = ['textSize', 'coverMark', 'coverWords', 'appSounds', 'appHaptics'] as const;
+
 const DEFAULTS: SyncedPreferences = {
   theme: 'original',
   style: 'solid',
@@ -30,6 +33,10 @@ const DEFAULTS: SyncedPreferences = {
   appSounds: true,
   appHaptics: true,
 };
+
+/** What the device takes on from an account when it was another's before. */
+export const sharedChoices = (server: Partial<SyncedPreferences>): Partial<SyncedPreferences> =>
+  Object.fromEntries(SHARED.map((key) => [key, server[key] ?? DEFAULTS[key]]));
 
 export interface Merge {
   /** What device and server agree on afterwards. */

@@ -103,6 +103,35 @@ test("one account's choices never reach another", async () => {
   expect(applied).toHaveLength(1);
 });
 
+test('who takes turns on a device finds the own choices there, and hands on none', async () => {
+  const settings: Record<string, Some> = { mona: { textSize: 18 }, new: {} };
+  let userId = 'mona';
+  const server = fakeServer({
+    'GET /api/mobile/preferences': () => ({ body: { userId, settings: settings[userId] } }),
+    'POST /api/mobile/preferences': { body: {} },
+  });
+  const held: Some = { textSize: 18, coverMark: 'map' };
+  const device: DevicePreferences = {
+    read: async () => ({ ...held }),
+    applyCoverAndSounds: (taken) => void Object.assign(held, taken),
+    applyAppearance: async ({ textSize }) => void Object.assign(held, textSize && { textSize }),
+  };
+  const signIn = async (id: string) => {
+    userId = id;
+    changeAccount(id);
+    await syncPreferences(id, device);
+    return server.calls.splice(0).filter(({ method }) => method === 'POST');
+  };
+  expect(await signIn('mona')).toMatchObject([{ body: { settings: { coverMark: 'map' } } }]);
+  settings.mona.coverMark = 'map';
+  expect(await signIn('new')).toEqual([]);
+  expect(held).toMatchObject({ textSize: 15, coverMark: 'off', appSounds: true });
+  held.textSize = 13;
+  expect(await signIn('new')).toMatchObject([{ body: { settings: { textSize: 13 } } }]);
+  expect(await signIn('mona')).toEqual([]);
+  expect(held).toMatchObject({ textSize: 18, coverMark: 'map' });
+});
+
 test('no older word of the server takes back what was chosen here', async () => {
   const theirs = { locale: 'ar-SA', theme: 'midnight' };
   const mine: Some = { locale: 'en', theme: 'glow', textSize: 18 };

@@ -2,12 +2,14 @@ import { stopIfAborted } from '@/core/abort';
 import { accountScope, request } from '@/core/api';
 import type { AppearanceChoice } from '@/design/appearance';
 import { getItem, setItem } from '@/platform/storage/secureStore';
+import { storedRecord } from '@/platform/storage/storedRecord';
 import { accountCode } from '../account';
 import {
   mergePreferences,
   type PreferenceKey,
   type PreferencesAnswer,
   type SyncedPreferences,
+  sharedChoices,
 } from './preferenceMerge';
 
 /** The device's side of a sync pass. */
@@ -19,9 +21,10 @@ export interface DevicePreferences {
 
 const PATH = '/api/mobile/preferences';
 
-function snapshotKey(userId: string): string {
-  return `zemb.settings-sync.${accountCode(userId)}`;
-}
+/** The account whose choices the device holds; empty while it takes on another's. */
+const HOLDER = 'zemb.settings-sync';
+
+const snapshotKey = (userId: string) => `${HOLDER}.${accountCode(userId)}`;
 
 function appearancePatch({ theme, style, locale, textSize }: Partial<SyncedPreferences>): AppearanceChoice {
   const patch: AppearanceChoice = {};
@@ -54,8 +57,21 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
   await step(underWay);
   const answer = await step(request<PreferencesAnswer>(PATH, { signal }));
   if (answer.userId !== userId) return;
-  const last = JSON.parse((await step(getItem(snapshotKey(userId)))) ?? '{}');
+  const last = (await step(storedRecord<Partial<SyncedPreferences>>(snapshotKey(userId)))) ?? {};
   const mine = await step(device.read());
+
+  // People may take turns on one device: what the last one chose there is no choice of this one.
+  const holder = await step(getItem(HOLDER));
+  if (holder !== null && holder !== userId) {
+    const theirs = sharedChoices(answer.settings);
+    await step(setItem(HOLDER, ''));
+    device.applyCoverAndSounds(theirs);
+    await step(device.applyAppearance(appearancePatch(theirs)));
+    for (const choices of [mine, last]) Object.assign(choices, theirs);
+    await step(setItem(snapshotKey(userId), JSON.stringify(last)));
+  }
+  if (holder !== userId) await step(setItem(HOLDER, userId));
+
   const { merged, sent, taken } = mergePreferences(mine, answer.settings, last);
   device.applyCoverAndSounds(taken);
   if (Object.keys(sent).length > 0) {

@@ -1,6 +1,6 @@
 import { concatBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64 } from '@/core/bytes';
-import { derive, devicePass, newSecret, onceWith, publicKeyOf } from './keys';
+import { derive, devicePass, KEY_LENGTH, newSecret, onceWith, publicKeyOf } from './keys';
 import type { Identity } from './protocol';
 import type { EngineHost } from './types';
 
@@ -12,6 +12,17 @@ export interface StoredKeyring {
 }
 
 export const KEYRING = 'keyring';
+
+/** Null also for a damaged one: the device then begins anew, and the PIN brings the history back. */
+export function readKeyring(text: string | null): StoredKeyring | null {
+  try {
+    const keyring: StoredKeyring = JSON.parse(text ?? 'null');
+    const secrets = [keyring.deviceSecret, ...Object.values(keyring.seeds)];
+    return secrets.every((secret) => fromBase64(secret).length === KEY_LENGTH) ? keyring : null;
+  } catch {
+    return null;
+  }
+}
 
 /** Seals what waits on this device: each time under a key of its own, whose salt stands in front. */
 export function sealForDevice(deviceSecret: Uint8Array, content: Uint8Array): Uint8Array {
@@ -27,8 +38,8 @@ export function openOnDevice(deviceSecret: Uint8Array, sealed: Uint8Array): Uint
 export type Keyring = Awaited<ReturnType<typeof openKeyring>>;
 
 export async function openKeyring(host: EngineHost) {
-  const read = async (): Promise<StoredKeyring | null> =>
-    JSON.parse((await host.readSecret(KEYRING)) ?? 'null');
+  // A read that fails must end the start here: a new keyring would take the place of one that is still good.
+  const read = async () => readKeyring(await host.readSecret(KEYRING));
   const found = await read();
   const stored = found ?? { deviceSecret: base64(newSecret()), seeds: {} };
   if (!found) await host.writeSecret(KEYRING, JSON.stringify(stored));

@@ -6,7 +6,7 @@ import { bytesToHex, concatBytes, randomBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64, utf8 } from '@/core/bytes';
 import type { Holder, Identity } from './protocol';
 
-const KEY_LENGTH = 32;
+export const KEY_LENGTH = 32;
 const NO_NONCE = new Uint8Array(24);
 
 export const newSecret = (): Uint8Array => randomBytes(KEY_LENGTH);

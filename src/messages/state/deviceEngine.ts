@@ -13,7 +13,7 @@ import { randomUuid } from '@/platform/system/random';
 import { provideSecureRandom } from '@/platform/system/secureRandom';
 import { ZembNative } from '@/platform/zembNative';
 import { createEngine, type Engine } from '../engine/engine';
-import { KEYRING, openOnDevice, type StoredKeyring, sealForDevice } from '../engine/keyring';
+import { KEYRING, openOnDevice, readKeyring, sealForDevice } from '../engine/keyring';
 
 export interface Opening {
   userId: string;
@@ -29,7 +29,7 @@ const secretName = (userId: string, name: string) => `zemb.messages.${name}.${ac
 /** What waits to be sent is sealed under the device's own secret, which exists once messages have been opened here. */
 async function deviceSecretOf(userId: string): Promise<Uint8Array> {
   provideSecureRandom();
-  const keyring: StoredKeyring | null = JSON.parse((await getItem(secretName(userId, KEYRING))) ?? 'null');
+  const keyring = readKeyring(await getItem(secretName(userId, KEYRING)));
   if (!keyring) throw new Error('Could not open encrypted messages.');
   return fromBase64(keyring.deviceSecret);
 }
@@ -46,7 +46,6 @@ export function openEngine({ userId, origin, folder, closed }: Opening): Promise
 
   async function write(uri: string, content: Uint8Array) {
     stopIfAborted(closed);
-    files.makeFolder(folder);
     await files.write(uri, content);
   }
 

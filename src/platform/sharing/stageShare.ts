@@ -10,7 +10,6 @@ export const isShareLink = (link: string): boolean => /^\w+:\/\/expo-sharing\b/.
 async function stageImages(images: SharePayload[]): Promise<string> {
   const handle = randomUuid();
   const folder = `${SHARES_FOLDER}${handle}/`;
-  files.makeFolder(folder);
   // An address of the "file" kind could name this app's own private files: only lent content is taken.
   const lent = images.filter(({ value }) => value.startsWith('content://'));
   const copies = lent.map(async ({ value, mimeType }, index) => {

@@ -1,14 +1,17 @@
 /** Addresses of files in the browser begin with this; no view can load them as they are. */
 export const KEPT_FILE = 'zemb-file:';
 
-/** Files of the app, named by addresses that stay the same over restarts. Folders end in "/". */
+/**
+ * Files of the app, named by addresses that stay the same over restarts. Folders end in "/". Whatever writes a file
+ * makes its folder, and leaves what was there before when it fails. Asking about files never throws.
+ */
 export interface FileStore {
   /** Stays until the app deletes it. */
   documents: string;
   /** May be emptied by the system. */
   cache: string;
   exists(uri: string): boolean;
-  /** Makes the folder with its parents when it is missing. */
+  /** For what does not write through here. */
   makeFolder(folder: string): void;
   /** The addresses directly inside a folder; none when it is missing. */
   list(folder: string): string[];

@@ -1,28 +1,44 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import { moveAsync } from 'expo-file-system/legacy';
+import { randomUuid } from '../system/random';
 import type { FileStore } from './fileStore';
 
 const folderUri = (folder: Directory) => folder.uri.replace(/\/*$/, '/');
 const open = (uri: string) => (uri.endsWith('/') ? new Directory(uri) : new File(uri));
+const make = (folder: Directory) => folder.create({ intermediates: true, idempotent: true });
+
+// `File.move` first deletes what is in the way; the older call only renames.
+async function move(from: string, to: string): Promise<void> {
+  make(new File(to).parentDirectory);
+  await moveAsync({ from, to });
+}
+
+/** A disk may be full before the end, so the new content is written apart and then takes the file's place. */
+async function replace(uri: string, write: (apart: File) => unknown): Promise<void> {
+  const apart = new File(Paths.cache, `${randomUuid()}.part`);
+  try {
+    await write(apart);
+    await move(apart.uri, uri);
+  } finally {
+    if (apart.exists) apart.delete();
+  }
+}
 
 export const files: FileStore = {
   documents: folderUri(Paths.document),
   cache: folderUri(Paths.cache),
   exists: (uri) => open(uri).exists,
-  makeFolder: (folder) => new Directory(folder).create({ intermediates: true, idempotent: true }),
+  makeFolder: (folder) => make(new Directory(folder)),
   list(folder) {
     const opened = new Directory(folder);
     return opened.exists ? opened.list().map((each) => each.uri) : [];
   },
   readText: (uri) => new File(uri).text(),
   readBytes: (uri) => new File(uri).bytes(),
-  write: async (uri, content) => new File(uri).write(content),
-  copy: (from, to) => new File(from).copy(new File(to), { overwrite: true }),
-  // `File.move` first deletes what is in the way; the older call only renames.
-  move: (from, to) => moveAsync({ from, to }),
-  async download(url, to) {
-    await File.downloadFileAsync(url, new File(to), { idempotent: true });
-  },
+  write: (uri, content) => replace(uri, (apart) => apart.write(content)),
+  copy: (from, to) => replace(to, (apart) => new File(from).copy(apart)),
+  move,
+  download: (url, to) => replace(to, (apart) => File.downloadFileAsync(url, apart)),
   remove(uri) {
     const found = open(uri);
     if (found.exists) found.delete();

@@ -7,17 +7,33 @@ export const MARK = 'zemb-file-index:';
 let opened: Promise<IDBDatabase> | undefined;
 
 function database(): Promise<IDBDatabase> {
-  opened ??= new Promise((resolve, reject) => {
+  opened ??= new Promise<IDBDatabase>((resolve, reject) => {
     const opening = indexedDB.open('zemb-files', 1);
     opening.onupgradeneeded = () => opening.result.createObjectStore('files');
-    opening.onsuccess = () => resolve(opening.result);
+    opening.onsuccess = () => {
+      const held = opening.result;
+      // When somebody clears what the browser keeps, the next call begins anew.
+      held.onclose = forget;
+      held.onversionchange = () => {
+        held.close();
+        forget();
+      };
+      resolve(held);
+    };
     opening.onerror = () => reject(opening.error);
+  }).catch((error) => {
+    forget();
+    throw error;
   });
   return opened;
 }
 
+function forget(): void {
+  opened = undefined;
+}
+
 // Opening takes the browser a while, and the first screen waits for what lies inside.
-if (typeof indexedDB !== 'undefined') database().catch(() => {});
+database().catch(() => {});
 
 /** Runs one transaction; transactions on the store run one after another, in the order asked for. */
 async function run<T>(
@@ -28,19 +44,37 @@ async function run<T>(
   const asked = work(transaction.objectStore('files'));
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(asked?.result);
-    transaction.onerror = () => reject(transaction.error);
-    transaction.onabort = () => reject(transaction.error);
+    transaction.onabort = () => reject(transaction.error ?? new Error('The file could not be written.'));
   });
 }
 
+/** Storage that is blocked holds nothing. Screens ask while they are drawn, and must not fail over it. */
+function ifAllowed<T>(read: () => T, otherwise: T): T {
+  try {
+    return read();
+  } catch {
+    return otherwise;
+  }
+}
+
+const exists = (uri: string) => ifAllowed(() => localStorage.getItem(MARK + uri) !== null, false);
 const mark = (uri: string) => localStorage.setItem(MARK + uri, '1');
-const unmark = (uri: string) => localStorage.removeItem(MARK + uri);
+const unmark = (uri: string) => ifAllowed(() => localStorage.removeItem(MARK + uri), undefined);
 
 function inside(folder: string): string[] {
   const start = MARK + folder;
-  return Object.keys(localStorage)
+  return ifAllowed(() => Object.keys(localStorage), [])
     .filter((key) => key.startsWith(start) && key.length > start.length)
     .map((key) => key.slice(MARK.length));
+}
+
+/** Folders are there for as long as something lies in them. */
+function list(folder: string): string[] {
+  const children = inside(folder).map((uri) => {
+    const end = uri.indexOf('/', folder.length);
+    return end < 0 ? uri : uri.slice(0, end + 1);
+  });
+  return [...new Set(children)];
 }
 
 const addresses = new Map<string, string>();
@@ -51,21 +85,30 @@ function forgetAddress(uri: string): void {
   addresses.delete(uri);
 }
 
-export async function put(uri: string, content: Blob): Promise<void> {
-  mark(uri);
+/** Runs what writes a file. Marked first, it goes with its folder when that is removed meanwhile. */
+async function marked(uri: string, write: () => Promise<unknown>): Promise<void> {
+  const isNew = !exists(uri);
+  if (isNew) mark(uri);
   forgetAddress(uri);
   try {
-    await run('readwrite', (store) => {
+    await write();
+  } catch (error) {
+    // On a full disk the older content is still there.
+    const left = await run('readonly', (store) => store.count(uri)).catch(() => !isNew);
+    if (!left) unmark(uri);
+    throw error;
+  }
+}
+
+export const put = (uri: string, content: Blob): Promise<void> =>
+  marked(uri, () =>
+    run('readwrite', (store) => {
       const writing = store.put(content, uri);
       // At once, or a page that is just being closed would take it back.
       store.transaction.commit();
       return writing;
-    });
-  } catch (error) {
-    unmark(uri);
-    throw error;
-  }
-}
+    }),
+  );
 
 /** The content behind any address: a file of ours, or what a picker or recorder gave. */
 export async function storedBlob(uri: string): Promise<Blob> {
@@ -91,29 +134,28 @@ function remove(uri: string): void {
 }
 
 async function move(from: string, to: string): Promise<void> {
-  if (!files.exists(from)) throw new Error(`There is no file at ${from}`);
-  await run('readwrite', (store) => {
-    const reading = store.get(from);
-    reading.onsuccess = () => {
-      if (!reading.result) return store.transaction.abort();
-      store.put(reading.result, to);
-      store.delete(from);
-    };
-    return reading;
-  });
-  // Its folder may have been removed meanwhile, and the content with it.
-  if (files.exists(from)) mark(to);
+  if (!exists(from)) throw new Error(`There is no file at ${from}`);
+  await marked(to, () =>
+    run('readwrite', (store) => {
+      const reading = store.get(from);
+      reading.onsuccess = () => {
+        if (!reading.result) return store.transaction.abort();
+        store.put(reading.result, to);
+        store.delete(from);
+      };
+      return reading;
+    }),
+  );
   unmark(from);
   forgetAddress(from);
-  forgetAddress(to);
 }
 
 export const files: FileStore = {
   documents: `${KEPT_FILE}/documents/`,
   cache: `${KEPT_FILE}/cache/`,
-  exists: (uri) => localStorage.getItem(MARK + uri) !== null,
-  makeFolder: mark,
-  list: (folder) => inside(folder).filter((uri) => !uri.slice(folder.length, -1).includes('/')),
+  exists,
+  makeFolder: () => {},
+  list,
   readText: async (uri) => (await storedBlob(uri)).text(),
   readBytes: async (uri) => new Uint8Array(await (await storedBlob(uri)).arrayBuffer()),
   write: (uri, content) => put(uri, new Blob([content as BlobPart])),

@@ -6,7 +6,6 @@ const FOLDER = `${files.cache}scratch/`;
 /** A file that is needed only while the app runs; copy it to keep it. */
 export async function scratchFile(bytes: Uint8Array, type: 'image/jpeg' | 'image/png'): Promise<string> {
   const uri = `${FOLDER}${randomUuid()}.${type === 'image/png' ? 'png' : 'jpg'}`;
-  files.makeFolder(FOLDER);
   await files.write(uri, bytes);
   return uri;
 }

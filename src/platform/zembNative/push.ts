@@ -1,7 +1,8 @@
 /** The embedded channel: a connection to the push server that outlives the app's screens. */
 
 import { createQueue } from '../queue';
-import { deleteItem, getItem, setItem } from '../storage/secureStore';
+import { deleteItem, setItem } from '../storage/secureStore';
+import { storedRecord } from '../storage/storedRecord';
 import { dismissNotifications, showNotification } from '../system/notifications';
 import { randomUuid } from '../system/random';
 import { stayRunning, stopRunning } from '../system/staying';
@@ -42,14 +43,14 @@ const inTurn = createQueue();
 
 /** Runs on the stored channel, one work at a time: a late status must not bring a stopped channel back. */
 function withChannel<Answer>(work: (held: Channel | null) => Promise<Answer>): Promise<Answer> {
-  return inTurn(async () => work(JSON.parse((await getItem(KEY)) ?? 'null')));
+  return inTurn(async () => work(await storedRecord<Channel>(KEY)));
 }
 
 const keep = (channel: Channel) => setItem(KEY, JSON.stringify(channel));
 
 /** An acknowledgement can be lost with its connection, and the server then sends the message again. */
 async function showOnce(message: PushMessage) {
-  const shown: string[] = JSON.parse((await getItem(SHOWN_KEY)) ?? '[]');
+  const shown = (await storedRecord<string[]>(SHOWN_KEY)) ?? [];
   if (shown.includes(message.id)) return;
   await showNotification(message);
   await setItem(SHOWN_KEY, JSON.stringify([...shown, message.id].slice(-REMEMBERED)));

@@ -19,6 +19,13 @@ export function noteSessionMark(cookies: string | null): void {
 
 /** A text that names the cookie session held for the server, or null without one. */
 export function sessionFingerprint(_origin: string): string | null {
-  if (held === undefined) held = SecureStore.getItem(KEY);
+  if (held === undefined) {
+    try {
+      held = SecureStore.getItem(KEY);
+    } catch {
+      // A mark that cannot be opened is none: the server tells who is signed in.
+      held = null;
+    }
+  }
   return held;
 }

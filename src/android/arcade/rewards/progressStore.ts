@@ -2,12 +2,12 @@
 import { accountGeneration, type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
 import { serverNow } from '@/core/time/serverNow';
-import { type ArcadeProgress, dayKey, EMPTY, onDay, recordResult } from '../progress';
+import { type ArcadeProgress, dayKey, EMPTY, onDay, readProgress, recordResult } from '../progress';
 import { type CoinWallet, withWallet } from './wallet';
 
 export const storedProgress = storedValue<ArcadeProgress>('zemb.arcade.progress.v1', {
   fallback: EMPTY,
-  parse: (text) => ({ ...EMPTY, ...JSON.parse(text) }),
+  parse: readProgress,
 });
 
 const today = () => dayKey(new Date(serverNow()));

@@ -1,7 +1,8 @@
 // One package at a time lies in the cache. It counts as ready only once its size and digest were found right.
 import { serverOrigin } from '@/platform/network/origin';
 import { files } from '@/platform/storage/files';
-import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
+import { deleteItem, setItem } from '@/platform/storage/secureStore';
+import { storedRecord } from '@/platform/storage/storedRecord';
 import { appBuild, appVersion } from '@/platform/system/deviceInfo';
 import { type Json, json } from '../answers';
 import { emit } from '../events';
@@ -29,7 +30,8 @@ async function discard() {
 }
 
 async function readyRelease(): Promise<Release | null> {
-  const release: Release | null = JSON.parse((await getItem(READY)) ?? 'null');
+  // One that cannot be read is downloaded again.
+  const release = await storedRecord<Release>(READY).catch(() => null);
   if (!release || (release.versionCode > appBuild && files.exists(PACKAGE))) return release;
   // It is installed by now, or the system has emptied the cache.
   await discard();
