@@ -1,3 +1,4 @@
+import type { Request } from '@playwright/test';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { expect, onNextSend, type Page, signOut, test } from './app';
 import {
@@ -165,10 +166,10 @@ test('a thought that came through under a reload is not offered again', async ({
   });
   await share(page);
   await arrived;
-  await page.unrouteAll({ behavior: 'ignoreErrors' });
   await page.reload();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
   await expect(page.getByRole('article')).toContainText('Came through');
-  const asked = page.waitForResponse('**/mobile/sent?*');
+  const asked = page.waitForResponse(/mobile\/sent/);
   await compose(page, 'Zemba');
   await asked;
   await expect(caption(page)).toHaveValue('');
@@ -179,10 +180,14 @@ test('a thought that came through under a reload is not offered again', async ({
 
 test('the composer opens without a connection, and shares once there is one', async ({ openAs, context }) => {
   const page = await openAs('noura');
-  const fetchedAhead = page.waitForResponse('**/static/js/web/*.js');
+  const scripts: Request[] = [];
+  page.on('request', (request) => request.resourceType() === 'script' && scripts.push(request));
+  const ofComposer = page.waitForResponse(
+    async (answer) => answer.url().endsWith('.js') && (await answer.text()).includes('Share moment'),
+  );
   await button(page, 'Create a post').click();
-  await fetchedAhead;
-  await page.waitForLoadState('networkidle');
+  await ofComposer;
+  for (const script of scripts) await (await script.response())?.finished();
   await context.setOffline(true);
   await button(page, 'Zemba').click();
   await caption(page).fill('From the tunnel');
