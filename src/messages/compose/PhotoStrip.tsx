@@ -3,7 +3,7 @@ import { Icon } from '@/design/controls/Icon';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
-import { type AttachedPhoto, MAX_PHOTOS } from './chatComposer';
+import { type AttachedPhoto, MAX_PHOTOS } from './attachedPhotos';
 
 export interface PhotoStripProps {
   photos: readonly AttachedPhoto[];

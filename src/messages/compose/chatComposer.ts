@@ -1,12 +1,8 @@
 import { playDmPing, playDmSent } from '@/core/audio/sounds';
-import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { pickMedia } from '@/media/pickMedia';
-import { createQueue } from '@/platform/queue';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
-import { randomUuid } from '@/platform/system/random';
-import { ZembNative } from '@/platform/zembNative';
 import type { SongCandidate } from '../pickers/Songs';
 import {
   messagesOnTheirWay,
@@ -21,16 +17,7 @@ import { EDIT_WINDOW_MS } from '../state/records';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
 import { hasArrived, withDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
-
-export const MAX_PHOTOS = 4;
-
-export interface AttachedPhoto {
-  id: string;
-  uri: string;
-  mime: string;
-  /** Under which it has been sent before. */
-  key?: string;
-}
+import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS, newKey } from './attachedPhotos';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
 
@@ -52,18 +39,9 @@ export interface ComposerState extends Field {
   sheet?: AttachSheet;
 }
 
-type Content = Omit<Written, 'senderId' | 'to'>;
+export type Content = Omit<Written, 'senderId' | 'to'>;
 
 const EMPTY: Field = { draft: '', returned: undefined };
-
-/** The engine's ids are 32 hexadecimal digits. */
-const newKey = () => randomUuid().replaceAll('-', '');
-
-/** Smaller and without its metadata, where the device can do that. A GIF would stop moving. */
-async function readyToGo({ uri, mime }: Pick<AttachedPhoto, 'uri' | 'mime'>) {
-  const smaller = mime === 'image/gif' ? null : await ZembNative.compressPhoto(uri).catch(() => null);
-  return smaller ? { uri: smaller, mime: 'image/webp' } : { uri, mime };
-}
 
 export type ChatComposer = ReturnType<typeof createChatComposer>;
 
@@ -71,8 +49,6 @@ export type ChatComposer = ReturnType<typeof createChatComposer>;
 export function createChatComposer(chat: ThreadStore, userId: string) {
   const store = createStore<ComposerState>({ ...EMPTY, busy: false, photos: [] });
   const set = store.patch;
-  const prepared = new Map<string, ReturnType<typeof readyToGo>>();
-  const prepareInTurn = createQueue();
   /** The failed messages that have had their chance to go back to where they were written. */
   const offered = new Set<string>();
   let othersRunning = 0;
@@ -125,6 +101,18 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
+  const photos = createAttachedPhotos({ chat, userId, store, post, follow });
+
+  /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
+  async function sendPhotos(caption: string, replying?: ChatMessage, key?: string) {
+    const sending = await photos.send();
+    if (caption) {
+      const content: Content = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
+      sending.push(send(content, key).then((arrived) => void (arrived && playDmSent('text'))));
+    }
+    await Promise.all(sending);
+  }
+
   /**
    * The key under which words that came back go out again: had they arrived after all, these take their place. The
    * server allows that for as long as a message may be edited.
@@ -137,59 +125,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     return undefined;
   }
 
-  const forgetPhoto = (id: string) => set({ photos: store.get().photos.filter((photo) => photo.id !== id) });
-
-  async function sendPhoto({ id, key }: AttachedPhoto, file: Written['file'], isKept: boolean) {
-    const sending = isKept
-      ? outgoingMessages.retry(userId, key!)
-      : post({ kind: 'photo', body: '', file, inBatch: true }, key!);
-    if (!(await follow(sending))) return;
-    playDmSent('photo');
-    forgetPhoto(id);
-  }
-
-  /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
-  async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
-    const photos = store.get().photos.map((photo) => ({ ...photo, key: photo.key ?? newKey() }));
-    set({ photos });
-    const files = await Promise.all(photos.map(({ id }) => prepared.get(id)));
-    resumePhotos(chat.id);
-    const kept = messagesOnTheirWay(chat.id).map((held) => held.key);
-    const stillThere = (id: string) => store.get().photos.some((photo) => photo.id === id);
-    const sending = photos.flatMap((photo, place) =>
-      stillThere(photo.id) ? sendPhoto(photo, files[place], kept.includes(photo.key)) : [],
-    );
-    if (caption) {
-      const content: Content = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
-      sending.push(send(content, key).then((arrived) => void (arrived && playDmSent('text'))));
-    }
-    await Promise.all(sending);
-  }
-
-  function attach(photo: AttachedPhoto) {
-    prepared.set(
-      photo.id,
-      prepareInTurn(() => readyToGo(photo)),
-    );
-    set({ photos: [...store.get().photos, photo].slice(0, MAX_PHOTOS) });
-  }
-
-  const addPhotos = (pictures: readonly Pick<AttachedPhoto, 'uri' | 'mime'>[]) => {
-    for (const [place, { uri, mime }] of pictures.entries()) {
-      const random = Math.random().toString(36).slice(2, 7);
-      if (store.get().photos.length < MAX_PHOTOS)
-        attach({ uri, mime, id: `dm-photo-${Date.now()}-${place}-${random}` });
-    }
-  };
-
-  /** Puts a photo of an earlier visit back into the strip. */
-  async function returnPhoto(key: string, { uri, mime }: NonNullable<Written['file']>) {
-    const isThere = () => store.get().photos.some((photo) => photo.key === key);
-    if (isThere()) return;
-    const content = await outgoingMessages.bytesOf(userId, uri);
-    const { photos } = store.get();
-    if (photos.length < MAX_PHOTOS && !isThere())
-      set({ photos: [...photos, { id: key, key, mime, uri: `data:${mime};base64,${base64(content)}` }] });
+  /** What the field holds once its words are done with: after an edit, those that were being written before. */
+  function written(): Partial<ComposerState> {
+    const { editing, aside = EMPTY } = store.get();
+    return { ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined };
   }
 
   /** A text goes back into the field, unless something else is being written there. */
@@ -211,12 +150,15 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       if (state === 'sending') offered.delete(key);
       else if (hasArrived(messages, message)) {
         const { returned, draft: text } = store.get();
-        if (returned === key)
-          set(text === draft.body ? { ...EMPTY, editing: undefined } : { returned: undefined });
+        if (returned === key) {
+          chat.setError('');
+          set(text === draft.body ? written() : { returned: undefined });
+        }
+        photos.forget(key);
         outgoingMessages.drop(userId, key);
       } else if (thread?.canSend && !offered.has(key)) {
         offered.add(key);
-        if (draft.kind === 'photo' && draft.file) returnPhoto(key, draft.file).catch(() => {});
+        if (draft.kind === 'photo' && draft.file) void photos.giveBack(key, draft.file);
         else if (draft.kind === 'text') returnText(message);
       }
     }
@@ -228,18 +170,18 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     await work().catch((failure) => chat.setError(failureMessage(failure, fallback)));
   }
 
-  /** Leaves the edit for what was being written before, and the reply. */
   function cancel() {
-    const { editing, aside = EMPTY, returned } = store.get();
+    const { editing, returned } = store.get();
     if (editing && returned) outgoingMessages.drop(userId, returned);
-    set({ ...(editing && aside), editing: undefined, aside: undefined, replying: undefined });
+    set(editing ? written() : { replying: undefined });
   }
 
   return {
     chat,
     userId,
     store,
-    addPhotos,
+    addPhotos: photos.add,
+    removePhoto: photos.remove,
     cancel,
 
     /** For the sends that are no messages of their own. */
@@ -250,12 +192,6 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
           (failure) => chat.setError(failureMessage(failure, 'Could not send. Please try again.')),
         ),
       ),
-
-    removePhoto(id: string) {
-      const photo = store.get().photos.find((each) => each.id === id);
-      forgetPhoto(id);
-      if (photo?.key) outgoingMessages.drop(userId, photo.key);
-    },
 
     /** Whoever empties the field does not want the words that came back into it. */
     type(draft: string) {
@@ -297,14 +233,14 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     /** The send button: an edit, the photos with their caption, a text, or a checkmark for an empty field. */
     submit() {
       const { thread } = chat.store.get();
-      const { draft, returned, busy, editing, aside = EMPTY, replying, photos } = store.get();
+      const { draft, returned, busy, editing, replying, photos: attached } = store.get();
       if (busy || !thread?.canSend) return;
       const text = draft.trim();
-      set({ ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined });
+      set(written());
       chat.setError('');
       if (editing) return sendEdit(text, editing);
       const key = keyFor(text, returned);
-      return photos.length > 0
+      return attached.length > 0
         ? whileBusy(() => sendPhotos(text, replying, key))
         : sendText(text, replying, key);
     },
@@ -320,7 +256,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       prepare('Could not open photos.', async () => {
         const limit = Math.max(1, MAX_PHOTOS - store.get().photos.length);
         const picked = await pickMedia({ limit, quality: 0.85 });
-        addPhotos(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
+        photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
       }),
 
     sendPlace: () =>
