@@ -46,10 +46,9 @@ export function HandStrip({ ids, playable, style, children }: HandStripProps) {
     const before = held.current.ids;
     if (before.join() !== hand) held.current = { ids, drawn: justDrawn(ids, before) };
     const { drawn } = held.current;
-    const wanted = ids.find(
-      (id) => playable.includes(id) && (id === drawn || !playable.includes(drawn ?? '')),
-    );
-    sought.current = ids.indexOf(wanted ?? drawn ?? '');
+    const first = ids.find((id) => playable.includes(id));
+    const wanted = drawn && playable.includes(drawn) ? drawn : (first ?? drawn);
+    sought.current = ids.indexOf(wanted ?? '');
     showSought();
   }, [hand, playable.join()]);
 
