@@ -207,3 +207,10 @@ export async function goTo(page: Page, address: string) {
     dispatchEvent(new PopStateEvent('popstate'));
   }, address);
 }
+
+/** Sets the server's clock, which only goes forward, and the phone's, which may be `off` by some milliseconds. */
+export async function setClocks(server: Server, page: Page, time: number, off = 0) {
+  const { now } = await server.door<{ now: string }>('clock', { advanceMs: 0 });
+  await server.door('clock', { advanceMs: time - Date.parse(now) });
+  await page.clock.setSystemTime(time + off);
+}

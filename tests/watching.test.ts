@@ -1,5 +1,5 @@
 import { catalogue } from '../server/titles/catalogue';
-import { expect, type Page, test } from './app';
+import { comeBack, expect, type Page, setClocks, test } from './app';
 
 const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
@@ -85,28 +85,36 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
 });
 
 test('the calendar goes across a year’s end and never into the past', async ({ server, openAs, page }) => {
+  const year = new Date().getUTCFullYear() + 1;
+  const [thisYear, nextYear] = [String(year), String(year + 1)];
+  const midnight = Date.UTC(year + 1, 0);
   await server.people({ username: 'noura' });
-  await page.clock.setFixedTime('2020-12-31T23:30:00Z');
+  await setClocks(server, page, midnight - 1_800_000);
   await openAs('noura');
   await openDesk(page);
   await tab(page, 'Next').first().click();
-  await expect(button(page, /^31\s*Thu$/)).toBeVisible();
+  await expect(button(page, /^31\s*\D{3}$/)).toBeVisible();
   await button(page, 'December').click();
   await expect(page.getByRole('menuitem', { name: 'November' })).toBeDisabled();
   await button(page, 'December').click();
-  await button(page, '2020').click();
-  await choose(page, '2021');
-  await expect(button(page, '2021')).toBeVisible();
+  await button(page, thisYear).click();
+  await choose(page, nextYear);
+  await expect(button(page, nextYear)).toBeVisible();
   await button(page, 'December').click();
   await choose(page, 'May');
 
-  const releases = catalogue.releases('2021-05');
+  const releases = catalogue.releases(`${nextYear}-05`);
   await expect(page.getByText(`${releases.length} releases`)).toBeVisible();
   await button(page, new RegExp(`^${Number(releases[0].date.slice(8))}\\s*\\D{3}$`)).click();
   await expect(button(page, /May \d+ · Upcoming/)).toHaveCount(1);
-  await button(page, '2021').click();
-  await choose(page, '2020');
+  await button(page, nextYear).click();
+  await choose(page, thisYear);
   await expect(button(page, 'December')).toBeVisible();
+
+  await setClocks(server, page, midnight + 60_000);
+  await comeBack(page);
+  await expect(button(page, 'January')).toBeVisible();
+  await expect(button(page, nextYear)).toBeVisible();
 });
 
 test('a failed "Load more" skips no page', async ({ server, openAs, expectedErrors }) => {
