@@ -7,7 +7,7 @@ import { text } from 'node:stream/consumers';
 import { SMTPServer } from 'smtp-server';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { clock, DAY, HOUR, MINUTE } from './base/clock';
-import { PUBLIC } from './base/gate';
+import { networkOf, PUBLIC } from './base/gate';
 import { hearInOrder } from './base/hearing';
 import { bySmtp } from './base/mail';
 import { named, sql } from './base/sql';
@@ -58,6 +58,14 @@ test('a socket opens neither to strangers nor to another site', async () => {
   await expect(open({ cookie, origin: 'https://evil.example' })).rejects.toThrow('403');
   (await open({ cookie, origin: 'http://localhost' })).terminate();
 });
+
+test.each([
+  ['203.0.113.7', '203.0.113.7'],
+  ['::ffff:203.0.113.7', '::ffff:203.0.113.7'],
+  ['2001:db8:1:2:aaaa::1', '2001:db8:1:2'],
+  ['2001:db8::1', '2001:db8:0:0'],
+  ['::1', '0:0:0:0'],
+])('strangers at %s are counted as %s', (address, network) => expect(networkOf(address)).toBe(network));
 
 test('only known names are answered, and a letter links to the public one', async () => {
   await server.person('lost_key');

@@ -8,6 +8,7 @@ import { APIError, createAuthMiddleware } from 'better-auth/api';
 import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
 import { SECOND } from '../base/clock';
+import { networkOf } from '../base/gate';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -205,7 +206,11 @@ export async function createAuth(
         expiresIn: CODE_LIFETIME / SECOND,
         storeOTP: 'hashed',
         sendVerificationOTP: ({ email, type }, context) =>
-          mailCode(house, { email, purpose: type, from: context?.headers?.get(ADDRESS_HEADER) ?? '' }),
+          mailCode(house, {
+            email,
+            purpose: type,
+            from: networkOf(context?.headers?.get(ADDRESS_HEADER) ?? ''),
+          }),
       }),
       twoFactor({ issuer: 'Zemb' }),
       // The token lets its bearer listen to conversations. It travels in the socket, and names nothing but the account.

@@ -1,7 +1,7 @@
 // The sign-in library's calls as the app meets them: only those it makes, and refusals in sentences.
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { originOf, PUBLIC } from '../base/gate';
+import { networkOf, originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
 import { notFound } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -108,7 +108,7 @@ export function authRoutes(app: FastifyInstance, house: House) {
 
     const purpose = CODE_CALLS[call];
     if (purpose) {
-      await acceptCode(house, { email: name, purpose, from: request.ip }, String(sent.otp));
+      await acceptCode(house, { email: name, purpose, from: networkOf(request.ip) }, String(sent.otp));
       sent.otp = await auth.api.createVerificationOTP({ body: { email: name, type: purpose } });
     }
     const asksPassword = call === '/sign-in/email' || call === '/sign-in/username';

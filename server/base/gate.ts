@@ -31,6 +31,14 @@ export function publicRoutes(app: FastifyInstance, add: (open: FastifyInstance) 
 
 export const originOf = (request: FastifyRequest) => `${request.protocol}://${request.host}`;
 
+/** A household has one address of the old kind, or all that begin with the same four groups of the new. */
+export function networkOf(address: string): string {
+  if (!address.includes(':') || address.includes('.')) return address;
+  const [start, end] = address.split('::').map((part) => part.split(':').filter(Boolean));
+  const left = Array(Math.max(0, 8 - start.length - (end?.length ?? 0))).fill('0');
+  return [...start, ...left, ...(end ?? [])].slice(0, 4).join(':');
+}
+
 /** This computer, as its browsers and the Android emulator call it. */
 const LOCAL_NAMES = ['localhost', '127.0.0.1', '[::1]', '10.0.2.2'];
 

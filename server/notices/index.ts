@@ -3,7 +3,7 @@ import { z } from 'zod';
 import type { PlatformNotices } from '@/core/notices/platformNotices';
 import type { ContentFeed } from '@/support/content';
 import { countTry } from '../account/tries';
-import { PUBLIC } from '../base/gate';
+import { networkOf, PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { localeOf } from '../settings/settings';
@@ -28,7 +28,7 @@ function routes(app: FastifyInstance, house: House) {
 
   // Anybody may write here, so the door is narrow: small reports, a few a minute, on the console only.
   app.post('/api/telemetry/errors', { ...PUBLIC, bodyLimit: 16_000 }, async (request) => {
-    countTry(house, request.ip, 'errorReport');
+    countTry(house, networkOf(request.ip), 'errorReport');
     const { appVersion, level, name, stack } = read(report, request.body);
     // As JSON, so that nobody writes lines of their own into the console.
     console.warn('Error in the app', JSON.stringify({ appVersion, level, name, stack }));

@@ -3,7 +3,7 @@ import { z } from 'zod';
 import { failures } from '@/design/catalog/failures';
 import { countTry } from '../account/tries';
 import { clock } from '../base/clock';
-import { PUBLIC } from '../base/gate';
+import { networkOf, PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -196,7 +196,7 @@ function routes(app: FastifyInstance, house: House) {
 
   app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
     const { username, message } = read(appealForm, request.body);
-    countTry(house, request.ip, 'appeal');
+    countTry(house, networkOf(request.ip), 'appeal');
     await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
       VALUES (${newId()}, ${username}, ${message}, ${clock.date()})`);
     return { ok: true };
