@@ -12,7 +12,6 @@ const textOf = (node: ReactNode): string =>
 /** The app's touchable: light enough for rows that are drawn by the hundred. */
 export function Tap({
   label,
-  meaning,
   disabled,
   unavailable,
   extra,
@@ -35,8 +34,7 @@ export function Tap({
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch.
     const touched = !everyTapCounts && event?.nativeEvent.pageX !== undefined;
-    const stands = () => meaning ?? `${props.role} ${label ?? textOf(props.children)}`;
-    if (touched && isStray(touchOf(event), stands())) return;
+    if (touched && isStray(touchOf(event), `${props.role} ${label ?? textOf(props.children)}`)) return;
     if (!onPressAt) return onPress?.();
     area.current?.measureInWindow((x, y, width, height) => onPressAt({ x, y, width, height }));
   };
@@ -65,7 +63,7 @@ export function Tap({
       onPress={press}
       onPressIn={onHold && (() => onHold(true))}
       onPressOut={onHold && (() => onHold(false))}
-      hitSlop={margin}
+      hitSlop={typeof margin === 'object' ? { top: margin.y, bottom: margin.y } : margin}
       style={pressedStyle ? ({ pressed }) => [style, pressed && pressedStyle] : style}
     />
   );

@@ -13,17 +13,18 @@ import { EveryTapCounts, isStray } from './secondTap';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
-const withMargin = new Map<number, { tap: string }>();
+const withMargin = new Map<string, { tap: string }>();
 
 /** Marks a touch area. A wider one sticks out by a pseudo-element, which costs no view. */
-function areaMark(margin: number | undefined): { tap: string } {
+function areaMark(margin: TapProps['margin']): { tap: string } {
   if (!margin) return noMargin;
-  let mark = withMargin.get(margin);
+  const inset = typeof margin === 'object' ? `${-margin.y}px 0` : `${-margin}px`;
+  let mark = withMargin.get(inset);
   if (!mark) {
-    mark = { tap: `${margin}` };
-    withMargin.set(margin, mark);
+    mark = { tap: inset };
+    withMargin.set(inset, mark);
     const rule = document.createElement('style');
-    rule.textContent = `[data-tap='${margin}']::after{content:'';position:absolute;inset:${-margin}px}`;
+    rule.textContent = `[data-tap='${inset}']::after{content:'';position:absolute;inset:${inset}}`;
     document.head.append(rule);
   }
   return mark;
@@ -86,7 +87,6 @@ function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
 export function Tap({
   role,
   label,
-  meaning,
   hint,
   disabled,
   unavailable,
@@ -116,9 +116,9 @@ export function Tap({
   };
   const click = (event: Click<HTMLElement>) => {
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
-    const stands = meaning ?? `${role} ${label ?? currentTarget.textContent}`;
+    const meaning = `${role} ${label ?? currentTarget.textContent}`;
     // Keys and screen readers click without a pointer.
-    if (detail > 0 && !everyTapCounts && isStray({ x, y, time }, stands)) event.stopPropagation();
+    if (detail > 0 && !everyTapCounts && isStray({ x, y, time }, meaning)) event.stopPropagation();
     else act(event);
   };
   const press = (held: boolean) => {

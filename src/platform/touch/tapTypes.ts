@@ -7,11 +7,6 @@ export interface TapProps {
   label?: string;
   /** What a screen reader says after the label. */
   hint?: string;
-  /**
-   * What a tap does, where the label alone does not tell. The second of two quick taps counts only if it means the
-   * same as the first: a button whose label counts along needs a meaning that stays.
-   */
-  meaning?: string;
   disabled?: boolean;
   /** Does the same as another control, so that keys and screen readers pass it by. */
   extra?: boolean;
@@ -36,8 +31,8 @@ export interface TapProps {
   delayLongPress?: number;
   /** Is told when a finger comes down on it and when it goes. */
   onHold?: (held: boolean) => void;
-  /** Widens the touch area on every side. */
-  margin?: number;
+  /** Widens the touch area on every side; `{ y }` only up and down, for buttons side by side. */
+  margin?: number | { y: number };
   style?: StyleProp<ViewStyle>;
   pressedStyle?: ViewStyle;
   children?: ReactNode;

@@ -131,9 +131,9 @@ export function ProfileButton({
     <Tap
       role="button"
       label={label}
-      margin={standalone ? 6 : undefined}
+      margin={standalone ? 6 : { y: 6 }}
       onPress={onPress}
-      style={[styles.button, standalone ? [styles.disc, styles.alone] : styles.tall]}
+      style={[styles.button, standalone && [styles.disc, styles.alone]]}
       pressedStyle={styles.pressed}
     >
       <Icon name={icon} size={19} color={color} />
@@ -158,7 +158,5 @@ const styles = StyleSheet.create({
   group: { flexDirection: 'row' },
   button: { ...BUTTON, alignItems: 'center', justifyContent: 'center' },
   alone: { width: 36 },
-  // The touch area of one beside another grows up and down alone.
-  tall: { height: BUTTON.height + 12, marginVertical: -6 },
   pressed: { opacity: 0.7 },
 });

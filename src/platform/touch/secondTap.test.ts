@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import { isStray } from './secondTap';
+
+/** Taps in the same place unless `x` says otherwise; each case begins long after the one before. */
+const CASES: [name: string, taps: { after: number; on: string; x?: number }[], stray: boolean[]][] = [
+  [
+    'a digit twice',
+    [
+      { after: 0, on: '7' },
+      { after: 90, on: '7' },
+    ],
+    [false, false],
+  ],
+  [
+    'two digits in turn',
+    [
+      { after: 0, on: '7' },
+      { after: 90, on: '8', x: 60 },
+    ],
+    [false, false],
+  ],
+  [
+    'what has come under the finger',
+    [
+      { after: 0, on: 'Share' },
+      { after: 300, on: 'Create' },
+    ],
+    [false, true],
+  ],
+  [
+    'the same, once it could be read',
+    [
+      { after: 0, on: 'Share' },
+      { after: 450, on: 'Create' },
+    ],
+    [false, false],
+  ],
+  [
+    'a finger that goes on tapping',
+    [
+      { after: 0, on: 'Share' },
+      { after: 250, on: 'Create' },
+      { after: 250, on: 'Create' },
+    ],
+    [false, true, true],
+  ],
+];
+
+let time = 0;
+
+test.each(CASES)('%s', (_, taps, stray) => {
+  time += 10_000;
+  const found = taps.map(({ after, on, x = 0 }) => {
+    time += after;
+    return isStray({ x, y: 0, time }, on);
+  });
+  expect(found).toEqual(stray);
+});
