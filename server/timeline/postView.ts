@@ -63,10 +63,12 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}
     SELECT post.id,
-      (SELECT count(*) FROM seen LEFT JOIN friendship
-          ON friendship.userId = post.authorId AND friendId = seen.userId AND ${IS_FOR_FRIEND}
-        WHERE postId = post.id AND (${IS_PUBLIC} OR friendId IS NOT NULL)) AS seen,
-      (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) AS audience,
+      CASE WHEN ${IS_PUBLIC} THEN (SELECT count(*) FROM seen WHERE postId = post.id)
+        ELSE (SELECT count(*) FROM seen CROSS JOIN friendship
+            ON friendship.userId = post.authorId AND friendId = seen.userId
+          WHERE postId = post.id AND ${IS_FOR_FRIEND}) END AS seen,
+      CASE WHEN post.audience IN ('friends', 'everyone') THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId)
+        ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) END AS audience,
       (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
