@@ -46,13 +46,19 @@ export async function keepWriting(field: Locator, address: string, path: string,
     written.set(text, false);
     await orAnew(page, trouble, field, address, async () => {
       await field.fill(text);
+      const isBack = async () => (await field.inputValue()) === text;
+      const isShown = () => page.getByText(text, { exact: true }).isVisible();
       for (;;) {
-        const { acknowledged, reloaded } = await trouble.press(button(page, 'Send'), path, field, address);
+        const outcome = await trouble
+          .press(button(page, 'Send'), path, field, address)
+          .catch(async (failure) => {
+            if (await isBack()) throw failure;
+          });
+        // What has arrived all the same leaves the field, perhaps just before the tap.
+        if (!outcome) return;
+        const { acknowledged, reloaded } = outcome;
         written.set(text, acknowledged);
         if (acknowledged && !reloaded) return expect(field).toHaveValue('', { timeout: 15_000 });
-        // What has arrived all the same shows on the page, and is not given back.
-        const isBack = async () => (await field.inputValue()) === text;
-        const isShown = () => page.getByText(text, { exact: true }).isVisible();
         await expect
           .poll(async () => reloaded || (await isBack()) || isShown(), { timeout: 15_000 })
           .toBeTruthy();
