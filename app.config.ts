@@ -1,5 +1,11 @@
 import type { ExpoConfig } from 'expo/config';
-import { AndroidConfig, withAndroidManifest } from 'expo/config-plugins.js';
+import {
+  AndroidConfig,
+  type ConfigPlugin,
+  withAndroidManifest,
+  withAppBuildGradle,
+  withMainApplication,
+} from 'expo/config-plugins.js';
 
 // The address of the server that a phone build talks to; the web build talks to the server that serves it.
 const origin = process.env.ZEMB_ORIGIN ?? 'http://10.0.2.2:4600';
@@ -109,13 +115,34 @@ const config: ExpoConfig = {
   extra: { origin },
 };
 
-// Android lets the service that holds the notification connection run only if the manifest says what it is for.
-export default withAndroidManifest(config, (project) => {
-  const application = AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults);
-  const name = 'com.asterinet.react.bgactions.RNBackgroundActionsTask';
-  application.service = [
-    ...(application.service ?? []).filter(({ $ }) => $['android:name'] !== name),
-    { $: { 'android:name': name, 'android:foregroundServiceType': 'remoteMessaging' } },
-  ];
-  return project;
-});
+// The Android code of our own lies in `native/`.
+const SERVICE = {
+  $: {
+    'android:name': '.StandingService',
+    'android:exported': 'false' as const,
+    // Android lets the service run only if the manifest says what it is for.
+    'android:foregroundServiceType': 'remoteMessaging',
+  },
+};
+const PLACE_FOR_PACKAGES = '// add(MyReactNativePackage())';
+
+const withService: ConfigPlugin = (project) =>
+  withAndroidManifest(project, (manifest) => {
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
+    application.service = [...(application.service ?? []), SERVICE];
+    return manifest;
+  });
+
+const withPackage: ConfigPlugin = (project) =>
+  withMainApplication(project, (file) => {
+    file.modResults.contents = file.modResults.contents.replace(PLACE_FOR_PACKAGES, 'add(ZembPackage())');
+    return file;
+  });
+
+const withOwnCode: ConfigPlugin = (project) =>
+  withAppBuildGradle(project, (file) => {
+    file.modResults.contents += "\nandroid.sourceSets.main.java.srcDir '../../native'\n";
+    return file;
+  });
+
+export default [withService, withPackage, withOwnCode].reduce((project, add) => add(project), config);

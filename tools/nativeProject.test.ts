@@ -1,7 +1,9 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
 import { packages } from '../package-lock.json';
+import { completePackages, missing } from './android.mjs';
 import { commandOf } from './setup.mjs';
 
 /** Each file of `src/platform` that needs a permission. A library that brings another one fails the test. */
@@ -13,9 +15,9 @@ const NEEDS = {
   'network/http.ts': ['INTERNET'],
   'sensors/location.ts': ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
   'system/notifications.ts': ['POST_NOTIFICATIONS'],
-  'system/staying.ts': ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_REMOTE_MESSAGING', 'WAKE_LOCK'],
+  'system/staying.ts': ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_REMOTE_MESSAGING'],
   'touch/haptics.ts': ['VIBRATE'],
-  'voice/rtc.ts': ['ACCESS_NETWORK_STATE', 'MODIFY_AUDIO_SETTINGS'],
+  'voice/rtc.ts': ['ACCESS_NETWORK_STATE', 'MODIFY_AUDIO_SETTINGS', 'WAKE_LOCK'],
   'zembNative/nearby.ts': [
     'ACCESS_WIFI_STATE',
     'BLUETOOTH',
@@ -64,4 +66,49 @@ test('merged with those of the libraries, its manifest asks only for permissions
   const asked = [...merged].map((name) => name.replace('android.permission.', ''));
   expect(asked.sort()).toEqual(Object.values(NEEDS).flat().sort());
   expect(Object.keys(NEEDS).filter((file) => !existsSync(`src/platform/${file}`))).toEqual([]);
+});
+
+/** The build scripts of the libraries that come along, without what stands in an `if`: that is for their own makers. */
+const scripts = Object.keys(packages)
+  .flatMap((folder) => ['build.gradle', 'build.gradle.kts'].map((name) => `${folder}/android/${name}`))
+  .filter((file) => existsSync(file))
+  .map((file) => ({ file, lines: readFileSync(file, 'utf8').split('\n') }));
+
+test('every script that a library applies is there once its packages are completed', () => {
+  completePackages();
+  const absent = scripts.flatMap(({ file, lines }) =>
+    lines
+      .map((line) => /^apply from: ["'](?:\$projectDir\/)?([^"'$]+)["']/.exec(line)?.[1])
+      .filter((path) => path && !existsSync(join(dirname(file), path)))
+      .map((path) => `${file}: ${path}`),
+  );
+  expect(absent).toEqual([]);
+  expect(scripts.length).toBeGreaterThan(20);
+});
+
+test('no library insists on another SDK, NDK or Kotlin than the project has', () => {
+  const versions = readFileSync('node_modules/react-native/gradle/libs.versions.toml', 'utf8');
+  const ours = (name: string) => new RegExp(`^${name} = "(.+)"`, 'm').exec(versions)?.[1];
+  const fixed = {
+    compileSdk: /^\s*compileSdk(?:Version)?[ =(]+(\d+)/,
+    ndkVersion: /^\s*ndkVersion[ =(]+["']([\d.]+)/,
+    kotlin: /kotlin-gradle-plugin:([\d.]+)/,
+  };
+  const others = scripts.flatMap(({ file, lines }) =>
+    Object.entries(fixed).flatMap(([name, asked]) =>
+      lines
+        .map((line) => asked.exec(line)?.[1])
+        .filter((version) => version && version !== ours(name))
+        .map((version) => `${file}: ${name} ${version}`),
+    ),
+  );
+  expect(others).toEqual([]);
+});
+
+test('what the Android build lacks is said in one sentence, before it begins', () => {
+  const nowhere = { ANDROID_HOME: '/nowhere' };
+  expect(missing(nowhere, '20.19.1', 17)).toContain('Node 20.19.1 is too old');
+  expect(missing(nowhere, '20.19.4', 11)).toContain('needs JDK 17, and found 11');
+  expect(missing(nowhere, '20.19.4', 17)).toContain('no Android SDK in /nowhere');
+  expect(missing({ ANDROID_HOME: 'tools' }, '22.13.0', 21)).toContain('"ndk;27.1.12297006"');
 });

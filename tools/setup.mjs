@@ -67,7 +67,7 @@ function hashOf(paths) {
 }
 
 /** Runs `work` unless the content of `paths` is what it was the last time `work` ended well. */
-function whenChanged(mark, paths, work) {
+export function whenChanged(mark, paths, work) {
   const markFile = join(root, mark);
   const hash = hashOf(paths);
   if (existsSync(markFile) && readFileSync(markFile, 'utf8') === hash) return;

@@ -37,10 +37,11 @@ test('a notification comes through the channel, and a tap opens who it is from',
   await server.callAs('omar_dunes', 'profiles/maya_rose', { action: 'follow' });
   const shown = await until(() => device.notifications[0]);
   expect(shown).toMatchObject({ title: 'Omar', body: 'followed you' });
+  expect(device.standing).toBe(true);
   DeviceEventEmitter.emit('notificationTap', shown);
   await see('Probably camping.');
 
   await go('/settings/notifications');
   await press('Turn off notifications');
-  await until(() => device.notifications.length === 0);
+  await until(() => device.notifications.length === 0 && !device.standing);
 });

@@ -1,19 +1,22 @@
-import BackgroundService from 'react-native-background-actions';
+import { AppRegistry, NativeModules } from 'react-native';
+
+// The service starts the task itself, also when Android has ended the app and brings only the service back. So it is
+// known as soon as the code has loaded.
+const TASK = 'zemb.standing';
+let onStart = async () => {};
+
+AppRegistry.registerHeadlessTask(TASK, () => async () => {
+  await onStart().catch(() => {});
+  // Timers run for as long as the task does. The service ends it.
+  await new Promise(() => {});
+});
+
+/** What the app's code has to do when it runs without any screen. */
+export function whenStanding(work: () => Promise<void>): void {
+  onStart = work;
+}
 
 /** Keeps the app's code running after it is closed, under a standing notice as the system demands. */
-export async function stayRunning(): Promise<void> {
-  if (BackgroundService.isRunning()) return;
-  // The service lasts as long as its task; stopping the service ends both.
-  await BackgroundService.start(() => new Promise(() => {}), {
-    taskName: 'Notifications',
-    taskTitle: 'Zemb',
-    taskDesc: 'Connected for notifications',
-    taskIcon: { name: 'notification_icon', type: 'drawable' },
-    linkingURI: 'zemb://',
-    foregroundServiceType: ['remoteMessaging'],
-  });
-}
+export const stayRunning = (): Promise<void> => NativeModules.ZembDevice.stay();
 
-export async function stopRunning(): Promise<void> {
-  if (BackgroundService.isRunning()) await BackgroundService.stop();
-}
+export const stopRunning = (): Promise<void> => NativeModules.ZembDevice.leave();

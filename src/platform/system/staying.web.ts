@@ -2,3 +2,5 @@
 export async function stayRunning(): Promise<void> {}
 
 export async function stopRunning(): Promise<void> {}
+
+export function whenStanding(_work: () => Promise<void>): void {}

@@ -2,7 +2,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { pushResume, pushStart, pushState, pushStop } from './push';
 import { LONGEST_SILENCE, UNREGISTERED } from './pushFrames';
 
-const { stored, shown } = vi.hoisted(() => ({ stored: new Map<string, string>(), shown: [] as string[] }));
+const { stored, shown, service } = vi.hoisted(() => ({
+  stored: new Map<string, string>(),
+  shown: [] as string[],
+  service: { runs: false, start: async () => {} },
+}));
+vi.mock('../system/staying', () => ({
+  stayRunning: async () => void Object.assign(service, { runs: true }),
+  stopRunning: async () => void Object.assign(service, { runs: false }),
+  whenStanding: (start: () => Promise<void>) => void Object.assign(service, { start }),
+}));
 vi.mock('../storage/secureStore', () => ({
   getItem: async (key: string) => stored.get(key) ?? null,
   setItem: async (key: string, value: string) => void stored.set(key, value),
@@ -78,4 +87,17 @@ test('a channel that the server does not know says so and rests', async () => {
   sockets[0].onclose?.({ code: UNREGISTERED });
   await pass(10 * LONGEST_SILENCE);
   expect([JSON.parse(await pushState()).status, sockets.length]).toEqual(['unregistered', 1]);
+});
+
+test('when the system brings back the service alone, it listens again, and rests once nothing is registered', async () => {
+  vi.resetModules();
+  const anew = await import('./push');
+  await service.start();
+  await pass();
+  expect(sockets.map(({ sent }) => sent)).toEqual([['listen'], ['listen']]);
+
+  await anew.pushStop('noura');
+  service.runs = true;
+  await service.start();
+  expect(service.runs).toBe(false);
 });

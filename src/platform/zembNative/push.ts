@@ -5,7 +5,7 @@ import { deleteItem, setItem } from '../storage/secureStore';
 import { storedRecord } from '../storage/storedRecord';
 import { dismissNotifications, showNotification } from '../system/notifications';
 import { randomUuid } from '../system/random';
-import { stayRunning, stopRunning } from '../system/staying';
+import { stayRunning, stopRunning, whenStanding } from '../system/staying';
 import { type Json, json } from './answers';
 import { CHANNEL_PATH, type PushMessage } from './pushFrames';
 import { openLine } from './pushLine';
@@ -82,6 +82,16 @@ async function hangUp() {
   await stopRunning();
 }
 
+const deliver = (held: Channel) => lineOf(held).listen(held.installation, held.auth);
+
+// The system has brought the service back without any screen, from where `pushResume` would be called.
+whenStanding(() =>
+  withChannel(async (held) => {
+    if (held?.status === 'ready') deliver(held);
+    else if (held?.status !== 'connecting') await stopRunning();
+  }),
+);
+
 export const pushStart = (owner: string, _apiOrigin: string, origin: string): Promise<void> =>
   withChannel(async (held) => {
     const isUsable = held?.owner === owner && held.origin === origin && held.status !== 'unregistered';
@@ -105,7 +115,7 @@ export const pushState = () =>
 export const pushResume = (owner: string): Promise<void> =>
   withChannel(async (held) => {
     if (held?.owner !== owner || held.status !== 'ready') return;
-    lineOf(held).listen(held.installation, held.auth);
+    deliver(held);
     await stayRunning();
   });
 

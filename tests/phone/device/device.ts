@@ -19,6 +19,8 @@ const asNew = () => ({
   clipboard: '',
   /** What another app has shared. */
   shared: [] as object[],
+  /** Whether the service runs that keeps the code running without a window. */
+  standing: false,
   /** Whether the window is kept out of screenshots. */
   secured: false,
   /** The rights that were asked for; all are given. */

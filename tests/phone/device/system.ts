@@ -1,6 +1,6 @@
 // Storage, rights and the services of the system.
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
-import { AppState, DeviceEventEmitter, NativeModules } from 'react-native';
+import { AppRegistry, AppState, DeviceEventEmitter, NativeModules } from 'react-native';
 import { device, expo, GRANTED, grants, nativeModule, nothing, type Shown } from './device';
 
 jest.doMock('expo-constants', () => {
@@ -102,9 +102,17 @@ NativeModules.ReactNativeBlobUtil = nativeModule({
     return createHash(algorithm).update(content).digest('hex');
   },
 });
-for (const name of ['RNBackgroundActions', 'ScreenGuard']) {
-  NativeModules[name] = nativeModule();
-}
+
+// Our own, in `native/`.
+NativeModules.ZembDevice = nativeModule({
+  async stay() {
+    if (!device.standing) AppRegistry.startHeadlessTask(1, 'zemb.standing', {});
+    device.standing = true;
+  },
+  async leave() {
+    device.standing = false;
+  },
+});
 jest.doMock('react-native-nitro-modules', () => ({
   NitroModules: { createHybridObject: () => nativeModule() },
 }));

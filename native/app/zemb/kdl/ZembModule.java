@@ -1,0 +1,70 @@
+package app.zemb.kdl;
+
+import android.app.Activity;
+import android.content.Intent;
+import android.os.Build;
+import androidx.core.content.ContextCompat;
+import com.facebook.react.bridge.LifecycleEventListener;
+import com.facebook.react.bridge.Promise;
+import com.facebook.react.bridge.ReactApplicationContext;
+import com.facebook.react.bridge.ReactContextBaseJavaModule;
+import com.facebook.react.bridge.ReactMethod;
+
+/** What no library does for us: see `system/staying.ts` and `zembNative/screenshots.ts` in `src/platform`. */
+public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
+  private Activity watched;
+
+  ZembModule(ReactApplicationContext context) {
+    super(context);
+    context.addLifecycleEventListener(this);
+  }
+
+  @Override
+  public String getName() {
+    return "ZembDevice";
+  }
+
+  @ReactMethod
+  public void stay(Promise promise) {
+    try {
+      ReactApplicationContext context = getReactApplicationContext();
+      if (!StandingService.isRunning) {
+        ContextCompat.startForegroundService(context, new Intent(context, StandingService.class));
+      }
+      promise.resolve(null);
+    } catch (RuntimeException failure) {
+      promise.reject(failure);
+    }
+  }
+
+  @ReactMethod
+  public void leave(Promise promise) {
+    ReactApplicationContext context = getReactApplicationContext();
+    context.stopService(new Intent(context, StandingService.class));
+    promise.resolve(null);
+  }
+
+  /** Android tells each window's activity of screenshots, and the app gets a new one when it was closed. */
+  @Override
+  public void onHostResume() {
+    Activity activity = getReactApplicationContext().getCurrentActivity();
+    if (Build.VERSION.SDK_INT < 34 || activity == null || activity == watched) return;
+    watched = activity;
+    activity.registerScreenCaptureCallback(
+        activity.getMainExecutor(), () -> getReactApplicationContext().emitDeviceEvent("zembScreenshot"));
+  }
+
+  @Override
+  public void onHostPause() {}
+
+  @Override
+  public void onHostDestroy() {
+    watched = null;
+  }
+
+  @ReactMethod
+  public void addListener(String event) {}
+
+  @ReactMethod
+  public void removeListeners(double count) {}
+}

@@ -1,0 +1,73 @@
+// npm run android: builds the app and starts it on a phone or emulator. What follows goes to `expo run:android`.
+import { spawnSync } from 'node:child_process';
+import { copyFileSync, existsSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { commandOf, gatherTexts, installPackages, node, root, whenChanged } from './setup.mjs';
+
+const PARTS = {
+  'platforms/android-36': 'platforms;android-36',
+  'build-tools/36.0.0': 'build-tools;36.0.0',
+  'ndk/27.1.12297006': 'ndk;27.1.12297006',
+  'cmake/3.22.1': 'cmake;3.22.1',
+  'platform-tools': 'platform-tools',
+};
+
+const DEFAULT_SDK = { darwin: 'Library/Android/sdk', win32: 'AppData/Local/Android/Sdk' };
+
+function javaVersion({ JAVA_HOME }) {
+  const { stderr } = spawnSync(JAVA_HOME ? join(JAVA_HOME, 'bin', 'java') : 'java', ['-version'], {
+    encoding: 'utf8',
+  });
+  return Number(/version "(\d+)/.exec(stderr ?? '')?.[1] ?? 0);
+}
+
+const sdkOf = ({ ANDROID_HOME }) =>
+  ANDROID_HOME ?? join(homedir(), DEFAULT_SDK[process.platform] ?? 'Android/Sdk');
+
+/** What the build would fail on minutes later, in one sentence; nothing when all is there. */
+export function missing(env, nodeVersion = process.versions.node, java = javaVersion(env)) {
+  const [major, minor, patch] = nodeVersion.split('.').map(Number);
+  if (major === 20 && minor === 19 && patch < 4)
+    return `Node ${nodeVersion} is too old: Android needs 20.19.4.`;
+  if (java < 17)
+    return `The build needs JDK 17, and ${java ? `found ${java}` : 'found no Java'}: set JAVA_HOME to it.`;
+  const sdk = sdkOf(env);
+  if (!existsSync(sdk))
+    return `There is no Android SDK in ${sdk}: install it, and set ANDROID_HOME to its folder.`;
+  const absent = Object.keys(PARTS).filter((folder) => !existsSync(join(sdk, folder)));
+  if (absent.length === 0) return;
+  return `The Android SDK lacks some parts. Install them: sdkmanager ${absent.map((folder) => `"${PARTS[folder]}"`).join(' ')}`;
+}
+
+/** Mends what packages lack: this one applies a script that only its neighbour brings along. */
+export function completePackages() {
+  const script = 'android/fix-prefab.gradle';
+  copyFileSync(
+    join(root, 'node_modules/react-native-nitro-modules', script),
+    join(root, 'node_modules/expo-nearby-connections', script),
+  );
+}
+
+function build() {
+  const lack = missing(process.env);
+  if (lack) {
+    console.error(lack);
+    process.exit(1);
+  }
+  installPackages();
+  gatherTexts();
+  completePackages();
+  node(['node_modules/@shopify/react-native-skia/scripts/install-libs.js']);
+  // Whether plain http is allowed is written into the project.
+  const isSafe = process.env.ZEMB_ORIGIN?.startsWith('https:');
+  whenChanged(
+    `android/.${isSafe ? 'https' : 'http'}`,
+    ['app.config.ts', 'package-lock.json', 'assets/icon.png'],
+    () => node([commandOf('expo'), 'prebuild', '-p', 'android', '--clean', '--no-install']),
+  );
+  node([commandOf('expo'), 'run:android', ...process.argv.slice(2)], { ANDROID_HOME: sdkOf(process.env) });
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1]).href) build();

@@ -1,0 +1,125 @@
+import { execFileSync, spawnSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { expect, test } from 'vitest';
+
+const SOURCES = 'native/app/zemb/kdl';
+
+/** Only what our code names of the system and of React Native, signed as in their sources. */
+const STANDINS: Record<string, string> = {
+  'android.app.Activity': `class Activity extends android.content.Context {
+    public interface ScreenCaptureCallback { void onScreenCaptured(); }
+    public void registerScreenCaptureCallback(java.util.concurrent.Executor e, ScreenCaptureCallback c) {} }`,
+  'android.app.Application': 'class Application extends android.content.Context {}',
+  'android.app.Notification': 'class Notification {}',
+  'android.app.NotificationChannel': `class NotificationChannel {
+    public NotificationChannel(String id, CharSequence name, int importance) {} }`,
+  'android.app.NotificationManager': `class NotificationManager {
+    public static final int IMPORTANCE_LOW = 2;
+    public void createNotificationChannel(NotificationChannel c) {} }`,
+  'android.app.PendingIntent': `class PendingIntent {
+    public static final int FLAG_IMMUTABLE = 1 << 26;
+    public static PendingIntent getActivity(android.content.Context c, int code, android.content.Intent i, int f) {
+      return null; } }`,
+  'android.app.Service': `abstract class Service extends android.content.Context {
+    public static final int START_STICKY = 1, START_NOT_STICKY = 2;
+    public int onStartCommand(android.content.Intent i, int flags, int startId) { return 0; }
+    public void onDestroy() {}
+    public abstract android.os.IBinder onBind(android.content.Intent i);
+    public final Application getApplication() { return null; }
+    public final void stopSelf() {} }`,
+  'android.content.Context': `class Context {
+    public <T> T getSystemService(Class<T> type) { return null; }
+    public android.content.pm.PackageManager getPackageManager() { return null; }
+    public String getPackageName() { return null; }
+    public java.util.concurrent.Executor getMainExecutor() { return null; }
+    public boolean stopService(Intent i) { return true; } }`,
+  'android.content.Intent': 'class Intent { public Intent(Context c, Class<?> type) {} }',
+  'android.content.pm.PackageManager': `abstract class PackageManager {
+    public abstract android.content.Intent getLaunchIntentForPackage(String name); }`,
+  'android.content.pm.ServiceInfo':
+    'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
+  'android.os.Build': 'class Build { public static class VERSION { public static final int SDK_INT = 36; } }',
+  'android.os.IBinder': 'interface IBinder {}',
+  'androidx.core.app.NotificationCompat': `class NotificationCompat {
+    public static final int PRIORITY_MIN = -2;
+    public static class Builder {
+      public Builder(android.content.Context c, String channel) {}
+      public Builder setContentTitle(CharSequence t) { return this; }
+      public Builder setContentText(CharSequence t) { return this; }
+      public Builder setSmallIcon(int icon) { return this; }
+      public Builder setContentIntent(android.app.PendingIntent i) { return this; }
+      public Builder setOngoing(boolean on) { return this; }
+      public Builder setPriority(int priority) { return this; }
+      public android.app.Notification build() { return null; } } }`,
+  'androidx.core.app.ServiceCompat': `class ServiceCompat {
+    public static void startForeground(android.app.Service s, int id, android.app.Notification n, int type) {} }`,
+  'androidx.core.content.ContextCompat': `class ContextCompat {
+    public static void startForegroundService(android.content.Context c, android.content.Intent i) {} }`,
+  'com.facebook.react.ReactApplication':
+    'interface ReactApplication { default ReactHost getReactHost() { return null; } }',
+  'com.facebook.react.ReactHost': `interface ReactHost {
+    com.facebook.react.bridge.ReactContext getCurrentReactContext();
+    Object start();
+    void addReactInstanceEventListener(ReactInstanceEventListener l);
+    void removeReactInstanceEventListener(ReactInstanceEventListener l); }`,
+  'com.facebook.react.ReactInstanceEventListener': `interface ReactInstanceEventListener {
+    void onReactContextInitialized(com.facebook.react.bridge.ReactContext c); }`,
+  'com.facebook.react.ReactPackage': `interface ReactPackage {
+    java.util.List<com.facebook.react.bridge.NativeModule> createNativeModules(
+      com.facebook.react.bridge.ReactApplicationContext c);
+    java.util.List<com.facebook.react.uimanager.ViewManager> createViewManagers(
+      com.facebook.react.bridge.ReactApplicationContext c); }`,
+  'com.facebook.react.bridge.Arguments':
+    'class Arguments { public static WritableMap createMap() { return null; } }',
+  'com.facebook.react.bridge.LifecycleEventListener':
+    'interface LifecycleEventListener { void onHostResume(); void onHostPause(); void onHostDestroy(); }',
+  'com.facebook.react.bridge.NativeModule': 'interface NativeModule { String getName(); }',
+  'com.facebook.react.bridge.Promise':
+    'interface Promise { void resolve(Object value); void reject(Throwable failure); void reject(String message); }',
+  'com.facebook.react.bridge.ReactApplicationContext':
+    'class ReactApplicationContext extends ReactContext {}',
+  'com.facebook.react.bridge.ReactContext': `class ReactContext extends android.content.Context {
+    public void addLifecycleEventListener(LifecycleEventListener l) {}
+    public android.app.Activity getCurrentActivity() { return null; }
+    public void emitDeviceEvent(String name) {} }`,
+  'com.facebook.react.bridge.ReactContextBaseJavaModule': `abstract class ReactContextBaseJavaModule
+    implements NativeModule {
+    public ReactContextBaseJavaModule(ReactApplicationContext c) {}
+    protected final ReactApplicationContext getReactApplicationContext() { return null; } }`,
+  'com.facebook.react.bridge.ReactMethod': '@interface ReactMethod {}',
+  'com.facebook.react.bridge.WritableMap': 'interface WritableMap {}',
+  'com.facebook.react.jstasks.HeadlessJsTaskConfig': `class HeadlessJsTaskConfig {
+    public HeadlessJsTaskConfig(String key, com.facebook.react.bridge.WritableMap data, long time, boolean inFront) {} }`,
+  'com.facebook.react.jstasks.HeadlessJsTaskContext': `class HeadlessJsTaskContext {
+    public static HeadlessJsTaskContext getInstance(com.facebook.react.bridge.ReactContext c) { return null; }
+    public int startTask(HeadlessJsTaskConfig config) { return 0; }
+    public void finishTask(int id) {} }`,
+  'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
+  // Made of the icon in app.config.ts.
+  'app.zemb.kdl.R':
+    'class R { public static class drawable { public static final int notification_icon = 1; } }',
+};
+
+const hasCompiler = spawnSync('javac', ['-version']).status === 0;
+
+test.skipIf(!hasCompiler)('the Android code of our own compiles', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'zemb-java-'));
+  try {
+    const standins = Object.entries(STANDINS).map(([name, code]) => {
+      const file = join(folder, `${name.replaceAll('.', '/')}.java`);
+      mkdirSync(dirname(file), { recursive: true });
+      writeFileSync(file, `package ${name.slice(0, name.lastIndexOf('.'))};\npublic ${code}`);
+      return file;
+    });
+    const own = readdirSync(SOURCES).map((file) => join(SOURCES, file));
+    const compile = () =>
+      execFileSync('javac', ['--release', '17', '-d', join(folder, 'out'), ...standins, ...own], {
+        stdio: 'pipe',
+      });
+    expect(compile).not.toThrow();
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+});
