@@ -170,6 +170,10 @@ export const failures: readonly CopyLine[] = [
     'That code is not right. Check it or ask for a new one.': 'الرمز غلط. تأكد منه أو اطلب رمز جديد.',
     'That code has expired. Please ask for a new one.': 'انتهت صلاحية الرمز. اطلب رمز جديد.',
     'Too many tries. Please ask for a new code.': 'المحاولات كثرت. اطلب رمز جديد.',
+    'Too many tries. Please wait a minute.': 'المحاولات كثرت. انتظر دقيقة.',
+    'Too many tries. Please wait an hour.': 'المحاولات كثرت. انتظر ساعة.',
+    'You have written to us often today. Please try again tomorrow.':
+      'كتبت لنا كثير اليوم. حاول مرة ثانية بكرة.',
     'Use {minimum}–24 lowercase letters, numbers, or _.':
       'من {minimum} إلى 24 من الحروف الإنجليزية الصغيرة أو الأرقام أو _.',
     'Zemb is for people aged {age} and over.': 'زمب لمن عمرهم {age} وفوق.',
