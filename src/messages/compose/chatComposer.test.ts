@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { changeAccount } from '@/core/account';
+import { accountCode, changeAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
+import { base64 } from '@/core/bytes';
 import { fakeBrowser } from '@/core/fakes';
 import { MessageCrypto } from '../state/messageCrypto';
 import { messagesOnTheirWay } from '../state/outgoingMessages';
@@ -16,10 +17,6 @@ vi.mock('@/platform/zembNative', () => ({
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));
 vi.mock('@/media/pickMedia', () => ({}));
-vi.mock('../state/deviceEngine', () => ({
-  seal: async (_userId: string, content: Uint8Array) => content,
-  open: async (_userId: string, sealed: Uint8Array) => sealed,
-}));
 vi.mock('../state/messageCrypto', () => ({
   MessageCrypto: {
     sync: vi.fn(),
@@ -36,7 +33,8 @@ const CUT = new Error('Cut off.');
 
 beforeEach(() => {
   vi.resetAllMocks();
-  fakeBrowser();
+  const keyring = { deviceSecret: base64(new Uint8Array(32)), seeds: {} };
+  fakeBrowser().held.set(`zemb.messages.keyring.${accountCode('me')}`, JSON.stringify(keyring));
   disk.held.clear();
   for (const file of ['1', '2', '3', '4', '5', 'take.m4a']) disk.held.set(file, file);
   changeAccount('me');
@@ -124,6 +122,22 @@ test('a text that a page shows although its answer was lost is free to be said a
   deliver(open);
   await open.write('ok');
   expect([open.shown(), open.messages.length]).toEqual(['aokok', 3]);
+});
+
+test('words corrected after a lost answer stay when a page shows the first ones, and are a message of their own', async () => {
+  const open = await openChat();
+  deliver(open, true);
+  await open.write('at 5');
+  engine.send.mockRejectedValue(CUT);
+  await open.write('at 6');
+  await open.chat.load();
+  await vi.waitFor(() =>
+    expect(messagesOnTheirWay('t').map(({ key }) => key)).not.toContain(open.messages[1].id),
+  );
+  expect([open.composer.store.get().draft, open.unsent(), open.shown()]).toEqual(['at 6', ['at 6'], 'aat 5']);
+  deliver(open);
+  await open.composer.submit();
+  expect([open.shown(), open.unsent()]).toEqual(['aat 5at 6', []]);
 });
 
 test('what still waits is not sent by the next account', async () => {

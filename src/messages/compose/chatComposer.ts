@@ -15,7 +15,7 @@ import {
 } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
-import { hasArrived, withDelivered } from '../thread/onItsWay';
+import { fateOf, withDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
 import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS, newKey } from './attachedPhotos';
 
@@ -51,6 +51,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   const set = store.patch;
   /** The failed messages that have had their chance to go back to where they were written. */
   const offered = new Set<string>();
+  const renamed = new Set<string>();
   let othersRunning = 0;
   let isOpen = false;
 
@@ -141,6 +142,19 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     if (failure) chat.setError(failure.message);
   }
 
+  /** Gives words whose id was taken one of their own. */
+  async function rename({ state: _, failure: __, key: taken, ...record }: OutgoingMessage) {
+    if (renamed.has(taken)) return;
+    renamed.add(taken);
+    const key = newKey();
+    offered.add(key);
+    await outgoingMessages.keep(userId, { ...record, key });
+    const held = await outgoingMessages.at(userId, chat.id);
+    if (!held.some((each) => each.key === key)) return;
+    if (store.get().returned === taken) set({ returned: key });
+    outgoingMessages.drop(userId, taken);
+  }
+
   /** Takes back what has failed, now or before the app was closed, and forgets what has arrived all the same. */
   function settle() {
     const { loading, messages, thread } = chat.store.get();
@@ -148,7 +162,8 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     for (const message of messagesOnTheirWay(chat.id)) {
       const { state, key, draft } = message;
       if (state === 'sending') offered.delete(key);
-      else if (hasArrived(messages, message)) {
+      else if (fateOf(messages, message) === 'taken') rename(message).catch(() => {});
+      else if (fateOf(messages, message) === 'arrived') {
         const { returned, draft: text } = store.get();
         if (returned === key) {
           chat.setError('');

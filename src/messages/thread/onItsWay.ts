@@ -53,9 +53,16 @@ export function withDelivered(messages: readonly ChatMessage[], sent: SentMessag
   return isHeld || !showsAtOnce(draft) ? messages : [...messages, rowOf(sent, key, serverNow())];
 }
 
-/** Whether a page shows what was in doubt. Its key is then free: the same said again is another message. */
-export function hasArrived(messages: readonly ChatMessage[], { key, draft }: SentMessage): boolean {
-  return messages.some(({ id, opened }) =>
-    draft.edits ? id === draft.edits && opened?.body === draft.body : id === key,
-  );
+/**
+ * What a page tells of a message that was in doubt: it has `arrived`, so that the same said again is another one; or its
+ * id is `taken` by earlier words of it, which were corrected when they came back.
+ */
+export function fateOf(
+  messages: readonly ChatMessage[],
+  { key, draft }: SentMessage,
+): 'arrived' | 'taken' | undefined {
+  const found = messages.find(({ id }) => id === (draft.edits ?? key));
+  if (!found) return undefined;
+  const isSame = draft.kind !== 'text' || !found.opened || found.opened.body === draft.body;
+  return isSame ? 'arrived' : draft.edits ? undefined : 'taken';
 }
