@@ -8,15 +8,17 @@ import { StatusBar } from '@/platform/views/statusBar';
 interface BlackScreenProps {
   close: () => void;
   closeLabel: string;
+  /** Shows a protected photo. */
+  guarded?: boolean;
   /** Stands at the start of the top bar. */
   lead?: ReactNode;
   children: ReactNode;
 }
 
 /** The whole screen in black, for one photo or video. */
-export function BlackScreen({ close, closeLabel, lead, children }: BlackScreenProps) {
+export function BlackScreen({ close, closeLabel, guarded, lead, children }: BlackScreenProps) {
   return (
-    <Cover form="full" onClose={close} style={styles.screen}>
+    <Cover form="full" guarded={guarded} onClose={close} style={styles.screen}>
       <StatusBar style="light" />
       <View style={styles.bar}>
         <View style={styles.lead}>{lead}</View>

@@ -48,6 +48,7 @@ export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = fal
     <BlackScreen
       close={close}
       closeLabel="Close photo"
+      guarded={photos.some((photo) => protectedPostId(photo) !== null)}
       lead={<Text style={styles.counter}>{`${page + 1} / ${photos.length}`}</Text>}
     >
       {!uri || failed === uri ? (

@@ -3,7 +3,19 @@ import { CameraView } from 'expo-camera';
 import { DeviceEventEmitter } from 'react-native';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { newPhoto } from './device/media';
-import { openAs, press, pressFound, request, screen, see, settle, signIn, type, until } from './phone';
+import {
+  device,
+  openAs,
+  press,
+  pressFound,
+  request,
+  screen,
+  see,
+  settle,
+  signIn,
+  type,
+  until,
+} from './phone';
 
 test('a friend’s Poof is opened from her ring, answered, and used up', async () => {
   await openAs('layla_n');
@@ -12,6 +24,7 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
   await pressFound(() => screen.queryAllByLabelText('Maya')[0]);
   await see('The view from the late shift');
   await until(() => screen.queryAllByText('@layla_n', { includeHiddenElements: true })[0]);
+  expect(device.windows).toEqual([{ secured: true }]);
   await press('Reply');
   await type('Reply before 24h ends…', 'What a view');
   await press('Send reply');

@@ -35,6 +35,8 @@ export interface CoverProps {
   entrance?: 'none' | 'fade' | 'slide';
   /** Comes without motion, whatever the device says. */
   still?: boolean;
+  /** May show protected photos, and so stays out of screenshots and recordings. */
+  guarded?: boolean;
   /** For a route that is itself the cover: lies over that screen alone. */
   inScreen?: boolean;
   /** Of the panel, like its style. */
@@ -45,7 +47,7 @@ export interface CoverProps {
 
 /** The one frame for what lies over a screen. It shows for as long as it is drawn, and solo games rest meanwhile. */
 export function Cover({ inScreen, ...cover }: CoverProps) {
-  const { form, label, entrance = 'fade', onClose } = cover;
+  const { form, label, entrance = 'fade', guarded, onClose } = cover;
   if (inScreen) {
     return (
       <Overlay aria-label={label} onClose={onClose} style={styles.above}>
@@ -54,7 +56,7 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
     );
   }
   return (
-    <Layer label={label} entrance={form === 'sheet' ? 'none' : entrance} onClose={onClose}>
+    <Layer label={label} entrance={form === 'sheet' ? 'none' : entrance} guarded={guarded} onClose={onClose}>
       <AppCover />
       <OverNotices>
         <Frame {...cover} />

@@ -4,6 +4,8 @@ export interface LayerProps {
   /** What a screen reader says as it opens. */
   label?: string;
   entrance: 'none' | 'fade' | 'slide';
+  /** For what no capture shall show: the window opens only once it is kept out of them. */
+  guarded?: boolean;
   /** The back button was pressed. */
   onClose(): void;
   children: ReactNode;

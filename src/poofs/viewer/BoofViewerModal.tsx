@@ -38,7 +38,7 @@ function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
   const last = group.boofs.length - 1;
   const position = Math.min(reached, last);
   return (
-    <Cover form="full" edgeless onClose={() => shown.current?.leave('close')}>
+    <Cover form="full" edgeless guarded onClose={() => shown.current?.leave('close')}>
       <StatusBar style="light" />
       <ShownPoof
         key={group.boofs[position].id}

@@ -21,8 +21,10 @@ const asNew = () => ({
   shared: [] as object[],
   /** Whether the service runs that keeps the code running without a window. */
   standing: false,
-  /** Whether the window is kept out of screenshots. */
+  /** Whether the app's own window is kept out of screenshots. */
   secured: false,
+  /** The windows over it, the latest last. Each keeps the protection that the app's window had when it opened. */
+  windows: [] as { secured: boolean }[],
   /** The rights that were asked for; all are given. */
   asked: [] as string[],
   /** Whether the app may install packages. */

@@ -39,6 +39,23 @@ expo.modules.ExpoScreenCapture = {
 
 NativeModules.ScreenGuard = nativeModule();
 
+jest.doMock('react-native/Libraries/Modal/Modal', () => {
+  const { default: Preset } = jest.requireActual('@react-native/jest-preset/jest/mocks/Modal');
+  return {
+    __esModule: true,
+    default: class Modal extends Preset {
+      window = { secured: false };
+      componentDidMount() {
+        this.window.secured = device.secured;
+        device.windows.push(this.window);
+      }
+      componentWillUnmount() {
+        device.windows = device.windows.filter((window) => window !== this.window);
+      }
+    },
+  };
+});
+
 // Jest's preset prefers the mocks that these packages bring, which answer nothing.
 Object.assign(require('expo-crypto/mocks/ExpoCrypto'), {
   randomUUID: () => randomUUID(),
