@@ -6,6 +6,7 @@ import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
+import { openLibrary } from '@/platform/media/library';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
@@ -89,6 +90,19 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   player.pause();
   await settle();
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
+});
+
+test('of what is chosen in the library a GIF keeps moving, and each photo becomes one that everything can read', async () => {
+  device.library = ['server/demo/pictures/gifs/rain.gif', 'assets/cover.jpg'];
+  const chosen = await openLibrary({ limit: 4, quality: 0.85 });
+  const marks = await Promise.all(
+    chosen.map(async ({ uri }) => [...(await files.readBytes(uri)).slice(0, 3)]),
+  );
+  expect(marks).toEqual([[...Buffer.from('GIF')], [0xff, 0xd8, 0xff]]);
+  expect(chosen.map(({ mimeType, fileName }) => [mimeType, fileName])).toEqual([
+    ['image/gif', 'rain.gif'],
+    ['image/jpeg', 'cover.jpg'],
+  ]);
 });
 
 test('a finished record takes the place of the earlier one', async () => {

@@ -17,6 +17,8 @@ const asNew = () => ({
   /** The height of scroll views: a long list draws all its rows at 20,000. */
   height: 844,
   clipboard: '',
+  /** What is chosen in the photo library, by its paths in the project. */
+  library: ['assets/cover.jpg'],
   /** What another app has shared. */
   shared: [] as object[],
   /** Whether the service runs that keeps the code running without a window. */

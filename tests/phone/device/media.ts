@@ -68,13 +68,25 @@ export async function newPhoto() {
 }
 
 const pick = async () => ({ canceled: false, assets: [await newPhoto()] });
+
+/** The picker copies a file as it is only at full quality. Else it writes the first picture of it, under the old name. */
+const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection = false }) => {
+  const limit = allowsMultipleSelection ? selectionLimit || Number.POSITIVE_INFINITY : 1;
+  const assets = device.library.slice(0, limit).map(async (path) => {
+    const ending = path.split('.').at(-1)!;
+    const uri = await newFile(ending, quality === 1 ? path : 'assets/cover.jpg');
+    const mimeType = `image/${ending.replace('jpg', 'jpeg')}`;
+    return { uri, mimeType, type: 'image', width: 800, height: 600, fileName: path.split('/').at(-1) };
+  });
+  return { canceled: assets.length === 0, assets: await Promise.all(assets) };
+};
 const cameraRights = { getCameraPermissionsAsync: held, requestCameraPermissionsAsync: grants('camera') };
 
 expo.modules.ExponentImagePicker = {
   ...cameraRights,
   getMediaLibraryPermissionsAsync: held,
   requestMediaLibraryPermissionsAsync: grants('photos'),
-  launchImageLibraryAsync: pick,
+  launchImageLibraryAsync: choose,
   launchCameraAsync: pick,
   getPendingResultAsync: async () => null,
 };
@@ -86,16 +98,24 @@ expo.modules.ExpoCamera = {
 expo.modules.ExpoVideoThumbnails = { getThumbnail: newPhoto };
 
 jest.doMock('expo-image-manipulator', () => {
-  const manipulate = (photo: string | { uri: string }) => {
-    const saved = { uri: typeof photo === 'string' ? photo : photo.uri, width: 800, height: 600 };
+  const manipulate = () => {
+    const size = { width: 800, height: 600 };
+    const saveAsync = async ({ format }: { format: string }) => ({
+      ...size,
+      uri: await newFile(format.replace('jpeg', 'jpg'), 'assets/cover.jpg'),
+    });
     const context = {
       ...Object.fromEntries(['resize', 'crop', 'rotate', 'flip'].map((step) => [step, () => context])),
-      renderAsync: async () => ({ ...saved, saveAsync: async () => saved, release() {} }),
+      renderAsync: async () => ({ ...size, saveAsync, release() {} }),
       release() {},
     } as object;
     return context;
   };
-  return { SaveFormat: {}, FlipType: {}, ImageManipulator: { manipulate } };
+  return {
+    SaveFormat: { JPEG: 'jpeg', PNG: 'png', WEBP: 'webp' },
+    FlipType: {},
+    ImageManipulator: { manipulate },
+  };
 });
 
 NativeModules.RNViewShot = nativeModule({ captureRef: async () => (await newPhoto()).uri });
