@@ -3,7 +3,7 @@ import { DAY } from '@/core/time/dates';
 import { createQueue } from '@/platform/queue';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
-import { hasContent, type PostDraft } from './postDraft';
+import { isDirty, type PostDraft } from './postDraft';
 
 /** An unfinished post as it lies in its file. Media and uploads go by the names of the copies beside it. */
 interface DraftRecord {
@@ -121,7 +121,7 @@ async function copyOf(uri: string, folder: string): Promise<string> {
 function restored({ draft, more = [], uploads }: DraftRecord, folder: string): KeptDraft | null {
   const found = (name: string) => (files.exists(folder + name) ? folder + name : undefined);
   const parts = [draft, ...more].map((part) => moved(part, found));
-  if (!parts.some(hasContent)) return null;
+  if (!isDirty(parts)) return null;
   return { parts, uploads: Object.entries(uploads).map(([name, url]) => [folder + name, url]) };
 }
 

@@ -65,8 +65,15 @@ export function createDraftKeeper(composer: Composer) {
       folder = found;
       for (const [uri, url] of draft?.uploads ?? []) uploads.set(uri, url);
       const { parts } = store.get();
-      const isUnfinished = restored.some(({ postId }) => !postId);
-      if (isUnfinished && parts.length === 1 && !hasContent(parts[0])) set({ parts: restored, index: 0 });
+      if (restored.some(({ postId }) => !postId)) {
+        const isUntouched = parts.length === 1 && !hasContent(parts[0]);
+        if (isUntouched) set({ parts: restored, index: 0 });
+        else {
+          // Whoever was faster goes on, and what lies here waits for the next composer.
+          folder?.release();
+          folder = await takeFolder(userId, name, false).catch(() => undefined);
+        }
+      }
       plan();
     }
 

@@ -6,7 +6,7 @@ import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
 import { sentence } from '@/design/sentence';
 import { readDraft } from '../draft/keptDraft';
-import type { PostDraft } from '../draft/postDraft';
+import { emptyDraft, type PostDraft } from '../draft/postDraft';
 import { draftsRead } from '../draft/savedDrafts';
 import { createComposer } from '../screen/composerStore';
 import type { Terms } from '../screen/offers';
@@ -120,6 +120,23 @@ test('what is not to wait for a connection is where its writer finds it', async 
   await vi.waitFor(() =>
     expect(again.state().parts).toMatchObject([{ body: 'Still here', place: 'The pier' }]),
   );
+});
+
+test('words that are faster than an older draft leave it to the next composer', async () => {
+  disk.held.set(
+    `${FOLDER}draft.json`,
+    JSON.stringify({ startedAt: Date.now(), draft: { ...emptyDraft('photo'), body: 'Older' }, uploads: {} }),
+  );
+  const composer = createComposer({ userId: 'mona', kind: 'photo', seed: null });
+  const keeper = createDraftKeeper(composer);
+  closings.push(keeper.open());
+  composer.change(composer.store.get().parts[0].key, { body: 'Newer' });
+  await vi.waitFor(() => expect(keeper.isKeeping()).toBe(true));
+  await vi.waitFor(() =>
+    keeper.keepDraft().then(() => expect([...disk.held.keys()].join()).toContain('photo-draft-2/')),
+  );
+  expect((await readDraft(FOLDER))?.parts[0].body).toBe('Older');
+  expect(composer.store.get().parts[0].body).toBe('Newer');
 });
 
 const sticker = { kind: 'pack', id: 'wave', label: 'Wave', locked: false };

@@ -89,77 +89,58 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
   }
 
-  async function sendWords(part: PostDraft, attempt: Attempt) {
-    const { terms, chooser, pill, signal, generation } = attempt;
-    leave();
-    try {
-      await publish(terms, part, signal);
-      keeper.dropDraft();
-      celebrate(pill);
-      announcePosted();
-    } catch (failure) {
-      if (signal.aborted) return;
-      pill.markFailed(failureMessage(failure, FAILED));
-      const isLost = mayWait(failure);
-      if (isLost && (await offerQueue(userId, generation, waiting(terms, part), chooser.copy)))
-        return keeper.dropDraft();
-      const place = await putAside(part, attempt).catch(() => '');
-      if (isLost && place) return postingStatus.begin(place).markSent(place);
-      alert(
-        'Could not post',
-        paragraphs(failureMessage(failure), part.body.trim(), ...followUpsOf(terms, part), place),
-      );
-    }
+  /** For words, whose screen has closed: they wait for a connection or for their writer. */
+  async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
+    const { terms, chooser, generation } = attempt;
+    const isLost = mayWait(failure);
+    if (isLost && (await offerQueue(userId, generation, waiting(terms, part), chooser.copy)))
+      return keeper.dropDraft();
+    const place = await putAside(part, attempt).catch(() => '');
+    if (isLost && place) return postingStatus.begin(place).markSent(place);
+    const words = [part.body.trim(), ...followUpsOf(terms, part)];
+    alert('Could not post', paragraphs(failureMessage(failure), ...words, place));
   }
 
-  async function sendPhotos(part: PostDraft, { terms, pill, signal }: Attempt) {
-    leave();
-    try {
-      await publish(terms, part, signal);
-      keeper.dropDraft();
-      celebrate(pill);
-      announcePosted();
-    } catch (failure) {
-      if (signal.aborted) return;
-      // Once more, with the addresses of the photos that did get through.
-      await keeper.keepQuietly();
-      pill.markFailed(failureMessage(failure, FAILED));
-      alert(
-        'Could not post',
-        paragraphs(failureMessage(failure), 'Your photo post is saved. Open Photo to try again.'),
-      );
-    }
-  }
-
-  async function sendAndWait(part: PostDraft, { terms, chooser, pill, signal, generation }: Attempt) {
-    function finish(): void {
+  /** For a post that is still on the screen. */
+  function tellHere(part: PostDraft, failure: unknown, { terms, chooser, generation }: Attempt) {
+    set({ error: failureMessage(failure, 'Could not share. Your draft is still here.') });
+    if (!mayWait(failure) || part.video) return;
+    void offerQueue(userId, generation, waiting(terms, part), chooser.copy).then((isQueued) => {
+      if (!isQueued) return;
       keeper.dropDraft();
       leave();
-    }
-    try {
-      await publish(terms, part, signal, () => pill.update('Finalizing…'));
-      celebrate(pill);
-      finish();
-    } catch (failure) {
-      if (signal.aborted) return;
-      pill.markFailed(failureMessage(failure, FAILED));
-      set({ error: failureMessage(failure, 'Could not share. Your draft is still here.') });
-      if (!mayWait(failure) || part.video) return;
-      void offerQueue(userId, generation, waiting(terms, part), chooser.copy).then(
-        (isQueued) => isQueued && finish(),
-      );
-    }
+    });
   }
 
-  /** Whether a fresh photo post now lies safely in its draft. */
-  async function isKept(part: PostDraft): Promise<boolean> {
-    if (composer.seed || composer.continues || part.video || part.photos.length === 0) return false;
+  /** Whether this is a fresh photo post, which now lies safely in its draft. */
+  async function isKeptPhoto(part: PostDraft): Promise<boolean> {
+    const isFresh = part.kind === 'photo' && !composer.seed && !composer.continues;
+    if (!isFresh || part.video || part.photos.length === 0) return false;
     return keeper.keepDraft().then(keeper.isKeeping, () => false);
   }
 
-  async function sendMedia(part: PostDraft, attempt: Attempt) {
-    if (part.kind === 'photo' && (await isKept(part))) await sendPhotos(part, attempt);
-    else await sendAndWait(part, attempt);
+  async function sendOne(part: PostDraft, attempt: Attempt) {
+    const { terms, pill, signal } = attempt;
+    const isPhoto = await isKeptPhoto(part);
+    const waits = isMediaPost(part) && !isPhoto;
+    if (!waits) leave();
+    try {
+      await publish(terms, part, signal, () => waits && pill.update('Finalizing…'));
+    } catch (failure) {
+      if (signal.aborted) return;
+      // Once more, with the addresses of the files that did get through.
+      await keeper.keepQuietly();
+      pill.markFailed(failureMessage(failure, FAILED));
+      if (waits) return tellHere(part, failure, attempt);
+      if (!isPhoto) return tellWords(part, failure, attempt);
+      const isSaved = 'Your photo post is saved. Open Photo to try again.';
+      return alert('Could not post', paragraphs(failureMessage(failure), isSaved));
+    }
+    keeper.dropDraft();
+    celebrate(pill);
+    // The timeline loads anew by itself when a screen that waited uncovers it.
+    if (waits) leave();
+    else announcePosted();
   }
 
   async function sendThread(parts: readonly PostDraft[], { terms, chooser, pill, signal }: Attempt) {
@@ -196,13 +177,6 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     } finally {
       if (anyOut) announcePosted();
     }
-  }
-
-  function wayOf(parts: readonly PostDraft[]): [label: string, go: (attempt: Attempt) => Promise<void>] {
-    const [part] = parts;
-    if (parts.length > 1) return ['Sharing thread…', (attempt) => sendThread(parts, attempt)];
-    if (isMediaPost(part)) return ['Preparing media…', (attempt) => sendMedia(part, attempt)];
-    return ['Sharing…', (attempt) => sendWords(part, attempt)];
   }
 
   /** Finishes what is half done, and asks about what would stay behind. */
@@ -243,10 +217,12 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
         return false;
       });
       if (!isReady || controller.signal.aborted) return;
-      const [label, go] = wayOf(store.get().parts);
-      pill = postingStatus.begin(label);
+      const { parts } = store.get();
+      const isThread = parts.length > 1;
+      const label = isMediaPost(parts[0]) ? 'Preparing media…' : 'Sharing…';
+      pill = postingStatus.begin(isThread ? 'Sharing thread…' : label);
       const attempt = { terms, chooser, pill, signal: controller.signal, generation: scope.generation };
-      await keeper.lendTo(() => go(attempt));
+      await keeper.lendTo(() => (isThread ? sendThread(parts, attempt) : sendOne(parts[0], attempt)));
     } finally {
       scope.signal.removeEventListener('abort', stop);
       cancel = undefined;
