@@ -72,6 +72,7 @@ const CASES: Case[] = [
       await compose(page, 'Check in');
       await button(page, 'Home').click();
       await pickFiles(page, demoPhoto('balcony'));
+      await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
     },
     find: decline,
   },
