@@ -46,11 +46,9 @@ export const titles: Area = {
   routes,
   /** Films keep the dates that they were given on the first day. */
   async start({ store }) {
-    await store.run(
-      sql`INSERT INTO firstStart (day) SELECT ${firstDay()} WHERE NOT EXISTS (SELECT 1 FROM firstStart)`,
-    );
     const kept = await store.get<{ day: string }>(sql`SELECT day FROM firstStart`);
-    countFrom(kept!.day);
+    if (kept) countFrom(kept.day);
+    else await store.note(sql`INSERT INTO firstStart (day) VALUES (${firstDay()})`);
     return () => {};
   },
 };

@@ -1,4 +1,4 @@
-/** A catalogue in which everything is made up. What is new in it lies around the day on which the server starts. */
+/** A catalogue in which everything is made up. What is new in it lay around the day on which the server first started. */
 import { DAY, utcDay } from '@/core/time/dates';
 import type { TitleKind } from '@/watching/title/titleDocument';
 import { clock } from '../../base/clock';
