@@ -4,28 +4,7 @@ import { createRequire } from 'node:module';
 import type { AxeResults } from 'axe-core';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
 import { expect, type Page, test } from './app';
-
-const under = (path: string, names: string) => names.split(' ').map((name) => `${path}/${name}`);
-
-const AREAS: Record<string, string[]> = {
-  people: [
-    '/',
-    ...under(
-      '',
-      'composer checkin inbox messages friends profile/me profile/maya_rose profile-card/maya_rose',
-    ),
-    ...under('', 'support status updates'),
-  ],
-  pastimes: [
-    ...under('', 'discover lists leaderboard wrapped title/show/250 title/movie/102 arcade'),
-    ...under('/arcade', 'ranking rewards nearby offline/baloot solo/sudoku'),
-  ],
-  settings: [
-    '/settings',
-    ...under('/settings', 'profile account privacy appearance notifications preferences data about stickers'),
-    ...under('/settings', 'message-pin report team sticker-ideas announcements roadmap'),
-  ],
-};
+import { SCREENS } from './screens';
 
 const VISITORS = [
   { who: 'somebody with the demo data', username: 'layla_n', locale: 'en', dark: false },
@@ -77,7 +56,7 @@ async function barriers(page: Page) {
 }
 
 for (const { who, username, ...visit } of VISITORS) {
-  for (const [area, addresses] of Object.entries(AREAS)) {
+  for (const [area, addresses] of Object.entries(SCREENS)) {
     test(`${area}, for ${who}`, async ({ server, openAs, page }) => {
       test.slow();
       await server.demo();

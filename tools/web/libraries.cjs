@@ -2,13 +2,17 @@
 const { join } = require('node:path');
 
 const root = join(__dirname, '../..');
-const ours = (name) => join(root, 'src/platform/window', name);
+const ours = (name) => join(root, 'src', name);
 
 /** Files of the libraries, and what is bundled in their place. */
 const STAND_INS = [
   // So that no screen has to know of the frame that the app stands in.
-  [/react-native-web\/dist\/(cjs\/)?exports\/Dimensions\/index\.js$/, ours('Dimensions.web.ts')],
-  [/expo-router\/build\/.*\/NativeStackView\.js$/, ours('ScreenStack.web.tsx')],
+  [
+    /react-native-web\/dist\/(cjs\/)?exports\/Dimensions\/index\.js$/,
+    ours('platform/window/Dimensions.web.ts'),
+  ],
+  [/expo-router\/build\/.*\/NativeStackView\.js$/, ours('platform/window/ScreenStack.web.tsx')],
+  [/expo-router\/_ctx\.web\.js$/, ours('core/shell/fetchedRoutes.tsx')],
   // The router only sets its switches.
   [
     /react-native-screens\/lib\/module\/index\.js$/,
@@ -34,7 +38,8 @@ const slashed = (path) => path.replaceAll('\\', '/');
 
 exports.forTheWeb = (found, { originModulePath, dev }) => {
   const file = slashed(found.filePath ?? '');
-  const filePath = STAND_INS.find(([theirs]) => theirs.test(file))?.[1];
+  // A stand-in may itself build on what it replaces.
+  const filePath = STAND_INS.find(([theirs, its]) => theirs.test(file) && its !== originModulePath)?.[1];
   if (filePath) return { type: 'sourceFile', filePath };
   const unused = LIBRARY_INDEX.test(slashed(originModulePath))
     ? file.includes('/exports/') && !TAKEN_FROM_INDEX.test(file)

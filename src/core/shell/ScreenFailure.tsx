@@ -1,9 +1,10 @@
 import type { ErrorBoundaryProps } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { failureMessage, noWayThrough } from '@/core/failure';
 import { reportError } from '@/core/notices/PlatformBanner';
 import { Action } from '@/design/controls/Action';
-import { Notice } from '@/design/controls/Notice';
+import { Notice, type NoticeProps } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { useZuiTheme } from '@/design/theme';
 import { useGoBack } from './goBack';
@@ -16,13 +17,22 @@ export function ScreenFailure(props: ErrorBoundaryProps) {
   return <Failure {...props} leave={useGoBack()} />;
 }
 
-function Failure({ error, retry, leave }: ErrorBoundaryProps & { leave?(): void }) {
-  const theme = useZuiTheme();
+/** Stands in place of a screen whose code has not arrived yet. */
+export function ScreenMissing({ retry }: { retry(): void }) {
+  return <InPlace message={failureMessage(noWayThrough())} retry={retry} leave={useGoBack()} />;
+}
+
+function Failure({ error, ...way }: ErrorBoundaryProps & { leave?(): void }) {
   const { copy } = useCopy();
   useEffect(() => reportError(error, false), [error]);
+  return <InPlace message={copy('This screen could not be shown.', 'ما قدرنا نعرض هذي الشاشة.')} {...way} />;
+}
+
+function InPlace({ leave, ...notice }: NoticeProps & { leave?(): void }) {
+  const theme = useZuiTheme();
   return (
     <View role="alert" style={[styles.screen, { backgroundColor: theme.token('bg') }]}>
-      <Notice message={copy('This screen could not be shown.', 'ما قدرنا نعرض هذي الشاشة.')} retry={retry} />
+      <Notice {...notice} />
       {leave && <Action quiet label="Back" onPress={leave} />}
     </View>
   );

@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { createStore } from '@/core/store';
+import { renewOldPage } from '@/platform/system/laterScripts';
 
 const RETRY_AFTER = 3000;
 
@@ -13,8 +14,13 @@ type PropsOf<Piece> = Piece extends ComponentType<infer Props> ? Props : never;
 export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
   const loaded = createStore<Module | null>(null);
 
+  function missing(error: unknown): never {
+    void renewOldPage();
+    throw error;
+  }
+
   async function open(): Promise<Module> {
-    const module = loaded.get() ?? (await load());
+    const module = loaded.get() ?? (await load().catch(missing));
     loaded.set(module);
     return module;
   }

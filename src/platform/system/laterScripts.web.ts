@@ -26,6 +26,16 @@ export function fetchLaterScriptsOnDemand(): void {
   };
 }
 
+/**
+ * For when a script could not be fetched. The server keeps those of one earlier version: a page that is older than
+ * that begins anew, at the address where it is.
+ */
+export async function renewOldPage(): Promise<void> {
+  const own = document.querySelector('script[src*="/later-"]')?.getAttribute('src');
+  const served = await fetch('/', { cache: 'no-store' }).catch(() => null);
+  if (own && served?.ok && !(await served.text()).includes(own)) location.reload();
+}
+
 const READING = 20_000;
 const AFTER_A_TAP = 2000;
 

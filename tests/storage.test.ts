@@ -1,0 +1,121 @@
+// The app goes on whatever has become of the browser's storage, and of the scripts that a page has not fetched yet.
+import { expect, goTo, type Page, test } from './app';
+import { SCREENS } from './screens';
+
+/** Nothing is left, neither for small values nor for files. */
+async function fill(page: Page) {
+  const { origin } = new URL(page.url());
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+  await page.evaluate(() => {
+    for (let size = 2 ** 22; size >= 1; ) {
+      try {
+        localStorage[`filling-${localStorage.length}`] = 'x'.repeat(size);
+      } catch {
+        size = Math.floor(size / 2);
+      }
+    }
+  });
+}
+
+/** As a browser does that is set to keep nothing. */
+const block = (page: Page) =>
+  page.addInitScript(() => {
+    for (const name of ['localStorage', 'sessionStorage', 'indexedDB']) {
+      const get = () => {
+        throw new DOMException('Access is denied.', 'SecurityError');
+      };
+      Object.defineProperty(window, name, { get });
+    }
+  });
+
+/** Every record that the app has kept makes no sense any more, each in another way. */
+async function damage(page: Page) {
+  await visit(page, ['/arcade', '/settings/appearance', '/messages', '/composer']);
+  await page.evaluate(() => {
+    const damaged = ['{"', 'null', '[]', '7', '{}', '"x"', '[null]', ''];
+    for (const [place, key] of Object.keys(localStorage).entries()) {
+      const isRecord = key.startsWith('zemb.') && !/shell-tour|messages.setup/.test(key);
+      if (isRecord) localStorage[key] = damaged[place % damaged.length];
+    }
+  });
+}
+
+/** Opens one screen after another. One that throws logs an error, and so fails its test. */
+async function visit(page: Page, addresses: string[]) {
+  const app = page.locator('#root');
+  for (const address of addresses) {
+    const before = await app.innerText();
+    await goTo(page, address);
+    await expect(app, address).not.toHaveText(before, { useInnerText: true });
+    await expect(app, address).toContainText(/\p{L}{2}/u, { useInnerText: true });
+  }
+}
+
+for (const [name, harm] of Object.entries({ full: fill, blocked: block, damaged: damage })) {
+  test(`every screen opens when the storage is ${name}`, async ({ server, openAs, page }) => {
+    await server.demo();
+    await openAs('layla_n', '/', { messages: true });
+    await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
+    await harm(page);
+    await page.goto('/friends');
+    await visit(page, Object.values(SCREENS).flat());
+  });
+}
+
+test('a screen that could not be fetched opens as soon as it can be', async ({
+  server,
+  openAs,
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' });
+  await openAs('noura');
+  await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
+  await page.evaluate(() => Object.assign(window, { isSame: true }));
+  const retry = page.getByRole('button', { name: 'Try again' });
+
+  await page.context().setOffline(true);
+  await goTo(page, '/discover');
+  await expect(retry).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByRole('heading', { name: 'Discover' })).toBeVisible();
+  expect(await page.evaluate('isSame')).toBe(true);
+
+  // Two updates later the server has the page's files no more.
+  let isRenewed = false;
+  page.on('request', (request) => {
+    isRenewed ||= request.isNavigationRequest();
+  });
+  await page.route('**/_expo/**', (call) => (isRenewed ? call.fallback() : call.fulfill({ status: 404 })));
+  await page.route(`${server.origin}/`, (call) => call.fulfill({ body: 'A newer page' }));
+  await goTo(page, '/support');
+  await expect(page.getByRole('heading', { name: 'Support' })).toBeVisible();
+  expect(await page.evaluate('typeof isSame')).toBe('undefined');
+});
+
+test('files are kept again after somebody has cleared them under the open page', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  await server.people({ username: 'noura' });
+  await openAs('noura');
+  const keptFeed = () =>
+    page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('/cache/feed.json')).length);
+  await expect.poll(keptFeed).toBe(1);
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send('Storage.clearDataForOrigin', {
+    origin: server.origin,
+    storageTypes: 'indexeddb,local_storage',
+  });
+  await expect.poll(keptFeed).toBe(0);
+  await goTo(page, '/composer?kind=thought');
+  await page.getByRole('textbox').first().fill('Written later');
+  await expect
+    .poll(() => page.evaluate(() => Object.keys(localStorage).some((key) => key.endsWith('draft.json'))))
+    .toBe(true);
+  await page.reload();
+  await expect(page.getByRole('textbox').first()).toHaveValue('Written later');
+});
