@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY } from '@/core/time/dates';
-import { readDraft, removeDraft, saveDraft, takeFolder } from './keptDraft';
+import { readPhotoDraft, removePhotoDraft, savePhotoDraft, takeFolder } from './keptDraft';
 import { emptyDraft } from './postDraft';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
@@ -14,8 +14,9 @@ function draftOf(...uris: string[]) {
   for (const uri of uris) disk.held.set(uri, uri);
   return emptyDraft('photo', { photos: uris.map((uri) => ({ uri })) });
 }
-const save = (...uris: string[]) => saveDraft(FOLDER, [draftOf(...uris)], new Map());
-const contents = async () => (await readDraft(FOLDER))?.parts[0].photos.map(({ uri }) => disk.held.get(uri));
+const save = (...uris: string[]) => savePhotoDraft('mona', draftOf(...uris), new Map());
+const contents = async () =>
+  (await readPhotoDraft('mona'))?.draft.photos.map(({ uri }) => disk.held.get(uri));
 
 beforeEach(() => disk.held.clear());
 afterEach(() => {
@@ -26,10 +27,10 @@ afterEach(() => {
 test('photos of one name stay apart, each with its own upload', async () => {
   const uris = ['a/image.jpg', 'b/image.jpg', 'c/بحر.jpg', 'c/قمر.jpg', 'd/draft.json'];
   const draft = draftOf(...uris);
-  await saveDraft(FOLDER, [draft], new Map([['b/image.jpg', '/uploads/b']]));
+  await savePhotoDraft('mona', draft, new Map([['b/image.jpg', '/uploads/b']]));
   expect(await contents()).toEqual(uris);
-  expect(await readDraft(FOLDER)).toMatchObject({
-    parts: [{ key: draft.key }],
+  expect(await readPhotoDraft('mona')).toMatchObject({
+    draft: { key: draft.key },
     uploads: [[`${FOLDER}image-2.jpg`, '/uploads/b']],
   });
 });
@@ -47,9 +48,9 @@ test('calls take their turns, also after one that failed', async () => {
   const unreadable = emptyDraft('photo', { photos: [{ uri: 'gone.jpg' }] });
   const outcomes = await Promise.allSettled([
     save('one.jpg'),
-    removeDraft(FOLDER),
-    readDraft(FOLDER),
-    saveDraft(FOLDER, [unreadable], new Map()),
+    removePhotoDraft('mona'),
+    readPhotoDraft('mona'),
+    savePhotoDraft('mona', unreadable, new Map()),
     save('two.jpg'),
   ]);
   expect(outcomes[2]).toEqual({ status: 'fulfilled', value: null });
@@ -64,56 +65,58 @@ test('a draft lives seven days from its first save', async () => {
   await save('one.jpg');
   expect(await contents()).toEqual(['one.jpg']);
   vi.advanceTimersByTime(1);
-  expect(await readDraft(FOLDER)).toBeNull();
+  expect(await readPhotoDraft('mona')).toBeNull();
   expect(kept()).toEqual([]);
 });
 
 test('a restored draft that grows old while it is open keeps its photos', async () => {
   vi.useFakeTimers();
   await save('one.jpg');
-  const [draft] = (await readDraft(FOLDER))!.parts;
+  const { draft } = (await readPhotoDraft('mona'))!;
   vi.advanceTimersByTime(8 * DAY);
-  await saveDraft(FOLDER, [draft], new Map());
+  await savePhotoDraft('mona', draft, new Map());
   expect(await contents()).toEqual(['one.jpg']);
 });
 
 test('a record without its photos stays, and a damaged one goes', async () => {
   await save('one.jpg');
   disk.held.delete(`${FOLDER}one.jpg`);
-  expect(await readDraft(FOLDER)).toBeNull();
+  expect(await readPhotoDraft('mona')).toBeNull();
   expect(kept()).toEqual(['draft.json']);
   disk.held.set(`${FOLDER}draft.json`, '{"startedAt":');
-  expect(await readDraft(FOLDER)).toBeNull();
+  expect(await readPhotoDraft('mona')).toBeNull();
   expect(kept()).toEqual([]);
 });
 
 test('a chain comes back with its recording and its video; what has lost its file is left out', async () => {
   for (const uri of ['take.m4a', 'clip.mp4', 'still.jpg']) disk.held.set(uri, uri);
-  const parts = [
-    emptyDraft('thought', { body: 'One', postId: 'out' }),
+  const first = emptyDraft('thought', { body: 'One', postId: 'out' });
+  const more = [
     emptyDraft('voice', { voice: { uri: 'take.m4a', durationMs: 900 } }),
     emptyDraft('photo', {
       video: { uri: 'clip.mp4', still: 'still.jpg', durationMs: 900, width: 4, height: 3 },
     }),
   ];
-  await saveDraft(FOLDER, parts, new Map());
-  expect((await readDraft(FOLDER))?.parts).toMatchObject([
-    { body: 'One', postId: 'out' },
-    { voice: { uri: `${FOLDER}take.m4a` } },
-    { video: { uri: `${FOLDER}clip.mp4`, still: `${FOLDER}still.jpg` } },
-  ]);
+  await savePhotoDraft('mona', first, new Map(), { more });
+  expect(await readPhotoDraft('mona')).toMatchObject({
+    draft: { body: 'One', postId: 'out' },
+    more: [
+      { voice: { uri: `${FOLDER}take.m4a` } },
+      { video: { uri: `${FOLDER}clip.mp4`, still: `${FOLDER}still.jpg` } },
+    ],
+  });
   disk.held.delete(`${FOLDER}clip.mp4`);
-  expect((await readDraft(FOLDER))?.parts[2].video).toBeNull();
+  expect((await readPhotoDraft('mona'))?.more[1].video).toBeNull();
 });
 
 test('each composer has a folder of its own, and takes up what another left', async () => {
   await save('one.jpg');
   const first = await takeFolder('mona', 'photo-draft', true);
   const second = await takeFolder('mona', 'photo-draft', true);
-  expect([first?.uri, second?.uri]).toEqual([FOLDER, FOLDER.replace('draft/', 'draft-2/')]);
+  expect([first?.name, second?.name]).toEqual(['photo-draft', 'photo-draft-2']);
   first?.release();
   second?.release();
   const seeded = await takeFolder('mona', 'photo-draft', false);
-  expect(seeded?.uri).toBe(second?.uri);
+  expect(seeded?.name).toBe(second?.name);
   seeded?.release();
 });

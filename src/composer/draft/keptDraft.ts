@@ -15,12 +15,15 @@ interface DraftRecord {
   uploads: Record<string, string>;
 }
 
-export interface KeptDraft {
-  parts: PostDraft[];
+export interface PhotoDraft {
+  draft: PostDraft;
+  more: PostDraft[];
   /** The files that are on the server already, with their addresses there. */
   uploads: [uri: string, url: string][];
 }
 
+/** Of the photo post in the making. Every other unfinished post lies in a folder like it. */
+const PHOTO_DRAFT = 'photo-draft';
 const RECORD = 'draft.json';
 const LIFETIME = 7 * DAY;
 const LONGEST_NAME = 100;
@@ -34,7 +37,8 @@ const isAlive = ({ startedAt }: DraftRecord) => Date.now() - startedAt < LIFETIM
 const inTurn = createQueue();
 
 export interface DraftFolder {
-  uri: string;
+  /** Among the account's folders. */
+  name: string;
   /** Lets another composer have it. */
   release(): void;
 }
@@ -49,16 +53,12 @@ export async function takeFolder(
   takesUp: boolean,
 ): Promise<DraftFolder | undefined> {
   if (!KEEPS_OFFLINE) return undefined;
-  const all = Array.from(
-    { length: MOST_FOLDERS },
-    (_, place) => `${accountFolder(userId)}${name}${place ? `-${place + 1}` : ''}/`,
-  );
-  const isFilled = (uri: string) => files.exists(uri + RECORD);
-  const empty = all.filter((uri) => !isFilled(uri));
-  for (const uri of takesUp ? [...all.filter(isFilled), ...empty] : empty) {
-    const release = await hold(uri);
-    if (!release) continue;
-    return { uri, release };
+  const all = Array.from({ length: MOST_FOLDERS }, (_, place) => `${name}${place ? `-${place + 1}` : ''}`);
+  const isFilled = (each: string) => files.exists(accountFolder(userId, each) + RECORD);
+  const empty = all.filter((each) => !isFilled(each));
+  for (const each of takesUp ? [...all.filter(isFilled), ...empty] : empty) {
+    const release = await hold(accountFolder(userId, each));
+    if (release) return { name: each, release };
   }
   return undefined;
 }
@@ -118,15 +118,18 @@ async function copyOf(uri: string, folder: string): Promise<string> {
   return name;
 }
 
-function restored({ draft, more = [], uploads }: DraftRecord, folder: string): KeptDraft | null {
+function restored(record: DraftRecord, folder: string): PhotoDraft | null {
   const found = (name: string) => (files.exists(folder + name) ? folder + name : undefined);
-  const parts = [draft, ...more].map((part) => moved(part, found));
-  if (!isDirty(parts)) return null;
-  return { parts, uploads: Object.entries(uploads).map(([name, url]) => [folder + name, url]) };
+  const draft = moved(record.draft, found);
+  const more = (record.more ?? []).map((part) => moved(part, found));
+  if (!isDirty([draft, ...more])) return null;
+  const uploads = Object.entries(record.uploads).map(([name, url]): [string, string] => [folder + name, url]);
+  return { draft, more, uploads };
 }
 
-export const readDraft = (folder: string): Promise<KeptDraft | null> =>
+export const readPhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<PhotoDraft | null> =>
   inTurn(async () => {
+    const folder = accountFolder(userId, name);
     const text = await readText(folder);
     if (text === null) return null;
     try {
@@ -142,16 +145,21 @@ export const readDraft = (folder: string): Promise<KeptDraft | null> =>
 /** The posts in the making of an account, however they were begun. */
 export async function keptDrafts(userId: string): Promise<PostDraft[]> {
   const folders = files.list(accountFolder(userId)).filter((uri) => uri.endsWith('/'));
-  const drafts = await Promise.all(folders.map(readDraft));
-  return drafts.flatMap((draft) => draft?.parts.filter(({ postId }) => !postId) ?? []);
+  const found = await Promise.all(
+    folders.map((uri) => readPhotoDraft(userId, lastSegment(uri.slice(0, -1)))),
+  );
+  return found.flatMap((kept) => (kept ? [kept.draft, ...kept.more] : [])).filter(({ postId }) => !postId);
 }
 
-export const saveDraft = (
-  folder: string,
-  parts: readonly PostDraft[],
+export const savePhotoDraft = (
+  userId: string,
+  draft: PostDraft,
   uploaded: ReadonlyMap<string, string>,
+  { name: place = PHOTO_DRAFT, more = [] }: { name?: string; more?: readonly PostDraft[] } = {},
 ): Promise<void> =>
   inTurn(async () => {
+    const folder = accountFolder(userId, place);
+    const parts = [draft, ...more];
     // An old record is only written over: the draft at hand may be made of its files.
     const startedAt = startOf(await readText(folder)) ?? Date.now();
 
@@ -163,8 +171,13 @@ export const saveDraft = (
       names.set(uri, name);
       if (url) uploads[name] = url;
     }
-    const [draft, ...more] = parts.map((part) => moved(part, (uri) => names.get(uri)));
-    const record: DraftRecord = { startedAt, draft, ...(more.length && { more }), uploads };
+    const [first, ...others] = parts.map((part) => moved(part, (uri) => names.get(uri)));
+    const record: DraftRecord = {
+      startedAt,
+      draft: first,
+      ...(others.length && { more: others }),
+      uploads,
+    };
     await files.write(folder + RECORD, JSON.stringify(record));
 
     const needed = [RECORD, ...names.values()];
@@ -173,4 +186,5 @@ export const saveDraft = (
     }
   });
 
-export const removeDraft = (folder: string): Promise<void> => inTurn(async () => files.remove(folder));
+export const removePhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<void> =>
+  inTurn(async () => files.remove(accountFolder(userId, name)));

@@ -87,7 +87,7 @@ export interface PostDraft {
   /** The friends who may see a locked post. */
   recipients: string[];
   feeling?: ReactionKind;
-  /** A try to send it has begun: it may be out although no answer came. */
+  /** A try to send it as it stands has begun: it may be out although no answer came. */
   tried?: boolean;
   /** Set once the part is published. */
   postId?: string;

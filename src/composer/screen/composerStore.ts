@@ -89,6 +89,7 @@ export function createComposer(opening: Opening) {
   function change(key: string, fields: PartChange): void {
     const changed = (part: PostDraft) => ({
       ...part,
+      tried: undefined,
       ...(typeof fields === 'function' ? fields(part) : fields),
     });
     set({ parts: store.get().parts.map((part) => (part.key === key ? changed(part) : part)) });

@@ -1,19 +1,22 @@
 import { accountScope } from '@/core/api';
 import { arrivalOf } from '@/core/outgoing/deliver';
 import { onActiveChange } from '@/platform/system/appState';
-import { type DraftFolder, readDraft, removeDraft, saveDraft, takeFolder } from '../draft/keptDraft';
-import { hasContent, isDirty, type PostDraft } from '../draft/postDraft';
+import {
+  type DraftFolder,
+  readPhotoDraft,
+  removePhotoDraft,
+  savePhotoDraft,
+  takeFolder,
+} from '../draft/keptDraft';
+import { isDirty, type PostDraft } from '../draft/postDraft';
 import type { Composer } from '../screen/composerStore';
 
 const AUTOSAVE_MS = 800;
 
-const folderName = ({ continues, store }: Composer) =>
-  continues ? `continues-${continues}` : `${store.get().parts[0].kind}-draft`;
-
 /** Posts whose writers have been told that they did not get out: what they change is to replace what may be there. */
 const told = new Set<string>();
 
-/** A part that the app was closed over has its post's id if it came through all the same. */
+/** A part that the app was closed over has its post's id if it came through all the same, as it stands. */
 async function withArrival(part: PostDraft): Promise<PostDraft> {
   if (!part.tried || part.postId || told.has(part.key)) return part;
   const { answer } = await arrivalOf(part.key);
@@ -22,8 +25,10 @@ async function withArrival(part: PostDraft): Promise<PostDraft> {
 
 /** Mirrors what is written on disk until it is out or thrown away, so that it outlives the screen and the app. */
 export function createDraftKeeper(composer: Composer) {
-  const { userId, seed, store, uploads, set } = composer;
-  const name = folderName(composer);
+  const { userId, seed, continues, store, uploads, set } = composer;
+  /** By which the post was begun. A thought may have become a quote since. */
+  const { kind } = store.get().parts[0];
+  const name = continues ? `continues-${continues}` : `${kind}-draft`;
   let folder: DraftFolder | undefined;
   let isDone = false;
   /** The open screen, and a send that outlives it. */
@@ -40,7 +45,10 @@ export function createDraftKeeper(composer: Composer) {
     // A sign-out has emptied the folder, and it is to stay empty.
     if (!folder || isDone || !accountScope(userId)) return;
     const { parts } = store.get();
-    await (isDirty(parts) ? saveDraft(folder.uri, parts, uploads) : removeDraft(folder.uri));
+    const [first, ...more] = parts;
+    await (isDirty(parts)
+      ? savePhotoDraft(userId, first, uploads, { name: folder.name, more })
+      : removePhotoDraft(userId, folder.name));
   }
 
   const keepQuietly = () => keepDraft().catch(() => {});
@@ -58,22 +66,21 @@ export function createDraftKeeper(composer: Composer) {
     }
 
     async function restore() {
-      const found = await takeFolder(userId, name, !seed).catch(() => undefined);
-      const draft = found && (await readDraft(found.uri));
-      const restored = await Promise.all(draft?.parts.map(withArrival) ?? []);
-      if (!isOpen) return found?.release();
-      folder = found;
-      for (const [uri, url] of draft?.uploads ?? []) uploads.set(uri, url);
-      const { parts } = store.get();
-      if (restored.some(({ postId }) => !postId)) {
-        const isUntouched = parts.length === 1 && !hasContent(parts[0]);
-        if (isUntouched) set({ parts: restored, index: 0 });
-        else {
-          // Whoever was faster goes on, and what lies here waits for the next composer.
-          folder?.release();
-          folder = await takeFolder(userId, name, false).catch(() => undefined);
+      let found = await takeFolder(userId, name, !seed).catch(() => undefined);
+      const kept = found && (await readPhotoDraft(userId, found.name));
+      const parts = await Promise.all(kept ? [kept.draft, ...kept.more].map(withArrival) : []);
+      if (isOpen && parts.some(({ postId }) => !postId)) {
+        if (isDirty(store.get().parts)) {
+          // Something else was begun meanwhile. It must not be written over what lies here.
+          found?.release();
+          found = await takeFolder(userId, name, false).catch(() => undefined);
+        } else {
+          for (const [uri, url] of kept?.uploads ?? []) uploads.set(uri, url);
+          set({ parts, index: 0 });
         }
       }
+      if (!isOpen) return found?.release();
+      folder = found;
       plan();
     }
 
@@ -92,6 +99,7 @@ export function createDraftKeeper(composer: Composer) {
   }
 
   return {
+    kind,
     open,
     /** The writer hears that a part did not get out. */
     tell: (key: string) => void told.add(key),
@@ -102,7 +110,7 @@ export function createDraftKeeper(composer: Composer) {
     dropDraft(): void {
       if (!folder || isDone) return;
       isDone = true;
-      removeDraft(folder.uri).catch(() => {});
+      removePhotoDraft(userId, folder.name).catch(() => {});
     },
     /** Holds the draft for a send that outlives the screen: another composer would take over the post's key. */
     lendTo(sending: () => Promise<void>): Promise<void> {

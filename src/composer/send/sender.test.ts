@@ -5,7 +5,7 @@ import { postingStatus } from '@/core/posting/postingStatus';
 import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
 import { sentence } from '@/design/sentence';
-import { readDraft } from '../draft/keptDraft';
+import { readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
 import { draftsRead } from '../draft/savedDrafts';
 import { createComposer } from '../screen/composerStore';
@@ -24,7 +24,6 @@ vi.mock('@/core/audio/sounds', () => ({ playPostShared() {} }));
 vi.mock('@/android/offline/outbox', () => ({}));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
 
-const FOLDER = 'file:/documents/zemb-offline/mona/photo-draft/';
 const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
 const chooser = { copy, pick: (pair) => copy(...pair) } as CopyChooser;
 
@@ -59,6 +58,7 @@ async function openComposer(kind: string, fields: Partial<PostDraft> = {}) {
   composer.change(composer.store.get().parts[0].key, fields);
   return {
     state: composer.store.get,
+    change: composer.change,
     keeper,
     goBack,
     close,
@@ -76,7 +76,7 @@ beforeEach(() => {
 afterEach(async () => {
   for (const close of closings.splice(0)) close();
   // Their drafts are let go once they are written.
-  await readDraft(FOLDER);
+  await readPhotoDraft('mona');
   vi.clearAllMocks();
   vi.unstubAllGlobals();
 });
@@ -123,20 +123,15 @@ test('what is not to wait for a connection is where its writer finds it', async 
 });
 
 test('words that are faster than an older draft leave it to the next composer', async () => {
-  disk.held.set(
-    `${FOLDER}draft.json`,
-    JSON.stringify({ startedAt: Date.now(), draft: { ...emptyDraft('photo'), body: 'Older' }, uploads: {} }),
-  );
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'Older' }), new Map());
   const composer = createComposer({ userId: 'mona', kind: 'photo', seed: null });
   const keeper = createDraftKeeper(composer);
   closings.push(keeper.open());
   composer.change(composer.store.get().parts[0].key, { body: 'Newer' });
   await vi.waitFor(() => expect(keeper.isKeeping()).toBe(true));
-  await vi.waitFor(() =>
-    keeper.keepDraft().then(() => expect([...disk.held.keys()].join()).toContain('photo-draft-2/')),
-  );
-  expect((await readDraft(FOLDER))?.parts[0].body).toBe('Older');
-  expect(composer.store.get().parts[0].body).toBe('Newer');
+  await keeper.keepDraft();
+  expect((await readPhotoDraft('mona'))?.draft.body).toBe('Older');
+  expect((await readPhotoDraft('mona', 'photo-draft-2'))?.draft.body).toBe('Newer');
 });
 
 const sticker = { kind: 'pack', id: 'wave', label: 'Wave', locked: false };
@@ -194,7 +189,7 @@ test('a composer that opens during a background send leaves that post alone', as
   const second = await openComposer('photo');
   expect(second.state().parts[0].photos).toEqual([]);
   second.keeper.dropDraft();
-  expect((await readDraft(FOLDER))?.parts[0].body).toBe('On its way');
+  expect((await readPhotoDraft('mona'))?.draft.body).toBe('On its way');
 
   changeAccount('sami');
   await sending;
@@ -211,4 +206,22 @@ test('closing the screen ends a send that it waits for, without a word', async (
   await sending;
   expect(postingStatus.state().kind).toBe('hidden');
   expect(goBack).not.toHaveBeenCalled();
+});
+
+test('a post that had come through is not offered again, unless its words were changed since', async () => {
+  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true, answer: { postId: 'one' } } };
+  for (const [change, offered] of [
+    [{}, ''],
+    [{ body: 'Corrected' }, 'Corrected'],
+  ] as const) {
+    const first = await openComposer('photo', { body: 'As sent', tried: true });
+    if ('body' in change) first.change(first.state().parts[0].key, change);
+    await first.keeper.keepDraft();
+    first.close();
+    await readPhotoDraft('mona');
+    const second = await openComposer('photo');
+    expect(second.state().parts[0].body).toBe(offered);
+    second.keeper.dropDraft();
+    second.close();
+  }
 });

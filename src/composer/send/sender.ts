@@ -85,7 +85,10 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     }
     if (!keeper.isKeeping()) return '';
     await keeper.keepDraft();
-    const place = composerTitle(part.kind, store.get().source, chooser);
+    if (composer.continues) {
+      return copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.');
+    }
+    const place = composerTitle(keeper.kind, 'show', chooser);
     return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
   }
 

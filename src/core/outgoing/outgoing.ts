@@ -28,6 +28,8 @@ export type Outcome<Answer> =
 export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
   /** Another way to the server than the record's own path and body. */
   send?(record: Kept<Draft>, signal: AbortSignal): Promise<Answer>;
+  /** What a failure without words says. */
+  otherwise?(record: Kept<Draft>): string;
 }
 
 const stateOf = ({ failure }: Kept) => (failure?.isFinal ? 'refused' : 'waiting');
@@ -46,7 +48,7 @@ function useFollowed<Value>(store: Store<Value>, follow: (userId: string) => voi
  */
 export function createOutgoing<Draft = unknown, Answer = unknown>(
   name: string,
-  { send, seal, open }: OutgoingOptions<Draft, Answer> = {},
+  { send, seal, open, otherwise }: OutgoingOptions<Draft, Answer> = {},
 ) {
   type Entry = OnItsWay<Draft>;
   const shelf = createShelf<Draft>(name, seal && open ? { seal, open } : undefined);
@@ -117,7 +119,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     } catch (error) {
       // Taken back, or its account is gone: then it lies on the disk as it was.
       if (signal.aborted) return { state: 'dropped' };
-      const failure = { message: failureMessage(error), isFinal: failureKind(error) === 'refused' };
+      const message = failureMessage(error, otherwise?.(record));
+      const failure = { message, isFinal: failureKind(error) === 'refused' };
       const left = { ...record, failure };
       // The other tabs look whether it is still held when its file changes.
       release();
@@ -125,7 +128,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       if (signal.aborted) return { state: 'dropped' };
       const state = stateOf(left);
       change(key, { ...left, state });
-      return { state, message: failure.message, failure: error };
+      return { state, message, failure: error };
     } finally {
       release();
     }

@@ -50,6 +50,8 @@ async function sendWritten(place: string, written: Written, attempt: { id: strin
 export const outgoingMessages = createOutgoing<Written>('messages', {
   seal: async (userId, content) => (await deviceEngine()).seal(userId, content),
   open: async (userId, sealed) => (await deviceEngine()).open(userId, sealed),
+  otherwise: ({ draft }) =>
+    draft?.edits ? 'Could not edit. Please try again.' : 'Could not send. Please try again.',
   async send(record, signal) {
     const { key, place, draft } = record as SentMessage;
     if (draft.inBatch && stopped.has(place)) throw stopped.get(place);
