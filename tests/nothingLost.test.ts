@@ -274,13 +274,16 @@ test('a Poof that did not get out is offered when the camera opens again', async
   await onNextSend(page, `**${BOOFS}`, (call) => call.abort('internetdisconnected'));
   await button(page, /Poof it/).click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
-  await page.reload();
-  await expect(async () => {
-    // A hold does nothing until the app has heard that this person may post.
-    await button(page, 'Create a post').click({ delay: 600, timeout: 3000 });
-    await expect(page.getByRole('alertdialog')).toBeVisible({ timeout: 3000 });
-  }).toPass();
-  await button(page, 'Send').click();
+  // Going back from the question is no answer to it.
+  for (const answer of [() => page.keyboard.press('Escape'), () => button(page, 'Send').click()]) {
+    await page.reload();
+    await expect(async () => {
+      // A hold does nothing until the app has heard that this person may post.
+      await button(page, 'Create a post').click({ delay: 600, timeout: 3000 });
+      await expect(page.getByRole('alertdialog')).toBeVisible({ timeout: 3000 });
+    }).toPass();
+    await answer();
+  }
   await expect(page.getByText('Poof sent')).toBeVisible();
   expect(await poofsOf(page)).toEqual(['Left over']);
 });

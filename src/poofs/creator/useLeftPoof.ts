@@ -3,7 +3,7 @@ import { useLatest } from '@/core/latest';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { DAY } from '@/core/time/dates';
-import { ask } from '@/design/controls/alert';
+import { choose } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { CREATOR, outgoingBoofs } from '../boofCalls';
 
@@ -15,19 +15,18 @@ export function useLeftPoof(): void {
   const offer = useLatest(async (userId: string) => {
     const left = (await outgoingBoofs.at(userId, CREATOR)).filter(({ state }) => state !== 'sending');
     for (const { key, createdAt } of left) {
-      const isFresh = Date.now() - createdAt < DAY;
-      const isWanted =
-        isFresh &&
-        (await ask({
-          title: copy('Your last Poof was not sent', 'آخر بوف لك ما انرسل'),
-          message: copy('Send it now?', 'نرسله الحين؟'),
-          no: copy('Delete', 'احذف'),
-          yes: copy('Send', 'أرسل'),
-        }));
-      if (!isWanted) {
-        outgoingBoofs.drop(userId, key);
-        continue;
-      }
+      const isOld = Date.now() - createdAt >= DAY;
+      const title = copy('Your last Poof was not sent', 'آخر بوف لك ما انرسل');
+      // Going back deletes nothing.
+      const answer = isOld
+        ? 'delete'
+        : await choose(title, copy('Send it now?', 'نرسله الحين؟'), [
+            { text: copy('Send', 'أرسل'), answer: 'send' },
+            { text: copy('Not now', 'مو الحين'), style: 'cancel', answer: 'later' },
+            { text: copy('Delete', 'احذف'), style: 'destructive', answer: 'delete' },
+          ]);
+      if (answer === 'delete') outgoingBoofs.drop(userId, key);
+      if (answer !== 'send') continue;
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
       const outcome = await outgoingBoofs.retry(userId, key);
       if (outcome.state === 'sent') pill.markSent(copy('Poof sent', 'انرسل البوف'));
