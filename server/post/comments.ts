@@ -8,7 +8,7 @@ import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { type FileKind, keepFiles } from '../files/files';
 import { notifyMentioned } from '../notifications/mentions';
-import { notify } from '../notifications/notify';
+import { notify, toldOf } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { isOn } from '../profiles/settings';
 import type { PostRow } from '../timeline/posts';
@@ -95,19 +95,24 @@ export function addComment(house: House, post: Host, comment: NewComment, earlie
   // The parent is the comment at the top of the branch, which is what a row of the timeline hangs an answer under.
   const parentId = answers && (answers.parentCommentId ?? answers.id);
   return store.transaction(async () => {
+    // Nothing answers itself, or what was written after it: such words are another comment.
     const held = await store.get<{ id: string }>(sql`SELECT id FROM comment
-      WHERE id = ${earlier} AND postId = ${post.id} AND userId = ${userId} AND deletedAt IS NULL`);
+      WHERE id = ${earlier} AND postId = ${post.id} AND userId = ${userId} AND deletedAt IS NULL
+        AND NOT EXISTS (SELECT 1 FROM comment AS answered
+          WHERE answered.id = ${answers?.id} AND answered.rowid >= comment.rowid)`);
     const id = held?.id ?? newId();
     const details = { ...sticker, photoUrl: photo && `${postPath(post.id)}/comments/${id}/photo` };
     await store.run(sql`INSERT INTO comment
         (id, postId, userId, body, createdAt, parentCommentId, replyToCommentId, photo, details)
       VALUES (${id}, ${post.id}, ${userId}, ${body}, ${at ?? clock.date()}, ${parentId}, ${answers?.id}, ${photo},
         ${JSON.stringify(details)})
-      ON CONFLICT (id) DO UPDATE SET body = excluded.body, photo = excluded.photo, details = excluded.details`);
+      ON CONFLICT (id) DO UPDATE SET body = excluded.body, photo = excluded.photo, details = excluded.details,
+        parentCommentId = excluded.parentCommentId, replyToCommentId = excluded.replyToCommentId`);
     if (photo || held) await keepFiles(store, commentPhotos, { id, ownerId: userId }, [photo]);
     const deed = { actorId: userId, postId: post.id, commentId: id, at };
     const to = answers ? [post.authorId, answers.userId] : [post.authorId];
-    if (!held) await notify(house, { ...deed, type: 'comment', to });
+    const told = held ? await toldOf(store, { ...deed, type: 'comment' }) : [];
+    await notify(house, { ...deed, type: 'comment', to: to.filter((id) => !told.includes(id)) });
     await notifyMentioned(house, { ...deed, text: body, except: to });
     return id;
   });

@@ -149,6 +149,21 @@ test('a photo comment that is sent again is one comment; none comes once they ar
   expect((await open('friend', post)).comments).toHaveLength(1);
 });
 
+test('a comment that is sent again answers whom its writer chose last, and never itself', async () => {
+  const post = await publish();
+  const first = idOf(await say('friend', post, { body: 'First' }));
+  const send = async (body: string, parentCommentId?: string) =>
+    idOf(await say('writer', post, { body, parentCommentId, requestId: 'again' }));
+  const lost = await send('Yes');
+  expect(await send('Yes', first)).toBe(lost);
+  const other = await send('Yes, really', lost);
+  expect((await open('writer', post)).comments).toMatchObject([
+    { id: first },
+    { id: lost, body: 'Yes', replyToCommentId: first },
+    { id: other, body: 'Yes, really', replyToCommentId: lost },
+  ]);
+});
+
 test('a comment tells the author, whoever it answers and whoever it names, each once and only while it stands', async () => {
   const post = await publish();
   const first = await say('writer', post, { body: 'First' });
