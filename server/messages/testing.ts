@@ -1,3 +1,4 @@
+import { sha256 } from '@noble/hashes/sha2.js';
 import { createEngine } from '@/messages/engine/engine';
 import type { EngineHost } from '@/messages/engine/types';
 import type { ChatThread, ConversationList } from '@/messages/state/records';
@@ -28,6 +29,7 @@ export async function newDevice(server: TestServer, username: string) {
       return accepted(await call(`POST ${path}`, form)).body.url;
     },
     download: async (path) => accepted(await call(`GET ${path}`)).raw.rawPayload,
+    digest: async (content) => sha256(content),
     readSecret: async (name) => secrets.get(name) ?? null,
     writeSecret: async (name, value) => void secrets.set(name, value),
     readFile: async (uri) => files.get(uri)!,

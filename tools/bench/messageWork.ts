@@ -4,6 +4,7 @@ import { stretchPin } from '@/messages/engine/backup';
 import { readContent, writeContent } from '@/messages/engine/content';
 import { newMessageId, openEnvelope, readEnvelope, sealEnvelope } from '@/messages/engine/envelope';
 import { newSecret, pairKey, publicKeyOf } from '@/messages/engine/keys';
+import { sealInSlices } from '@/messages/engine/slices';
 
 export interface MessageTimes {
   /** Agreeing on a key with one sender, which is done once while the app runs. */
@@ -11,6 +12,9 @@ export interface MessageTimes {
   opening: number;
   stretching: number;
   longestSlice: number;
+  /** Of a chat's photo, without its digest, which the system makes. */
+  sealing: number;
+  sealingSlice: number;
 }
 
 function timed(work: () => unknown): number {
@@ -44,7 +48,7 @@ function openingTimes() {
 }
 
 /** A timer that sets itself again tells for how long nothing else could run. */
-async function stretchingTimes() {
+async function whileBeating(work: () => Promise<unknown>) {
   const started = performance.now();
   let last = started;
   let longestSlice = 0;
@@ -56,12 +60,26 @@ async function stretchingTimes() {
     if (running) setTimeout(beat, 0);
   }
   beat();
-  await stretchPin('2468').finally(() => {
+  await work().finally(() => {
     running = false;
   });
   beat();
-  return { stretching: performance.now() - started, longestSlice };
+  return { all: performance.now() - started, longestSlice };
 }
 
-const opening = openingTimes();
-stretchingTimes().then((stretching) => console.log(JSON.stringify({ ...opening, ...stretching })));
+const PHOTO = 500_000;
+
+async function measure() {
+  const opening = openingTimes();
+  const stretching = await whileBeating(() => stretchPin('2468'));
+  const sealing = await whileBeating(() => sealInSlices(newSecret(), new Uint8Array(PHOTO)));
+  return {
+    ...opening,
+    stretching: stretching.all,
+    longestSlice: stretching.longestSlice,
+    sealing: sealing.all,
+    sealingSlice: sealing.longestSlice,
+  } satisfies MessageTimes;
+}
+
+measure().then((times) => console.log(JSON.stringify(times)));

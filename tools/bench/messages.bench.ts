@@ -56,5 +56,10 @@ export default async function measure(): Promise<BenchRow[]> {
       figure: `longest slice ${phone.longestSlice} ms, ${(phone.stretching / 1000).toFixed(1)} s in all`,
       aim: 'slices under 50 ms',
     },
+    {
+      what: 'Sealing a photo of 500 kB in Hermes',
+      figure: `longest slice ${phone.sealingSlice} ms, ${phone.sealing} ms in all`,
+      aim: 'slices under 50 ms',
+    },
   ];
 }

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
+import { sha256 } from '@noble/hashes/sha2.js';
 import { type Content, isQuiet, writeContent } from '@/messages/engine/content';
 import { newMessageId, sealEnvelope, sealFile } from '@/messages/engine/envelope';
 import { clock, MINUTE } from '../../base/clock';
@@ -35,7 +36,8 @@ export async function writeConversation(house: House, conversation: Conversation
   const times = timesOf(conversation);
 
   async function upload(userId: string, name: string): Promise<Content['file']> {
-    const { sealed, seal } = sealFile(await readFile(path.join(DEMO_PICTURES, name)));
+    const content = await readFile(path.join(DEMO_PICTURES, name));
+    const { sealed, seal } = await sealFile(content, async (bytes) => sha256(bytes));
     const address = await saveFile(house, userId, 'sealed', sealed);
     return { address, mime: name.endsWith('.m4a') ? 'audio/mp4' : 'image/webp', ...seal };
   }

@@ -107,14 +107,15 @@ export async function createEngine(host: EngineHost) {
   }
 
   async function attach(threadId: string, content: Uint8Array, mime: string): Promise<AttachedFile> {
-    const { sealed, seal } = sealFile(content);
+    const { sealed, seal } = await sealFile(content, host.digest);
     const address = await host.upload(`${threadPath(threadId)}/files`, sealed);
     return { address, mime, ...seal };
   }
 
   const bytesOf = async (file: FileSource) => (typeof file === 'string' ? host.readFile(file) : file);
 
-  const fetchFile = async (file: AttachedFile) => openFile(await host.download(file.address), file);
+  const fetchFile = async (file: AttachedFile) =>
+    openFile(await host.download(file.address), file, host.digest);
 
   function localFile(file: AttachedFile): Promise<string> {
     // Named by its digest: a sender may write any address, but cannot make one content pass for another.

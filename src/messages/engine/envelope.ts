@@ -4,6 +4,8 @@ import { bytesToHex, concatBytes, randomBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64, fromUtf8, utf8 } from '@/core/bytes';
 import { newSecret, onceWith } from './keys';
 import type { Envelope } from './protocol';
+import { openInSlices, sealInSlices } from './slices';
+import type { EngineHost } from './types';
 
 export type Header = Pick<Envelope, 'id' | 'threadId' | 'senderId' | 'senderEpoch'>;
 
@@ -59,13 +61,18 @@ export interface FileSeal {
   digest: string;
 }
 
-export function sealFile(content: Uint8Array): { sealed: Uint8Array; seal: FileSeal } {
+type Digest = EngineHost['digest'];
+
+export async function sealFile(
+  content: Uint8Array,
+  digest: Digest,
+): Promise<{ sealed: Uint8Array; seal: FileSeal }> {
   const key = newSecret();
-  const sealed = onceWith(key).encrypt(content);
-  return { sealed, seal: { key: base64(key), digest: base64(sha256(sealed)) } };
+  const sealed = await sealInSlices(key, content);
+  return { sealed, seal: { key: base64(key), digest: base64(await digest(sealed)) } };
 }
 
-export function openFile(sealed: Uint8Array, { key, digest }: FileSeal): Uint8Array {
-  if (base64(sha256(sealed)) !== digest) throw new Error('The file is not the one that was sent.');
-  return onceWith(fromBase64(key)).decrypt(sealed);
+export async function openFile(sealed: Uint8Array, seal: FileSeal, digest: Digest): Promise<Uint8Array> {
+  if (base64(await digest(sealed)) !== seal.digest) throw new Error('The file is not the one that was sent.');
+  return openInSlices(fromBase64(seal.key), sealed);
 }

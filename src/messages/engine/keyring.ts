@@ -1,7 +1,8 @@
 import { concatBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64 } from '@/core/bytes';
-import { derive, devicePass, KEY_LENGTH, newSecret, onceWith, publicKeyOf } from './keys';
+import { derive, devicePass, KEY_LENGTH, newSecret, publicKeyOf } from './keys';
 import type { Identity } from './protocol';
+import { openInSlices, sealInSlices } from './slices';
 import type { EngineHost } from './types';
 
 /** What one device keeps of one account, in the secure store. */
@@ -25,14 +26,14 @@ export function readKeyring(text: string | null): StoredKeyring | null {
 }
 
 /** Seals what waits on this device: each time under a key of its own, whose salt stands in front. */
-export function sealForDevice(deviceSecret: Uint8Array, content: Uint8Array): Uint8Array {
+export async function sealForDevice(deviceSecret: Uint8Array, content: Uint8Array): Promise<Uint8Array> {
   const salt = newSecret();
-  return concatBytes(salt, onceWith(derive(deviceSecret, 'waiting', salt)).encrypt(content));
+  return concatBytes(salt, await sealInSlices(derive(deviceSecret, 'waiting', salt), content));
 }
 
-export function openOnDevice(deviceSecret: Uint8Array, sealed: Uint8Array): Uint8Array {
+export function openOnDevice(deviceSecret: Uint8Array, sealed: Uint8Array): Promise<Uint8Array> {
   const salt = sealed.subarray(0, deviceSecret.length);
-  return onceWith(derive(deviceSecret, 'waiting', salt)).decrypt(sealed.subarray(salt.length));
+  return openInSlices(derive(deviceSecret, 'waiting', salt), sealed.subarray(salt.length));
 }
 
 export type Keyring = Awaited<ReturnType<typeof openKeyring>>;

@@ -7,7 +7,7 @@ import { base64, fromBase64, utf8 } from '@/core/bytes';
 import type { Holder, Identity } from './protocol';
 
 export const KEY_LENGTH = 32;
-const NO_NONCE = new Uint8Array(24);
+export const NO_NONCE = new Uint8Array(24);
 
 export const newSecret = (): Uint8Array => randomBytes(KEY_LENGTH);
 

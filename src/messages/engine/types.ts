@@ -96,6 +96,8 @@ export interface EngineHost {
   /** Stores a file and answers its address. */
   upload(path: string, content: Uint8Array): Promise<string>;
   download(path: string): Promise<Uint8Array>;
+  /** SHA-256. */
+  digest(content: Uint8Array): Promise<Uint8Array>;
   readSecret(name: string): Promise<string | null>;
   writeSecret(name: string, value: string): Promise<void>;
   readFile(uri: string): Promise<Uint8Array>;

@@ -9,6 +9,7 @@ import { dataUrl } from '@/platform/storage/dataUrl';
 import { files } from '@/platform/storage/files';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { deviceName } from '@/platform/system/deviceName';
+import { sha256 } from '@/platform/system/digest';
 import { randomUuid } from '@/platform/system/random';
 import { provideSecureRandom } from '@/platform/system/secureRandom';
 import { ZembNative } from '@/platform/zembNative';
@@ -53,6 +54,7 @@ export function openEngine({ userId, origin, folder, closed }: Opening): Promise
     userId,
     deviceLabel: deviceName(),
     call: (path, call) => request(path, { ...call, signal: closed }),
+    digest: sha256,
     readSecret: (name) => getItem(secretName(userId, name)),
     writeSecret: (name, value) => setItem(secretName(userId, name), value),
     readFile: files.readBytes,

@@ -60,6 +60,8 @@ jest.doMock('react-native/Libraries/Modal/Modal', () => {
 Object.assign(require('expo-crypto/mocks/ExpoCrypto'), {
   randomUUID: () => randomUUID(),
   getRandomValues: (bytes: Uint8Array) => randomFillSync(bytes),
+  digest: (algorithm: string, output: Uint8Array, content: Uint8Array) =>
+    output.set(createHash(algorithm.replace('-', '')).update(content).digest()),
   digestStringAsync: async (algorithm: string, text: string, { encoding }: { encoding: 'hex' | 'base64' }) =>
     createHash(algorithm.replace('-', '')).update(text).digest(encoding),
 });
