@@ -1,14 +1,17 @@
 import { readdirSync } from 'node:fs';
 import { render, renderHook } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
+import { getAnimatedStyle } from 'react-native-reanimated';
 import { connectivityError } from '@/core/api';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
+import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { files } from '@/platform/storage/files';
+import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { dependencies } from '../../package.json';
 import { device, request, settle, signIn, until } from './phone';
@@ -103,6 +106,32 @@ test('of what is chosen in the library a GIF keeps moving, and each photo become
     ['image/gif', 'rain.gif'],
     ['image/jpeg', 'cover.jpg'],
   ]);
+});
+
+test('a call goes to the headset, unless the person refuses it', async () => {
+  await startCallAudio();
+  expect(device.headset).toBe(true);
+  device.refused = ['android.permission.BLUETOOTH_CONNECT'];
+  await startCallAudio();
+  expect(device.headset).toBe(false);
+});
+
+test('puppets take their poses from the animation thread, in the words of the flock', async () => {
+  const { result: puppets } = renderHook(usePuppets);
+  const { getByTestId } = render(
+    <Puppet
+      testID="sheep"
+      puppets={puppets.current}
+      name="sheep"
+      first={{ transform: 'translate(1px, 2px)' }}
+    />,
+  );
+  const pose = () => getAnimatedStyle(getByTestId('sheep') as never);
+  expect(pose()).toMatchObject({ transform: 'translate(1px, 2px)' });
+  const next = 'translate(3px, 4.5px) perspective(210px) rotateX(5deg) scaleX(0.9) scaleY(1.1)';
+  puppets.current.move({ sheep: { transform: next, opacity: 0.5 } });
+  await until(() => pose().opacity === 0.5);
+  expect(pose()).toMatchObject({ transform: next });
 });
 
 test('a finished record takes the place of the earlier one', async () => {

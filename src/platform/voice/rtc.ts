@@ -1,5 +1,8 @@
+// biome-ignore lint/correctness/useReactNativePlatformComponents: the phone is always an Android one
+import { PermissionsAndroid } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { type MediaStream, mediaDevices } from 'react-native-webrtc';
+import { apiLevel } from '../system/deviceInfo';
 
 export { RTCPeerConnection } from 'react-native-webrtc';
 export type Stream = MediaStream;
@@ -9,6 +12,15 @@ export const openMicrophone = (): Promise<Stream> => mediaDevices.getUserMedia({
 /** The phone plays whatever arrives by itself. */
 export const playStream = (_stream: Stream) => () => {};
 
-/** Asking for video gives the loudspeaker; an audio call would go to the earpiece and darken the screen. */
-export const startCallAudio = async () => InCallManager.start({ media: 'video' });
+/** The first system that hides a Bluetooth headset from an app without the right to it. */
+const HIDES_HEADSETS_SINCE = 31;
+
+export async function startCallAudio(): Promise<void> {
+  // Who refuses talks through the phone itself.
+  if (apiLevel >= HIDES_HEADSETS_SINCE) {
+    await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.BLUETOOTH_CONNECT).catch(() => {});
+  }
+  // Asking for video gives the loudspeaker; an audio call would go to the earpiece and darken the screen.
+  InCallManager.start({ media: 'video' });
+}
 export const stopCallAudio = async () => InCallManager.stop();

@@ -2,9 +2,9 @@ import { useCallback, useLayoutEffect, useRef } from 'react';
 import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native';
 import { useFrames } from '@/core/time/whileShown';
 import { FLOCK_ART, type FlockArt, MEADOW } from '@/design/art/flocks';
+import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { leftToRight } from '@/platform/text/layoutDirection';
-import { restyle } from '@/platform/views/restyle';
 import type { SceneLayout } from './flockScene';
 import { type KeptScene, keepScene } from './keptScene';
 import { FOOT_SHARE, type SceneFigure } from './sceneFigures';
@@ -28,12 +28,12 @@ export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_AR
   const held = useRef<KeptScene>(undefined);
   held.current = keepScene(held.current, count, layout, colours);
   const { scene, figures } = held.current;
-  const views = useRef(new Map<string, View>()).current;
+  const puppets = usePuppets();
   const still = useReduceMotion() === true;
 
   const draw = useCallback(() => {
-    for (const { key, pose } of held.current?.figures ?? []) restyle(views.get(key) ?? null, pose());
-  }, [views]);
+    puppets.move(Object.fromEntries((held.current?.figures ?? []).map(({ key, pose }) => [key, pose()])));
+  }, [puppets]);
   useLayoutEffect(draw);
 
   const step = (seconds: number) => {
@@ -42,10 +42,6 @@ export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_AR
   };
   useFrames(step, !still, LONGEST_STEP);
 
-  const hold = (key: string) => (view: View | null) => {
-    if (view) views.set(key, view);
-    else views.delete(key);
-  };
   return (
     <View
       aria-hidden
@@ -57,14 +53,15 @@ export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_AR
       <Meadow source={MEADOW.back} width={layout.width} />
       <Meadow source={MEADOW.middle} width={layout.width} />
       {figures.map((figure) => (
-        <View
+        <Puppet
           key={figure.key}
-          ref={hold(figure.key)}
-          collapsable={false}
+          puppets={puppets}
+          name={figure.key}
+          first={figure.pose()}
           style={[styles.figure, boxes[figure.kind]]}
         >
           <Figure figure={figure} art={art} />
-        </View>
+        </Puppet>
       ))}
       <Meadow source={MEADOW.front} width={layout.width} />
     </View>

@@ -17,6 +17,8 @@ const asNew = () => ({
   /** The height of scroll views: a long list draws all its rows at 20,000. */
   height: 844,
   clipboard: '',
+  /** Whether a call goes to the Bluetooth headset. */
+  headset: false,
   /** What is chosen in the photo library, by its paths in the project. */
   library: ['assets/cover.jpg'],
   /** What another app has shared. */
@@ -27,8 +29,10 @@ const asNew = () => ({
   secured: false,
   /** The windows over it, the latest last. Each keeps the protection that the app's window had when it opened. */
   windows: [] as { secured: boolean }[],
-  /** The rights that were asked for; all are given. */
+  /** The rights that were asked for. */
   asked: [] as string[],
+  /** Those that are refused, for good; all others are given. */
+  refused: [] as string[],
   /** Whether the app may install packages. */
   installs: false,
   /** The system's screens that were opened, by their actions. */
@@ -53,10 +57,14 @@ export const expo = (globalThis as unknown as { expo: unknown }).expo as {
 export const nothing = async () => {};
 
 export const GRANTED = { granted: true, status: 'granted', canAskAgain: true, expires: 'never' };
+const REFUSED = { granted: false, status: 'denied', canAskAgain: false, expires: 'never' };
+
+/** What the person has answered, as it is looked up. */
+export const held = (right: string) => async () => (device.refused.includes(right) ? REFUSED : GRANTED);
 
 export const grants = (right: string) => async () => {
   device.asked.push(right);
-  return GRANTED;
+  return held(right)();
 };
 
 /** A native module of React Native's own kind: what is not given here is accepted and does nothing. */

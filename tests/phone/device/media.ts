@@ -1,8 +1,9 @@
 // Sound, camera, pictures and calls: enough for their screens to open and their main paths to run.
 import { createElement } from 'react';
 import { NativeModules, View } from 'react-native';
-import { device, expo, GRANTED, grants, nativeModule, nothing } from './device';
+import { device, expo, grants, held, nativeModule, nothing } from './device';
 
+const BLUETOOTH = 'android.permission.BLUETOOTH_CONNECT';
 let mixes = false;
 
 class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing: boolean }): void }> {
@@ -41,15 +42,13 @@ class Recorder extends expo.SharedObject {
   getStatus = () => ({ canRecord: true, isRecording: false, durationMillis: 0 });
 }
 
-const held = async () => GRANTED;
-
 expo.modules.ExpoAudio = {
   AudioPlayer: Player,
   AudioRecorder: Recorder,
   async setAudioModeAsync({ interruptionMode }: { interruptionMode?: string }) {
     mixes = interruptionMode === 'mixWithOthers';
   },
-  getRecordingPermissionsAsync: held,
+  getRecordingPermissionsAsync: held('microphone'),
   requestRecordingPermissionsAsync: grants('microphone'),
 };
 expo.modules.ExpoVideo = { VideoPlayer: Player, VideoThumbnail: Recorder };
@@ -80,11 +79,14 @@ const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection
   });
   return { canceled: assets.length === 0, assets: await Promise.all(assets) };
 };
-const cameraRights = { getCameraPermissionsAsync: held, requestCameraPermissionsAsync: grants('camera') };
+const cameraRights = {
+  getCameraPermissionsAsync: held('camera'),
+  requestCameraPermissionsAsync: grants('camera'),
+};
 
 expo.modules.ExponentImagePicker = {
   ...cameraRights,
-  getMediaLibraryPermissionsAsync: held,
+  getMediaLibraryPermissionsAsync: held('photos'),
   requestMediaLibraryPermissionsAsync: grants('photos'),
   launchImageLibraryAsync: choose,
   launchCameraAsync: pick,
@@ -92,7 +94,7 @@ expo.modules.ExponentImagePicker = {
 };
 expo.modules.ExpoCamera = {
   ...cameraRights,
-  getMicrophonePermissionsAsync: held,
+  getMicrophonePermissionsAsync: held('microphone'),
   requestMicrophonePermissionsAsync: grants('microphone'),
 };
 expo.modules.ExpoVideoThumbnails = { getThumbnail: newPhoto };
@@ -120,7 +122,12 @@ jest.doMock('expo-image-manipulator', () => {
 
 NativeModules.RNViewShot = nativeModule({ captureRef: async () => (await newPhoto()).uri });
 NativeModules.Compressor = nativeModule({ compress: async (uri: string) => uri });
-NativeModules.InCallManager = nativeModule();
+NativeModules.InCallManager = nativeModule({
+  start: () => {
+    // It looks for a headset only now, and only with the right to it.
+    device.headset = device.asked.includes(BLUETOOTH) && !device.refused.includes(BLUETOOTH);
+  },
+});
 NativeModules.WebRTCModule = nativeModule({
   getUserMedia: (_wanted: object, _given: unknown, refuse: (type: string, message: string) => void) =>
     refuse('NotFoundError', 'This phone has no microphone.'),

@@ -1,7 +1,7 @@
 // Storage, rights and the services of the system.
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
-import { AppRegistry, AppState, DeviceEventEmitter, NativeModules } from 'react-native';
-import { device, expo, GRANTED, grants, nativeModule, nothing, type Shown } from './device';
+import { AppRegistry, AppState, DeviceEventEmitter, NativeModules, Platform } from 'react-native';
+import { device, expo, grants, held, nativeModule, nothing, type Shown } from './device';
 
 jest.doMock('expo-constants', () => {
   const real = jest.requireActual('expo-constants');
@@ -15,6 +15,9 @@ expo.modules.ExpoGo = undefined;
 Object.assign(require('@react-native/jest-preset/jest/MockNativeMethods').default, {
   getBoundingClientRect: () => ({ x: 0, y: 0, top: 0, bottom: 0, left: 0, right: 0, width: 0, height: 0 }),
 });
+
+// Android 16.
+Object.defineProperty(Platform, 'Version', { value: 36 });
 
 AppState.currentState = 'active';
 AppState.addEventListener = (name, listener) => DeviceEventEmitter.addListener(`app-${name}`, listener);
@@ -33,7 +36,7 @@ const secure = (secured: boolean) => async () => void Object.assign(device, { se
 expo.modules.ExpoScreenCapture = {
   preventScreenCapture: secure(true),
   allowScreenCapture: secure(false),
-  getPermissionsAsync: async () => GRANTED,
+  getPermissionsAsync: held('screenshots'),
   requestPermissionsAsync: grants('screenshots'),
 };
 
@@ -72,7 +75,7 @@ Object.assign(require('expo-clipboard/mocks/ExpoClipboard'), {
 
 jest.doMock('expo-notifications', () => ({
   AndroidImportance: {},
-  getPermissionsAsync: async () => GRANTED,
+  getPermissionsAsync: held('notifications'),
   requestPermissionsAsync: grants('notifications'),
   getDevicePushTokenAsync: () => Promise.reject(new Error('This build has no account with a push service.')),
   setNotificationHandler() {},
@@ -88,10 +91,16 @@ jest.doMock('expo-notifications', () => ({
     ),
 }));
 
+const answerTo = (right: string) => (device.refused.includes(right) ? 'never_ask_again' : 'granted');
+
 NativeModules.PermissionsAndroid = nativeModule({
   async requestMultiplePermissions(rights: string[]) {
     device.asked.push(...rights);
-    return Object.fromEntries(rights.map((right) => [right, 'granted']));
+    return Object.fromEntries(rights.map((right) => [right, answerTo(right)]));
+  },
+  async requestPermission(right: string) {
+    device.asked.push(right);
+    return answerTo(right);
   },
 });
 

@@ -1,0 +1,19 @@
+import { useMemo } from 'react';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import type { Poses, PuppetProps } from './puppetsTypes';
+
+interface Puppets {
+  poses: SharedValue<Poses>;
+  move(poses: Poses): void;
+}
+
+/** Many views that move with every frame. The animation thread draws them in one go, and React is not asked. */
+export function usePuppets(): Puppets {
+  const poses = useSharedValue<Poses>({});
+  return useMemo(() => ({ poses, move: (next) => poses.set(next) }), [poses]);
+}
+
+export function Puppet({ puppets: { poses }, name, first, style, ...view }: PuppetProps<Puppets>) {
+  const pose = useAnimatedStyle(() => poses.get()[name] ?? first);
+  return <Animated.View {...view} style={[style, pose]} />;
+}
