@@ -44,7 +44,7 @@ export function CheckInStrip({ done, slot }: { done: number; slot: number }) {
               color={day < done ? GREEN : GOLD}
             />
             <Text size={14} weight="bold" tone="fg">
-              {`\u200e+${coins}`}
+              {`+${coins}`}
             </Text>
           </Card>
         </View>
@@ -69,7 +69,9 @@ export function ChallengeCard({
   busy,
   claim,
 }: ChallengeCardProps) {
-  const { copy, pick } = useArcadeCopy();
+  const { ar, copy, pick } = useArcadeCopy();
+  // In an Arabic line the plus would change sides.
+  const plus = ar ? '\u200e+' : '+';
   return (
     <Card>
       <View style={styles.texts}>
@@ -77,7 +79,7 @@ export function ChallengeCard({
           {pick(title)}
         </Text>
         <Text size={13} tone="fg2">
-          {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `\u200e+${reward}`)}
+          {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `${plus}${reward}`)}
         </Text>
       </View>
       {claimed ? (
