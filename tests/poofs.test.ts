@@ -155,6 +155,8 @@ test('whoever loads the page anew has seen the Poof', async ({ server, openAs })
   await openMayas(page);
   const { id } = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs[0];
   expect((await photoOf(page, id)).status()).toBe(200);
+  // Only what has come into sight is used up.
+  await expect(page.locator('img[src^="data:image"]')).toBeVisible();
   await page.reload();
   await expect.poll(async () => (await photoOf(page, id)).status()).toBe(410);
 });
