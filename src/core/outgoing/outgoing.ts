@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { createQueue } from '@/platform/queue';
-import { hold, isHeld } from '@/platform/storage/holds';
+import { freed, hold, isHeld } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { accountGeneration, accountScope } from '../account';
 import { failureKind, failureMessage } from '../failure';
@@ -72,7 +72,15 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   /** As it lies on the device; nothing when the server has it, although the app was closed before it heard so. */
   async function entryOf(userId: string, record: Kept<Draft>): Promise<Entry[]> {
     const { key, failure } = record;
-    if (sending.has(key) || (await isHeld(lockOf(key)))) return [{ ...record, state: 'sending' }];
+    if (sending.has(key)) return [{ ...record, state: 'sending' }];
+    if (await isHeld(lockOf(key))) {
+      // Another tab sends it. Should that one be closed meanwhile, nothing else would tell.
+      freed(lockOf(key)).then(
+        () => read(userId),
+        () => {},
+      );
+      return [{ ...record, state: 'sending' }];
+    }
     if (!failure && !seal && (await arrivalOf(key)).hasArrived) {
       shelf.remove(userId, key);
       return [];

@@ -4,7 +4,7 @@ import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { fakeBrowser } from '@/core/fakes';
 import { MessageCrypto } from '../state/messageCrypto';
-import { messagesOnTheirWay } from '../state/outgoingMessages';
+import { messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { fakeChat } from '../thread/fakeChat';
 import { withOutgoing } from '../thread/onItsWay';
 import { createChatComposer } from './chatComposer';
@@ -166,6 +166,17 @@ test('an edit shows at once and is taken back into the field when it fails, and 
   expect(composer.store.get()).toMatchObject({ draft: 'A', editing: first });
   composer.cancel();
   expect([composer.store.get().draft, unsent()]).toEqual(['', []]);
+});
+
+test('words that came back leave the field when another tab has sent them', async () => {
+  const { arrive, chat, composer, write } = await openChat();
+  engine.send.mockRejectedValue(CUT);
+  await write('b');
+  const { returned } = composer.store.get();
+  arrive('b', 'me', undefined, returned);
+  outgoingMessages.drop('me', returned!);
+  await chat.load();
+  expect(composer.store.get()).toMatchObject({ draft: '', returned: undefined });
 });
 
 test('when the second photo fails, it stays with the later ones, the caption and the reply', async () => {

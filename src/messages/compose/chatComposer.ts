@@ -155,10 +155,20 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     outgoingMessages.drop(userId, taken);
   }
 
+  /** Words that came back stand in the fields of all tabs, until one of them has sent them. */
+  function forgetSentElsewhere() {
+    const { returned, editing, draft, photos: attached } = store.get();
+    const isSent = (key: string) =>
+      chat.find(key) !== undefined && !messagesOnTheirWay(chat.id).some((held) => held.key === key);
+    if (returned && !editing && isSent(returned) && bodyOf(chat.find(returned)!) === draft) set(written());
+    for (const { key } of attached) if (key && isSent(key)) photos.forget(key);
+  }
+
   /** Takes back what has failed, now or before the app was closed, and forgets what has arrived all the same. */
   function settle() {
     const { loading, messages, thread } = chat.store.get();
     if (loading) return;
+    forgetSentElsewhere();
     for (const message of messagesOnTheirWay(chat.id)) {
       const { state, key, draft } = message;
       if (state === 'sending') offered.delete(key);

@@ -20,3 +20,10 @@ export async function isHeld(name: string): Promise<boolean> {
   const { held = [] } = await shared.query();
   return held.some((lock) => lock.name === name);
 }
+
+/** Waits until another tab has given a name back, if only by closing. */
+export async function freed(name: string): Promise<void> {
+  const shared = locks();
+  if (!shared) return new Promise(() => {});
+  await shared.request(name, { mode: 'shared' }, () => {});
+}
