@@ -182,11 +182,10 @@ async function requireCode(house: House, userId: string) {
 }
 
 const PORTRAITS = '/uploads/demo/people';
-export const COVERS: Record<string, string> = {
-  layla_n: 'sea',
-  omar_dunes: 'dunes',
-  hind_s: 'mountains',
-};
+/** Two live where their cover is; for everybody else one was drawn under their own name. */
+const COVERS: Record<string, string> = { omar_dunes: 'posts/dunes', hind_s: 'posts/mountains' };
+
+export const coverOf = (username: string) => `demo/${COVERS[username] ?? `covers/${username}`}.webp`;
 
 /** Who keeps whom in the inner circle. */
 const CIRCLES: Record<string, string[]> = {
@@ -215,9 +214,9 @@ export async function seedPeople(house: House): Promise<Record<string, string>> 
     }
   }
   await store.batch([
-    ...Object.entries(COVERS).map(
-      ([username, scene]) =>
-        sql`UPDATE user SET coverUrl = ${`/uploads/demo/posts/${scene}.webp`} WHERE id = ${ids[username]}`,
+    ...DEMO_PEOPLE.map(
+      ({ username }) =>
+        sql`UPDATE user SET coverUrl = ${`/uploads/${coverOf(username)}`} WHERE id = ${ids[username]}`,
     ),
     ...Object.entries(CIRCLES).flatMap(([username, members]) =>
       members.map(

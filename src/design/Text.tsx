@@ -22,6 +22,8 @@ export interface TextProps extends PlatformTextProps {
   tone?: TokenName;
   /** Looks string children up in the text catalogue. */
   translate?: boolean;
+  /** Of a heading: 1 names the whole page. */
+  level?: 1 | 2 | 3;
   /** Keeps the style's own font family. */
   preserveFont?: boolean;
 }
@@ -77,6 +79,7 @@ export function Text({
   tone,
   translate = false,
   preserveFont = false,
+  level = 2,
   style,
   ...props
 }: TextProps) {
@@ -106,6 +109,7 @@ export function Text({
   return (
     <Drawn
       {...directionProps(rtl)}
+      {...(props.role === 'heading' && { 'aria-level': level })}
       {...props}
       selectable={false}
       style={[flat, ownStyle(flat, settings, preserveFont, rtl)]}

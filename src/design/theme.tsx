@@ -40,8 +40,12 @@ export interface ZuiTheme {
   ink(role: SurfaceRole): string;
 }
 
+/** The ink of times, hints and section titles: "fg2" and "fg3" are too faint to read in the light looks. */
+const QUIET = 'quiet';
+
 export function buildTheme(look: ZuiLook, style: ZuiStyleName, overrides?: ZuiPalette): ZuiTheme {
-  const palette: ZuiPalette = { ...zuiPalettes[look], ...overrides };
+  const named: ZuiPalette = { ...zuiPalettes[look], ...overrides };
+  const palette: ZuiPalette = { [QUIET]: zuiAlpha(named.fg, 0.75), ...named };
   const { shape, roles } = zuiStyles[style];
   const token = (name: string) => palette[name] ?? 'transparent';
   const fixed = (name: string) => (name === 'white' ? '#FFFFFF' : name === 'black' ? '#000000' : token(name));

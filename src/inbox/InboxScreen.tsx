@@ -11,6 +11,7 @@ import { Notice } from '@/design/controls/Notice';
 import { Refresh } from '@/design/controls/Refresh';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { useCopy } from '@/design/copy';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme, zuiStatus } from '@/design/theme';
 import { MessagesPane } from '@/messages/list/MessagesPane';
@@ -96,7 +97,7 @@ function Notifications({ inbox }: { inbox: Inbox }) {
       keyOf={idOf}
       estimatedHeight={68}
       renderItem={renderItem}
-      empty={inbox.loading ? <Loading /> : <Notice message="You're all caught up." />}
+      empty={inbox.loading ? <Loading /> : <Empty figure="inbox" message="You're all caught up." />}
       footer={inbox.loadingEarlier ? <Loading kind="inline" /> : earlier}
       paddingBottom={insets.bottom + DOCK_ROOM}
       refreshControl={<Refresh refreshing={inbox.reloading} onRefresh={inbox.pullToRefresh} />}

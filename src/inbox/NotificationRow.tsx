@@ -39,7 +39,7 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
   return (
     <View>
       {heading && (
-        <Text role="heading" size={13} weight="bold" tone="fg3" style={styles.heading}>
+        <Text role="heading" size={13} weight="bold" tone="quiet" style={styles.heading}>
           {heading}
         </Text>
       )}
@@ -63,12 +63,12 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
                 {setApart(actorLabel(item), inArabic)}
               </Text>
               {` ${phrase} `}
-              <Text size={12} tone="fg3">
+              <Text size={12} tone="quiet">
                 {setApart(ageLabel(Date.parse(item.createdAt), now), inArabic)}
               </Text>
             </Text>
             {!!excerpt && (
-              <Text size={13} tone="fg2" numberOfLines={QUOTED_AT_LENGTH.includes(item.type) ? 10 : 2}>
+              <Text size={13} tone="quiet" numberOfLines={QUOTED_AT_LENGTH.includes(item.type) ? 10 : 2}>
                 {excerpt}
               </Text>
             )}

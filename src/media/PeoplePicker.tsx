@@ -31,7 +31,7 @@ function FriendRow({ friend, ...tap }: FriendRowProps) {
           {name}
         </Text>
         {!!friend.username && (
-          <Text size={13} tone="fg2" numberOfLines={1}>
+          <Text size={13} tone="quiet" numberOfLines={1}>
             {`@${friend.username}`}
           </Text>
         )}

@@ -66,7 +66,7 @@ function About({ info }: AccountInfo) {
           <Text role="heading" size={measure('nameSize')} weight="bold" tone="fg" style={styles.centered}>
             {name}
           </Text>
-          {!!username && <Text size={14} tone="fg3">{`@${username}`}</Text>}
+          {!!username && <Text size={14} tone="quiet">{`@${username}`}</Text>}
         </View>
       </View>
       {seals.length > 0 && (
@@ -99,7 +99,7 @@ function About({ info }: AccountInfo) {
           ))}
         </View>
       )}
-      <Text size={13} tone="fg3" style={styles.centered}>
+      <Text size={13} tone="quiet" style={styles.centered}>
         {copy('Member since {date}', 'عضو منذ {date}', { date: joined })}
       </Text>
     </>

@@ -21,7 +21,7 @@ export function FriendCodePrompt({ busy, error, onSend, onClose }: FriendCodePro
       <Text role="heading" size={17} weight="semibold" tone="fg">
         {title}
       </Text>
-      <Text size={14} tone="fg2">
+      <Text size={14} tone="quiet">
         {words(
           "Enter this public figure's friend code to send a friend request.",
           'أدخل كود الصداقة الخاص بهذه الشخصية العامة لإرسال طلب صداقة.',

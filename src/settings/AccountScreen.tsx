@@ -4,6 +4,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { useDesignRevision } from '@/design/publication/store';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
@@ -52,7 +53,7 @@ function cardsOf(section: string, form: SettingsForm): ReactNode {
     case 'notifications':
       return <NotificationsSection form={form} />;
     case 'premium':
-      return <Notice message="Nothing here yet" />;
+      return <Empty message="Nothing here yet" />;
     case 'data':
       return <DataSection form={form} />;
     case 'about':
@@ -81,7 +82,7 @@ export function AccountScreen({ section = 'profile' }: { section?: string }) {
         <Notice message={error} retry={reload} />
       ) : (
         <View role="status" accessibilityLiveRegion="polite" style={styles.status}>
-          <Text size={13} weight="semibold" tone="fg2" style={styles.centered}>
+          <Text size={13} weight="semibold" tone="quiet" style={styles.centered}>
             {form.status || ' '}
           </Text>
         </View>

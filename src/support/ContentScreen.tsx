@@ -5,6 +5,7 @@ import { formatDate } from '@/core/time/dates';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import type { ContentEntry, ContentFeed, ContentSection } from './content';
@@ -20,7 +21,7 @@ export function ContentScreen({ section }: { section: ContentSection }) {
         {data?.entries.map((entry) => (
           <EntryCard key={entry.id} entry={entry} />
         ))}
-        {data?.entries.length === 0 && <Notice message="Nothing published yet." />}
+        {data?.entries.length === 0 && <Empty message="Nothing published yet." />}
       </ScrollView>
     </Page>
   );
@@ -38,7 +39,7 @@ function EntryCard({ entry: { title, body, authorName, status, createdAt } }: { 
       <Text size={16} tone="fg" style={styles.body}>
         {body}
       </Text>
-      <Text size={12} tone="fg2">
+      <Text size={12} tone="quiet">
         {dotted(authorName, status, formatDate(createdAt, undefined, {}))}
       </Text>
     </View>

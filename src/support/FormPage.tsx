@@ -20,7 +20,7 @@ export function FormPage<T>({ title, introduction, remote: { data, error }, chil
     <Page title={title} compactHeader>
       <KeyboardAvoider style={styles.fill}>
         <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
-          <Text size={14} tone="fg3">
+          <Text size={14} tone="quiet">
             {introduction}
           </Text>
           {data ? children(data) : error ? <Notice message={error} /> : <Loading />}

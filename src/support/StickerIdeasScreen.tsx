@@ -138,7 +138,7 @@ function IdeaLine({ idea: { caption, status }, busy, onWithdraw }: IdeaLineProps
       <Text size={15} tone="fg" numberOfLines={1} style={styles.caption}>
         {caption ?? copy('Sticker idea', 'فكرة ستكر')}
       </Text>
-      <Text size={13} tone="fg3">
+      <Text size={13} tone="quiet">
         {status === 'accepted'
           ? copy('Liked', 'عجبتنا')
           : status === 'declined'

@@ -13,6 +13,7 @@ import { useCopy } from '@/design/copy';
 import { Wordmark } from '@/design/icons/Wordmark';
 import { refreshDesign } from '@/design/publication/refresh';
 import { railShown, useDesignRevision } from '@/design/publication/store';
+import { Empty } from '@/design/states/Empty';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
 import { PullArea, PullGap, usePull } from '@/platform/touch/pull';
@@ -299,7 +300,7 @@ function TopBar({ solid }: { solid: Store<boolean> }) {
 function EmptyTimeline({ loading, error }: FeedState) {
   const { copy } = useCopy();
   if (loading) return <Loading kind="feed" />;
-  return error === null ? <Notice message={copy('No moments here yet.', 'ما فيه ثوتات هنا لسا.')} /> : null;
+  return error === null ? <Empty message={copy('No moments here yet.', 'ما فيه ثوتات هنا لسا.')} /> : null;
 }
 
 const styles = StyleSheet.create({

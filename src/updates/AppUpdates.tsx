@@ -35,12 +35,12 @@ export function AppUpdates({ firstChannel }: { firstChannel: UpdateChannel }) {
         <Text translate role="heading" size={24} weight="bold" tone="fg">
           {TEXTS.heading}
         </Text>
-        <Text translate size={15} tone="fg2">
+        <Text translate size={15} tone="quiet">
           {TEXTS.introduction}
         </Text>
         <ChannelSwitch channel={channel} disabled={busy} onChoose={updater.chooseChannel} />
         {channel === 'beta' && (
-          <Text size={13} tone="fg3">
+          <Text size={13} tone="quiet">
             {`Beta builds include experimental features for Testers before public release (${BETA_UPDATE_MANIFEST_URL.replace(/^https?:\/\//, '')}).`}
           </Text>
         )}

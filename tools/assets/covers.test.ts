@@ -1,6 +1,6 @@
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
-import { COVERS } from '../../server/demo/people';
+import { coverOf, DEMO_PEOPLE } from '../../server/demo/people';
 
 const linear = (channel: number) => ((channel / 255 + 0.055) / 1.055) ** 2.4;
 const luminance = ([red, green, blue]: number[]) =>
@@ -9,7 +9,9 @@ const contrast = (one: number, other: number) =>
   (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
 
 const INKS = [luminance([255, 255, 255]), luminance([0x2a, 0x29, 0x2e])];
-const demoCovers = Object.values(COVERS).map((scene) => `server/demo/pictures/posts/${scene}.webp`);
+const demoCovers = DEMO_PEOPLE.map(
+  ({ username }) => `server/${coverOf(username).replace('demo/', 'demo/pictures/')}`,
+);
 
 test.each(['assets/cover.jpg', ...demoCovers])('both inks of the wordmark read on %s', async (file) => {
   // In a browser, and under a phone's status bar.

@@ -2,7 +2,7 @@ import path from 'node:path';
 import sharp, { type Sharp } from 'sharp';
 import { type InventedTitle, inventedTitle } from '../invented';
 import { portrait, strangerNumber } from './portrait';
-import { drawScene } from './scenes';
+import { drawScene, NEARBY } from './scenes';
 import { circle, line, path as outline, rect, repeat, svg } from './svg';
 
 const FONTS = path.join(import.meta.dirname, '../../../assets/fonts');
@@ -65,7 +65,7 @@ async function pictureNamed(name: string, width: number): Promise<Sharp | undefi
   const title = inventedTitle(subject);
   if (!title) return undefined;
   if (detail === undefined) return poster(title, width);
-  if (number === 0) return shot(title, 1, width, Math.round(width * 0.75));
+  if (number === 0) return shot({ ...title, scene: NEARBY[title.scene] }, 1, width, Math.round(width * 0.75));
   const isEpisode = title.episodes.some(({ id }) => id === number);
   return isEpisode ? shot(title, number, width, Math.round((width * 9) / 16)) : undefined;
 }

@@ -359,6 +359,24 @@ const SCENES = {
 
 export type SceneName = keyof typeof SCENES;
 
+/** What else there is to see where a scene plays: a title's backdrop is not its poster again. */
+export const NEARBY: Record<SceneName, SceneName> = {
+  coast: 'sky',
+  desert: 'oldTown',
+  city: 'bridge',
+  space: 'peaks',
+  forest: 'house',
+  peaks: 'road',
+  orchard: 'house',
+  deep: 'coast',
+  oldTown: 'desert',
+  bridge: 'city',
+  road: 'desert',
+  house: 'orchard',
+  sky: 'peaks',
+  stage: 'city',
+};
+
 export interface Shot {
   scene: SceneName;
   /** Chooses the colours. */

@@ -24,7 +24,7 @@ export const FILMS = `
 122 | The Fox Who Owed Winter | الثعلب المدين للشتاء | 2019 | Animation, Fantasy | forest | A fox borrows one warm day in January and is asked to pay it back with interest.
 123 | قافلة الملح | The Salt Caravan | 1979 | History, Adventure | desert | أربعون جملاً ودليل أعمى وطريق لم يعبره أحد منذ جفّت البئر السابعة.
 124 | Low Tide at Marrow Bay | الجزر في الخليج | 2002 | Mystery, Drama | coast | The sea goes out farther than it ever has, and the town sees what it threw in.
-125 | Redline Courier | ساعي الخط الأحمر | 2021 | Action, Thriller | bridge | A bicycle courier has fifty minutes, one kidney on ice and a city closed for a parade.
+125 | Redline Courier | ساعي الخط الأحمر | 2021 | Action, Thriller | road | A bicycle courier has fifty minutes, one kidney on ice and a city closed for a parade.
 126 | The Understudy's Ghost | شبح الممثل البديل | 1968 | Comedy, Fantasy | stage | He waited all his life to go on, and sees no reason to stop waiting now.
 127 | What the Reef Hears | ما تسمعه الشعاب | 2020 | Documentary | deep | Scientists play the sound of a living reef to a dead one, and wait.
 128 | نجمة سهيل | The Southern Star | 2022 | Family, Drama | desert | طفلة تنتظر طلوع سهيل لأن جدها وعدها أن يعود معه.
@@ -32,7 +32,7 @@ export const FILMS = `
 130 | Seven Keys to Wednesday | سبعة مفاتيح للأربعاء | 1993 | Fantasy, Family | house | Two children find the room in which the days of the week are kept, and one is missing.
 131 | The Marmalade Affair | قضية المربى | 1964 | Comedy, Crime | orchard | A village show, a stolen recipe and a detective who cannot bear oranges.
 132 | Mr Ansel's Receipt | إيصال السيد أنسل | 1989 | Action, Crime | peaks | A tax inspector follows one missing receipt over the highest pass in the country.
-133 | آخر قطار إلى الساحل | Last Train to the Coast | 1985 | Drama, Romance | bridge | غريبان في مقصورة واحدة، ومع كل منهما رسالة لا ينوي تسليمها.
+133 | آخر قطار إلى الساحل | Last Train to the Coast | 1985 | Drama, Romance | coast | غريبان في مقصورة واحدة، ومع كل منهما رسالة لا ينوي تسليمها.
 134 | Nobody Lives at Number Four | لا أحد يسكن الرقم أربعة | 2023 | Horror, Thriller | house | The neighbours take turns to mow its lawn, and none will say who asked them to.
 135 | A Small Weather | طقس صغير | 2012 | Romance, Fantasy | sky | A forecaster falls for a man on whom it is always, gently, raining.
 136 | Iron Orchard Road | طريق البستان الحديدي | 2007 | Action, Drama | road | Two sisters haul their mother's piano across a country at war with itself.
@@ -41,7 +41,7 @@ export const FILMS = `
 139 | Ninety Floors Down | تسعون طابقاً | 2017 | Action, Thriller | city | When the power fails, a lift mechanic is the only one who knows the building's other way out.
 140 | The Astronomer of Wadi Rahma | فلكي وادي رحمة | 2010 | History, Drama | oldTown | In 1106 a judge's daughter proves the calendar wrong by one day, and must tell the city.
 141 | عرس في الطابق الخامس | Wedding on the Fifth Floor | 2020 | Comedy, Family | city | تعطل المصعد يوم العرس، فصار لكل طابق حفلته ومشكلته.
-142 | Bright Static | تشويش ساطع | 1999 | Science Fiction, Mystery | bridge | A radio host takes calls from listeners in a city that was never built.
+142 | Bright Static | تشويش ساطع | 1999 | Science Fiction, Mystery | sky | A radio host takes calls from listeners in a city that was never built.
 143 | Hands That Build Boats | أيدٍ تبني السفن | 2018 | Documentary, History | coast | Three generations raise one wooden ship without a single drawing.
 144 | The Long Way to Breakfast | الطريق الطويل للفطور | 1991 | Comedy, Romance | road | They only meant to find a café that was open.
 145 | Under the Ninth Wave | تحت الموجة التاسعة | 1977 | Adventure, Horror | deep | A salvage crew finds the wreck lit, warm and laid for dinner.

@@ -37,7 +37,7 @@ export const SHOWS = `
 232 | نوخذة | The Captain | 2016 | History, Drama | coast | ربان سفينة يعود من رحلة الغوص ليجد المدينة قد تغيّر سيدها. | 2×30
 233 | Small Claims | دعاوى صغيرة | 2009 | Comedy, Drama | city | No case is worth more than a used sofa, and every one is fought to the death. | 7×18
 234 | The Far Relay | المحطة البعيدة | 2022 | Science Fiction, Mystery | space | Messages from home take eleven years. Today one came in eleven minutes. | 3×10 | -2
-235 | Crossings | معابر | 2017 | Romance, Drama | bridge | Each episode, two people meet halfway. | 3×8
+235 | Crossings | معابر | 2017 | Romance, Drama | road | Each episode, two people meet halfway. | 3×8
 236 | مطبخ أم خالد | Umm Khaled's Kitchen | 2019 | Family, Comedy | house | مطعم بيتي بأربع طاولات، وقائمة انتظار فيها نصف المدينة. | 5×14 | +13
 237 | Dune Patrol | دورية الكثبان | 1985 | Action, Adventure | desert | A rescue crew, two old trucks and a thousand miles without a signpost. | 5×20
 238 | The Apprentice Witch of Tollby | ساحرة تولبي المتدربة | 2018 | Fantasy, Family | forest | Her spells all work, a week late. | 4×12

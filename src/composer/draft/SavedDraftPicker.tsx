@@ -64,7 +64,7 @@ export function SavedDraftPicker({ owner, onSelect }: SavedDraftPickerProps) {
           <Text size={15} tone="fg" numberOfLines={3}>
             {draft.text}
           </Text>
-          <Text size={12} tone="fg2">
+          <Text size={12} tone="quiet">
             {formatDate(draft.savedAt, ar ? dateLocale(ar) : undefined, {
               dateStyle: 'medium',
               timeStyle: 'short',

@@ -126,7 +126,7 @@ export function PhotoEditor({ uri, onDone, onOpen }: PhotoEditorProps) {
       {TOOL_ROWS.map((tools, row) => (
         <Pills key={row} pills={tools.map(([label, edit]) => ({ label, onPress: () => setSpec(edit) }))} />
       ))}
-      <Text translate size={13} tone="fg2" style={styles.hint}>
+      <Text translate size={13} tone="quiet" style={styles.hint}>
         Hold the photo to compare with the original.
       </Text>
       <Pills pills={effects} />

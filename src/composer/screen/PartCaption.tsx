@@ -125,7 +125,7 @@ export function PartCaption({ songOffer, ...props }: PartProps & { songOffer: So
     />
   );
   const credit = (
-    <Text size={11} tone="fg3">
+    <Text size={11} tone="quiet">
       Game data by IGDB
     </Text>
   );

@@ -34,7 +34,7 @@ export function ThreadPartRow({ part, disabled, onSelect, onRemove }: ThreadPart
         style={[styles.summary, well(theme)]}
         pressedStyle={styles.pressed}
       >
-        <Text size={14} tone="fg2" numberOfLines={2} style={styles.text}>
+        <Text size={14} tone="quiet" numberOfLines={2} style={styles.text}>
           {summaryOf(part, chooser)}
         </Text>
         {!!picture && <Picture uri={picture} fit="cover" style={styles.thumbnail} />}

@@ -52,7 +52,7 @@ function SongBox({ media }: { media: SharedMedia }) {
           {title}
         </Text>
         {!!subtitle && (
-          <Text size={14} tone="fg2" numberOfLines={1} style={styles.line}>
+          <Text size={14} tone="quiet" numberOfLines={1} style={styles.line}>
             {subtitle}
           </Text>
         )}

@@ -50,7 +50,7 @@ function TileFace({ kind, source, selected }: ComposerMediaSlotProps) {
         <Glyph name={kind === 'listening' ? 'music' : 'film'} size={26} color={color} />
       )}
       {!selected && (
-        <Text translate size={12} weight="semibold" tone="fg2">
+        <Text translate size={12} weight="semibold" tone="quiet">
           {isBook ? copy('Book', 'كتاب') : kind === 'listening' ? 'Song' : 'Title'}
         </Text>
       )}
@@ -127,7 +127,7 @@ export function ComposerMediaSlot(props: ComposerMediaSlotProps) {
       />
       {loading && <Loading kind="inline" />}
       {nothingFound && (
-        <Text size={14} tone="fg2" style={styles.nothing}>
+        <Text size={14} tone="quiet" style={styles.nothing}>
           {chooser.copy('No matches found.', 'ما لقينا نتائج.')}
         </Text>
       )}

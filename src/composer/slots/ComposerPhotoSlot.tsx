@@ -62,7 +62,7 @@ export function ComposerPhotoSlot(props: ComposerPhotoSlotProps) {
   ) : (
     <>
       <Icon name="image-outline" size={26} color={theme.token('accent')} />
-      <Text translate size={12} weight="semibold" tone="fg2">
+      <Text translate size={12} weight="semibold" tone="quiet">
         Photo
       </Text>
     </>

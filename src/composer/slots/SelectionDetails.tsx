@@ -70,7 +70,7 @@ export function SelectionDetails({
           {title}
         </Text>
         {!!artist && (
-          <Text size={13} tone="fg2" numberOfLines={1} style={styles.line}>
+          <Text size={13} tone="quiet" numberOfLines={1} style={styles.line}>
             {artist}
           </Text>
         )}

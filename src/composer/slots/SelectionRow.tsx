@@ -42,7 +42,7 @@ export function SelectionRow({ result, ...tap }: SelectionRowProps) {
         <Text size={15} weight="semibold" tone="fg" numberOfLines={1} style={styles.line}>
           {title}
         </Text>
-        <Text size={13} tone="fg2" numberOfLines={1} style={styles.line}>
+        <Text size={13} tone="quiet" numberOfLines={1} style={styles.line}>
           {artist || (year ? `${type} · ${year}` : type)}
         </Text>
       </View>

@@ -42,7 +42,7 @@ function Tools(props: PartProps) {
           disabled={busy}
           onPress={() => edit({ body: withHashtagBegun(part.body) })}
         >
-          <Text size={21} weight="semibold" tone="fg2">
+          <Text size={21} weight="semibold" tone="quiet">
             #
           </Text>
         </ToolButton>

@@ -19,7 +19,7 @@ export function SongOfferCard({ song, attach, dismiss, disabled }: SongOffer & {
           {song.title}
         </Text>
         {!!song.artist && (
-          <Text size={12} tone="fg2" numberOfLines={1} style={styles.line}>
+          <Text size={12} tone="quiet" numberOfLines={1} style={styles.line}>
             {song.artist}
           </Text>
         )}

@@ -71,14 +71,14 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
         </Text>
         {due.birthDate && (
           <>
-            <Text size={14} tone="fg2" style={styles.centered}>
+            <Text size={14} tone="quiet" style={styles.centered}>
               {copy(
                 "Zemb is for people aged 21 and over. When's your birthday?",
                 'زمب للي أعمارهم ٢١ وفوق. متى تاريخ ميلادك؟',
               )}
             </Text>
             <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
-            <Text size={14} tone="fg2" style={styles.centered}>
+            <Text size={14} tone="quiet" style={styles.centered}>
               {copy('Check the date before you send it.', 'تأكد من التاريخ قبل ما ترسله.')}
             </Text>
           </>

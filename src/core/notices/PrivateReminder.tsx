@@ -75,7 +75,7 @@ export function PrivateReminder({ userId }: { userId: string }) {
         <Text role="heading" size={21} weight="bold" tone="fg" style={styles.centered}>
           {reminder.title}
         </Text>
-        <Text size={16} tone="fg2" style={styles.centered}>
+        <Text size={16} tone="quiet" style={styles.centered}>
           {reminder.body}
         </Text>
         <Action label={reminder.dismissLabel} onPress={dismiss} />

@@ -66,7 +66,7 @@ export function MemorialCards({ memorial, onSay }: MemorialCardsProps) {
         <Text size={17} weight="bold" tone="fg" style={styles.prayer}>
           {text}
         </Text>
-        <Text size={11.5} tone="fg3" style={styles.meaning}>
+        <Text size={11.5} tone="quiet" style={styles.meaning}>
           {meaning}
         </Text>
         <Tap

@@ -93,7 +93,7 @@ export function SignupScreen() {
           {error !== null && <Notice message={error} />}
           {step === 'details' ? (
             <>
-              <Text translate size={13} weight="semibold" tone="fg2">
+              <Text translate size={13} weight="semibold" tone="quiet">
                 Birthday · 21 or older
               </Text>
               <BirthdayFields value={birthday} onChange={setBirthday} editable={!busy} />
@@ -102,7 +102,7 @@ export function SignupScreen() {
                   Zemb is for people aged 21 and over.
                 </Text>
               )}
-              <Text translate size={13} weight="semibold" tone="fg2">
+              <Text translate size={13} weight="semibold" tone="quiet">
                 Gender (private)
               </Text>
               <GenderChips value={gender} onChange={setGender} disabled={busy} />

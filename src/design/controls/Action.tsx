@@ -40,6 +40,7 @@ const styles = StyleSheet.create({
   pill: {
     minHeight: 44,
     paddingHorizontal: 20,
+    paddingVertical: 8,
     borderRadius: 22,
     alignItems: 'center',
     justifyContent: 'center',

@@ -54,7 +54,7 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
     { color: theme.token('fg') },
     // Who brings a ground of their own draws its edge too.
     !StyleSheet.flatten(style)?.backgroundColor && well(theme),
-    !composer && focused && { outlineColor: theme.alpha('accent', 0.55), outlineWidth: 2 },
+    !composer && focused && { outlineColor: theme.token('accent'), outlineWidth: 2 },
     fieldTypography(props.value, size, composer),
     composer && growsWithText,
     rtl && styles.rightToLeft,
@@ -98,7 +98,14 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
 }
 
 const styles = StyleSheet.create({
-  input: { padding: 14, minHeight: 52, borderRadius: 12, outlineStyle: 'solid', outlineWidth: 0 },
+  input: {
+    padding: 14,
+    minHeight: 52,
+    borderRadius: 12,
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+    outlineOffset: -2,
+  },
   rightToLeft: { textAlign: 'right' },
   password: { paddingEnd: 48 },
   wrapper: { justifyContent: 'center' },

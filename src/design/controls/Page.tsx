@@ -88,6 +88,7 @@ export function Page({ title, children, trailing, centered = true, compactHeader
         {typeof title === 'string' ? (
           <Text
             role="heading"
+            level={1}
             numberOfLines={1}
             adjustsFontSizeToFit
             minimumFontScale={0.6}

@@ -9,7 +9,13 @@ const alignedRight = { textAlign: 'right' } as const;
 export function PlainText({ children, style, ...props }: TextProps) {
   const rtl = typeof children === 'string' && isRightToLeft(children);
   return (
-    <Text {...directionProps(rtl)} selectable={false} {...props} style={rtl ? [alignedRight, style] : style}>
+    <Text
+      {...directionProps(rtl)}
+      {...(props.role === 'heading' && { 'aria-level': 2 })}
+      selectable={false}
+      {...props}
+      style={rtl ? [alignedRight, style] : style}
+    >
       {children}
     </Text>
   );

@@ -109,9 +109,9 @@ const styles = StyleSheet.create({
   natural: { alignSelf: 'center', maxWidth: '100%', flexShrink: 1, padding: 4 },
   stretched: { alignSelf: 'stretch', padding: 3 },
   segment: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', borderRadius: 999 },
-  fullSegment: { flexShrink: 1, minHeight: 36, paddingHorizontal: 4 },
+  fullSegment: { flexShrink: 1, minHeight: 36, paddingHorizontal: 8 },
   /** The rest of a segment's side inset. Where room is short it gives way, long before the label does. */
-  slack: { width: 12, height: 1, flexShrink: 100_000 },
+  slack: { width: 8, height: 1, flexShrink: 100_000 },
   compactSegment: { flex: 1, minHeight: 30, paddingHorizontal: 6 },
   pills: { flexDirection: 'row' },
   /** Keeps a pill's size when its selection takes the line away. */

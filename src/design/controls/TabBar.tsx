@@ -2,8 +2,9 @@ import { type ReactNode, type RefObject, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
 import { BlurLayer } from '@/platform/views/blur';
+import { zuiLaid } from '../color';
 import { useElementValues } from '../publication/store';
-import { useZuiTheme, zuiShadow } from '../theme';
+import { isDarkLook, useZuiTheme, zuiShadow } from '../theme';
 import { AvatarDrawing, type AvatarTone } from './Avatar';
 import type { GlyphOf } from './Fab';
 import type { ZuiMetrics } from './metrics';
@@ -36,6 +37,8 @@ export function ZuiTabBar({ items, trailing, blurTarget, metrics, ...tabs }: Zui
   const theme = useZuiTheme();
   const [height, setHeight] = useState(0);
   const m = { ...useElementValues('tab-bar'), ...metrics };
+  // Whatever picture passes below, the labels keep a contrast of 4.5 : 1 with it.
+  const ground = theme.color({ token: isDarkLook(theme.look) ? 'black' : 'white', alpha: 0.75 });
   return (
     <View style={[styles.row, { gap: m.trailingGap }]}>
       <View
@@ -48,7 +51,7 @@ export function ZuiTabBar({ items, trailing, blurTarget, metrics, ...tabs }: Zui
       >
         <BlurLayer
           intensity={Math.min(100, 3 * m.blur)}
-          color={theme.alpha('bg2', m.fillOpacity)}
+          color={zuiLaid(theme.alpha('bg2', m.fillOpacity), ground)}
           radius={height / 2}
           target={blurTarget}
         />

@@ -72,6 +72,12 @@ export function AlertHost() {
     waiting.set((held) => held.filter((each) => each !== question));
     button?.onPress?.();
   };
+  /** Only what destroys is red, which the accent of some looks is as well. */
+  const paint = ({ style }: AlertButton) => {
+    if (style === 'cancel') return { fill: 'transparent', ink: theme.token('fg') };
+    if (style === 'destructive') return { fill: zuiStatus.danger.fill, ink: '#FFFFFF' };
+    return { fill: theme.token('fg'), ink: theme.token('bg2') };
+  };
   const cancel = buttons.find((button) => button.style === 'cancel');
   const leave = () => {
     if (cancel) answer(cancel);
@@ -92,7 +98,7 @@ export function AlertHost() {
         {question.title}
       </Text>
       {!!question.message && (
-        <Text size={15} tone="fg2">
+        <Text size={15} tone="quiet">
           {question.message}
         </Text>
       )}
@@ -102,16 +108,10 @@ export function AlertHost() {
             key={button.text}
             role="button"
             onPress={() => answer(button)}
-            style={styles.button}
+            style={[styles.button, { backgroundColor: paint(button).fill }]}
             pressedStyle={styles.pressed}
           >
-            <Text
-              size={15}
-              weight="semibold"
-              style={{
-                color: button.style === 'destructive' ? zuiStatus.danger.fill : theme.token('accent'),
-              }}
-            >
+            <Text size={15} weight="semibold" style={{ color: paint(button).ink }}>
               {button.text}
             </Text>
           </Tap>
@@ -128,18 +128,19 @@ const styles = StyleSheet.create({
     gap: 10,
     paddingTop: 22,
     paddingHorizontal: 22,
-    paddingBottom: 10,
+    paddingBottom: 18,
     borderRadius: 22,
     borderWidth: 1,
   },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 6, marginRight: -10 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8 },
   stacked: { flexDirection: 'column', flexWrap: 'nowrap', alignItems: 'flex-end' },
   button: {
     maxWidth: '100%',
     minHeight: 44,
-    paddingHorizontal: 12,
+    paddingHorizontal: 16,
+    paddingVertical: 8,
     justifyContent: 'center',
-    borderRadius: 12,
+    borderRadius: 22,
   },
   pressed: { opacity: 0.6 },
 });

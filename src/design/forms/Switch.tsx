@@ -79,7 +79,7 @@ export function SwitchRow({ detail, icon, size = 16, weight, mirrored, style, ..
           {props.label}
         </Text>
         {!!detail && (
-          <Text size={Math.min(13, size - 2)} tone="fg3" style={mirrored && styles.right}>
+          <Text size={Math.min(13, size - 2)} tone="quiet" style={mirrored && styles.right}>
             {detail}
           </Text>
         )}

@@ -141,7 +141,7 @@ export function CheckinPlace({ place, preset, coordinates, disabled, onChange, o
           detail={detail}
           disabled={disabled}
           end={
-            <Text size={13} tone="fg2">
+            <Text size={13} tone="quiet">
               {distanceLabel(distance)}
             </Text>
           }

@@ -30,7 +30,7 @@ export function PlaceRow({ name, detail, icon, end, ...tap }: PlaceRowProps) {
           {name}
         </Text>
         {!!detail && (
-          <Text size={13} tone="fg2" numberOfLines={1} style={styles.line}>
+          <Text size={13} tone="quiet" numberOfLines={1} style={styles.line}>
             {detail}
           </Text>
         )}

@@ -80,7 +80,7 @@ export function InviteCard({ roomId }: { roomId: string }) {
           </View>
         )}
         <View style={styles.rest}>
-          <Text numberOfLines={1} size={12} weight="semibold" tone="fg2">
+          <Text numberOfLines={1} size={12} weight="semibold" tone="quiet">
             {line}
           </Text>
         </View>

@@ -31,7 +31,7 @@ export function ConversationRow({ now, selected, pinged, ...preview }: Conversat
           <Text size={14} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>
             {otherName}
           </Text>
-          <Text size={12} tone="fg3">
+          <Text size={12} tone="quiet">
             {ageLabel(Date.parse(lastMessageAt), now)}
           </Text>
         </View>

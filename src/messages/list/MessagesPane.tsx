@@ -9,6 +9,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Refresh } from '@/design/controls/Refresh';
 import { useCopy } from '@/design/copy';
+import { Empty } from '@/design/states/Empty';
 import { useZuiTheme } from '@/design/theme';
 import { MessageDevices } from '../pin/MessageDevices';
 import { PinPrompt } from '../pin/PinPrompt';
@@ -148,7 +149,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
 
   function withoutRows() {
     if (!data) return list.error ? null : <Loading />;
-    return requests.length > 0 ? null : <Notice message="No conversations yet." />;
+    return requests.length > 0 ? null : <Empty figure="inbox" message="No conversations yet." />;
   }
 
   return (

@@ -75,7 +75,7 @@ interface ChoicesProps<Value extends string> {
 function Choices<Value extends string>({ title, labels, chosen, onChoose }: ChoicesProps<Value>) {
   return (
     <View role="radiogroup" aria-label={title} style={styles.group}>
-      <Text size={13} weight="semibold" tone="fg3">
+      <Text size={13} weight="semibold" tone="quiet">
         {title}
       </Text>
       {(Object.keys(labels) as Value[]).map((value) => (

@@ -20,7 +20,7 @@ export function SelectionBar({ count, busy, onCancel, onDelete }: SelectionBarPr
   return (
     <View style={[styles.row, styles.spread]}>
       <Tap role="button" margin={12} onPress={onCancel}>
-        <Text size={15} tone="fg2">
+        <Text size={15} tone="quiet">
           {copy('Cancel', 'إلغاء')}
         </Text>
       </Tap>
@@ -28,7 +28,7 @@ export function SelectionBar({ count, busy, onCancel, onDelete }: SelectionBarPr
         {copy('{count} selected', 'تم تحديد {count}', { count })}
       </Text>
       <Tap role="button" margin={12} disabled={count === 0 || busy} onPress={onDelete}>
-        <Text size={15} weight="semibold" tone="fg3" style={count > 0 && styles.danger}>
+        <Text size={15} weight="semibold" tone="quiet" style={count > 0 && styles.danger}>
           {copy('Delete', 'حذف')}
         </Text>
       </Tap>
@@ -48,7 +48,7 @@ export function RequestsRow({ requests, onPress }: { requests: ThreadSummary[]; 
         <Text size={14} weight="semibold" tone="fg">
           {copy('Requests', 'الطلبات')}
         </Text>
-        <Text size={12} tone="fg3" numberOfLines={1} style={styles.names}>
+        <Text size={12} tone="quiet" numberOfLines={1} style={styles.names}>
           {requests.map(({ otherName }) => otherName).join(copy(', ', '، '))}
         </Text>
       </View>

@@ -30,7 +30,7 @@ export function KeyCard({ icon, title, text, label, children }: KeyCardProps) {
           <Text size={15} weight="semibold" tone="fg">
             {title}
           </Text>
-          <Text size={13} tone="fg2">
+          <Text size={13} tone="quiet">
             {text}
           </Text>
         </View>

@@ -57,7 +57,7 @@ function DeviceList() {
       <Text role="heading" size={15} weight="semibold" tone="fg">
         {copy('Devices that can read your messages', 'الأجهزة اللي تقرأ رسائلك')}
       </Text>
-      <Text size={13} tone="fg2">
+      <Text size={13} tone="quiet">
         {copy(
           'Compare the code under each device with the one that device shows for itself. A removed device gets nothing new.',
           'قارن الرمز تحت كل جهاز بالرمز اللي يطلع على الجهاز نفسه. الجهاز اللي تشيله ما يوصله شي جديد.',
@@ -79,7 +79,7 @@ function DeviceList() {
         </>
       )}
       {list?.canRemoveOthersAt && (
-        <Text size={13} tone="fg3">
+        <Text size={13} tone="quiet">
           {copy(
             'This device is new. It can remove your other devices from {date}.',
             'هذا الجهاز جديد. تقدر تشيل أجهزتك الثانية منه بعد {date}.',
@@ -115,14 +115,14 @@ function DeviceCard({
           </Text>
         )}
       </Text>
-      <Text size={12} tone="fg3">
+      <Text size={12} tone="quiet">
         {copy('Added {added} · Last active {lastActive}', 'انضاف {added} · آخر نشاط {lastActive}', {
           added: day(addedAt),
           lastActive: day(lastSeenAt),
         })}
       </Text>
       {fingerprint && (
-        <Text preserveFont size={12} tone="fg2" style={styles.code}>
+        <Text preserveFont size={12} tone="quiet" style={styles.code}>
           {fingerprint}
         </Text>
       )}

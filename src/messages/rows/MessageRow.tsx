@@ -23,7 +23,7 @@ export const MessageRow = memo(function MessageRow(row: RowProps) {
         <View role="article" style={own ? styles.right : styles.left}>
           <Bubble {...row} />
           <Box style={styles.time}>
-            <Text size={12} tone="fg3">
+            <Text size={12} tone="quiet">
               {timeLine(message)}
             </Text>
             {own && (
@@ -42,7 +42,7 @@ function Pill({ text }: { text: string }) {
   const { token } = useZuiTheme();
   return (
     <Box style={[styles.pill, { backgroundColor: token('bg2'), borderColor: token('border') }]}>
-      <Text size={12} weight="semibold" tone="fg3">
+      <Text size={12} weight="semibold" tone="quiet">
         {text}
       </Text>
     </Box>
@@ -65,7 +65,7 @@ function Bubble(row: RowProps) {
       style={[styles.frame, !bare && [styles.bubble, fill], bare && (own ? styles.right : styles.left)]}
     >
       {named && (
-        <Text size={12} weight="semibold" tone="fg2" style={styles.line}>
+        <Text size={12} weight="semibold" tone="quiet" style={styles.line}>
           {sender}
         </Text>
       )}

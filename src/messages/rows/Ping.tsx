@@ -38,7 +38,7 @@ export function Ping({ kind, body }: { kind: string; body: string }) {
       </View>
       {(call || kind === 'money') && (
         <View style={styles.words}>
-          <Text size={12} tone="fg3">
+          <Text size={12} tone="quiet">
             {label}
           </Text>
           {body !== '' && (

@@ -11,11 +11,11 @@ export function ChatTitle({ thread }: { thread?: Thread }) {
   const weather = useWeather(city, 'en');
   return (
     <>
-      <Text role="heading" numberOfLines={1} size={17} weight="bold" tone="fg" style={line}>
+      <Text role="heading" level={1} numberOfLines={1} size={17} weight="bold" tone="fg" style={line}>
         {thread?.groupName || thread?.otherUser.name || 'Messages'}
       </Text>
       {city !== '' && (
-        <Text numberOfLines={1} size={12} tone="fg3" style={line}>
+        <Text numberOfLines={1} size={12} tone="quiet" style={line}>
           {english(weather ? '{city} | {weather}' : '{city}', { city, weather })}
         </Text>
       )}

@@ -44,7 +44,7 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
       {error && (
         <Notice message={copy("Couldn't do that. Please try again.", 'ما قدرنا نكمّل. حاول مرة ثانية.')} />
       )}
-      <Text size={13} tone="fg3" style={styles.text}>
+      <Text size={13} tone="quiet" style={styles.text}>
         {copy(
           "{name} isn't your friend. They won't know you've seen this until you accept.",
           '{name} مو من أصدقائك. ما يدري إنك شفت الرسالة لين تقبل.',

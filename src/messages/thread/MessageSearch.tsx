@@ -59,7 +59,7 @@ export function MessageSearch({ chat, close, scrollTo }: MessageSearchProps) {
                 onPress={() => choose(message.id)}
                 style={[styles.result, { borderColor }]}
               >
-                <Text size={12} tone="fg3">
+                <Text size={12} tone="quiet">
                   {english('{sender} · {day}', {
                     sender: senderOf(message, thread),
                     day: dayLabel(message.createdAt, refreshedAt),

@@ -22,7 +22,7 @@ export function QuoteBar({ heading, summary, onPress, closeLabel, onClose, style
       <Text numberOfLines={1} size={12} weight="semibold" tone="accent" style={styles.line}>
         {heading}
       </Text>
-      <Text numberOfLines={1} size={12} tone="fg2" style={styles.line}>
+      <Text numberOfLines={1} size={12} tone="quiet" style={styles.line}>
         {summary}
       </Text>
     </>

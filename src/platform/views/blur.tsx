@@ -1,7 +1,11 @@
 import { BlurTargetView, BlurView } from 'expo-blur';
 import type { ReactNode, RefObject } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { apiLevel } from '../system/deviceInfo';
 import type { BlurLayerProps } from './blurTypes';
+
+/** Whether a blurred picture is calm enough for a thin colour over it. */
+export const blursDeeply = apiLevel >= 31;
 
 /** A layer behind its siblings that blurs what lies under its parent. */
 export function BlurLayer({ intensity, color, radius, target }: BlurLayerProps) {

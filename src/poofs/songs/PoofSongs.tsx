@@ -135,7 +135,7 @@ function SongRow({ song, isFavorite, onSelect }: Choosing & { song: PoofSong; is
           {song.title}
         </Text>
         {!!song.artist && (
-          <Text numberOfLines={1} size={13} tone="fg2" style={styles.name}>
+          <Text numberOfLines={1} size={13} tone="quiet" style={styles.name}>
             {song.artist}
           </Text>
         )}

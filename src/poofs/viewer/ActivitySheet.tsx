@@ -77,7 +77,13 @@ function Section({ title, color, children }: { title: string; color?: string; ch
   if (children.length === 0) return null;
   return (
     <View>
-      <Text role="heading" size={13} weight="semibold" tone="fg3" style={[styles.line, !!color && { color }]}>
+      <Text
+        role="heading"
+        size={13}
+        weight="semibold"
+        tone="quiet"
+        style={[styles.line, !!color && { color }]}
+      >
         {title}
       </Text>
       {children}
@@ -100,7 +106,7 @@ const Person = ({ name, avatarUrl, lastText, children }: PersonProps) => (
         {name}
       </Text>
       {!!lastText && (
-        <Text numberOfLines={1} size={13} tone="fg2" style={styles.left}>
+        <Text numberOfLines={1} size={13} tone="quiet" style={styles.left}>
           {lastText}
         </Text>
       )}

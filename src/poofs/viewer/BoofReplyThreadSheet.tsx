@@ -96,7 +96,7 @@ function Thread(target: BoofReplyTarget) {
       {photoVanished && (
         <View style={[styles.banner, { backgroundColor: theme.alpha('accent', 0.12) }]}>
           <Icon name="sparkles" size={14} color={theme.token('accent')} />
-          <Text size={13} tone="fg2" style={styles.shrinking}>
+          <Text size={13} tone="quiet" style={styles.shrinking}>
             {copy('Poof vanished · replies stay until 24h', 'اختفى البوف · الردود مستمرة حتى ٢٤ ساعة')}
           </Text>
         </View>
@@ -115,7 +115,7 @@ function Thread(target: BoofReplyTarget) {
             {loading ? (
               <Spinner />
             ) : (
-              <Text size={14} tone="fg3">
+              <Text size={14} tone="quiet">
                 {copy('No replies yet.', 'لا توجد ردود بعد.')}
               </Text>
             )}

@@ -45,18 +45,18 @@ function Media({ row, openAuthor }: PartProps) {
   const subtitle = mediaSubtitle(row, ar);
   return (
     <View style={styles.media}>
-      <AuthorName name={row.authorName} color={token('fg2')} onOpen={openAuthor} />
+      <AuthorName name={row.authorName} color={token('quiet')} onOpen={openAuthor} />
       <View style={styles.line}>
         <Icon name={MEDIA_ICONS[row.targetType ?? 'movie']} size={13} color={token('fg3')} />
-        <Text size={13} weight="semibold" tone="fg3">
+        <Text size={13} weight="semibold" tone="quiet">
           {mediaVerb(row, ar)}
         </Text>
       </View>
-      <Text role="heading" size={20} weight="bold" tone="fg" style={styles.left}>
+      <Text role="heading" level={1} size={20} weight="bold" tone="fg" style={styles.left}>
         {row.targetTitle}
       </Text>
       {subtitle !== '' && (
-        <Text size={14} tone="fg3" style={styles.left}>
+        <Text size={14} tone="quiet" style={styles.left}>
           {subtitle}
         </Text>
       )}
@@ -124,7 +124,7 @@ function Event({ row, openAuthor, openPlace }: PartProps & { openPlace?: () => v
           sentence
         )}
         {subline !== '' && (
-          <Text size={12} tone="fg3" style={styles.left}>
+          <Text size={12} tone="quiet" style={styles.left}>
             {subline}
           </Text>
         )}

@@ -13,7 +13,7 @@ export interface PostMetadataProps {
 /** The small line under a post or comment. */
 export const PostMetadata = ({ text, voteControl, children }: PostMetadataProps) => (
   <Box style={styles.line}>
-    <Text size={12} tone="fg3" style={styles.text}>
+    <Text size={12} tone="quiet" style={styles.text}>
       {text}
     </Text>
     {voteControl}

@@ -15,14 +15,14 @@ export function TargetCard({ row }: { row: FeedRow }) {
   return (
     <TitleLink title={row.title} style={[styles.card, { backgroundColor: token('bg2') }]}>
       <View style={styles.texts}>
-        <Text translate size={10} weight="bold" tone="fg3" style={styles.left}>
+        <Text translate size={10} weight="bold" tone="quiet" style={styles.left}>
           {targetType === 'track' ? 'Listening' : targetType === 'game' ? 'Playing' : 'Watching'}
         </Text>
         <Text size={14} weight="bold" tone="fg" style={styles.left}>
           {targetTitle}
         </Text>
         {meta !== '' && (
-          <Text size={12} tone="fg3" style={styles.left}>
+          <Text size={12} tone="quiet" style={styles.left}>
             {meta}
           </Text>
         )}

@@ -77,7 +77,7 @@ export function Thought({ post, row, actions, veiled, reveal, onPack, metadata }
               />
             )}
             {!!post.characterName && (
-              <Text size={14} weight="semibold" tone="fg2">{`— ${post.characterName}`}</Text>
+              <Text size={14} weight="semibold" tone="quiet">{`— ${post.characterName}`}</Text>
             )}
             <LinkButton post={post} />
           </>

@@ -5,6 +5,7 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { shownName } from '@/core/shownName';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { isRightToLeft } from '@/design/scripts';
 import { english, setApart, withoutMarks } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -51,7 +52,7 @@ function metaOf({ createdAt, location, originLabel, editedAt }: PostComment, now
 function Likes({ comment: { likeCount = 0, likedByViewer } }: { comment: PostComment }) {
   const { token } = useZuiTheme();
   if (likeCount === 0 && !likedByViewer) return null;
-  const tone = likedByViewer ? 'accent' : 'fg3';
+  const tone = likedByViewer ? 'accent' : 'quiet';
   return (
     <Box style={styles.likes}>
       <Icon name={likedByViewer ? 'heart' : 'heart-outline'} size={14} color={token(tone)} />
@@ -100,7 +101,14 @@ export const CommentRow = memo(function CommentRow({
       />
       <Box style={styles.column}>
         {!!replyToName && (
-          <Text translate {...directionProps(ar)} numberOfLines={1} size={12} tone="fg3" style={styles.left}>
+          <Text
+            translate
+            {...directionProps(ar)}
+            numberOfLines={1}
+            size={12}
+            tone="quiet"
+            style={styles.left}
+          >
             {'↳ Replying to '}
             <Text size={12}>{setApart(replyToName, ar)}</Text>
           </Text>
@@ -116,13 +124,15 @@ export const CommentRow = memo(function CommentRow({
           <ProtectedCommentPhoto path={comment.photoUrl} owner={viewerId} />
         )}
         {!!comment.stickerUrl && (
-          <PackSticker
-            uri={mediaUrl(comment.stickerUrl)}
-            size={156}
-            packId={comment.stickerPackId}
-            label="View sticker pack"
-            onPack={actions.openPack}
-          />
+          <Box style={{ alignSelf: isRightToLeft(title) ? 'flex-end' : 'flex-start' }}>
+            <PackSticker
+              uri={mediaUrl(comment.stickerUrl)}
+              size={156}
+              packId={comment.stickerPackId}
+              label="View sticker pack"
+              onPack={actions.openPack}
+            />
+          </Box>
         )}
         <PostMetadata text={metaOf(comment, now)} voteControl={voteControl}>
           <Likes comment={comment} />

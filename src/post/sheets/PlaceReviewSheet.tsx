@@ -55,7 +55,7 @@ function Visits({ detail: { viewerVisited, regular, friendsVisited } }: { detail
         />
       )}
       {friends > 0 && (
-        <Text size={13} tone="fg2">
+        <Text size={13} tone="quiet">
           {friends === 1 ? '1 friend visited' : `${friends} friends visited`}
         </Text>
       )}
@@ -64,7 +64,7 @@ function Visits({ detail: { viewerVisited, regular, friendsVisited } }: { detail
 }
 
 const Heading = ({ text }: { text: string }) => (
-  <Text role="heading" size={13} weight="bold" tone="fg2">
+  <Text role="heading" size={13} weight="bold" tone="quiet">
     {text}
   </Text>
 );
@@ -99,7 +99,7 @@ function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetPr
               {place.name}
             </Text>
             {!!place.address && (
-              <Text numberOfLines={2} size={13} tone="fg3" style={styles.left}>
+              <Text numberOfLines={2} size={13} tone="quiet" style={styles.left}>
                 {place.address}
               </Text>
             )}
@@ -149,7 +149,7 @@ function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetPr
           </View>
         )}
         {reviews.length === 0 && !loading && (
-          <Text size={14} tone="fg3" style={styles.none}>
+          <Text size={14} tone="quiet" style={styles.none}>
             No friend notes at this place yet.
           </Text>
         )}

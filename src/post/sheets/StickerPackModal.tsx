@@ -39,7 +39,7 @@ function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; 
         <Text role="heading" numberOfLines={2} size={17} weight="bold" tone="fg" style={styles.left}>
           {ar ? pack.nameAr : pack.name}
         </Text>
-        <Text size={13} tone="fg3" style={styles.left}>
+        <Text size={13} tone="quiet" style={styles.left}>
           {copy('{count} stickers', '{count} ستيكر', { count })}
         </Text>
       </View>

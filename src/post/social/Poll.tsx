@@ -36,7 +36,7 @@ function PollVoters({ voters, openProfile }: PollVotersProps) {
           onPress={() => setExpanded(true)}
           style={styles.more}
         >
-          <Text size={10} tone="fg3">{`+${voters.length - shown}`}</Text>
+          <Text size={10} tone="quiet">{`+${voters.length - shown}`}</Text>
         </Tap>
       )}
     </View>

@@ -21,7 +21,7 @@ export interface PostViewersSheetProps {
 }
 
 const Heading = ({ children }: { children: string }) => (
-  <Text role="heading" size={12} weight="semibold" tone="fg3" style={styles.heading}>
+  <Text role="heading" size={12} weight="semibold" tone="quiet" style={styles.heading}>
     {children}
   </Text>
 );

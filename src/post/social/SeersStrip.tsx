@@ -68,7 +68,7 @@ export function SeersStrip({ row, seers, actions, onMore }: SeersStripProps) {
             margin={8}
             style={[cell, styles.more, { backgroundColor: token('bg3') }]}
           >
-            <Text size={10} weight="semibold" tone="fg2" numberOfLines={1}>{`+${more}`}</Text>
+            <Text size={10} weight="semibold" tone="quiet" numberOfLines={1}>{`+${more}`}</Text>
           </Tap>
         )}
       </View>

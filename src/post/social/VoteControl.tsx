@@ -28,7 +28,7 @@ export function VoteControl({ vote: { score, mine } = NO_VOTES, onVote }: VoteCo
   return (
     <Box style={styles.row}>
       {arrow(1, 'Vote up', 'arrow-up')}
-      <Text size={12} weight="semibold" tone="fg2">{`${score}`}</Text>
+      <Text size={12} weight="semibold" tone="quiet">{`${score}`}</Text>
       {arrow(-1, 'Vote down', 'arrow-down')}
     </Box>
   );

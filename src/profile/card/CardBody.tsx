@@ -49,9 +49,9 @@ export function CardBody({ preview, card }: CardBodyProps) {
             </Text>
             <ProfileBadges profile={preview} />
           </View>
-          {!!preview.username && <Text size={14} tone="fg3">{`@${preview.username}`}</Text>}
+          {!!preview.username && <Text size={14} tone="quiet">{`@${preview.username}`}</Text>}
         </View>
-        <Text size={14} tone="fg3" style={styles.centered}>
+        <Text size={14} tone="quiet" style={styles.centered}>
           {statsLine(preview, copy)}
         </Text>
         {!!card.message && (
@@ -189,7 +189,7 @@ function Footer({ preview: { friendshipHistory: history, mutualFriends } }: { pr
       style={[styles.line, styles.footer, band]}
     >
       <Icon name={dates ? 'calendar' : 'people'} size={14} color={theme.token('fg3')} />
-      <Text size={12} weight="semibold" tone="fg3">
+      <Text size={12} weight="semibold" tone="quiet">
         {dates || friendsInCommon(mutualFriends ?? 0, copy)}
       </Text>
       {history && (

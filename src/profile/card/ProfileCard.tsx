@@ -98,7 +98,7 @@ function SmallView({ preview, message, busy, load, change }: Card) {
     <View style={styles.small}>
       {!!message && <Notice message={message} retry={preview ? undefined : load} />}
       {preview && (
-        <Text size={14} tone="fg3">
+        <Text size={14} tone="quiet">
           {copy('Profile unavailable', 'الملف مو متاح')}
         </Text>
       )}

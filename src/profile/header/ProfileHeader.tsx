@@ -62,7 +62,14 @@ export function ProfileHeader(props: ProfileHeaderProps) {
       <Status profile={profile} onPress={onStatus} />
       <Portrait profile={profile} onPress={() => setPhotoMenuOpen(true)} />
       <View style={styles.nameLine}>
-        <Text role="heading" size={16} weight="bold" numberOfLines={1} style={[styles.ink, styles.name]}>
+        <Text
+          role="heading"
+          level={1}
+          size={16}
+          weight="bold"
+          numberOfLines={1}
+          style={[styles.ink, styles.name]}
+        >
           {name}
         </Text>
         <ProfileBadges profile={profile} />

@@ -15,6 +15,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { useCopy } from '@/design/copy';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -78,7 +79,7 @@ export function Friends() {
 
   const blocked = !data?.blocked?.length ? null : (
     <View>
-      <Text role="heading" size={15} weight="bold" tone="fg2" style={styles.heading}>
+      <Text role="heading" size={15} weight="bold" tone="quiet" style={styles.heading}>
         {copy('Blocked people', 'المحظورين')}
       </Text>
       {data.blocked.map(({ id, name }) => (
@@ -96,7 +97,7 @@ export function Friends() {
         <View
           style={[styles.code, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
         >
-          <Text size={13} tone="fg2">
+          <Text size={13} tone="quiet">
             {copy('Your Public Figure Friend Code', 'كود الصداقة الخاص بك')}
           </Text>
           <Text selectable size={24} weight="bold" tone="fg">
@@ -111,7 +112,13 @@ export function Friends() {
         estimatedHeight={64}
         renderItem={renderFriend}
         header={error ? <Notice message={error} retry={retry} /> : null}
-        empty={loading ? <Loading /> : <Notice message="The people you share with will appear here." />}
+        empty={
+          loading ? (
+            <Loading />
+          ) : (
+            <Empty figure="inbox" message="The people you share with will appear here." />
+          )
+        }
         footer={blocked}
         paddingBottom={24}
       />

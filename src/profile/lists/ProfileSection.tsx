@@ -8,6 +8,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -70,12 +71,12 @@ function Blocks({
             <Text size={15} weight="semibold" tone="fg" numberOfLines={1}>
               {displayName || name}
             </Text>
-            {!!username && <Text size={12} tone="fg3">{`@${username}`}</Text>}
+            {!!username && <Text size={12} tone="quiet">{`@${username}`}</Text>}
           </View>
         </Tap>
       ))}
-      {hidden > 0 && <Text size={13} tone="fg3" style={styles.centered}>{`+${hidden} more`}</Text>}
-      {people?.length === 0 && hidden === 0 && <Notice message="No one yet." />}
+      {hidden > 0 && <Text size={13} tone="quiet" style={styles.centered}>{`+${hidden} more`}</Text>}
+      {people?.length === 0 && hidden === 0 && <Empty figure="inbox" message="No one yet." />}
       {rank && (
         <Text size={21} weight="bold" tone="fg">
           {`${rank.rank ? `#${rank.rank}` : 'Unranked'} · ${rank.points} points`}
@@ -96,10 +97,10 @@ function Blocks({
           <Text size={17} weight="bold" tone="fg">
             {name}
           </Text>
-          <Text size={14} tone="fg2">
+          <Text size={14} tone="quiet">
             {description}
           </Text>
-          <Text size={13} tone="fg2">
+          <Text size={13} tone="quiet">
             {earnedAt ? 'Earned' : `${progress} / ${threshold}`}
           </Text>
         </View>
@@ -111,11 +112,11 @@ function Blocks({
           </Text>
           <Text
             size={13}
-            tone="fg2"
+            tone="quiet"
           >{`${formatDate(createdAt, undefined, SHORT_DATE)} · ${points} points`}</Text>
         </View>
       ))}
-      {isBare && <Notice message="Nothing here yet." />}
+      {isBare && <Empty message="Nothing here yet." />}
     </>
   );
 }

@@ -104,7 +104,7 @@ export function TextCard({ attempt }: { attempt(change: Promise<void>): void }) 
       <Line size={16}>
         {copy('With great power, comes great responsibility', 'إذا حبيبك عسل لا تلحسه كله')}
       </Line>
-      <Note translate tone="fg3">
+      <Note translate tone="quiet">
         Messages, labels, and headings scale with this size.
       </Note>
       <Heading glyph="text" label="Font" />

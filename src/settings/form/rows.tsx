@@ -28,13 +28,13 @@ export function Line({ style, ...props }: TextProps) {
   return <Text size={15} tone="fg" {...props} style={[useMirror().text, style]} />;
 }
 
-export const Note = (props: TextProps) => <Line size={13} tone="fg2" {...props} />;
+export const Note = (props: TextProps) => <Line size={13} tone="quiet" {...props} />;
 
 /** Stands above a field or a group of choices. */
 export function Labelled({ label, children }: { label: string; children: ReactNode }) {
   return (
     <View style={styles.labelled}>
-      <Line translate size={13} weight="semibold" tone="fg2">
+      <Line translate size={13} weight="semibold" tone="quiet">
         {label}
       </Line>
       {children}

@@ -35,7 +35,7 @@ export function AccountCard({ settings: { user, profile } }: { settings: Account
           <Line size={14} weight="bold">
             {name}
           </Line>
-          <Line size={11} tone="fg3" numberOfLines={2}>
+          <Line size={11} tone="quiet" numberOfLines={2}>
             {breakable(user.email)}
           </Line>
         </View>

@@ -54,7 +54,7 @@ export function AppLinksRow({ onAppLink }: { onAppLink(path: string): void }) {
             <View style={[styles.tile, tile]}>
               <Mark link={link} />
             </View>
-            <Text size={10} tone="fg3" numberOfLines={1} style={styles.title}>
+            <Text size={10} tone="quiet" numberOfLines={1} style={styles.title}>
               {title}
             </Text>
           </Tap>

@@ -31,7 +31,7 @@ export function AboutSection() {
         <Line size={17} weight="bold">
           {copy('Be closer with the ones you love', 'خلّك أقرب للي تحبهم')}
         </Line>
-        <Line tone="fg2">
+        <Line tone="quiet">
           {copy('Zemb is for the few people who matter', 'زمب للناس اللي تهمك وتحب تشاركهم يومياتك')}
         </Line>
         <AboutVersionRow

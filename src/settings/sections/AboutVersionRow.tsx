@@ -33,7 +33,7 @@ export function AboutVersionRow({
   useAfter(notice, notice ? NOTICE_MS : null, () => setNotice(''));
   if (!access?.eligible)
     return hiddenWhenIneligible ? null : (
-      <Note tone="fg3" size={12}>
+      <Note tone="quiet" size={12}>
         {label}
       </Note>
     );
@@ -62,13 +62,13 @@ export function AboutVersionRow({
   return (
     <View>
       <Tap role="button" margin={10} onPress={tap} style={[styles.line, row]}>
-        <Note tone="fg3" size={12}>
+        <Note tone="quiet" size={12}>
           {label}
         </Note>
         {enabled && <View style={styles.dot} />}
       </Tap>
       {!!notice && (
-        <Note tone="fg3" size={11}>
+        <Note tone="quiet" size={11}>
           {notice}
         </Note>
       )}

@@ -35,7 +35,7 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
 
   return (
     <>
-      <Line size={14} tone="fg2">
+      <Line size={14} tone="quiet">
         {pinProtected ? WITH_PIN : WITHOUT_PIN}
       </Line>
       {missing === 'inBoth' && (

@@ -29,11 +29,11 @@ export function Hero({ overall: { state, headline, detail }, available, lastChec
         <Text role="heading" size={22} weight="bold" tone="fg">
           {headline}
         </Text>
-        <Text size={14} tone="fg2">
+        <Text size={14} tone="quiet">
           {available === false ? 'Status data is currently unavailable.' : detail}
         </Text>
         {!!lastCheckedAt && (
-          <Text size={12} tone="fg2" style={isRightToLeft(headline) && styles.right}>
+          <Text size={12} tone="quiet" style={isRightToLeft(headline) && styles.right}>
             {moment(lastCheckedAt)}
           </Text>
         )}
@@ -49,7 +49,7 @@ export function ComponentCard({ component }: { component: StatusComponent }) {
       <Text size={16} weight="bold" tone="fg">
         {withUptime(component)}
       </Text>
-      <Text size={13} tone="fg2">
+      <Text size={13} tone="quiet">
         {component.description}
       </Text>
       <View role="group" aria-label={component.state} style={styles.bar}>
@@ -79,13 +79,13 @@ export function IncidentCard({ incident, withUpdates, onPress }: IncidentCardPro
       <Text size={18} weight="bold" tone="fg">
         {incident.title}
       </Text>
-      <Text size={13} tone="fg2">
+      <Text size={13} tone="quiet">
         {since(incident.status, incident.startedAt)}
       </Text>
       {withUpdates &&
         incident.updates.map(({ id, status, createdAt, body }) => (
           <View key={id} style={styles.update}>
-            <Text size={13} weight="bold" tone="fg2">
+            <Text size={13} weight="bold" tone="quiet">
               {since(status, createdAt)}
             </Text>
             <Text size={16} tone="fg" style={styles.body}>

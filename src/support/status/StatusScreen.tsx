@@ -50,7 +50,7 @@ export function StatusScreen({ id, history = false }: StatusScreenProps) {
                 disabled={!data.hasOlder || loading}
                 onPress={() => setPage(Math.min(OLDEST_PAGE, page + 1))}
               />
-              <Text size={12} tone="fg2" style={styles.days}>
+              <Text size={12} tone="quiet" style={styles.days}>
                 {[days[0], days.at(-1)].join(' – ')}
               </Text>
               <Action

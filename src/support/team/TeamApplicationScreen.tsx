@@ -92,7 +92,7 @@ export function TeamApplicationScreen() {
     return (
       <>
         {application && application.status !== 'withdrawn' && (
-          <Text size={13} tone="fg2">
+          <Text size={13} tone="quiet">
             {application.status === 'accepted'
               ? copy(
                   "Your last application was accepted. We'll be in touch.",
@@ -137,7 +137,7 @@ function OathCard({ oath, message, busy, onSwear }: OathCardProps) {
   const [ticked, setTicked] = useState(false);
   return (
     <SettingsCard title={ar ? oath.titleAr : oath.titleEn}>
-      <Text size={14} tone="fg2" style={styles.oath}>
+      <Text size={14} tone="quiet" style={styles.oath}>
         {ar ? oath.bodyAr : oath.bodyEn}
       </Text>
       <ZuiListRow

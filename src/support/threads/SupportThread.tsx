@@ -96,7 +96,7 @@ function Message({ message: { senderName, body } }: { message: SupportMessage })
   const side = { textAlign: rtl ? 'right' : 'left' } as const;
   return (
     <View style={styles.message}>
-      <Text size={13} weight="bold" tone="fg2" style={side}>
+      <Text size={13} weight="bold" tone="quiet" style={side}>
         {senderName || SUPPORT_NAME}
       </Text>
       <Text {...directionProps(rtl)} size={16} tone="fg" style={[styles.body, side]}>

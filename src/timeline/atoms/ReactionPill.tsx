@@ -64,7 +64,7 @@ const look = measured((theme: ZuiTheme) => ({
     /** The pill is sheer: on a picture, the page's own ground lies under it, or its count would be lost. */
     ground: { borderRadius: G.pillRadius, backgroundColor: theme.token('bg') },
   }),
-  count: { ...font(10, 'semibold'), color: theme.token('fg2') },
+  count: { ...font(10, 'semibold'), color: theme.token('quiet') },
   pressed: { backgroundColor: theme.token('bg4'), transform: [{ scale: 0.94 }] },
 }));
 

@@ -110,7 +110,7 @@ export function ActivityCard({ row, actions, hasCaption }: ActivityCardProps) {
               </Text>
             </Text>
             {!row.isCheckin && !!second && (
-              <Text numberOfLines={1} tone="fg3" style={styles.second}>
+              <Text numberOfLines={1} tone="quiet" style={styles.second}>
                 {second}
               </Text>
             )}

@@ -39,7 +39,7 @@ function EventText({ row, actions }: { row: FeedRow; actions: RowActions }) {
   const { token } = useZuiTheme();
   const { locale } = useAppearance();
   const main = { color: token('fg') };
-  const meta = { color: token('fg3') };
+  const meta = { color: token('quiet') };
   const author = row.authorId ?? row.authorHandle;
   const name = (
     <Text
@@ -78,7 +78,7 @@ function EventText({ row, actions }: { row: FeedRow; actions: RowActions }) {
     default:
       return (
         <>
-          <Text tone="fg2" style={styles.day}>
+          <Text tone="quiet" style={styles.day}>
             {name} {sentence(row)}
           </Text>
           <Text style={[styles.day, meta]}>

@@ -47,7 +47,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
   const rightToLeft = isRightToLeft(part.body);
   const isSticker = part.kind === 'sticker';
   const fg = { color: token('fg') };
-  const quiet = { color: token('fg3') };
+  const quiet = { color: token('quiet') };
   return (
     <View style={styles.part}>
       <View style={[styles.side, { width: avatar }]}>

@@ -227,7 +227,8 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
 }
 
 const styles = StyleSheet.create({
-  cover: { justifyContent: 'space-between', zIndex: 1 },
+  // The white words stand on this until the picture has come.
+  cover: { justifyContent: 'space-between', zIndex: 1, backgroundColor: '#3F6B79' },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
   // The room above the search is the floating wordmark's.
   top: { paddingTop: 36, paddingHorizontal: 16, gap: 8 },

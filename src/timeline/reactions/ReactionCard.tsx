@@ -86,7 +86,7 @@ export function ZuiReactionCard({
           ))}
         </View>
         {seenText && (
-          <Text size={11} tone="fg2" style={styles.seenText}>
+          <Text size={11} tone="quiet" style={styles.seenText}>
             {seenText}
           </Text>
         )}

@@ -143,11 +143,17 @@ interface OpenFanProps {
   onClose(): void;
 }
 
+const DARKENING = [
+  { at: 0, opacity: 0 },
+  { at: 1, opacity: 1 },
+];
+
 function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanProps) {
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const { width } = useWindowDimensions();
   const insets = useSafeAreaInsets();
+  const reduced = useReduceMotion();
   const frame = useRef<View>(null);
   const [origin, setOrigin] = useState<Point>({ x: 0, y: 0 });
   const accent = theme.token('accent');
@@ -162,7 +168,14 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
       style={leftToRight}
       onLayout={() => frame.current?.measureInWindow((x, y) => setOrigin({ x, y }))}
     >
-      <Tap role="button" label="Close create menu" style={styles.scrim} onPress={onClose} />
+      <Keyframes
+        running={reduced === false}
+        frames={DARKENING}
+        duration={200}
+        style={StyleSheet.absoluteFill}
+      >
+        <Tap role="button" label="Close create menu" style={styles.scrim} onPress={onClose} />
+      </Keyframes>
       {items.map(({ kind, label, glyph, place }) => (
         <Tile key={kind} place={place} centre={centre} hit={hit} to={offset(place)}>
           <Tap
@@ -187,7 +200,11 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
         role="button"
         label="Close create menu"
         onPress={onClose}
-        style={[styles.close, styles.centred, { left: centre.x - 24, top: centre.y - 24 }]}
+        style={[
+          styles.close,
+          styles.centred,
+          { left: centre.x - 24, top: centre.y - 24, backgroundColor: theme.token('bg2') },
+        ]}
       >
         <Glyph name="close" size={28} color={accent} />
       </Tap>
@@ -226,10 +243,11 @@ function Tile({ place, centre, hit, to: { x, y }, children }: TileProps) {
 }
 
 const styles = StyleSheet.create({
-  scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.35)' },
+  scrim: { flex: 1, backgroundColor: 'rgba(0,0,0,0.35)' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   pressed: { transform: [{ scale: 0.94 }] },
   tile: { position: 'absolute' },
-  close: { position: 'absolute', width: 48, height: 48 },
+  // Opaque, so that the create button's own cross does not show around this one.
+  close: { position: 'absolute', width: 48, height: 48, borderRadius: 24 },
   error: { position: 'absolute', top: 80, left: 20, right: 20, padding: 12, borderRadius: 12 },
 });

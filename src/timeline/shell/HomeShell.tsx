@@ -15,8 +15,7 @@ import { InboxTab } from '@/inbox/door';
 import { GeeksLoungeModal } from '@/lounge/door';
 import type { Point } from '@/platform/geometryTypes';
 import { getItem, setItem } from '@/platform/storage/secureStore';
-import { apiLevel } from '@/platform/system/deviceInfo';
-import { BlurTarget } from '@/platform/views/blur';
+import { BlurTarget, blursDeeply } from '@/platform/views/blur';
 import { outOfSight } from '@/platform/views/outOfSight';
 import { StatusBar } from '@/platform/views/statusBar';
 import { BoofCreatorModal } from '@/poofs/door';
@@ -182,7 +181,7 @@ function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate, o
           itemPadding: dock('tabItemPadding') * scale,
           iconSize: dock('tabIconSize') * scale,
           trailingGap: dock('spacing') * scale,
-          ...(apiLevel >= 31 && { fillOpacity: 0.55 }),
+          ...(blursDeeply && { fillOpacity: 0.55 }),
         }}
         trailing={(height) => {
           const size = height || dock('createSize') * scale;

@@ -35,7 +35,7 @@ export function DayGroup({ day, today, releases, open, onToggle, onInvite }: Day
             {releases.slice(0, 3).map(({ posterPath }, place) => (
               <Poster key={place} path={posterPath} width={24} style={styles.thumb} />
             ))}
-            <Text size={13} weight="semibold" tone="fg3">
+            <Text size={13} weight="semibold" tone="quiet">
               {String(releases.length)}
             </Text>
           </>
@@ -66,7 +66,7 @@ function ReleaseRow({ release, onInvite }: Pick<DayGroupProps, 'onInvite'> & { r
         <Text size={17} weight="semibold" tone="fg" numberOfLines={2} style={styles.left}>
           {release.title}
         </Text>
-        <Text size={14} tone="fg2" numberOfLines={2} style={styles.leftToRight}>
+        <Text size={14} tone="quiet" numberOfLines={2} style={styles.leftToRight}>
           {releaseLine(release)}
         </Text>
       </View>

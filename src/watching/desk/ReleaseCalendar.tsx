@@ -86,7 +86,7 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
         <Notice message="No releases this month." />
       ) : (
         <View style={styles.count}>
-          <Text size={14} tone="fg3">{`${count} ${count === 1 ? 'release' : 'releases'}`}</Text>
+          <Text size={14} tone="quiet">{`${count} ${count === 1 ? 'release' : 'releases'}`}</Text>
           {selected && (
             <Tap role="button" margin={12} onPress={() => setSelected(null)}>
               <Text size={14} weight="semibold" tone="accent">

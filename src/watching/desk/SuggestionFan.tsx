@@ -72,7 +72,7 @@ export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] 
       <Text role="heading" size={26} weight="bold" tone="fg" style={styles.centered}>
         {shown.title}
       </Text>
-      <Text size={15} tone="fg2" style={styles.centered}>
+      <Text size={15} tone="quiet" style={styles.centered}>
         {dotted(shown.year, kindName(shown.kind), stars(shown.rating))}
       </Text>
     </View>

@@ -70,7 +70,7 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
               {item.title}
             </Text>
             {!!item.subtitle && (
-              <Text size={12.5} tone="fg3">
+              <Text size={12.5} tone="quiet">
                 {item.subtitle}
               </Text>
             )}
@@ -112,7 +112,7 @@ function RecipientRow({ recipient, isInvited, sendingTo, onInvite }: RecipientRo
         <Text size={14} weight="bold" tone="fg" numberOfLines={1}>
           {name}
         </Text>
-        {!!username && <Text size={12} tone="fg3">{`@${username}`}</Text>}
+        {!!username && <Text size={12} tone="quiet">{`@${username}`}</Text>}
       </View>
       <Tap
         role="button"

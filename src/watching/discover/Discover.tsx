@@ -7,6 +7,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { useMeasures } from '@/design/publication/store';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { countryName } from '../countries';
@@ -58,7 +59,7 @@ export function Discover() {
             {!!failure && <Notice message={failure} retry={retry} />}
           </>
         }
-        empty={busy ? <Loading kind="grid" /> : <Notice message="No titles found." />}
+        empty={busy ? <Loading kind="grid" /> : <Empty figure="watchDesk" message="No titles found." />}
         footer={
           <View style={styles.sides}>
             {hasMore && <Action quiet label={moreLabel(busy)} disabled={busy} onPress={loadMore} />}
@@ -139,7 +140,7 @@ function Tile({
         {title}
       </Text>
       {!!year && (
-        <Text size={12} tone="fg3">
+        <Text size={12} tone="quiet">
           {String(year)}
         </Text>
       )}

@@ -7,6 +7,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { ZuiSegmented } from '@/design/controls/Segmented';
+import { Empty } from '@/design/states/Empty';
 import { PodiumCard, RankRow } from './places';
 import { BOARDS, type LeaderboardEntry, metric, podiumOf, RANGES, type Rankings, SCOPES } from './rankings';
 
@@ -54,7 +55,8 @@ export function Leaderboard() {
           </View>
         </View>
         {!!error && <Notice message={error} retry={reload} />}
-        {rows.length === 0 && (loading ? <Loading /> : <Notice message="No rankings yet." />)}
+        {rows.length === 0 &&
+          (loading ? <Loading /> : <Empty figure="watchDesk" message="No rankings yet." />)}
         {rows.length > 0 && (
           <View style={styles.row}>
             {podiumOf(rows).map((entry) => (

@@ -63,7 +63,7 @@ function Deck({ summary }: { summary: WrappedSummary }) {
       </View>
       <View style={styles.paging}>
         <Action quiet label="Previous" disabled={index === 0 || busy} onPress={() => turn(-1)} />
-        <Text size={13} tone="fg2">{`${index + 1} / ${cards.length}`}</Text>
+        <Text size={13} tone="quiet">{`${index + 1} / ${cards.length}`}</Text>
         <Action quiet label="Next" disabled={index === last || busy} onPress={() => turn(1)} />
       </View>
       {summary.exportUnlocked && (

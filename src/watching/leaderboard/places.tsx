@@ -59,7 +59,7 @@ export function RankRow({ entry, figure, isOwn, onOpen }: PlaceProps) {
   const { token, alpha } = useZuiTheme();
   return (
     <Tap role="button" disabled={!username} onPress={onOpen} style={styles.row}>
-      <Text size={12} weight="semibold" tone="fg3" style={styles.rank}>
+      <Text size={12} weight="semibold" tone="quiet" style={styles.rank}>
         {String(rank)}
       </Text>
       <View style={[styles.card, useOutline(isOwn), isOwn && { backgroundColor: alpha('accent', 0.08) }]}>

@@ -59,7 +59,7 @@ export function DeskTile({ item, size, watched, favorited, onChanged }: DeskTile
         <Text size={16} weight="semibold" tone="fg" numberOfLines={2} style={styles.title}>
           {title}
         </Text>
-        <Text size={13} tone="fg3" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.7}>
+        <Text size={13} tone="quiet" numberOfLines={1} adjustsFontSizeToFit minimumFontScale={0.7}>
           {dotted(year, kindName(kind))}
         </Text>
       </Tap>

@@ -6,6 +6,7 @@ import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
 import { ZuiSegmented } from '@/design/controls/Segmented';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { WATCH_DESK } from '../desk/watchDesk';
 import { PosterGrid, tileSize } from '../PosterGrid';
@@ -66,7 +67,7 @@ export function Lists({ section }: { section?: string }) {
             refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
             header={
               <View style={styles.count}>
-                <Text size={14} tone="fg3">
+                <Text size={14} tone="quiet">
                   {`${entries.length} ${entries.length === 1 ? 'title' : 'titles'}`}
                 </Text>
               </View>
@@ -75,7 +76,7 @@ export function Lists({ section }: { section?: string }) {
               loading ? (
                 <Loading kind="grid" />
               ) : (
-                <Notice message={favorites ? 'No favorites yet.' : 'Nothing here yet.'} />
+                <Empty figure="watchDesk" message={favorites ? 'No favorites yet.' : 'Nothing here yet.'} />
               )
             }
           />

@@ -21,7 +21,7 @@ export const Cast = ({ cast }: { cast: CastMember[] }) => (
             {name}
           </Text>
           {!!character && (
-            <Text size={13} tone="fg3" numberOfLines={1} style={styles.centered}>
+            <Text size={13} tone="quiet" numberOfLines={1} style={styles.centered}>
               {character}
             </Text>
           )}

@@ -56,7 +56,7 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
           <Text role="heading" size={26} weight="bold" tone="fg">
             {name}
           </Text>
-          <Text size={14} tone="fg3">
+          <Text size={14} tone="quiet">
             {episodeFacts(episode, season)}
           </Text>
         </View>
@@ -101,7 +101,7 @@ function Discussion({ endpoint }: { endpoint: string }) {
       {({ posts }) => (
         <View style={styles.posts}>
           {posts.length === 0 && (
-            <Text size={15} tone="fg3">
+            <Text size={15} tone="quiet">
               No episode discussions yet.
             </Text>
           )}

@@ -92,7 +92,7 @@ function EpisodeRow({
       onPress={onPress}
       style={[styles.row, ruled && { borderTopWidth: 1, borderColor: token('border') }]}
     >
-      <Text size={15} weight="semibold" tone="fg3" style={styles.number}>
+      <Text size={15} weight="semibold" tone="quiet" style={styles.number}>
         {String(episodeNumber)}
       </Text>
       <View style={styles.texts}>
@@ -100,7 +100,7 @@ function EpisodeRow({
           {name}
         </Text>
         {!!airDate && (
-          <Text size={13} tone="fg3">
+          <Text size={13} tone="quiet">
             {airDate}
           </Text>
         )}

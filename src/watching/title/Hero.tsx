@@ -26,7 +26,7 @@ export function Hero({ title, isShow }: { title: TitleFacts; isShow: boolean }) 
         <Poster path={posterPath} width={120} scale={3} style={styles.poster} />
         <View style={styles.texts}>
           <TextScaleLimit most={room / LONG_WORD}>
-            <Text role="heading" size={28} weight="bold" style={styles.white}>
+            <Text role="heading" level={1} size={28} weight="bold" style={styles.white}>
               {name}
             </Text>
             <Text size={15} style={[styles.white, styles.facts]}>

@@ -72,7 +72,7 @@ function SeasonHeader({
           {name}
         </Text>
         {complete && <Icon name="checkmark-circle" size={18} color={token('accent')} />}
-        <Text size={15} tone="fg3" style={styles.count}>{`${watchedCount}/${episodeCount}`}</Text>
+        <Text size={15} tone="quiet" style={styles.count}>{`${watchedCount}/${episodeCount}`}</Text>
         <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={token('fg3')} />
       </View>
       <View style={[styles.bar, { backgroundColor: token('bg4') }]}>

@@ -54,11 +54,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
         scrollEventThrottle={100}
         contentContainerStyle={{ paddingBottom: insets.bottom + 40 }}
       >
-        {loading && !data && (
-          <View style={{ paddingTop: insets.top + 60 }}>
-            <Loading />
-          </View>
-        )}
+        {loading && !data && <Loading kind="profile" />}
         {data?.title && (
           <>
             <Hero title={data.title} isShow={isShow} />

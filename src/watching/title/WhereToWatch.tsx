@@ -77,7 +77,7 @@ export function WhereToWatch({ availability, selected, busy, onChoose }: WhereTo
       )}
       {groups.map(({ label, providers }) => (
         <View key={label} style={styles.group}>
-          <Text size={12} weight="semibold" tone="fg3" style={styles.groupLabel}>
+          <Text size={12} weight="semibold" tone="quiet" style={styles.groupLabel}>
             {label.toUpperCase()}
           </Text>
           <View style={styles.tiles}>
@@ -91,7 +91,7 @@ export function WhereToWatch({ availability, selected, busy, onChoose }: WhereTo
         <View style={[styles.unavailable, well]}>
           <Text size={15} tone="fg">{`Not available in ${countryName(country)}.`}</Text>
           {Object.keys(availability).length > 0 && (
-            <Text size={13} tone="fg2">
+            <Text size={13} tone="quiet">
               Pick another country above to see where it is.
             </Text>
           )}
@@ -103,7 +103,7 @@ export function WhereToWatch({ availability, selected, busy, onChoose }: WhereTo
         ))}
       </View>
       {!!offers?.link && (
-        <Text size={12} tone="fg3" style={styles.credit}>
+        <Text size={12} tone="quiet" style={styles.credit}>
           Data by JustWatch
         </Text>
       )}

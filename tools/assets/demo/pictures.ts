@@ -1,6 +1,7 @@
 import { portrait } from '../../../server/titles/art/portrait';
 import { POSTERS } from './covers';
 import { PORTRAITS } from './portraits';
+import { PROFILE_COVERS } from './profileCovers';
 import { SCENES } from './scenes';
 import { STICKERS } from './stickers';
 
@@ -11,6 +12,7 @@ const named = <Value>(folder: string, from: Record<string, Value>, draw: (value:
 export const PICTURES: Record<string, string> = {
   ...named('posts', SCENES, ([scene, width, height]) => scene(width, height)),
   ...named('people', PORTRAITS, portrait),
+  ...PROFILE_COVERS,
   ...POSTERS,
   ...STICKERS,
 };

@@ -1,8 +1,8 @@
 export type SuitCode = 'S' | 'H' | 'D' | 'C';
 
 export const CARD_FACE = '#F7F7F5';
-/** Laid over a panel, so that light cards and tiles stand out in every look. */
-export const MAT = 'rgba(31,140,92,0.5)';
+/** The cloth of every card table: light cards and tiles stand out on it in every look. */
+export const MAT = '#0C4A33';
 export const RED_INK = '#CC1F1A';
 const BLACK_INK = '#141414';
 

@@ -18,6 +18,7 @@ import { ArcadePage, Caption, Card, useArcadeCopy } from '../ui';
 import { ArcadeBackground } from './ArcadeBackground';
 import { CheckInBanner } from './CheckInBanner';
 import { Favourites } from './Favourites';
+import { Heading } from './Heading';
 import { NewTable } from './NewTable';
 import { isSeated, openTables } from './openTables';
 import { PlayerStrip } from './PlayerStrip';
@@ -76,7 +77,7 @@ export function ArcadeHome() {
         play={(game) => setSheet({ game })}
       />
       <View style={styles.tables}>
-        <Caption text={copy('Open tables', 'الطاولات المفتوحة')} />
+        <Heading text={copy('Open tables', 'الطاولات المفتوحة')} />
         {tables.map((room) => (
           <TableRow
             key={room.id}

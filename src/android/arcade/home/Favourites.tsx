@@ -5,9 +5,10 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES, type Game } from '../catalogue';
-import { Caption, GameTile, TextButton, useArcadeCopy, usePanel } from '../ui';
+import { GameTile, TextButton, useArcadeCopy, usePanel } from '../ui';
 import { FAVOURITE_SLOTS, favouriteGames, toggleFavourite } from './favouritesStore';
 import { GameGrid, GameSheet, type GameTab } from './GameSheet';
+import { Heading } from './Heading';
 
 export interface FavouritesProps {
   /** The games in which the player holds a seat. */
@@ -26,13 +27,13 @@ export function Favourites({ seatedAt, play }: FavouritesProps) {
   return (
     <View style={styles.section}>
       <View style={styles.header}>
-        <Caption text={copy('Favourites', 'المفضّلة')} />
+        <Heading text={copy('Favourites', 'المفضّلة')} />
         <Tap
           role="button"
           label={copy('Edit favourites', 'تعديل المفضّلة')}
           onPress={edit}
           margin={10}
-          style={styles.edit}
+          style={[styles.edit, { backgroundColor: token('bg') }]}
         >
           <Icon name="star-outline" size={13} color={token('accent')} />
           <Text size={13} weight="bold" tone="accent">
@@ -112,7 +113,7 @@ function FavouritesPickerModal({ favourites, onToggle, close }: PickerProps) {
 const styles = StyleSheet.create({
   section: { gap: 8 },
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  edit: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  edit: { flexDirection: 'row', alignItems: 'center', gap: 4, paddingHorizontal: 8, borderRadius: 8 },
   slots: { flexDirection: 'row', gap: 8 },
   slot: {
     flex: 1,

@@ -61,6 +61,7 @@ export function ArcadePage({
         <Text
           {...directionProps(ar)}
           role="heading"
+          level={1}
           numberOfLines={1}
           size={17}
           weight="bold"

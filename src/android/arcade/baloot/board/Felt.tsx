@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
+import { MAT } from '../../cards/faces';
 import { PlayingCard } from '../../cards/PlayingCard';
 import { SeatArea } from '../../cards/SeatArea';
 import { type Side, Trick } from '../../cards/Trick';
@@ -113,7 +114,7 @@ const styles = StyleSheet.create({
     borderRadius: 26,
     borderWidth: 2,
     borderColor: GOLD,
-    backgroundColor: '#0C4A33',
+    backgroundColor: MAT,
     boxShadow: 'inset 0px 0px 44px rgba(0,0,0,0.5)',
   },
   seam: { flex: 1, margin: 7, borderRadius: 18, borderWidth: 1, borderColor: 'rgba(217,165,32,0.25)' },
