@@ -1,12 +1,21 @@
 // The app goes on whatever has become of the browser's storage, and of the scripts that a page has not fetched yet.
 import { expect, goTo, type Page, test } from './app';
+import { button, caption, compose, demoPhoto, pickFiles } from './composer';
 import { SCREENS } from './screens';
 
-/** Nothing is left, neither for small values nor for files. */
+/** For a browser that finds no room for a file, and takes back what was to be written. */
+function noRoomForFiles() {
+  const { put } = IDBObjectStore.prototype;
+  IDBObjectStore.prototype.put = function (...what) {
+    const writing = put.apply(this, what);
+    this.transaction.abort();
+    return writing;
+  };
+}
+
+/** No room is left, neither for small values nor for files. */
 async function fill(page: Page) {
-  const { origin } = new URL(page.url());
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: 1 });
+  await page.addInitScript(noRoomForFiles);
   await page.evaluate(() => {
     for (let size = 2 ** 22; size >= 1; ) {
       try {
@@ -54,14 +63,38 @@ async function visit(page: Page, addresses: string[]) {
 
 for (const [name, harm] of Object.entries({ full: fill, blocked: block, damaged: damage })) {
   test(`every screen opens when the storage is ${name}`, async ({ server, openAs, page }) => {
+    test.slow();
     await server.demo();
     await openAs('layla_n', '/', { messages: true });
     await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
     await harm(page);
-    await page.goto('/friends');
-    await visit(page, Object.values(SCREENS).flat());
+    for (const area of Object.values(SCREENS)) {
+      // The screens below the open one stay in the page, and make it slow by and by.
+      await page.goto('/friends');
+      await visit(page, area);
+    }
   });
 }
+
+test('a photo draft stays as it was when there is no more room for its changes', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  await server.people({ username: 'noura' });
+  await openAs('noura');
+  await compose(page, 'Photo');
+  await pickFiles(page, demoPhoto('coffee'));
+  await caption(page).fill('Before');
+  // Longer than the composer waits before it saves.
+  await page.waitForTimeout(1500);
+  await page.evaluate(noRoomForFiles);
+  await caption(page).fill('After');
+  await page.waitForTimeout(1500);
+  await page.reload();
+  await expect(caption(page)).toHaveValue('Before');
+  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+});
 
 test('a screen that could not be fetched opens as soon as it can be', async ({
   server,

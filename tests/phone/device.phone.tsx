@@ -14,6 +14,7 @@ import { files } from '@/platform/storage/files';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { dependencies } from '../../package.json';
+import { expo } from './device/device';
 import { device, request, settle, signIn, until } from './phone';
 
 const nativePackages = Object.keys(dependencies).filter(
@@ -140,4 +141,33 @@ test('a finished record takes the place of the earlier one', async () => {
   await files.write(finished, 'later');
   await ZembNative.commitQueuedPost(finished, record);
   expect([await files.readText(record), files.exists(finished)]).toEqual(['later', false]);
+});
+
+test('a disk that is full before the end leaves the older file', async () => {
+  const uri = `${files.documents}deep/down/note.json`;
+  await files.write(uri, 'older');
+  const { File } = await import('expo-file-system');
+  const write = jest.spyOn(File.prototype, 'write').mockImplementationOnce(function (
+    this: InstanceType<typeof File>,
+  ) {
+    this.write('new');
+    throw new Error('No space left on device');
+  });
+  await expect(files.write(uri, 'newer')).rejects.toThrow('No space left');
+  write.mockRestore();
+  expect(await files.readText(uri)).toBe('older');
+  expect(files.list(files.cache).filter((name) => name.endsWith('.part'))).toEqual([]);
+});
+
+test('a session mark that the secure store cannot open is none', async () => {
+  device.secureStore.set('zemb.native.mark', 'sealed under a lost key');
+  jest
+    .spyOn(expo.modules.ExpoSecureStore as { getValueWithKeySync(): string }, 'getValueWithKeySync')
+    .mockImplementationOnce(() => {
+      throw new Error('Could not decrypt the value');
+    });
+  jest.isolateModules(() => {
+    const { sessionFingerprint } = require('@/platform/zembNative/sessionMark');
+    expect(sessionFingerprint('')).toBeNull();
+  });
 });

@@ -1,5 +1,7 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
 import { base64 } from '@/core/bytes';
+import { createEngine } from '@/messages/engine/engine';
+import { KEYRING } from '@/messages/engine/keyring';
 import { identityOf, newSecret, publicKeyOf, sealFor, vouchFor } from '@/messages/engine/keys';
 import { DEVICE_HEADER, KEYS_PATH } from '@/messages/engine/protocol';
 import { roomContent } from '@/messages/state/content';
@@ -50,6 +52,20 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     expect((await tablet.devices()).devices.find(({ current }) => current)?.fingerprint).toBe(
       seen.fingerprint,
     );
+  });
+
+  test('a damaged keyring is a new device; one that cannot be read just now stays as it is', async () => {
+    const { ana } = await pair();
+    await ana.pin('1234', true);
+    const held = await ana.host.readSecret(KEYRING);
+    const readSecret = () => Promise.reject(new Error('The store is locked.'));
+    await expect(createEngine({ ...ana.host, readSecret })).rejects.toThrow('locked');
+    expect(await ana.host.readSecret(KEYRING)).toBe(held);
+
+    await ana.host.writeSecret(KEYRING, held!.slice(0, -9));
+    const begunAnew = await createEngine(ana.host);
+    expect(await begunAnew.start()).toEqual(LOCKED);
+    expect(await begunAnew.pin('1234', false)).toEqual(OPEN);
   });
 
   test('a removed device reads nothing new; the others and the backup go on', async () => {

@@ -78,9 +78,12 @@ test('a restored draft that grows old while it is open keeps its photos', async 
   expect(await contents()).toEqual(['one.jpg']);
 });
 
-test('a record without its photos stays, and a damaged one goes', async () => {
+test('a record without its photos stays, as does one that cannot be read just now; a damaged one goes', async () => {
   await save('one.jpg');
   disk.held.delete(`${FOLDER}one.jpg`);
+  expect(await readPhotoDraft('mona')).toBeNull();
+  expect(kept()).toEqual(['draft.json']);
+  vi.spyOn(disk.files, 'readText').mockRejectedValueOnce(new Error('Not now.'));
   expect(await readPhotoDraft('mona')).toBeNull();
   expect(kept()).toEqual(['draft.json']);
   disk.held.set(`${FOLDER}draft.json`, '{"startedAt":');

@@ -81,14 +81,21 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
     const folder = mediaOf(userId, record.key);
     const given = [...(record.media ?? []), ...(record.file ? [record.file] : [])].map(({ uri }) => uri);
     const copies = new Map<string, string>();
-    for (const uri of given) {
-      if (uri.startsWith(folder)) continue;
-      const to = `${folder}${Math.random().toString(36).slice(2)}${endingOf(uri)}`;
-      await copy(userId, uri, to);
-      copies.set(uri, to);
+    let kept: Kept<Draft>;
+    try {
+      for (const uri of given) {
+        if (uri.startsWith(folder)) continue;
+        const to = `${folder}${Math.random().toString(36).slice(2)}${endingOf(uri)}`;
+        await copy(userId, uri, to);
+        copies.set(uri, to);
+      }
+      kept = readdressed(record, copies);
+      await write(userId, kept);
+    } catch (error) {
+      // No record names them, and a full disk has no room for them.
+      for (const file of copies.values()) files.remove(file);
+      throw error;
     }
-    const kept = readdressed(record, copies);
-    await write(userId, kept);
     const needed = given.map((uri) => copies.get(uri) ?? uri);
     for (const file of files.list(folder)) if (!needed.includes(file)) files.remove(file);
     return kept;

@@ -33,7 +33,8 @@ export async function noteKeys(host: EngineHost, userId: string, identities: Ide
   const held = await host.readSecret(name);
   const newest = markOf(identities.at(-1)!);
   if (held === newest) return true;
-  await host.writeSecret(name, newest);
+  // On a full disk the older mark stays, and what comes next is compared with that.
+  await host.writeSecret(name, newest).catch(() => {});
   return held === null || descendsFrom(held, identities);
 }
 
