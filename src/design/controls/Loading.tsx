@@ -23,6 +23,7 @@ export function Loading({ kind = 'list' }: { kind?: LoadingKind }) {
   return (
     <View
       accessible
+      role="group"
       aria-label="Loading"
       aria-busy
       style={containers[kind] ?? [styles.fill, { backgroundColor: theme.token('bg') }]}
