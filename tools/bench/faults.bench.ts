@@ -1,14 +1,28 @@
-// Cut connections, reloads and a killed server while people post, comment, chat and play in the real app.
+// Cut connections, reloads and a killed server while people post, write and play in the real app.
+import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
+import { BOOFS } from '@/poofs/boof';
 import type { Table } from '../../server/arcade/table';
+import { demoPhoto } from '../../tests/composer';
 import type { Server } from '../../tests/server';
 import { Trouble } from './faults/cuts';
-import { boardOf, deadEnds, FEE, keepPlaying, keepPosting, keepWriting, type Written } from './faults/deeds';
+import {
+  boardOf,
+  deadEnds,
+  FEE,
+  keepPlaying,
+  keepPosting,
+  keepScoring,
+  keepWriting,
+  type Written,
+} from './faults/deeds';
 import { type DeviceOf, onDevices } from './onDevices';
 import type { BenchRow } from './run';
 
 const CUTS = Number(process.env.CUTS ?? 200);
 const COINS = 5000;
+/** The support takes no more of one person. */
+const QUESTIONS_AN_HOUR = 60;
 const PLAYERS = ['noura', 'sami'];
 
 const read = async (page: Page, path: string) => (await page.request.get(`/api/mobile/${path}`)).json();
@@ -33,8 +47,20 @@ async function wholeList(page: Page, address: string, last: string) {
   return page.getByRole('article').allInnerTexts();
 }
 
+const bodies = (rows: { body: string }[]) => rows.map(({ body }) => body);
+
+/** A Poof with a reply, and what leads its author to the thread. */
+async function poofWithReply(server: Server, author: Page, viewerId: string) {
+  const file = { name: 'sea.webp', mimeType: 'image/webp', buffer: readFileSync(demoPhoto('sea')) };
+  const answer = await author.request.post(BOOFS, { multipart: { audience: 'friends', file } });
+  const { boofId } = await answer.json();
+  const reply = { threadViewerId: viewerId, text: 'In the beginning' };
+  await server.callAs('reem', `boofs/${boofId}/replies`, reply);
+  return `boofs/${boofId}/replies?viewerId=${viewerId}`;
+}
+
 async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> {
-  await server.people(...[...PLAYERS, 'reem'].map((username) => ({ username })));
+  const ids = await server.people(...[...PLAYERS, 'reem', 'huda'].map((username) => ({ username })));
   for (const username of PLAYERS) await server.door('coins', { username, balance: COINS });
   const lines = [{ by: 'noura', body: 'In the beginning' }];
   const chat = `/chat/${await server.conversation({ members: PLAYERS, lines })}`;
@@ -42,21 +68,45 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
   const commenter = await deviceOf('sami');
   const chatter = await deviceOf('noura');
   const players = { noura: await deviceOf('noura'), sami: await deviceOf('sami') };
-  // Five pages that all move would leave the processor no time for the work.
-  for (const page of [poster, commenter, chatter, ...Object.values(players)])
+  const [replier, asker, scorer] = [await deviceOf('huda'), await deviceOf('huda'), await deviceOf('huda')];
+  for (const page of [poster, commenter, chatter, replier, asker, scorer, ...Object.values(players)])
     await page.emulateMedia({ reducedMotion: 'reduce' });
   const data = { kind: 'post', audience: 'friends', body: 'In the beginning', idempotencyKey: 'first' };
   const { postId } = await (await poster.request.post('/api/mobile/posts', { data })).json();
 
-  const trouble = new Trouble(server, CUTS);
+  const thread = await poofWithReply(server, replier, ids.reem);
+  const opened = await asker.request.post('/api/mobile/support', { data: { action: 'open' } });
+  const support = `support/${(await opened.json()).threadId}`;
+
+  const trouble = new Trouble(server);
   const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+  const commenting = { address: `/post/${postId}`, ready: field(commenter, 'Reply') };
+  const chatting = { address: chat, ready: field(chatter, 'Message') };
+  const replying = {
+    address: '/inbox',
+    way: replier.getByText(/replied to your Poof/),
+    ready: replier.getByPlaceholder('Reply before 24h ends…'),
+  };
+  const asking = { address: `/${support}`, ready: field(asker, 'Reply to Support') };
+  // In two shifts, for all pages at once would leave the processor no time for the work.
+  await Promise.all([commenting, chatting].map((place) => trouble.open(place)));
+  trouble.left = Math.ceil(CUTS / 2);
   const [posts, comments, messages, matches] = await Promise.all([
     keepPosting(poster, trouble),
-    keepWriting(field(commenter, 'Reply'), `/post/${postId}`, '**/posts/*/comments', trouble),
-    keepWriting(field(chatter, 'Message'), chat, '**/messages/*/messages', trouble),
+    keepWriting(commenting, '**/posts/*/comments', trouble),
+    keepWriting(chatting, '**/messages/*/messages', trouble),
     keepPlaying(players, server, trouble),
   ]);
-  await trouble.open(poster, poster.getByRole('article').first(), '/');
+  await Promise.all([replying, asking].map((place) => trouble.open(place)));
+  trouble.left = Math.floor(CUTS / 2);
+  const [replies, questions, best] = await Promise.all([
+    keepWriting(replying, '**/boofs/*/replies', trouble),
+    keepWriting(asking, `**/${support}`, trouble, QUESTIONS_AN_HOUR),
+    keepScoring(scorer, trouble),
+  ]);
+  await trouble.open({ address: '/', ready: poster.getByRole('article').first() });
+  // What a cut has left of the games goes out at the next start.
+  await trouble.open({ address: '/', ready: scorer.getByRole('article').first() });
   await expect(poster.getByText('Waiting to post')).toBeHidden({ timeout: 60_000 });
 
   const tables = await Promise.all(matches.map(({ id }) => server.door<Table>(`table/${id}`)));
@@ -67,20 +117,26 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
   const due = [0, 1].map((seat) => COINS + FEE * (winsOf(seat) - winsOf(1 - seat)));
   const wallets = await Promise.all(Object.values(players).map((page) => read(page, 'arcade/coins')));
   const { connection, reload, server: kills } = trouble.made;
-  for (const deadEnd of deadEnds) console.error(deadEnd);
   return [
     {
       what: `${connection} cut connections, ${reload} reloads, ${kills} killed servers`,
-      figure: `${deadEnds.length} dead ends`,
+      figure: `${deadEnds} dead ends`,
       aim: '0 dead ends',
     },
     tally('posts', posts, await wholeList(players.sami, '/', 'In the beginning')),
-    tally(
-      'comments',
-      comments,
-      (await read(poster, `posts/${postId}`)).comments.map(({ body }: { body: string }) => body),
-    ),
+    tally('comments', comments, bodies((await read(poster, `posts/${postId}`)).comments)),
     tally('messages', messages, await wholeList(commenter, chat, 'In the beginning')),
+    tally(
+      'Poof replies',
+      replies,
+      (await read(replier, thread)).replies.map(({ text }: { text: string }) => text),
+    ),
+    tally('support messages', questions, bodies((await read(asker, support)).messages)),
+    {
+      what: 'best score of 2048',
+      figure: String((await read(scorer, 'arcade/leaderboard?game=game2048')).myBest),
+      aim: String(best),
+    },
     {
       what: `moves: ${marks.length} acknowledged in ${matches.length} matches`,
       figure: `${marks.filter((isThere) => !isThere).length} lost`,

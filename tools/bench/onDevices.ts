@@ -21,7 +21,7 @@ export async function onDevices<T>(
       const page = await browser.newPage({ baseURL: server.origin, viewport: { width: 390, height: 844 } });
       await enter(page, server.origin, username, { messages: true });
       await page.addInitScript(() => {
-        for (const seen of ['welcome.v1', 'gameIntro.v1.tictactoe'])
+        for (const seen of ['welcome.v1', 'gameIntro.v1.tictactoe', 'gameIntro.v1.game2048'])
           localStorage.setItem(`zemb.arcade.${seen}`, '1');
       });
       return page;

@@ -15,41 +15,44 @@ export interface Outcome {
   reloaded: boolean;
 }
 
+export interface Place {
+  address: string;
+  /** Leads on from the address, if need be. */
+  way?: Locator;
+  /** Shows only there. */
+  ready: Locator;
+}
+
 export class Trouble {
   readonly made: Record<Cut, number> = { connection: 0, reload: 0, server: 0 };
   /** Waits while the server is starting again. */
   serverIsUp = Promise.resolve();
   private sparedUntil = 0;
 
-  constructor(
-    private readonly server: Server,
-    private left: number,
-  ) {}
+  /** How many cuts are still to come. */
+  left = 0;
+
+  constructor(private readonly server: Server) {}
 
   get isOver() {
     return this.left === 0;
   }
 
-  /** Starts the app at an address, as somebody would who tries until `ready` shows. */
-  open(page: Page, ready: Locator, address: string) {
+  /** Starts the app at a place, as somebody would who tries until it is there. */
+  open({ address, way, ready }: Place) {
     return expect(async () => {
       await this.serverIsUp;
-      await page.goto(address);
+      await ready.page().goto(address);
+      await way?.click();
       await ready.waitFor();
     }).toPass({ timeout: 180_000 });
   }
 
   /**
    * Presses a button that posts to `path` a body `holding` some text. Mostly a cut follows: before the request leaves, while the server has it,
-   * when only its answer is missing, or just after the answer. After a reload the app is at `address`.
+   * when only its answer is missing, or just after the answer. After a reload the app is at `place`.
    */
-  async press(
-    button: Locator,
-    path: string,
-    ready: Locator,
-    address: string,
-    holding = '',
-  ): Promise<Outcome> {
+  async press(button: Locator, path: string, place: Place, holding = ''): Promise<Outcome> {
     const page = button.page();
     let hand: ((route: Route) => void) | undefined;
     const caught = new Promise<Route>((resolve) => {
@@ -63,15 +66,13 @@ export class Trouble {
     try {
       await button.click();
       const route = await Promise.race([caught, sleep(10_000)]);
-      return route
-        ? await this.disturb(page, route, ready, address)
-        : { acknowledged: false, reloaded: false };
+      return route ? await this.disturb(page, route, place) : { acknowledged: false, reloaded: false };
     } finally {
       await page.unroute(path);
     }
   }
 
-  private async disturb(page: Page, route: Route, ready: Locator, address: string): Promise<Outcome> {
+  private async disturb(page: Page, route: Route, place: Place): Promise<Outcome> {
     const cut = this.draw();
     const moment = cut ? pick(['before', 'during', 'unanswered', 'after']) : 'after';
     const sent = moment === 'before' ? undefined : route.fetch().catch(() => undefined);
@@ -82,7 +83,7 @@ export class Trouble {
     if (cut === 'server') await this.killServer();
     if (cut === 'connection') await page.context().setOffline(true);
     // A page that reloads never learns what became of its request.
-    if (cut === 'reload') await this.open(page, ready, address);
+    if (cut === 'reload') await this.open(place);
     if (!isAnswered) await route.abort('connectionreset').catch(() => {});
     if (cut === 'connection') await sleep(Math.random() * 600).then(() => page.context().setOffline(false));
     await sent;

@@ -1,24 +1,24 @@
 // What people do while the trouble lasts. Each tries again for as long as the app offers it, as a person would.
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import type { Table } from '../../../server/arcade/table';
 import { goTo } from '../../../tests/app';
 import { button, caption, compose } from '../../../tests/composer';
 import type { Server } from '../../../tests/server';
-import { pick, type Trouble } from './cuts';
+import { type Place, pick, type Trouble } from './cuts';
 
 /** Every text that was written, and whether its writer was told that it is safe. */
 export type Written = Map<string, boolean>;
 
 export async function keepPosting(page: Page, trouble: Trouble): Promise<Written> {
   const written: Written = new Map();
-  const home = button(page, 'Create a post');
-  await trouble.open(page, home, '/');
+  const home = { address: '/', ready: button(page, 'Create a post') };
+  await trouble.open(home);
 
   async function post(text: string): Promise<boolean> {
     await compose(page, 'Zemba');
     await caption(page).fill(text);
     // The posts that wait for a connection go out by the same path.
-    const sending = await trouble.press(button(page, 'Share moment'), '**/api/mobile/posts', home, '/', text);
+    const sending = await trouble.press(button(page, 'Share moment'), '**/api/mobile/posts', home, text);
     if (sending.acknowledged || sending.reloaded) return sending.acknowledged;
     await button(page, 'Post when online').click();
     await expect(page.getByRole('alertdialog')).toBeHidden({ timeout: 15_000 });
@@ -28,7 +28,7 @@ export async function keepPosting(page: Page, trouble: Trouble): Promise<Written
   while (!trouble.isOver) {
     const text = `Post ${written.size}.`;
     written.set(text, false);
-    await orAnew(page, trouble, home, '/', async () => {
+    await orAnew(trouble, home, async () => {
       written.set(text, await post(text));
       await expect(caption(page)).toBeHidden({ timeout: 15_000 });
     });
@@ -36,21 +36,21 @@ export async function keepPosting(page: Page, trouble: Trouble): Promise<Written
   return written;
 }
 
-/** Comments and messages: a field that keeps, or gets back, what could not be sent. */
-export async function keepWriting(field: Locator, address: string, path: string, trouble: Trouble) {
+/** Whatever is written into the field of an open place, which keeps, or gets back, what could not be sent. */
+export async function keepWriting(place: Place, path: string, trouble: Trouble, most = Infinity) {
+  const field = place.ready;
   const page = field.page();
   const written: Written = new Map();
-  await trouble.open(page, field, address);
-  while (!trouble.isOver) {
+  while (!trouble.isOver && written.size < most) {
     const text = `Line ${written.size}.`;
     written.set(text, false);
-    await orAnew(page, trouble, field, address, async () => {
+    await orAnew(trouble, place, async () => {
       await field.fill(text);
       const isBack = async () => (await field.inputValue()) === text;
       const isShown = () => page.getByText(text, { exact: true }).isVisible();
       for (;;) {
         const outcome = await trouble
-          .press(button(page, 'Send'), path, field, address)
+          .press(button(page, /^Send( reply)?$/), path, place)
           .catch(async (failure) => {
             if (await isBack()) throw failure;
           });
@@ -69,6 +69,29 @@ export async function keepWriting(field: Locator, address: string, path: string,
     });
   }
   return written;
+}
+
+const MOVES = ['ArrowLeft', 'ArrowDown', 'ArrowRight', 'ArrowUp'];
+
+/** 2048, where each game ends above the best score so far. Answers the best of all. */
+export async function keepScoring(page: Page, trouble: Trouble): Promise<number> {
+  const place = { address: '/arcade/solo/game2048', ready: button(page, 'New game') };
+  const shown = page.getByTestId('solo-score');
+  const score = async () => Number((await shown.innerText()).replace(/\D/g, ''));
+  let best = 0;
+  await trouble.open(place);
+  while (!trouble.isOver) {
+    await orAnew(trouble, place, async () => {
+      // A full board ends below it.
+      for (let move = 0; move < 400 && (await score()) <= best; move += 1)
+        await page.keyboard.press(MOVES[move % MOVES.length]);
+      await page.waitForTimeout(200);
+      best = Math.max(best, await score());
+      await trouble.press(place.ready, '**/arcade/leaderboard', place);
+      await expect(shown).toHaveText('0', { timeout: 15_000 });
+    });
+  }
+  return best;
 }
 
 export const FEE = 100;
@@ -99,7 +122,9 @@ export async function keepPlaying(pages: Record<string, Page>, server: Server, t
       .filter({ visible: true })
       .first();
   await Promise.all(
-    Object.values(pages).map((page) => trouble.open(page, button(page, 'New table'), '/arcade')),
+    Object.values(pages).map((page) =>
+      trouble.open({ address: '/arcade', ready: button(page, 'New table') }),
+    ),
   );
 
   while (!trouble.isOver) {
@@ -117,8 +142,9 @@ export async function keepPlaying(pages: Record<string, Page>, server: Server, t
       const page = pages[players[turnSeat]];
       const square = pick([...board.keys()].filter((cell) => board[cell] === 0));
       const control = button(page, square === undefined ? 'Start' : `Square ${square + 1}`);
-      await orAnew(page, trouble, ready(page), address, async () => {
-        const { acknowledged } = await trouble.press(control, `**/rooms/${id}/*`, ready(page), address);
+      const place = { address, ready: ready(page) };
+      await orAnew(trouble, place, async () => {
+        const { acknowledged } = await trouble.press(control, `**/rooms/${id}/*`, place);
         if (acknowledged && square !== undefined) marks.set(square, turnSeat + 1);
       });
     }
@@ -127,20 +153,15 @@ export async function keepPlaying(pages: Record<string, Page>, server: Server, t
 }
 
 /** What left a person with no way on but to start the app again. */
-export const deadEnds: string[] = [];
+export let deadEnds = 0;
 
-async function orAnew(
-  page: Page,
-  trouble: Trouble,
-  ready: Locator,
-  address: string,
-  deed: () => Promise<void>,
-) {
+async function orAnew(trouble: Trouble, place: Place, deed: () => Promise<void>) {
   try {
     await deed();
   } catch (failure) {
-    const shown = await page.locator('body').innerText();
-    deadEnds.push(`${address}: ${String(failure).slice(0, 400)}\n${shown.slice(-400)}`);
-    await trouble.open(page, ready, address);
+    const shown = await place.ready.page().locator('body').innerText();
+    console.error(`${place.address}: ${String(failure).slice(0, 400)}\n${shown.slice(-400)}`);
+    deadEnds += 1;
+    await trouble.open(place);
   }
 }
