@@ -60,6 +60,16 @@ test('the watch for screenshots asks once for the right that older phones need',
   expect(device.asked).toEqual(['screenshots']);
 });
 
+test('a screenshot is heard from the window that is there', async () => {
+  const heard = jest.fn();
+  const listening = ZembNative.addListener('protectedCapture', heard);
+  await ZembNative.protectedWatch();
+  DeviceEventEmitter.emit('zembScreenshot');
+  await ZembNative.protectedUnwatch();
+  listening.remove();
+  expect(heard).toHaveBeenCalledWith({ kind: 'screenshot', active: true });
+});
+
 test('a copied text is handed out once, and is not kept', async () => {
   device.clipboard = 'correct horse';
   expect(await ZembNative.takeNewClipboardText()).toBe('correct horse');

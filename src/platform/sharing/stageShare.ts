@@ -1,4 +1,6 @@
+import { SaveFormat } from 'expo-image-manipulator';
 import { clearSharedPayloads, getSharedPayloads, type SharePayload } from 'expo-sharing';
+import { reencode } from '../imaging/reencode';
 import { files } from '../storage/files';
 import { randomUuid } from '../system/random';
 import { SHARES_FOLDER } from './incomingShares';
@@ -6,18 +8,31 @@ import { SHARES_FOLDER } from './incomingShares';
 /** The link under which the system hands a share to the app. */
 export const isShareLink = (link: string): boolean => /^\w+:\/\/expo-sharing\b/.test(link);
 
+/** What every later step reads. Anything else, such as a phone's own HEIC, becomes a JPEG. */
+const READ_EVERYWHERE = /^image\/(png|gif|webp|jpeg)$/;
+
 /** The other app lends its files only for a while, so they are copied at once. */
+async function stage({ value, mimeType }: SharePayload, name: string): Promise<void> {
+  const ending = READ_EVERYWHERE.exec(mimeType ?? '')?.[1];
+  if (ending) return files.copy(value, `${name}.${ending.replace('jpeg', 'jpg')}`);
+  const lent = `${files.cache}${randomUuid()}`;
+  await files.copy(value, lent);
+  try {
+    await files.move(await reencode(lent, { format: SaveFormat.JPEG, quality: 0.95 }), `${name}.jpg`);
+  } finally {
+    files.remove(lent);
+  }
+}
+
 async function stageImages(images: SharePayload[]): Promise<string> {
   const handle = randomUuid();
   const folder = `${SHARES_FOLDER}${handle}/`;
   // An address of the "file" kind could name this app's own private files: only lent content is taken.
   const lent = images.filter(({ value }) => value.startsWith('content://'));
-  const copies = lent.map(async ({ value, mimeType }, index) => {
-    const ending = /^image\/(png|gif|webp|heic)$/.exec(mimeType ?? '')?.[1] ?? 'jpg';
-    await files.copy(value, `${folder}shared-${String(index).padStart(3, '0')}.${ending}`);
-  });
-  // One image that cannot be read does not cost the others.
-  await Promise.allSettled(copies);
+  for (const [index, image] of lent.entries()) {
+    // One image that cannot be read does not cost the others.
+    await stage(image, `${folder}shared-${String(index).padStart(3, '0')}`).catch(() => {});
+  }
   return handle;
 }
 

@@ -1,5 +1,6 @@
 // The native side of the phone, which tests can look at and set. Everything in JavaScript above it is the real thing.
 import type { EventEmitter, SharedObject } from 'expo';
+import { AppState, DeviceEventEmitter } from 'react-native';
 
 export interface Shown {
   title: string;
@@ -62,10 +63,18 @@ const REFUSED = { granted: false, status: 'denied', canAskAgain: false, expires:
 /** What the person has answered, as it is looked up. */
 export const held = (right: string) => async () => (device.refused.includes(right) ? REFUSED : GRANTED);
 
+/** The system's question lies over the app, which is told so, and that it is back, before the answer. */
 export const grants = (right: string) => async () => {
+  const isNew = !device.asked.includes(right);
   device.asked.push(right);
+  if (isNew) await comeToFront(false).then(() => comeToFront(true));
   return held(right)();
 };
+
+async function comeToFront(inFront: boolean) {
+  AppState.currentState = inFront ? 'active' : 'background';
+  DeviceEventEmitter.emit('app-change', AppState.currentState);
+}
 
 /** A native module of React Native's own kind: what is not given here is accepted and does nothing. */
 export const nativeModule = (given: object = {}) =>

@@ -32,14 +32,36 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
   }
 }
 
-class Recorder extends expo.SharedObject {
+class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object): void }> {
   uri: string | null = null;
+  private isPrepared = false;
+  private startedAt = 0;
+
   async prepareToRecordAsync() {
+    if (this.isPrepared) throw new Error('AudioRecorder has already been prepared.');
+    this.isPrepared = true;
     this.uri = await newFile('m4a', 'server/demo/pictures/clips/hum.m4a');
   }
-  record() {}
-  async stop() {}
-  getStatus = () => ({ canRecord: true, isRecording: false, durationMillis: 0 });
+
+  record() {
+    this.startedAt = Date.now();
+  }
+
+  /** Also tells its listeners, a moment later, and knows no duration any more. */
+  async stop() {
+    const hasError = this.isPrepared && !this.startedAt;
+    this.isPrepared = false;
+    this.startedAt = 0;
+    const url = hasError ? null : this.uri;
+    const error = hasError ? 'stop called in an invalid state: 2' : null;
+    setTimeout(() => this.emit('recordingStatusUpdate', { isFinished: true, hasError, error, url }));
+  }
+
+  getStatus = () => ({
+    canRecord: this.isPrepared,
+    isRecording: this.startedAt > 0,
+    durationMillis: this.startedAt && Date.now() - this.startedAt,
+  });
 }
 
 expo.modules.ExpoAudio = {

@@ -80,8 +80,10 @@ jest.doMock('expo-notifications', () => ({
   getDevicePushTokenAsync: () => Promise.reject(new Error('This build has no account with a push service.')),
   setNotificationHandler() {},
   setNotificationChannelAsync: nothing,
-  scheduleNotificationAsync: async ({ content }: { content: Shown }) =>
-    void device.notifications.push(content),
+  scheduleNotificationAsync: async ({ content }: { content: Shown }) => {
+    // The system says nothing when it may not show them.
+    if (!device.refused.includes('notifications')) device.notifications.push(content);
+  },
   dismissAllNotificationsAsync: async () => void device.notifications.splice(0),
   clearLastNotificationResponse() {},
   getLastNotificationResponse: () => null,
