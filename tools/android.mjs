@@ -1,6 +1,6 @@
 // npm run android: builds the app and starts it on a phone or emulator. What follows goes to `expo run:android`.
 import { spawnSync } from 'node:child_process';
-import { copyFileSync, existsSync } from 'node:fs';
+import { copyFileSync, existsSync, rmSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -65,7 +65,10 @@ function build() {
   whenChanged(
     `android/.${isSafe ? 'https' : 'http'}`,
     ['app.config.ts', 'package-lock.json', 'assets/icon.png'],
-    () => node([commandOf('expo'), 'prebuild', '-p', 'android', '--clean', '--no-install']),
+    () => {
+      rmSync(join(root, 'android'), { recursive: true, force: true });
+      node([commandOf('expo'), 'prebuild', '-p', 'android', '--no-install']);
+    },
   );
   node([commandOf('expo'), 'run:android', ...process.argv.slice(2)], { ANDROID_HOME: sdkOf(process.env) });
 }

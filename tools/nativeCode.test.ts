@@ -34,6 +34,7 @@ const STANDINS: Record<string, string> = {
     public android.content.pm.PackageManager getPackageManager() { return null; }
     public String getPackageName() { return null; }
     public java.util.concurrent.Executor getMainExecutor() { return null; }
+    public Object startService(Intent i) { return null; }
     public boolean stopService(Intent i) { return true; } }`,
   'android.content.Intent': 'class Intent { public Intent(Context c, Class<?> type) {} }',
   'android.content.pm.PackageManager': `abstract class PackageManager {
@@ -55,8 +56,6 @@ const STANDINS: Record<string, string> = {
       public android.app.Notification build() { return null; } } }`,
   'androidx.core.app.ServiceCompat': `class ServiceCompat {
     public static void startForeground(android.app.Service s, int id, android.app.Notification n, int type) {} }`,
-  'androidx.core.content.ContextCompat': `class ContextCompat {
-    public static void startForegroundService(android.content.Context c, android.content.Intent i) {} }`,
   'com.facebook.react.ReactApplication':
     'interface ReactApplication { default ReactHost getReactHost() { return null; } }',
   'com.facebook.react.ReactHost': `interface ReactHost {

@@ -29,7 +29,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
   private static final String CHANNEL = "standing";
   private static final int NOTICE = 4600;
 
-  static boolean isRunning;
+  static volatile boolean isRunning;
 
   private ReactContext context;
   private int task;

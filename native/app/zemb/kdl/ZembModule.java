@@ -3,7 +3,6 @@ package app.zemb.kdl;
 import android.app.Activity;
 import android.content.Intent;
 import android.os.Build;
-import androidx.core.content.ContextCompat;
 import com.facebook.react.bridge.LifecycleEventListener;
 import com.facebook.react.bridge.Promise;
 import com.facebook.react.bridge.ReactApplicationContext;
@@ -28,9 +27,8 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   public void stay(Promise promise) {
     try {
       ReactApplicationContext context = getReactApplicationContext();
-      if (!StandingService.isRunning) {
-        ContextCompat.startForegroundService(context, new Intent(context, StandingService.class));
-      }
+      // The app is in front, so it need not promise a notice: who breaks that promise by a quick `leave` is ended.
+      if (!StandingService.isRunning) context.startService(new Intent(context, StandingService.class));
       promise.resolve(null);
     } catch (RuntimeException failure) {
       promise.reject(failure);
