@@ -126,6 +126,7 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
     const fallback = copy('Could not publish the song.', 'تعذرت مشاركة الأغنية.');
     async function publish(wanted: () => boolean) {
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
+      edit({ tried: true });
       await keeper.keepQuietly();
       await deliver(parcelOf(UNTHREADED, part)).catch((failure) => {
         pill.markFailed(failureMessage(failure, fallback));
