@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { hold } from '@/platform/storage/holds';
 import { changeAccount } from '../account';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
 import { createOutgoing, type Outgoing } from './outgoing';
@@ -19,6 +20,13 @@ vi.mock('@/platform/network/http', async (original) => {
     sendForm: (url: string, _parts: unknown, call: object) => http.send(url, { ...call, method: 'POST' }),
   };
 });
+
+/** Ends the wait for another tab. */
+const closings = vi.hoisted((): (() => void)[] => []);
+vi.mock('@/platform/storage/holds', async (original) => ({
+  ...(await original<typeof import('@/platform/storage/holds')>()),
+  freed: () => new Promise<void>((resolve) => closings.push(resolve)),
+}));
 
 const PATH = '/api/mobile/posts/1/comments';
 const comment = (key: string, text: string): Outgoing => ({
@@ -128,4 +136,14 @@ test('sealed records leave nothing readable on the device, their files included'
   const [{ body, media }] = await sealed.at('mona', 'post 1');
   expect(body).toEqual({ text: 'secret' });
   expect(String.fromCharCode(...(await sealed.bytesOf('mona', media![0].uri)))).toBe('pixels');
+});
+
+test('what another tab was sending waits for its writer once that tab has closed', async () => {
+  const here = opened();
+  await here.keep('mona', comment('a', 'Hi'));
+  const release = await hold('zemb-outgoing-comments-a');
+  expect(await here.at('mona', 'post 1')).toMatchObject([{ state: 'sending' }]);
+  release?.();
+  for (const close of closings) close();
+  await vi.waitFor(() => expect(here.held('post 1')).toMatchObject([{ state: 'waiting' }]));
 });
