@@ -70,6 +70,16 @@ test('an unreadable record leaves nothing of the account before it', async () =>
   expect(store.state.get().account.look).toBeNull();
 });
 
+test('a record that could not be read at first is not written over unseen', async () => {
+  const storage = slowStorage({ [accountKey('a')]: record('twilight', 'glass', 'ar') });
+  const store = createAppearanceStore(storage, () => null);
+  storage.failing = true;
+  await store.openAccount('a');
+  storage.failing = false;
+  await store.choose({ style: 'clean' });
+  expect(JSON.parse(storage.stored[accountKey('a')])).toMatchObject({ look: 'twilight', locale: 'ar' });
+});
+
 test('changing the language pins the published default look', async () => {
   const storage = slowStorage();
   let published = 'ramadan';

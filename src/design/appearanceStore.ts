@@ -110,10 +110,12 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
     if (owner === current) state.patch({ owner, account });
   }
 
+  const read = (key: string) => storage.getItem(key).catch(() => null);
+
   function write(change: Omit<AppearanceChoice, 'textSize'>): Promise<void> {
     const owner = current;
     return inTurn(async () => {
-      const held = records.get(owner) ?? nothingStored;
+      const held = records.get(owner) ?? parseRecord(await read(accountKey(owner)));
       const next = { look: lookInForce(held), style: held.style, locale: held.locale, ...change };
       await storage.setItem(accountKey(owner), JSON.stringify({ version: 1, ...next }));
       await hold(owner, { ...next, choice: next });
@@ -132,7 +134,6 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
 
     /** Reads the device's text size and font. */
     async openDevice() {
-      const read = (key: string) => storage.getItem(key).catch(() => null);
       const [size, family] = await Promise.all([read(TEXT_SIZE_KEY), read(APP_FONT_KEY)]);
       state.set((held) => ({
         ...held,
@@ -146,8 +147,10 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
       current = owner;
       return inTurn(async () => {
         if (owner !== current) return;
-        const text = await storage.getItem(accountKey(owner)).catch(() => null);
-        await hold(owner, parseRecord(text));
+        const text = await storage.getItem(accountKey(owner)).catch(() => undefined);
+        await hold(owner, parseRecord(text ?? null));
+        // Read once more before something is written over it.
+        if (text === undefined) records.delete(owner);
       });
     },
 
