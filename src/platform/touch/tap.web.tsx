@@ -72,10 +72,12 @@ function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
     );
   };
   const lifted = (touch: Event) => {
-    // The click of a lifted finger would go to whatever has opened under it.
-    if (own.done && touch.cancelable) touch.preventDefault();
     // A finger whose target has left the page lifts no pointer.
     released();
+    if (!own.done || !touch.cancelable) return;
+    // The click of a lifted finger would go to whatever has opened under it. Without it the next one counts.
+    touch.preventDefault();
+    if (hold === own) hold = undefined;
   };
   if (pointerType === 'touch') target.addEventListener('touchend', lifted, { once: true });
   addEventListener('pointermove', moved, { signal, capture: true });
