@@ -69,9 +69,7 @@ export function ChallengeCard({
   busy,
   claim,
 }: ChallengeCardProps) {
-  const { ar, copy, pick } = useArcadeCopy();
-  // In an Arabic line the plus would change sides.
-  const plus = ar ? '\u200e+' : '+';
+  const { copy, pick } = useArcadeCopy();
   return (
     <Card>
       <View style={styles.texts}>
@@ -79,7 +77,7 @@ export function ChallengeCard({
           {pick(title)}
         </Text>
         <Text size={13} tone="fg2">
-          {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `${plus}${reward}`)}
+          {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `+${reward}`)}
         </Text>
       </View>
       {claimed ? (
