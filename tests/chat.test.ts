@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
+import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
 import { expect, goTo, onNextSend, type Page, test } from './app';
@@ -469,10 +470,10 @@ test('realtime delivers while no poll runs, and the poll while realtime is cut',
   await expect(row(polling, 'Hello')).toBeVisible();
 
   const listening = await openAs('omar', chat, DEVICE);
-  await listening.addInitScript(() => {
+  await listening.addInitScript((poll) => {
     const wait = setTimeout;
-    Object.assign(window, { setTimeout: (work: () => void, ms = 0) => (ms === 5000 ? 0 : wait(work, ms)) });
-  });
+    Object.assign(window, { setTimeout: (work: () => void, ms = 0) => (ms === poll ? 0 : wait(work, ms)) });
+  }, THREAD_POLL_MS);
   await listening.reload();
   await expect(row(listening, 'Hello')).toBeVisible();
 

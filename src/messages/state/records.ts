@@ -107,3 +107,5 @@ export interface RealtimeConfig {
 
 export const THREAD_EVENTS = ['message.new', 'message.changed'] as const;
 export type ThreadEvent = (typeof THREAD_EVENTS)[number];
+/** How often an open conversation is read anew, since an event can be missed. */
+export const THREAD_POLL_MS = 5000;

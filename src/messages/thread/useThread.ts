@@ -4,11 +4,10 @@ import { useLatest } from '@/core/latest';
 import { whileActive } from '@/core/time/poller';
 import { usePolling } from '@/core/time/whileShown';
 import { useOpenMessages } from '../state/messages';
+import { THREAD_POLL_MS } from '../state/records';
 import { watchThread } from '../state/threadChannel';
 import { createThread } from './threadStore';
 import { useScreenshotReport } from './useScreenshotReport';
-
-const POLL_MS = 5000;
 
 /** Calls `reload` when the conversation changes, while the app is in front; also under another screen. */
 export function useThreadRealtime(threadId: string, enabled: boolean, reload: () => void): void {
@@ -27,7 +26,7 @@ export function useThread(threadId: string) {
 
   useFocusEffect(useCallback(() => chat.blur, [chat]));
   // Unlocking is another subject: it opens at once what was drawn as locked.
-  usePolling(() => chat.load(), ready ? POLL_MS : null, { subject: locked });
+  usePolling(() => chat.load(), ready ? THREAD_POLL_MS : null, { subject: locked });
   // Token and socket would stand in the way of the first page. Joining the channel loads what came in between.
   useThreadRealtime(threadId, ready && !state.loading, () => chat.load());
   // A stranger is not to learn that the request was opened.
