@@ -201,7 +201,11 @@ describe('strangers with many addresses', () => {
   test('guess no password, and its owner gets in on a known device or with a code', async () => {
     const { call } = await server.person('guarded_one');
     const signIn = 'POST /api/auth/sign-in/username';
-    const guesses = await fromEverywhere(80, signIn, (index) => passwordOf('guarded_one', `guess-${index}`));
+    const guesses = await fromEverywhere(80, signIn, (index) => ({
+      ...passwordOf('guarded_one', `guess-${index}`),
+      // Ignored by a sign-in with a username, so it must not say whose tries these are.
+      email: `${index}@elsewhere.example`,
+    }));
     expect(guesses.filter(({ status }) => status === 401)).toHaveLength(50);
     const stranger = await server.client()(signIn, passwordOf('guarded_one'));
     expect(stranger).toMatchObject({

@@ -101,7 +101,8 @@ export function authRoutes(app: FastifyInstance, house: House) {
     if (!['GET', 'POST'].includes(request.method) || !CALLS.test(call))
       throw notFound('There is nothing here.');
     const sent = { ...(request.body as Record<string, unknown> | undefined) };
-    const name = String(sent.email ?? sent.username).toLowerCase();
+    // The field that the library reads: another one beside it would have the tries counted for somebody else.
+    const name = String(call === '/sign-in/username' ? sent.username : sent.email).toLowerCase();
 
     const proof = call === '/email-otp/verify-email' && digest(name, String(sent.otp));
     if (proof && (verifiedBy.get(proof) ?? 0) > Date.now()) return { status: true };
