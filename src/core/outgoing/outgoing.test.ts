@@ -147,3 +147,17 @@ test('what another tab was sending waits for its writer once that tab has closed
   for (const close of closings) close();
   await vi.waitFor(() => expect(here.held('post 1')).toMatchObject([{ state: 'waiting' }]));
 });
+
+test('what its writer still works on goes out only when they send it', async () => {
+  const here = opened();
+  const retried = () => Promise.all([here, opened()].map((comments) => comments.retryAll('mona')));
+  await here.reserve('mona', comment('a', 'Half'));
+  await retried();
+  here.drop('mona', 'a');
+  await here.reserve('mona', comment('a', 'More'));
+  await retried();
+  expect(sent()).toEqual([]);
+  expect(await here.send('mona', comment('a', 'Whole'))).toMatchObject({ state: 'sent' });
+  await retried();
+  expect(sent()).toEqual([{ text: 'Whole' }]);
+});

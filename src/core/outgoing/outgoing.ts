@@ -56,6 +56,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   const queues = new Map<string, ReturnType<typeof createQueue>>();
   /** The sends of this tab. */
   const sending = new Map<string, AbortController>();
+  /** Holds on what its writer still works on, until it is sent or this tab ends: no `retryAll` may send it. */
+  const reserved = new Map<string, ReturnType<typeof hold>>();
   let owner: { userId: string; generation: number; stopListening(): void } | undefined;
   let changes = 0;
 
@@ -117,7 +119,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   async function attempt(userId: string, record: Kept<Draft>, signal: AbortSignal): Promise<Outcome<Answer>> {
     const { key } = record;
-    const release = await hold(lockOf(key));
+    const release = (await reserved.get(key)) ?? (await hold(lockOf(key)));
+    reserved.delete(key);
     if (!release) return { state: 'dropped' };
     try {
       const answer = await (send ? send(record, signal) : deliver<Answer>(record, { signal }));
@@ -181,6 +184,16 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     send: (userId: string, record: Outgoing<Draft>) => start(userId, dated(record)),
     /** Only keeps it: it goes out with the next `retryAll`, unless it is sent or dropped before. */
     keep: (userId: string, record: Outgoing<Draft>) => shelf.keep(userId, dated(record)),
+    /** Keeps what is not finished: it goes out by itself only once this tab or the app has ended. */
+    async reserve(userId: string, record: Outgoing<Draft>): Promise<void> {
+      const { key } = record;
+      if (!reserved.has(key))
+        reserved.set(
+          key,
+          hold(lockOf(key)).catch(() => undefined),
+        );
+      await shelf.keep(userId, dated(record));
+    },
     retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
       const held = store.get().find((each) => each.key === key);
       if (!held) return Promise.resolve({ state: 'dropped' });

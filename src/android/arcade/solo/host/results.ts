@@ -69,6 +69,6 @@ export function submitRun(userId: string, contest: Contest, run: SoloRun): void 
 /** While another app is in front the system may end this one: then the run counts as it stood. */
 export function keepRun(userId: string, contest: Contest, run: SoloRun): () => void {
   if (run.score <= 0 || run.submitted) return () => {};
-  void results.keep(userId, recordOf(contest, run)).catch(() => {});
+  void results.reserve(userId, recordOf(contest, run)).catch(() => {});
   return () => results.drop(userId, run.key);
 }
