@@ -4,7 +4,7 @@ import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'libsql';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openDatabase } from './database';
 import { databaseIn, forgetData } from './folder';
 import { sql } from './sql';
@@ -58,6 +58,22 @@ test('once it is closed, the file holds everything by itself', async () => {
   copyFileSync(databaseIn(folder), copy);
   expect(wordsIn(copy)).toBe('kept');
   open();
+});
+
+test('a log that a full disk cannot take in stays, and the folder is free again', async () => {
+  await write('kept');
+  const exec = Sqlite.prototype.exec;
+  const full = vi.spyOn(Sqlite.prototype, 'exec').mockImplementation(function (this: Sqlite.Database, text) {
+    if (text.includes('wal_checkpoint')) throw new Error('database or disk is full');
+    return exec.call(this, text);
+  });
+  const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+  await store.close();
+  expect(told).toHaveBeenCalledOnce();
+  full.mockRestore();
+  told.mockRestore();
+  open();
+  expect(wordsIn(databaseIn(folder))).toBe('kept');
 });
 
 test('a folder has one server, until its process ends', async () => {

@@ -173,6 +173,9 @@ function localDatabase(file: string): Database {
       try {
         // Or the file alone would lack what still stands in its log.
         sqlite.exec('PRAGMA wal_checkpoint(TRUNCATE)');
+      } catch (error) {
+        // On a full disk the log stays where it is, and the next start reads it.
+        console.error('The log of the database was not emptied:', (error as Error).message);
       } finally {
         sqlite.close();
       }
