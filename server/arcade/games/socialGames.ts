@@ -1,6 +1,6 @@
 // The two games of secret roles. Nobody is on turn in them: everybody acts at once, until the phase ends.
 import { socialWin } from '@/android/arcade/catalogue';
-import { firstSeats, type Seat } from '@/android/arcade/seats';
+import { firstSeats, numberedSeat, type Seat } from '@/android/arcade/seats';
 import {
   applyMafiaAction,
   awaited,
@@ -20,7 +20,6 @@ import {
   STORYTELLER_SEAT,
 } from '@/android/arcade/social/waterTower';
 import {
-  numberedSeat,
   playerAt,
   type WaterTowerConfig,
   type WaterTowerState,

@@ -41,6 +41,9 @@ export type NameOf = (seat: Seat) => string;
 
 export const botName: NameOf = (seat) => `BOT ${seat + 1}`;
 
+/** Where the rules know no name. */
+export const numberedSeat: NameOf = (seat) => `Seat ${seat + 1}`;
+
 export const TURN_TIMEOUT_MS = 25_000;
 export const AWAY_STEP_MS = 3_000;
 

@@ -8,7 +8,7 @@ import {
 } from '@/android/arcade/baloot/cards';
 import { completeDeal, dealFresh, startPlay } from '@/android/arcade/baloot/deal';
 import { type BalootBid, type BalootState, logged, turnTo } from '@/android/arcade/baloot/state';
-import type { Seat, StepResult } from '@/android/arcade/seats';
+import { numberedSeat, type Seat, type StepResult } from '@/android/arcade/seats';
 import { type Random, shuffled } from '@/core/random';
 
 /** `suit` is the named trump of a round 2 Hokum. */
@@ -65,7 +65,7 @@ export function applyBalootBid(
 
   const buyer = state.pendingHokumSeat;
   if (buyer !== null) {
-    return { state: completeDeal(passed, buyer, 'hokum', floorSuit, `Seat ${buyer + 1}`, now) };
+    return { state: completeDeal(passed, buyer, 'hokum', floorSuit, numberedSeat(buyer), now) };
   }
   if (round === 1) {
     const reopened = turnTo({ ...passed, phase: 'bid_r2' }, balootNextSeat(state.dealer), now);

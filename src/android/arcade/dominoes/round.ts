@@ -1,7 +1,7 @@
 // Both ends of a round: the deal and the count.
 
 import { type Random, shuffled } from '@/core/random';
-import { liveSeats, type Seat } from '../seats';
+import { liveSeats, numberedSeat, type Seat } from '../seats';
 import type { DominoTile } from './chain';
 import {
   DOMINOES_ROUND_END_MS,
@@ -106,7 +106,7 @@ export function endByGoingOut(state: DominoesState, seat: Seat, now: number): Do
   const pips = pipsPerUnit(state);
   const against = Object.values(pips).reduce((sum, count) => sum + count, 0) - pips[unitOf(state, seat)];
   const points = roundPoints(state, against);
-  const text = `Seat ${seat + 1} went out for ${points}.`;
+  const text = `${numberedSeat(seat)} went out for ${points}.`;
   return withRoundWon(state, { kind: 'domino', winnerSeat: seat, points, pips }, text, now);
 }
 

@@ -5,6 +5,7 @@ import {
   botName,
   liveSeats,
   type NameOf,
+  numberedSeat,
   type Seat,
   type Team,
   TURN_TIMEOUT_MS,
@@ -159,6 +160,6 @@ export function applyDotsForfeit(
   }
   const won = withDotsWinner(next);
   const winner = won.winnerSeat ?? seat;
-  const name = nameOf?.(winner) ?? `Seat ${winner + 1}`;
+  const name = nameOf?.(winner) ?? numberedSeat(winner);
   return { state: withDotsEvent(won, `${name} wins by forfeit!`, winner, now) };
 }

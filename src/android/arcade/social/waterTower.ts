@@ -1,7 +1,7 @@
 // A Water Tower match as its players and Storyteller move it: actions, and the steps that deadlines make.
 
 import type { Random } from '@/core/random';
-import type { Seat, StepResult } from '../seats';
+import { numberedSeat, type Seat, type StepResult } from '../seats';
 import { hasAnswered, nightPrompt, resolveNight, settleNight } from './waterTowerNight';
 import {
   announce,
@@ -10,7 +10,6 @@ import {
   killPlayer,
   livingPlayers,
   noNomination,
-  numberedSeat,
   playerAt,
   type WaterTowerConfig,
   type WaterTowerNightItem,

@@ -1,7 +1,7 @@
 // The night: who is asked for what, what the answers come to, and what has happened by dawn.
 
 import { type Random, shuffled } from '@/core/random';
-import type { Seat } from '../seats';
+import { numberedSeat, type Seat } from '../seats';
 import {
   ROLE_IDS,
   rolesOfKind,
@@ -16,7 +16,6 @@ import {
   killPlayer,
   livingPlayers,
   notePrivately,
-  numberedSeat,
   playerAt,
   tell,
   type WaterTowerNightItem,

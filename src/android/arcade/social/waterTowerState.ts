@@ -2,7 +2,7 @@
 // the change of phase, deaths and victory. Functions here write into a state that the caller has copied.
 
 import { type Random, shuffled } from '@/core/random';
-import type { Seat } from '../seats';
+import { numberedSeat, type Seat } from '../seats';
 import {
   rolesOfKind,
   WATER_TOWER_ROLES,
@@ -140,7 +140,6 @@ export interface WaterTowerState extends WaterTowerConfig {
   turnCount: number;
 }
 
-export const numberedSeat = (seat: Seat): string => `Seat ${seat + 1}`;
 export const isEvil = (player: WaterTowerPlayer): boolean => waterTowerTeam(player.trueRole) === 'evil';
 export const livingPlayers = (state: WaterTowerState): WaterTowerPlayer[] =>
   state.players.filter((player) => player.alive);

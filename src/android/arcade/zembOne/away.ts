@@ -2,6 +2,7 @@ import {
   liveSeats,
   lostByTeamOf,
   type NameOf,
+  numberedSeat,
   type Seat,
   type StepResult,
   teamLabel,
@@ -80,7 +81,7 @@ export function applyZembOneForfeit(
   const winnerSeat = live.reduce((best, other) =>
     left.hands[other].length < left.hands[best].length ? other : best,
   );
-  const name = nameOf?.(winnerSeat) ?? `Seat ${winnerSeat + 1}`;
+  const name = nameOf?.(winnerSeat) ?? numberedSeat(winnerSeat);
   const over = { ...left, ...NOTHING_PENDING, phase: 'finished' as const, winnerSeat, turnDeadlineAt: null };
   return { state: logged(over, `${name} wins by forfeit!`, winnerSeat) };
 }
