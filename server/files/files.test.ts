@@ -148,6 +148,12 @@ test('a member’s uploads of a day have a sum, which a refused file does not co
   const sum = sql`SELECT bytes FROM uploadDay WHERE userId = ${sender.id}`;
   expect(await server.app.house.store.get(sum)).toEqual({ bytes: 1_000_000 });
 
+  // A form may fail once its file is kept.
+  const twice = formWith(demo('stickers/fox.webp'));
+  twice.append('file', new Blob(['more']), 'another');
+  expect((await sender.call('POST /api/upload', twice)).status).toBe(413);
+  expect(await server.app.house.store.get(sum)).toEqual({ bytes: 2_000_000 });
+
   await server.app.house.store.run(sql`UPDATE uploadDay SET bytes = 2998500000 WHERE userId = ${sender.id}`);
   const answers = await Promise.all(Array.from({ length: 5 }, () => send('stickers/fox.webp')));
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 413, 413, 413, 413]);

@@ -138,7 +138,8 @@ export async function receiveFile(
     if (!url) throw noFile;
     return { url, fields };
   } catch (error) {
-    await takeBack();
+    // A file that was kept before the rest of its form failed lies on the disk like any other.
+    if (!url) await takeBack();
     throw isSendersFault(error as Error) ? new Refusal(400, 'This file did not arrive whole.') : error;
   }
 }

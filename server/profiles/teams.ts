@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import sharp from 'sharp';
 import { teamSlug } from '@/profile/profile';
-import { PUBLIC } from '../base/gate';
+import { networkOf, PUBLIC } from '../base/gate';
 import { notFound } from '../base/refusal';
 import { drawInTurn } from '../files/drawing';
 
@@ -43,7 +43,7 @@ export function routes(app: FastifyInstance) {
     const drawing = LOGOS.get(request.params.file);
     if (!drawing) throw notFound('This team has no logo.');
     const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="72" height="72">${drawing}</svg>`;
-    const logo = await drawInTurn(request.ip, () => sharp(Buffer.from(svg)).png().toBuffer());
+    const logo = await drawInTurn(networkOf(request.ip), () => sharp(Buffer.from(svg)).png().toBuffer());
     return reply.type('image/png').header('cache-control', 'max-age=86400').send(logo);
   });
 }

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { FastifyInstance } from 'fastify';
-import { PUBLIC } from '../base/gate';
+import { networkOf, PUBLIC } from '../base/gate';
 import type { Area } from '../base/house';
 import { notFound } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -35,7 +35,7 @@ function pictureAt(address: string, who: string): Promise<Buffer | undefined> | 
 
 function routes(app: FastifyInstance) {
   app.get<{ Params: { '*': string } }>('/t/p/*', PUBLIC, async (request, reply) => {
-    const picture = await pictureAt(request.params['*'], request.ip);
+    const picture = await pictureAt(request.params['*'], networkOf(request.ip));
     if (!picture) throw notFound('There is no such picture.');
     return keptForever(reply).type('image/webp').send(picture);
   });
