@@ -16,7 +16,9 @@ const TYPE_LABELS: Partial<Record<ComposeSelection['targetType'], Pair>> = {
 
 export function Artwork({ of, width, height }: { of: ComposeSelection; width: number; height: number }) {
   const fit = of.targetType === 'book' ? 'contain' : 'cover';
-  return <Picture uri={artworkUrl(of, width, PixelRatio.get())} fit={fit} style={{ width, height }} />;
+  return (
+    <Picture keepsFoot uri={artworkUrl(of, width, PixelRatio.get())} fit={fit} style={{ width, height }} />
+  );
 }
 
 interface SelectionRowProps {

@@ -112,7 +112,8 @@ const styles = StyleSheet.create({
   fullSegment: { flexShrink: 1, minHeight: 36, paddingHorizontal: 8 },
   /** The rest of a segment's side inset. Where room is short it gives way, long before the label does. */
   slack: { width: 8, height: 1, flexShrink: 100_000 },
-  compactSegment: { flex: 1, minHeight: 30, paddingHorizontal: 6 },
+  /** As wide as its label asks, and a share of what is left. */
+  compactSegment: { flexGrow: 1, flexShrink: 1, minHeight: 30, paddingHorizontal: 6 },
   pills: { flexDirection: 'row' },
   /** Keeps a pill's size when its selection takes the line away. */
   lineless: { padding: 1 },

@@ -5,6 +5,7 @@ import type { PictureProps } from './pictureTypes';
 export const Picture = ({
   uri,
   fit = 'cover',
+  keepsFoot = false,
   blur = 0,
   uncached = false,
   onLoad,
@@ -17,6 +18,7 @@ export const Picture = ({
     alt={label}
     source={uri}
     contentFit={fit}
+    contentPosition={keepsFoot ? 'bottom' : 'center'}
     blurRadius={blur}
     cachePolicy={uncached ? 'none' : 'disk'}
     onLoad={onLoad && (({ source }) => onLoad(source.width, source.height))}

@@ -7,6 +7,7 @@ import { useShownFile } from './shownFile';
 export function Picture({
   uri,
   fit = 'cover',
+  keepsFoot,
   blur = 0,
   uncached,
   onLoad,
@@ -35,6 +36,7 @@ export function Picture({
       style={{
         ...(StyleSheet.flatten(style) as CSSProperties),
         objectFit: fit,
+        ...(keepsFoot && { objectPosition: 'bottom' }),
         // A blurred edge lets the ground shine through: it goes outside the box.
         ...(blur > 0 && { filter: `blur(${blur}px)`, transform: 'scale(1.3)' }),
       }}

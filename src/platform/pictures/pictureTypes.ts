@@ -4,6 +4,8 @@ export interface PictureProps {
   uri: string | undefined;
   /** "cover" fills the box and crops, "contain" shows the whole picture. */
   fit?: 'cover' | 'contain';
+  /** What "cover" crops is cropped above: a poster has its title at its foot. */
+  keepsFoot?: boolean;
   /** Radius in points. */
   blur?: number;
   /** For pictures that must leave no copy behind. */

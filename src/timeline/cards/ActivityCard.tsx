@@ -59,7 +59,7 @@ function Artwork({ row }: { row: FeedRow }) {
   return (
     <Box style={[styles.artwork, { backgroundColor: token('bg3') }]}>
       {row.artwork ? (
-        <Picture uri={row.artwork} style={styles.picture} />
+        <Picture keepsFoot uri={row.artwork} style={styles.picture} />
       ) : (
         <Glyph name="film" size={15} color={token('fg3')} />
       )}

@@ -52,7 +52,8 @@ export function useDiscover(filters: Filters) {
     results: current?.answer.results,
     categories: held?.answer.categories ?? [],
     hasMore: !!current?.answer.hasMore,
-    busy,
+    // Before the first question too: nothing is known to be missing yet.
+    busy: busy || (!current && !failure),
     failure,
     loadMore: () => setAsked({ key, page: (current?.page ?? 0) + 1 }),
     retry: () => setAsked({ ...asked }),

@@ -26,8 +26,8 @@ export const PlayingCard = memo(function PlayingCard({
   const { token } = useZuiTheme();
   const { deal } = useMotion();
   const borderRadius = 0.14 * width;
-  // A ten is set close, to stay readable in a tight fan.
-  const letterSpacing = rank.length > 1 ? -0.05 * width : 0;
+  // A ten is set smaller, so that both its digits show in a tight fan.
+  const size = (rank.length > 1 ? 0.3 : 0.36) * width;
   const face = { width, height: CARD_RATIO * width, backgroundColor: dimmed ? '#C7C7C7' : CARD_FACE };
   return (
     <Lively entering={deal} style={[styles.card, face, { borderRadius }]}>
@@ -35,9 +35,9 @@ export const PlayingCard = memo(function PlayingCard({
         <SmallPrint>
           <Text
             allowFontScaling={false}
-            size={0.36 * width}
+            size={size}
             weight="bold"
-            style={{ color: inkOf(suit), lineHeight: 0.42 * width, letterSpacing }}
+            style={{ color: inkOf(suit), lineHeight: 0.42 * width }}
           >
             {rank}
           </Text>

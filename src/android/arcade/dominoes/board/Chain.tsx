@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { MAT } from '../../cards/faces';
+import { CARD_FACE, MAT } from '../../cards/faces';
 import { SmallPrint } from '../../cards/SmallPrint';
 import { ComboBanner, Lively, useArcadeCopy, useMotion } from '../../ui';
 import type { DominoEnd } from '../chain';
@@ -70,7 +70,7 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
         />
       ))}
       {!state.spinner && (
-        <Text size={13} weight="bold" tone="fg" style={styles.hint}>
+        <Text size={13} weight="bold" style={styles.hint}>
           {state.openingTileId
             ? copy('The round opens with the highest double.', 'الجولة تبدأ بأعلى دبل.')
             : copy('Play any tile to start.', 'العب أي حجر عشان تبدأ.')}
@@ -111,5 +111,5 @@ const styles = StyleSheet.create({
   centred: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
   tile: { width: 56, height: 56, margin: -28, pointerEvents: 'none' },
   badge: { ...BADGE, borderRadius: 12 },
-  hint: { textAlign: 'center', padding: 16 },
+  hint: { textAlign: 'center', padding: 16, color: CARD_FACE },
 });
