@@ -11,7 +11,7 @@ import type { Store } from '../base/store';
 import { GAMES } from './games';
 import type { Sitting } from './games/game';
 import { payOut, returnFees, takeFees } from './stakes';
-import { dealOf, peopleOf, playersOf, type Sitter, type Table } from './table';
+import { dealOf, peopleOf, playersOf, type Sitter, type Table, versionFor } from './table';
 
 /** A game of secret roles could go round for ever once everybody has walked away. */
 const ABANDONED_AFTER = HOUR;
@@ -92,7 +92,8 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
   }
   if (sitter.hasLeft) throw new Refusal(409, 'You have left this match.');
   const isStale =
-    typeof move.version === 'number' && (move.version < table.movesFrom || move.version > table.version);
+    typeof move.version === 'number' &&
+    (move.version < table.movesFrom || move.version > versionFor(table, sitter));
   if (isStale && DEALS.includes(move.action) && !betweenRounds(match.phase)) return;
   if (isStale && !SEAT_MOVES.includes(move.action)) {
     throw new Refusal(409, 'The table has moved on. Have another look.');

@@ -1,6 +1,6 @@
 // A table as one viewer may see it. Nothing else of a table leaves the server.
 import { teamIndexOf } from '@/android/arcade/seats';
-import { type ArcadeRoom, type ArcadeSeat, isNight } from '@/android/arcade/table/room';
+import type { ArcadeRoom, ArcadeSeat } from '@/android/arcade/table/room';
 import { clock } from '../base/clock';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -9,7 +9,16 @@ import { hasBlocked } from '../people/blocks';
 import { GAMES } from './games';
 import type { MatchView } from './games/game';
 import { closesOnLeaving } from './lobby';
-import { dealOf, openPlaces, playersOf, type Sitter, seatOf, type Table, tableIsGone } from './table';
+import {
+  dealOf,
+  openPlaces,
+  playersOf,
+  type Sitter,
+  seatOf,
+  type Table,
+  tableIsGone,
+  versionFor,
+} from './table';
 import { voiceOf } from './voice/voiceRooms';
 
 /** Somebody at a table, and how they stand to the viewer. */
@@ -69,11 +78,6 @@ function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }:
 /** The list's button says "Leave table?", so it is not there where leaving would give up a match and its coins. */
 const canDelete = (table: Table, me: Sitter): boolean =>
   table.status !== 'playing' || me.hasLeft === true || closesOnLeaving(table, me);
-
-/** By night the table's own version would tell every player that somebody acts. */
-function versionFor({ game, match, status, version, movesFrom }: Table, me: Sitter | undefined): number {
-  return status === 'playing' && isNight(game, match?.phase) ? movesFrom + (me?.moves ?? 0) : version;
-}
 
 export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom {
   const { id, status, match, startedAt, outcome } = table;

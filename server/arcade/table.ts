@@ -2,7 +2,13 @@
 import type { ArcadeGame } from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
 import type { Deal } from '@/android/arcade/table/game';
-import type { NewRoomRequest, RoomStatus, TableState, VoiceMode } from '@/android/arcade/table/room';
+import {
+  isNight,
+  type NewRoomRequest,
+  type RoomStatus,
+  type TableState,
+  type VoiceMode,
+} from '@/android/arcade/table/room';
 import { clock, DAY } from '../base/clock';
 import { notFound } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -88,6 +94,14 @@ export const KEPT_FOR = 7 * DAY;
 
 export const seatOf = (table: Table, userId: string): Sitter | undefined =>
   table.seats.find((seat) => seat.userId === userId);
+
+/** By night the table's own version would tell every player that somebody acts. */
+export function versionFor(
+  { game, match, status, version, movesFrom }: Table,
+  me: Sitter | undefined,
+): number {
+  return status === 'playing' && isNight(game, match?.phase) ? movesFrom + (me?.moves ?? 0) : version;
+}
 
 /** The Storyteller sits at the table without playing. */
 export const playersOf = (table: Table): Sitter[] => table.seats.filter(({ seatIndex }) => seatIndex >= 0);

@@ -4,7 +4,7 @@ import { seeded } from '@/core/random';
 import { NAMES, openClub } from './club';
 import { anyMove } from './players';
 
-const { room, stage, record } = openClub();
+const { ask, room, stage, record } = openClub();
 const players = NAMES.slice(0, 7);
 
 test.each(['mafia', 'watertower'] as const)('in %s nobody can tell who acts by night', async (game) => {
@@ -22,7 +22,10 @@ test.each(['mafia', 'watertower'] as const)('in %s nobody can tell who acts by n
     if (!move || !isNight(game, await phase())) continue;
     const others = players.filter((other) => other !== name);
     const before = await Promise.all(others.map(see));
-    const answer = await room(name, `POST /${id}/action`, { ...move, version: (await see(name)).version });
+    const { version } = await see(name);
+    // Nor by trying which versions the table has reached.
+    expect((await ask(name, `POST /${id}/action`, { ...move, version: version + 1 })).status).toBe(409);
+    const answer = await room(name, `POST /${id}/action`, { ...move, version });
     acted += 1;
     if (!isNight(game, await phase())) break;
     expect(await Promise.all(others.map(see))).toEqual(before);
