@@ -156,6 +156,11 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     await expect(ana.pin('1234', false)).rejects.toThrow('could not be opened');
     await expect(ana.send(id, roomContent('no'))).rejects.toThrow('Enter your Message PIN');
     expect(await ana.read(id)).toEqual(['before']);
+
+    // The right keys in a later answer do not vouch for those of the one before.
+    await server.app.house.store.run(sql`DELETE FROM messageIdentity WHERE userId = ${userId} AND epoch = 1`);
+    expect(await ana.start()).toMatchObject({ replaced: true });
+    await expect(ana.send(id, roomContent('no'))).rejects.toThrow('Enter your Message PIN');
   });
 
   test('a sign-in alone adds no device and replaces no keys', async () => {

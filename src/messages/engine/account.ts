@@ -63,13 +63,14 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
 
   async function refresh(): Promise<void> {
     const answer = await call<OwnKeys>('');
-    replaced = !(await areGuarded(host, answer.identities));
+    const isTrusted = await areGuarded(host, answer.identities);
     const unopened = answer.parcels.filter(({ epoch }) => !keyring.seedOf(answer.identities[epoch]));
-    if (unopened.length > 0 && !replaced) {
+    if (unopened.length > 0 && isTrusted) {
       await keyring.add(unopened.map(({ sealed }) => openWith(keyring.deviceSecret, sealed)));
     }
     // An answer that was overtaken by a later one must not bring an old identity back.
-    if (answer.identities.length >= own.identities.length) own = answer;
+    // Nor may an honest one vouch for the keys of another.
+    if (answer.identities.length >= own.identities.length) [own, replaced] = [answer, !isTrusted];
     if (own.backup && isUnlocked()) await guardKeys(host, own.identities);
   }
 
