@@ -32,6 +32,16 @@ export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
   otherwise?(record: Kept<Draft>): string;
 }
 
+let newest = 0;
+
+/** The time, never the same twice: records of one millisecond keep their order too. */
+function inOrder(): number {
+  newest = Math.max(Date.now(), newest + 1);
+  return newest;
+}
+
+const byAge = (one: Kept, other: Kept) => one.createdAt - other.createdAt;
+
 const stateOf = ({ failure }: Kept) => (failure?.isFinal ? 'refused' : 'waiting');
 
 function useFollowed<Value>(store: Store<Value>, follow: (userId: string) => void, userId: string | null) {
@@ -68,7 +78,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     const held = store.get();
     const all = held.flatMap((each) => (each.key === key ? (entry ?? []) : each));
     if (entry && !held.some((each) => each.key === key)) all.push(entry);
-    store.set(all.sort((one, other) => one.createdAt - other.createdAt));
+    store.set(all.sort(byAge));
   }
 
   /** As it lies on the device; nothing when the server has it, although the app was closed before it heard so. */
@@ -100,7 +110,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     const begun = store
       .get()
       .filter(({ key }) => sending.has(key) && !found.some((each) => each.key === key));
-    store.set([...entries, ...begun]);
+    store.set([...entries, ...begun].sort(byAge));
   }
 
   /** Follows the account, whose records other tabs may change. */
@@ -176,7 +186,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   /** Under a key that is there already it keeps its place in the order. */
   function dated(record: Outgoing<Draft>): Kept<Draft> {
     const before = store.get().find(({ key }) => key === record.key);
-    return { createdAt: before?.createdAt ?? Date.now(), ...record };
+    return { createdAt: before?.createdAt ?? inOrder(), ...record };
   }
 
   return {

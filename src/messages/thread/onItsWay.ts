@@ -50,7 +50,10 @@ export function withDelivered(messages: readonly ChatMessage[], sent: SentMessag
   if (draft.edits)
     return messages.map((message) => (message.id === draft.edits ? edited(message, draft.body) : message));
   const isHeld = messages.some(({ id }) => id === key);
-  return isHeld || !showsAtOnce(draft) ? messages : [...messages, rowOf(sent, key, serverNow())];
+  if (isHeld || !showsAtOnce(draft)) return messages;
+  // Messages are told apart by their times: two of one millisecond would change places.
+  const last = Date.parse(messages.at(-1)?.createdAt ?? '') || 0;
+  return [...messages, rowOf(sent, key, Math.max(serverNow(), last + 1))];
 }
 
 /**
