@@ -29,7 +29,8 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   });
   async function others(usernames: string[], move: object) {
     for (const name of usernames) {
-      const { version } = await table.record();
+      // By night a player knows no later version of the table than this.
+      const { movesFrom: version } = await table.record();
       await server.callAs(name, `arcade/rooms/${table.id}/action`, { ...move, version });
     }
   }
