@@ -60,7 +60,13 @@ for (const [game, start] of CLOCKS) {
       expect(await picture(page)).not.toBe(started);
       await leave[way]();
       await page.clock.runFor(500);
-      const left = await picture(page);
+      // Pieces that fade away go by the browser's own time.
+      let left = '';
+      await expect(async () => {
+        const before = left;
+        left = await picture(page);
+        expect(left).toBe(before);
+      }).toPass({ intervals: [250] });
       await page.clock.runFor(20_000);
       expect(await picture(page)).toBe(left);
       await comeBack[way]();
