@@ -5,7 +5,7 @@ import { DEMO_STORYTELLER } from './arcade/demo';
 import { CannotStart, forgetData } from './base/folder';
 import { bySmtp, toConsole } from './base/mail';
 import { sql } from './base/sql';
-import { DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
+import { base32, DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
 import { seedDemo } from './demo/seed';
 import { DEMO_PIN } from './messages/demo/keys';
 import { DEMO_FRIEND_CODE } from './profiles/demo';
@@ -70,7 +70,7 @@ if (DEMO === '1') {
     `At a BOTC table that ${DEMO_STORYTELLER} opens, he is the Storyteller; one is waiting for him.`,
   );
   console.log(`Friend code of reem_sings: ${DEMO_FRIEND_CODE}`);
-  console.log(`Secret for the authenticator app of jonas_reed: ${DEMO_TOTP_SECRET}\n`);
+  console.log(`Secret for the authenticator app of jonas_reed: ${base32(DEMO_TOTP_SECRET)}\n`);
 }
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -4,13 +4,13 @@ import { type BirthDate, MIN_AGE } from '@/core/signUp/birthday';
 import { english } from '@/design/sentence';
 import { PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
-import { once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
 import { restrict } from '../people/friends';
 import { nearestCity } from '../places/cities';
 import { memorialAvatars } from '../profiles/memorial';
-import { addPost } from '../timeline/posts';
+import { tellOfJoining } from '../timeline/joining';
 import { birthDate, signupPolicy } from './signup';
 
 const profile = z.object({
@@ -27,30 +27,25 @@ const city = z.union([
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  /** Keeps a birthday, and the door closed to whoever is too young for it. */
-  const acceptAge = async (userId: string, { value, age }: BirthDate) => {
-    await store.run(sql`UPDATE user SET birthDate = ${value} WHERE id = ${userId}`);
-    const allowed = age >= MIN_AGE;
-    if (!allowed) await restrict(store, userId);
-    return allowed;
-  };
+  /** Keeps a birthday, and the door closed to whoever is too young for it. With their first one people have joined. */
+  const acceptAge = (viewer: Viewer, { value, age }: BirthDate) =>
+    store.transaction(async () => {
+      await store.run(sql`UPDATE user SET birthDate = ${value} WHERE id = ${viewer.id}`);
+      const allowed = age >= MIN_AGE;
+      if (!allowed) await restrict(store, viewer.id);
+      else if (!viewer.birthDate) await tellOfJoining(store, viewer.id);
+      return allowed;
+    });
 
-  app.get('/api/mobile/auth-policy', PUBLIC, async () => signupPolicy);
+  app.get('/api/mobile/auth-policy', PUBLIC, () => signupPolicy(store));
 
   app.post('/api/mobile/signup-profile', async (request) => {
     const { viewer } = request;
     const answers = read(profile, request.body);
     await store.run(sql`UPDATE user SET gender = ${answers.gender}, locale = ${answers.locale ?? viewer.locale ?? 'en'}
       WHERE id = ${viewer.id}`);
-    if (answers.birthDate) {
-      if (!(await acceptAge(viewer.id, answers.birthDate))) {
-        throw new Refusal(422, english('Zemb is for people aged {age} and over.', { age: MIN_AGE }));
-      }
-      if (!viewer.birthDate) {
-        await once(store, { userId: viewer.id, action: 'join', key: '' }, () =>
-          addPost(store, { authorId: viewer.id, kind: 'joined' }),
-        );
-      }
+    if (answers.birthDate && !(await acceptAge(viewer, answers.birthDate))) {
+      throw new Refusal(422, english('Zemb is for people aged {age} and over.', { age: MIN_AGE }));
     }
     return { ok: true };
   });
@@ -71,7 +66,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/age', async (request) => {
     const { viewer } = request;
     const answer = read(z.object({ birthDate }), request.body);
-    return { allowed: await acceptAge(viewer.id, answer.birthDate) };
+    return { allowed: await acceptAge(viewer, answer.birthDate) };
   });
 
   app.post('/api/mobile/session-city', async (request) => {

@@ -1,7 +1,7 @@
 import { createHmac } from 'node:crypto';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { sql } from '../base/sql';
-import { DEMO_PASSWORD, DEMO_TOTP_SECRET } from '../demo/people';
+import { base32, DEMO_PASSWORD, DEMO_TOTP_SECRET } from '../demo/people';
 import { restrict } from '../people/friends';
 import { type Call, startServer, type TestServer } from '../testing';
 
@@ -46,6 +46,10 @@ test('signing up, with every call repeated after a lost connection', async () =>
 
 test('sign-ups are refused in whole sentences', async () => {
   const call = server.client();
+  const policy = async () => (await call('GET /api/mobile/auth-policy')).body;
+  expect(await policy()).toEqual({ minimumSignupUsernameLength: 3, referralPrompt: 'hidden' });
+  await server.app.house.store.run(sql`INSERT INTO invitation VALUES ('GARDEN', '2026-01-01')`);
+  expect(await policy()).toMatchObject({ referralPrompt: 'optional' });
   const refusals: [body: object, headers: Record<string, string>, error: string][] = [
     [{}, confirmed, 'There is already an account with that email address.'],
     [{ email: 'b@example.com' }, confirmed, 'That username is taken. Please choose another.'],
@@ -57,7 +61,7 @@ test('sign-ups are refused in whole sentences', async () => {
     [
       { email: 'b@example.com', username: 'Bad Name' },
       confirmed,
-      'Use 6–24 lowercase letters, numbers, or _.',
+      'Use 3–24 lowercase letters, numbers, or _.',
     ],
     [{ email: 'b@example.com', username: 'fine_name' }, {}, 'Please confirm your age first.'],
     [
@@ -112,6 +116,7 @@ test('two factors: the password alone signs nobody in', async () => {
   const code = String((digest.readUInt32BE(digest[19] & 15) & 0x7fffffff) % 1_000_000).padStart(6, '0');
   expect((await call('POST /api/auth/two-factor/verify-totp', { code })).status).toBe(200);
   expect((await call(SESSION)).body.user.username).toBe('two_keys');
+  expect(base32('foobar')).toBe('MZXW6YTBOI');
 });
 
 test('the readable mark changes with every sign-in and goes with the session', async () => {

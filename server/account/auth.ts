@@ -14,6 +14,7 @@ import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { RESTRICTED } from '../base/viewer';
+import { SHORTEST_USERNAME } from '../people/usernames';
 import { CODE_LIFETIME, mailCode } from './codes';
 import { sendLetter } from './letters';
 import { checkSignup } from './signup';
@@ -198,7 +199,7 @@ export async function createAuth(
       },
     },
     plugins: [
-      username({ minUsernameLength: 3, maxUsernameLength: 24 }),
+      username({ minUsernameLength: SHORTEST_USERNAME, maxUsernameLength: 24 }),
       emailOTP({
         overrideDefaultEmailVerification: true,
         disableSignUp: true,

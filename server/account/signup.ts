@@ -6,30 +6,33 @@ import { clock } from '../base/clock';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { holderOf, isReserved } from '../people/usernames';
-
-/** What a new account must bring. The app asks for it; here it is held to it. */
-export const signupPolicy: AuthPolicy = {
-  minimumSignupUsernameLength: 6,
-  referralPrompt: 'optional',
-};
+import { holderOf, isReserved, SHORTEST_USERNAME } from '../people/usernames';
 
 export const tables = `
   CREATE TABLE invitation (code TEXT PRIMARY KEY, createdAt TEXT NOT NULL);
 `;
 
+/** What a new account must bring. The app asks for it; here it is held to it. */
+export async function signupPolicy(store: Store): Promise<AuthPolicy> {
+  const hasCodes = await store.get(sql`SELECT 1 FROM invitation LIMIT 1`);
+  return {
+    minimumSignupUsernameLength: SHORTEST_USERNAME,
+    referralPrompt: hasCodes ? 'optional' : 'hidden',
+  };
+}
+
 const details = z.object({ email: z.string(), password: z.string(), username: z.string() });
 
 export async function checkSignup(store: Store, headers: Headers, body: unknown): Promise<void> {
   const { email, username } = read(details, body);
-  const minimum = signupPolicy.minimumSignupUsernameLength;
+  const { minimumSignupUsernameLength: minimum, referralPrompt } = await signupPolicy(store);
   if (headers.get('x-kdl-age-confirmed-13-plus') !== 'true')
     throw new Refusal(422, 'Please confirm your age first.');
   if (!new RegExp(`^[a-z0-9_]{${minimum},24}$`).test(username)) {
     throw new Refusal(422, english('Use {minimum}–24 lowercase letters, numbers, or _.', { minimum }));
   }
-  const code = signupPolicy.referralPrompt === 'hidden' ? null : headers.get('x-kdl-referral-code');
-  if (!code && signupPolicy.referralPrompt === 'required') {
+  const code = referralPrompt === 'hidden' ? null : headers.get('x-kdl-referral-code');
+  if (!code && referralPrompt === 'required') {
     throw new Refusal(422, 'An invitation code is required to join Zemb.');
   }
   if (code && !(await store.get(sql`SELECT 1 FROM invitation WHERE code = ${code.toUpperCase()}`))) {

@@ -19,8 +19,17 @@ export interface DemoPerson {
 
 export const DEMO_PASSWORD = 'demo-evening';
 
-/** A fixed secret, printed at start, so that an authenticator app can be set up for the demo. */
+/** A fixed secret, so that an authenticator app can be set up for the demo. */
 export const DEMO_TOTP_SECRET = 'zembdemozembdemozembdemozembdemo';
+
+/** A secret as authenticator apps take it, in letters and digits of five bits each. */
+export function base32(secret: string): string {
+  const bits = [...Buffer.from(secret)].map((byte) => byte.toString(2).padStart(8, '0')).join('');
+  const fives = bits.match(/.{1,5}/g) ?? [];
+  return fives
+    .map((five) => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ234567'[Number.parseInt(five.padEnd(5, '0'), 2)])
+    .join('');
+}
 
 export const DEMO_PEOPLE: DemoPerson[] = [
   {

@@ -12,6 +12,9 @@ export const tables = `
   CREATE INDEX formerBearers ON formerUsername (username, changedAt);
 `;
 
+/** Many first names are no longer. */
+export const SHORTEST_USERNAME = 3;
+
 /** For so long nobody else can take a name that was given up. */
 export const HELD_FOR = 30 * DAY;
 

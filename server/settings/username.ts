@@ -1,11 +1,11 @@
 import { z } from 'zod';
-import { USERNAME_MIN_LENGTH, usernameProblem } from '@/settings/account/username';
+import { usernameProblem } from '@/settings/account/username';
 import type { UsernameChange } from '@/settings/accountSettings';
 import { clock, DAY } from '../base/clock';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { HELD_FOR, holderOf, isReserved } from '../people/usernames';
+import { HELD_FOR, holderOf, isReserved, SHORTEST_USERNAME } from '../people/usernames';
 import { command } from './command';
 import { demand, rightsOf } from './rights';
 
@@ -30,7 +30,7 @@ export async function usernameChangeOf(store: Store, userId: string): Promise<Us
   ];
   return {
     available: true,
-    minLength: USERNAME_MIN_LENGTH,
+    minLength: SHORTEST_USERNAME,
     changesLeft: Math.max(0, CHANGES_A_YEAR - changes.length),
     held: changes
       .filter(
@@ -47,7 +47,7 @@ export const changeUsername = command(
   z.object({ username: z.string().trim().min(1, 'Enter a username.') }),
   async ({ store, viewer }, { username: typed }) => {
     demand((await rightsOf(store, viewer)).canChangeUsername, 'This account cannot change its username.');
-    const problem = usernameProblem(typed);
+    const problem = usernameProblem(typed, SHORTEST_USERNAME);
     if (problem) throw new Refusal(422, problem);
     const username = typed.toLowerCase();
     if (username === viewer.username) throw new Refusal(422, 'This is your username already.');

@@ -76,6 +76,8 @@ const book = (id: string): PostDetails => {
   };
 };
 
+const joined = (by: string, ago: number): DemoPost => ({ by, ago, kind: 'joined', audience: 'everyone' });
+
 /** Some days in the life of a circle of friends, newest first. */
 export const DEMO_POSTS: DemoPost[] = [
   {
@@ -369,7 +371,7 @@ export const DEMO_POSTS: DemoPost[] = [
     comments: [{ by: 'hind_s', text: 'تشكرني بعدين' }],
     reactions: { laugh: ['hind_s', 'noura_k'] },
   },
-  { by: 'layla_n', ago: 80, kind: 'joined' },
+  joined('layla_n', 80),
   {
     by: 'zemb_house',
     ago: 90,
@@ -386,6 +388,10 @@ export const DEMO_POSTS: DemoPost[] = [
     comments: [{ by: 'layla_n', text: 'I bring the telescope.' }],
   },
   { by: 'layla_n', ago: 27, text: 'Which of you hid a rubber duck in my coat?', audience: 'primes' },
+  // By these a newcomer finds them.
+  ...'maya_rose sami_waves noura_k tariq_b omar_dunes hind_s yousef_q clara_mint jonas_reed reem_sings faisal_m lina_park'
+    .split(' ')
+    .map((by, index) => joined(by, 100 + index * 30)),
 ];
 
 /** Somebody else's post that a friend passed on. */

@@ -44,6 +44,20 @@ function inTab(tab: Query['tab'], { id }: Viewer): Sql {
       WHERE userId = ${id} AND isPrivate = 0))`;
 }
 
+/** So short a text finds only those whose whole name it is. */
+const SHORTEST_BEGINNING = 3;
+
+/** People are found by their "joined" post, by friends and strangers alike: under a name that begins like `text`. */
+function joinedAs(text: string): Sql {
+  const name = searchable(text).trim().replace(/^@/, '');
+  if (!name) return sql`0`;
+  const { length } = [...name];
+  const isCalled = (column: Sql) =>
+    length < SHORTEST_BEGINNING ? sql`${column} = ${name}` : sql`substr(${column}, 1, ${length}) = ${name}`;
+  return sql`(post.kind = 'joined' AND post.authorId IN
+    (SELECT id FROM user WHERE ${isCalled(sql`username`)} OR ${isCalled(sql`searchName`)}))`;
+}
+
 /** Each word is looked for in every post and name, which all other requests wait for. */
 const MOST_WORDS = 8;
 
@@ -55,21 +69,23 @@ function matching(text: string): Sql {
       // A tag ends where its word ends: "#sea" is not "#season".
       return sql`${condition} AND (' ' || post.words || ' ') GLOB ${`*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`}`;
     }
+    const name = word.replace(/^@(?=.)/, '');
     return sql`${condition} AND (instr(post.words, ${word}) OR post.authorId IN
-      (SELECT id FROM user WHERE instr(username, ${word}) OR instr(searchName, ${word})))`;
+      (SELECT id FROM user WHERE instr(username, ${name}) OR instr(searchName, ${name})))`;
   }, sql`1`);
 }
 
 async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cursor }: Query) {
   const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
   const girlsOnly = type === 'girls_only';
+  const isSearch = q.trim() !== '';
   // Women's public posts reach every woman, friend or not.
   const collected = girlsOnly
     ? sql`post.audience IN ('girls_only', 'girls_only_public')`
-    : inTab(tab, viewer);
+    : sql`(${inTab(tab, viewer)} OR ${isSearch && tab === 'friends' ? joinedAs(q) : sql`0`})`;
   const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}
     AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
-  const isPlain = !girlsOnly && !q.trim() && tab === 'friends';
+  const isPlain = !girlsOnly && !isSearch && tab === 'friends';
 
   const pinned = isPlain
     ? await store.all<PostRow>(

@@ -2,6 +2,7 @@ import type { Area } from '../base/house';
 import * as compose from './compose';
 import { seedTimeline } from './demo';
 import * as feed from './feed';
+import { openOldJoinings } from './joining';
 import * as moments from './moments';
 import * as postActions from './postActions';
 import { postPhotos, postRecordings } from './postFiles';
@@ -15,4 +16,8 @@ export const timeline: Area = {
   },
   files: [postPhotos, postRecordings],
   demo: seedTimeline,
+  async start({ store }) {
+    await openOldJoinings(store);
+    return () => {};
+  },
 };

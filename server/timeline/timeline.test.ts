@@ -6,6 +6,7 @@ import { readyNames } from '../people/names';
 import { localHour } from '../places/cities';
 import { switchFeature } from '../settings/settings';
 import { type Call, startServer, type TestServer } from '../testing';
+import { openOldJoinings } from './joining';
 import { wakingWords } from './moments';
 
 let server: TestServer;
@@ -104,6 +105,36 @@ test('a kind that is switched off is neither offered nor taken', async () => {
   const checkin = { idempotencyKey: 'off', kind: 'post', audience: 'lock', checkin: { place: 'The pier' } };
   expect((await sara.call('POST /api/mobile/posts', checkin)).status).toBe(422);
   expect((await badr.call('POST /api/mobile/posts', checkin)).status).toBe(200);
+});
+
+test('people find each other by the beginning of a name, in a search alone', async () => {
+  const { store } = server.app.house;
+  const seeker = await server.person('new_seeker');
+  const people = ['dalia', 'dalal_m', 'sara_al', 'shy_dalia'];
+  const found = async (q: string) =>
+    (await feed(seeker, `q=${encodeURIComponent(q)}`)).posts.map(({ username }) => username).sort();
+  for (const username of people) {
+    const { id, call } = await server.person(username, {
+      displayName: username === 'sara_al' ? 'دا' : undefined,
+    });
+    await store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${id}`);
+    await call('POST /api/mobile/signup-profile', { gender: 'female', birthDate: '1990-01-01' });
+    await post({ id, call }, { body: 'Dalia, for friends' });
+  }
+  await store.run(sql`UPDATE user SET isPrivate = 1 WHERE username = 'dalal_m'`);
+  expect(await found('Dalia')).toEqual(['dalia']);
+  expect(await found('@dal')).toEqual(['dalia']);
+  expect(await found('shy')).toEqual(['shy_dalia']);
+  expect(await found('دا')).toEqual(['sara_al']);
+  for (const nobody of ['', 'da', '@', 'joined', 'dalia for']) expect(await found(nobody)).toEqual([]);
+
+  // From before strangers could see them; what somebody has narrowed since stays so.
+  await store.batch([
+    sql`UPDATE post SET audience = 'friends' WHERE kind = 'joined'`,
+    sql`DELETE FROM once WHERE action = 'join' AND userId = (SELECT id FROM user WHERE username = 'dalia')`,
+  ]);
+  await openOldJoinings(store);
+  expect([await found('dalia'), await found('shy_dalia')]).toEqual([['dalia'], []]);
 });
 
 test('the same key is the same post, also when both arrive at once or it was deleted', async () => {

@@ -1,4 +1,5 @@
-export const USERNAME_MIN_LENGTH = 4;
+/** Where the server names none. */
+const USERNAME_MIN_LENGTH = 4;
 
 /** The first rule that a name breaks. The server holds names to the same rules. */
 export function usernameProblem(text: string, minLength = USERNAME_MIN_LENGTH): string | null {
