@@ -7,7 +7,7 @@ import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { part } from '../people/friends';
-import { type Membership, ownRow, requireUnblocked } from './conversations';
+import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
 import { lastMessageTime, messageWithId, noteScreenshot, unsendMessage } from './messages';
 import { signal } from './realtime';
 
@@ -81,5 +81,8 @@ export function act(house: House, own: Membership, asked: ThreadAction): Promise
 
 /** Takes the member's own copy away. The next message lists the conversation again, without what came before. */
 export const hide = (store: Store, own: Membership) =>
-  store.run(sql`UPDATE conversationMember SET listed = 0, pinned = 0, clearedUpTo = ${lastMessageTime(own.id)}
-    WHERE ${ownRow(own)}`);
+  store.batch([
+    sql`UPDATE conversationMember SET listed = 0, pinned = 0, clearedUpTo = ${lastMessageTime(own.id)}
+      WHERE ${ownRow(own)}`,
+    sql`DELETE FROM notification WHERE ${ownNews(own)}`,
+  ]);

@@ -1,10 +1,11 @@
 import { english } from '@/design/sentence';
 import { clock } from '../base/clock';
 import { notFound, Refusal } from '../base/refusal';
-import { anyOf, sql } from '../base/sql';
+import { anyOf, type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { blockedBetween, isBlocked } from '../people/blocks';
 import { shownName } from '../people/names';
+import { isMourned } from '../profiles/settings';
 
 export const conversationTables = `
   CREATE TABLE conversation (
@@ -21,6 +22,7 @@ export const conversationTables = `
   CREATE TABLE conversationMember (
     conversationId TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    -- Whether the member has taken part: by a friendship with the other one, by writing, or by accepting a request.
     accepted INTEGER NOT NULL,
     listed INTEGER NOT NULL,
     pinned INTEGER NOT NULL DEFAULT 0,
@@ -54,16 +56,20 @@ export interface Membership {
   listed: number;
   readUpTo: string;
   clearedUpTo: string;
-  isRequest: number;
+  /** The other one is no friend, and has not been answered: they learn of no reading and no screenshot. */
+  isStranger: number;
   blocked: number;
 }
+
+/** Whether a member, given as a table, has `otherId` before them without having let them in. */
+export const facesStranger = (member: Sql, otherId: Sql | string) =>
+  sql`(NOT ${member}.accepted AND NOT EXISTS (
+    SELECT 1 FROM friendship WHERE friendship.userId = ${member}.userId AND friendId = ${otherId}))`;
 
 /** Every `Membership` of one person. */
 export const membershipsOf = (userId: string) => sql`(
   SELECT own.*, ${blockedBetween(userId, sql`own.otherId`)} AS blocked,
-    NOT own.accepted AND NOT EXISTS (
-      SELECT 1 FROM friendship WHERE friendship.userId = ${userId} AND friendId = own.otherId
-    ) AS isRequest
+    ${facesStranger(sql`own`, sql`own.otherId`)} AS isStranger
   FROM (
     SELECT id, userId, iif(oneId = userId, otherId, oneId) AS otherId, name, pinnedMessageId, createdAt,
       accepted, pinned, listed, readUpTo, clearedUpTo
@@ -83,18 +89,25 @@ export function requireUnblocked({ blocked }: Membership): void {
 
 export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id} AND userId = ${userId}`;
 
-/** A one-to-one conversation is listed from its first message on, a group at once. The first member opens it. */
+/** A conversation with a stranger arrives as a request; an empty one is in no list. */
+export const isRequest = ({ isStranger, listed }: Membership): boolean => !!isStranger && !!listed;
+
+/** What the inbox of a member says of a conversation. */
+export const ownNews = ({ id, userId }: Membership) => sql`userId = ${userId} AND subject = ${id}
+  AND type IN ('dm_message', 'dm_screenshot')
+  AND actorId IN (SELECT member.userId FROM conversationMember AS member WHERE member.conversationId = ${id})`;
+
+/** A one-to-one conversation is listed from its first message on, a group at once. */
 export async function createConversation(store: Store, memberIds: string[], name?: string): Promise<string> {
   const id = newId();
   const isGroup = memberIds.length > 2;
   const [oneId, otherId] = isGroup ? [] : memberIds.toSorted();
-  const [opener] = memberIds;
   await store.batch([
     sql`INSERT INTO conversation (id, oneId, otherId, name, createdAt)
       VALUES (${id}, ${oneId}, ${otherId}, ${name}, ${clock.date()})`,
     sql`INSERT INTO conversationMember (conversationId, userId, accepted, listed)
       SELECT ${id}, value,
-        value = ${opener} OR ${isGroup} OR value IN (SELECT friendId FROM friendship WHERE userId = ${opener}),
+        ${isGroup} OR EXISTS (SELECT 1 FROM friendship WHERE userId = ${oneId} AND friendId = ${otherId}),
         ${isGroup}
       FROM ${anyOf(memberIds)}`,
   ]);
@@ -109,7 +122,8 @@ export const openDirect = (store: Store, userId: string, withId: string): Promis
     );
     if (held) return held.id;
     const person = await store.get(
-      sql`SELECT 1 FROM user WHERE id = ${withId} AND NOT restricted AND emailVerified`,
+      sql`SELECT 1 FROM user WHERE id = ${withId} AND NOT restricted AND emailVerified
+        AND NOT ${isMourned(sql`user.id`)}`,
     );
     if (!person || withId === userId || (await isBlocked(store, userId, withId))) {
       throw notFound('You can’t message this person.');
@@ -124,7 +138,8 @@ export const openGroup = (store: Store, userId: string, userIds: string[]): Prom
     const friends = await store.all<{ name: string; hasKeys: number }>(sql`SELECT ${shownName} AS name,
         EXISTS (SELECT 1 FROM messageIdentity WHERE messageIdentity.userId = friendId) AS hasKeys
       FROM friendship JOIN user ON user.id = friendId
-      WHERE friendship.userId = ${userId} AND friendId IN ${anyOf(invited)} AND NOT restricted`);
+      WHERE friendship.userId = ${userId} AND friendId IN ${anyOf(invited)} AND NOT restricted
+        AND NOT ${isMourned(sql`user.id`)}`);
     if (friends.length < invited.length) throw new Refusal(403, 'Only your friends can be added to a group.');
     const keyless = friends.find(({ hasKeys }) => !hasKeys);
     if (keyless) {

@@ -10,6 +10,7 @@ import { clock, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { seedDemo } from '../demo/seed';
 import { part } from '../people/friends';
+import { writeProfile } from '../profiles/settings';
 import { startServer, type TestServer } from '../testing';
 import { DEMO_PIN } from './demo/keys';
 import { writeConversation } from './demo/write';
@@ -247,6 +248,78 @@ test('a request betrays no reading and no screenshot until it is accepted; a blo
   await expect(stranger.send(id, roomContent('please'))).rejects.toThrow('blocked');
   await part(server.app.house.store, ana.userId, stranger.userId, { block: true });
   await expect(stranger.openRoom(ana.userId)).rejects.toThrow('can’t message');
+});
+
+test('opening a stranger’s chat lets nobody in, and shows no screenshot; only writing does', async () => {
+  const [[ana], [ben]] = [await friends(server, 1), await friends(server, 1)];
+  const id = await ana.openRoom(ben.userId);
+  expect(await ben.openRoom(ana.userId)).toBe(id);
+  for (const each of [ana, ben]) {
+    await act(each, id, { action: 'screenshot' });
+    expect(await each.thread(id)).toMatchObject({ isRequest: false, messages: [] });
+    expect(await each.list()).toEqual([]);
+  }
+
+  await ben.send(id, roomContent('we met at the fair'));
+  expect(await ana.thread(id)).toMatchObject({ isRequest: true, messages: [{}] });
+  expect(await ana.list()).toMatchObject([{ isRequest: true }]);
+  expect((await ben.thread(id)).otherLastReadAt).toBeUndefined();
+  await ana.send(id, roomContent('I remember'));
+  expect(await ana.thread(id)).toMatchObject({ isRequest: false });
+  expect((await ben.thread(id)).otherLastReadAt).toBeDefined();
+});
+
+test('a request rings once until it is opened, leaves the inbox when it goes, and the folder with a block', async () => {
+  const { store } = server.app.house;
+  const [[ana], [ben]] = [await friends(server, 1), await friends(server, 1)];
+  const device = {
+    owner: ben.userId,
+    installation: 'phone of ben',
+    endpoint: 'e',
+    p256dh: 'k',
+    auth: 'secret',
+  };
+  expect((await ben.call('POST /api/mobile/android-push', device)).status).toBe(200);
+  const id = await ana.openRoom(ben.userId);
+  const shown = () =>
+    store.all(sql`DELETE FROM pushWaiting WHERE installation = 'phone of ben' RETURNING installation`);
+  const inbox = async () =>
+    (await ben.call('GET /api/mobile/notifications')).body.notifications.map(
+      ({ read }: { read: boolean }) => read,
+    );
+
+  const rings = [];
+  for (const text of ['hello?', 'are you there?', 'answer me']) {
+    if (text === 'answer me') await ben.thread(id);
+    await ana.send(id, roomContent(text));
+    rings.push((await shown()).length);
+  }
+  expect(rings).toEqual([1, 0, 1]);
+  expect(await inbox()).toEqual([false]);
+  await ben.thread(id);
+  expect(await inbox()).toEqual([true]);
+  await ben.call(`DELETE ${at(id)}`);
+  expect(await inbox()).toEqual([]);
+
+  await ana.send(id, roomContent('so?'));
+  expect(await ben.list()).toMatchObject([{ isRequest: true }]);
+  await act(ben, id, { action: 'report', reason: 'spam', followUp: 'block' });
+  expect(await ben.list()).toEqual([]);
+});
+
+test('nobody is offered a new chat with a member who has died', async () => {
+  const { ana, ben, cleo, id } = await pair();
+  await ana.send(id, roomContent('hello'));
+  for (const { userId } of [ben, cleo])
+    await writeProfile(server.app.house.store, userId, sql`memorial = 'him'`);
+  const { recipients, threads } = (await ana.call('GET /api/mobile/messages')).body;
+  expect([recipients, threads]).toMatchObject([[], [{ id }]]);
+  expect(await ana.openRoom(ben.userId)).toBe(id);
+  await expect(ana.openRoom(cleo.userId)).rejects.toThrow('can’t message');
+  const [dina] = await friends(server, 1);
+  await server.befriend(ana.userId, dina.userId);
+  const userIds = [dina.userId, cleo.userId];
+  expect((await ana.call('POST /api/mobile/messages/groups', { userIds })).status).toBe(403);
 });
 
 test('pages follow each other without a gap', async () => {

@@ -9,7 +9,7 @@ import { newId, type Store } from '../base/store';
 import { notify } from '../notifications/notify';
 import { shownName } from '../people/names';
 import { attachFile } from './attachments';
-import { MAX_MEMBERS, type Membership, ownRow, requireUnblocked } from './conversations';
+import { facesStranger, MAX_MEMBERS, type Membership, ownRow, requireUnblocked } from './conversations';
 import { keysChanged } from './keys/holders';
 import { bytes } from './keys/routes';
 import { signal } from './realtime';
@@ -97,15 +97,19 @@ async function append(house: House, message: NewMessage): Promise<void> {
   await store.run(insertMessage(message, new Date(Math.max(clock.now(), (Date.parse(last!.time) || 0) + 1))));
   signal(house, conversationId, 'message.new');
   if (quiet) return;
-  const members = await store.all<{ userId: string }>(
-    sql`UPDATE conversationMember SET listed = 1 WHERE conversationId = ${conversationId} RETURNING userId`,
+  await store.run(sql`UPDATE conversationMember SET listed = 1 WHERE conversationId = ${conversationId}`);
+  const readers = await store.all<{ userId: string; isAsked: number }>(
+    sql`SELECT userId, ${facesStranger(sql`member`, senderId)} AS isAsked
+      FROM conversationMember AS member WHERE conversationId = ${conversationId} AND userId <> ${senderId}`,
   );
   await notify(house, {
     type: kind === SCREENSHOT ? 'dm_screenshot' : 'dm_message',
     actorId: senderId,
-    to: members.map(({ userId }) => userId),
+    to: readers.map(({ userId }) => userId),
     about: conversationId,
     link: `/messages/${conversationId}`,
+    // A stranger is not to ring a phone again and again.
+    ringsOnce: readers.some(({ isAsked }) => isAsked),
   });
 }
 
@@ -209,8 +213,7 @@ export async function unsendMessage(house: House, own: Membership, id: string): 
 }
 
 export async function noteScreenshot(house: House, own: Membership): Promise<void> {
-  // A stranger is not to learn that the request was opened.
-  if (own.isRequest || own.blocked) return;
+  if (own.isStranger || own.blocked || (await messagesOf(house.store, own, sql`TRUE`)).length === 0) return;
   const since = new Date(clock.now() - SAME_SCREENSHOT);
   const recent = sql`kind = ${SCREENSHOT} AND senderId = ${own.userId} AND message.createdAt > ${since}`;
   if ((await messagesOf(house.store, own, recent)).length > 0) return;

@@ -5,8 +5,8 @@ import type { ChatThread, ConversationList, MessageRecipient, ThreadSummary } fr
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { shownName } from '../people/names';
-import { isOn } from '../profiles/settings';
-import { type Membership, membershipsOf, ownRow } from './conversations';
+import { isMourned, isOn } from '../profiles/settings';
+import { isRequest, type Membership, membershipsOf, ownNews, ownRow } from './conversations';
 import { identitiesOf } from './keys/holders';
 import { messagesOf, messageWithId } from './messages';
 
@@ -41,7 +41,7 @@ export async function conversationList(store: Store, viewerId: string): Promise<
         'otherUsername', user.username,
         'otherUserId', user.id,
         'isGroup', ${truth(sql`own.otherId IS NULL`)},
-        'isRequest', ${truth(sql`own.isRequest`)},
+        'isRequest', ${truth(sql`own.isStranger`)},
         'pinned', ${truth(sql`own.pinned`)},
         'unreadCount', (SELECT count(*) FROM message WHERE conversationId = own.id AND quiet = 0
           AND message.createdAt > max(own.readUpTo, own.clearedUpTo) AND senderId <> ${viewerId}),
@@ -55,12 +55,14 @@ export async function conversationList(store: Store, viewerId: string): Promise<
       LEFT JOIN user ON user.id = own.otherId
       LEFT JOIN message AS last ON last.rowid = (SELECT rowid FROM message
         WHERE conversationId = own.id AND message.createdAt > own.clearedUpTo ORDER BY message.createdAt DESC LIMIT 1)
-      WHERE own.listed ORDER BY coalesce(last.createdAt, own.createdAt) DESC`,
+      WHERE own.listed AND NOT (own.isStranger AND own.blocked)
+      ORDER BY coalesce(last.createdAt, own.createdAt) DESC`,
   );
   const recipients = await records<MessageRecipient>(
     store,
     sql`SELECT json_object('id', id, 'name', ${shownName}, 'username', username, 'avatarUrl', image) AS record
       FROM friendship JOIN user ON id = friendId WHERE userId = ${viewerId} AND NOT restricted
+        AND NOT ${isMourned(sql`user.id`)}
       ORDER BY ${shownName} COLLATE NOCASE`,
   );
   // An account that may not send is refused before it gets here.
@@ -100,10 +102,13 @@ export async function threadPage(store: Store, own: Membership, beforeId?: strin
   const others = await othersIn(store, own);
 
   const newest = found[0]?.createdAt ?? '';
-  if (!before && !own.isRequest && newest > own.readUpTo) {
-    await store.note(
-      sql`UPDATE conversationMember SET readUpTo = max(readUpTo, ${newest}) WHERE ${ownRow(own)}`,
-    );
+  if (!before && newest > own.readUpTo) {
+    await store.note(sql`UPDATE notification SET read = 1 WHERE ${ownNews(own)} AND read = 0`);
+    if (!own.isStranger) {
+      await store.note(
+        sql`UPDATE conversationMember SET readUpTo = max(readUpTo, ${newest}) WHERE ${ownRow(own)}`,
+      );
+    }
   }
   return {
     thread: {
@@ -117,7 +122,7 @@ export async function threadPage(store: Store, own: Membership, beforeId?: strin
       isGroup: own.otherId === null,
       canSend: !own.blocked,
       blocked: !!own.blocked,
-      isRequest: !!own.isRequest,
+      isRequest: isRequest(own),
       historyClearedAt: own.clearedUpTo || null,
       hasMoreMessages: found.length > PAGE,
       pinnedMessage,

@@ -49,6 +49,8 @@ export interface News extends Deed {
   content?: string;
   /** Where a tap leads, if not to the post or the actor. */
   link?: Link;
+  /** Until it is read, the same again does not ring. */
+  ringsOnce?: boolean;
   /** For the demo's past. */
   at?: Date;
 }
@@ -93,7 +95,8 @@ export function notify(house: House, news: News): Promise<void> {
           (id, userId, actorId, type, subject, postId, commentId, content, link, times, createdAt)
         VALUES (${id}, ${userId}, ${actorId}, ${type}, ${subjectOf(news)}, ${postId}, ${commentId},
           ${content}, ${link}, ${times}, ${at})`);
-      if (times === 1 || earlier?.isWaiting || RINGING_AGAIN.includes(type)) await ring(house, userId, id);
+      const ringsAgain = RINGING_AGAIN.includes(type) && !news.ringsOnce;
+      if (times === 1 || earlier?.isWaiting || ringsAgain) await ring(house, userId, id);
     }
   });
 }

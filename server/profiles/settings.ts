@@ -92,6 +92,10 @@ export async function profileSettingsOf(store: Store, userId: string): Promise<P
 export const isOn = (person: Sql, name: ProfileSwitch) =>
   sql`coalesce((SELECT settings ->> ${name} FROM profile WHERE profile.userId = ${person}), ${DEFAULTS[name]})`;
 
+/** Whether a person, given as a column, has died. */
+export const isMourned = (person: Sql) =>
+  sql`EXISTS (SELECT 1 FROM profile WHERE profile.userId = ${person} AND memorial IS NOT NULL)`;
+
 /** Sets columns of a person's row, which it makes if need be. */
 export const writeProfile = (store: Store, userId: string, assignments: Sql) =>
   store.batch([

@@ -16,7 +16,7 @@ export interface Line
 }
 
 export interface Conversation {
-  /** Usernames; the first opened it. More than two make a group. */
+  /** Usernames. More than two make a group. */
   members: string[];
   name?: string;
   lines: Line[];

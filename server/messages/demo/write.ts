@@ -67,7 +67,9 @@ export async function writeConversation(house: House, conversation: Conversation
 
   for (const [place, member] of lines.length > 0 ? members.entries() : []) {
     const readUpTo = times[lines.length - 1 - (unread[usernames[place]] ?? 0)] ?? '';
-    await store.run(sql`UPDATE conversationMember SET listed = 1, readUpTo = iif(accepted, ${readUpTo}, '')
+    const accepted = sql`(accepted OR ${lines.some(({ by }) => by === usernames[place])})`;
+    await store.run(sql`UPDATE conversationMember
+      SET listed = 1, accepted = ${accepted}, readUpTo = iif(${accepted}, ${readUpTo}, '')
       WHERE conversationId = ${threadId} AND userId = ${member.id}`);
   }
   return threadId;
