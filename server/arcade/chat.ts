@@ -5,6 +5,7 @@ import type { Seat } from '@/android/arcade/seats';
 import { ROOMS, type TableChatChannel, type TableChatMessage } from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
@@ -123,17 +124,24 @@ export function routes(app: FastifyInstance, house: House) {
   app.post<AtTable>(`${ROOMS}/:id/messages`, async (request) => {
     const { viewer } = request;
     const written = read(writing, request.body);
-    return store.transaction(async () => {
-      const table = await tableOf(request);
-      const lately = await store.all(
-        sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
-      );
-      if (lately.length >= MESSAGES_A_MINUTE)
-        throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
-      const message = await say(store, table, viewer, written);
-      const { channel, nudgeSeat, body } = written;
-      if (channel === 'town' && nudgeSeat !== undefined) await nudge(house, table, viewer, nudgeSeat, body);
-      return { message };
-    });
+    return once<{ message: TableChatMessage }>(
+      store,
+      attemptOf(request, 'tableMessage', written),
+      async (earlier) => {
+        const table = await tableOf(request);
+        // Corrected before its writer knew that it had arrived. What was said long ago stays said.
+        await store.run(sql`DELETE FROM tableMessage
+        WHERE id = ${earlier?.message.id} AND senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`);
+        const lately = await store.all(
+          sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
+        );
+        if (lately.length >= MESSAGES_A_MINUTE)
+          throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
+        const message = await say(store, table, viewer, written);
+        const { channel, nudgeSeat, body } = written;
+        if (channel === 'town' && nudgeSeat !== undefined) await nudge(house, table, viewer, nudgeSeat, body);
+        return { message };
+      },
+    );
   });
 }

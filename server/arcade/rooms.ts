@@ -4,6 +4,7 @@ import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { announceTable } from './invitation';
@@ -12,7 +13,7 @@ import { changeSeat, join, leave, newRoom, openTable, requireSeat, start } from 
 import { play } from './match';
 import { isInAudience, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
-import { seatOf, type Table } from './table';
+import { findTable, seatOf, type Table } from './table';
 
 export interface AtTable {
   Params: { id: string };
@@ -80,9 +81,18 @@ export function routes(app: FastifyInstance, house: House) {
     return { rooms: rooms.sort((one, other) => urgency(one) - urgency(other)) };
   });
 
-  app.post(ROOMS, async (request) =>
-    answer(request, await openTable(house, request.viewer, read(newRoom, request.body))),
-  );
+  app.post(ROOMS, async (request) => {
+    const { viewer } = request;
+    const asked = read(newRoom, request.body);
+    const id = await once<string>(store, attemptOf(request, 'table', asked), async (earlier) => {
+      const isOpen = await store.get(sql`SELECT 1 FROM arcadeTable
+        WHERE id = ${earlier} AND hostId = ${viewer.id} AND status = 'lobby'`);
+      // The same table, with other choices.
+      if (earlier && isOpen) await changeTable(house, earlier, (table) => leave(store, table, viewer));
+      return (await openTable(house, viewer, asked)).id;
+    });
+    return answer(request, await findTable(store, id));
+  });
 
   app.get<AtTable>(`${ROOMS}/:id`, async (request) =>
     answer(request, await wake(house, await lookAtTable(house, request.params.id))),

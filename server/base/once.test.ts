@@ -1,13 +1,26 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { ROOMS } from '@/android/arcade/table/room';
 import { KEY_HEADER, SENT } from '@/core/outgoing/key';
+import { LOUNGE } from '@/lounge/loungeTypes';
 import { BOOFS } from '@/poofs/boof';
+import { STICKER_IDEAS } from '@/support/stickerIdeas';
+import { BLANK_FORM, TEAM_APPLICATIONS } from '@/support/team/application';
 import { SUPPORT } from '@/support/threads/conversation';
+import { DEMO_PASSWORD } from '../demo/people';
 import { DEMO_PICTURES } from '../files/files';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { type Sql, sql } from './sql';
 
 const PHOTO = readFileSync(`${DEMO_PICTURES}/posts/cat.webp`);
 const POSTS = '/api/mobile/posts';
+const APPLICATION = {
+  ...BLANK_FORM,
+  experience: ['it'],
+  experienceYears: '1_3',
+  hours: '4_7',
+  reason: 'I like to help.',
+};
 
 let server: TestServer;
 let ada: { id: string; call: Call };
@@ -15,6 +28,7 @@ let bob: typeof ada;
 let postId: string;
 let boofId: string;
 let supportId: string;
+let tableId: string;
 
 beforeAll(async () => {
   server = await startServer();
@@ -24,11 +38,16 @@ beforeAll(async () => {
   postId = (await bob.call(`POST ${POSTS}`, hello)).body.postId;
   boofId = (await bob.call(`POST ${BOOFS}`, formWith(PHOTO, { audience: 'friends' }))).body.boofId;
   supportId = (await ada.call(`POST ${SUPPORT}`, { action: 'open' })).body.threadId;
+  tableId = (await ada.call(`POST ${ROOMS}`, { game: 'zemb_one' })).body.room.id;
+  await ada.call(`POST ${LOUNGE}`, { action: 'login', username: 'ada', password: DEMO_PASSWORD });
 });
 afterAll(() => server.stop());
 
 const answerOf = async ({ call }: typeof ada, path: string) => (await call(`GET ${path}`)).body;
 const bodies = (list: { body: string }[]) => list.map(({ body }) => body);
+/** What only the staff reads. */
+const kept = async (words: Sql) =>
+  (await server.app.house.store.all<{ words: string }>(words)).map(({ words }) => words);
 
 /** What a friend reads of a writer's own posts, newest first. */
 const postsOf = async (reader: typeof ada) =>
@@ -76,6 +95,39 @@ describe('what is sent again under its key stays one thing, as it was sent last'
       body: (body) => ({ action: 'send', body }),
       shown: async () => bodies((await answerOf(ada, `${SUPPORT}/${supportId}`)).messages),
     },
+    'what is said at a table': {
+      path: () => `${ROOMS}/${tableId}/messages`,
+      body: (body) => ({ body }),
+      shown: async () => bodies((await answerOf(ada, `${ROOMS}/${tableId}/messages`)).messages),
+    },
+    'a post in the lounge': {
+      path: () => LOUNGE,
+      body: (body) => ({ action: 'publish', body, stake: body === 'frist' ? 10 : 3 }),
+      async shown() {
+        const [{ points }, { posts }] = [
+          await answerOf(ada, `${LOUNGE}?view=me`),
+          await answerOf(ada, LOUNGE),
+        ];
+        expect(points + posts[0].stake).toBe(10);
+        return bodies(posts);
+      },
+    },
+    'a sticker idea': {
+      path: () => STICKER_IDEAS,
+      body: (caption) => formWith(PHOTO, { caption }),
+      shown: async () =>
+        (await answerOf(ada, STICKER_IDEAS)).items.map(({ caption }: { caption: string }) => caption),
+    },
+    'an answer on a published page': {
+      path: () => '/api/mobile/page-forms',
+      body: (title) => ({ pageSlug: 'your-ideas', formId: 'idea', answers: { title, where: 'arcade' } }),
+      shown: () => kept(sql`SELECT answers ->> 'title' AS words FROM pageAnswer`),
+    },
+    'an application to the team': {
+      path: () => TEAM_APPLICATIONS,
+      body: (link) => ({ ...APPLICATION, link: `https://${link}.example` }),
+      shown: () => kept(sql`SELECT substr(answers ->> 'link', 9, 5) AS words FROM teamApplication`),
+    },
   };
 
   test.each(Object.entries(cases))('%s', async (_name, { path, body, shown }) => {
@@ -91,6 +143,16 @@ describe('what is sent again under its key stays one thing, as it was sent last'
     const arrival = async ({ call }: typeof ada) => (await call(`GET ${SENT}?key=the-key`)).body.hasArrived;
     expect([await arrival(ada), await arrival(bob)]).toEqual([true, false]);
   });
+});
+
+test('a table that is opened again with other choices is one table', async () => {
+  const host = await server.person('host');
+  const open = async (game: string) =>
+    (await host.call(`POST ${ROOMS}`, { game }, { [KEY_HEADER]: 'table' })).body.room;
+  const first = await open('zemb_one');
+  expect((await open('zemb_one')).id).toBe(first.id);
+  const other = await open('baloot');
+  expect((await answerOf(host, ROOMS)).rooms.map(({ id }: { id: string }) => id)).toEqual([other.id]);
 });
 
 test('a post that is shared again follows its new words, circle, photos and parts', async () => {

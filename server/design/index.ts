@@ -7,6 +7,7 @@ import { type RemotePublication, surfaceConfig, validateRemoteConfig } from '@/d
 import { clock } from '../base/clock';
 import { PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
@@ -55,14 +56,18 @@ function routes(app: FastifyInstance, house: House) {
 
   app.post('/api/mobile/page-forms', async (request) => {
     const { viewer } = request;
-    const { pageSlug: page, formId: form, answers } = read(submission, request.body);
+    const sent = read(submission, request.body);
+    const { pageSlug: page, formId: form, answers } = sent;
     const features = await featuresOf(store, viewer);
     const { pages = [] } = surfaceConfig(await currentPublication(store), 'android');
     const seen = pages.filter(({ requiresFeature }) => !requiresFeature || features[requiresFeature]);
     const result = resolveFormSubmission(seen, { page, form, answers });
     if (!result.ok) throw new Refusal(400, result.error);
-    await store.run(sql`INSERT INTO pageAnswer (id, userId, page, form, answers, createdAt)
-      VALUES (${newId()}, ${viewer.id}, ${page}, ${form}, ${JSON.stringify(result.value.answers)}, ${clock.date()})`);
+    await once<string>(store, attemptOf(request, 'pageAnswer', sent), async (id = newId()) => {
+      await store.run(sql`INSERT OR REPLACE INTO pageAnswer (id, userId, page, form, answers, createdAt)
+        VALUES (${id}, ${viewer.id}, ${page}, ${form}, ${JSON.stringify(result.value.answers)}, ${clock.date()})`);
+      return id;
+    });
     return { ok: true };
   });
 }

@@ -1,9 +1,10 @@
 /** The hidden terminal's one endpoint. `points.ts` tells its game. */
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { LOUNGE, type LoungeAction, type LoungeViews } from '@/lounge/loungeTypes';
 import { clock, HOUR } from '../base/clock';
 import type { Area, House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -59,11 +60,19 @@ const VIEWS: { [View in keyof LoungeViews]: (store: Store, member: Member) => Pr
   drop: dropClue,
 };
 
-async function act(house: House, member: Member, sent: Exclude<LoungeAction, { action: 'login' }>) {
+async function act(
+  house: House,
+  member: Member,
+  request: FastifyRequest,
+  sent: Exclude<LoungeAction, { action: 'login' }>,
+) {
   const { store } = house;
   switch (sent.action) {
     case 'publish':
-      return publish(store, member, sent);
+      await once<string>(store, attemptOf(request, 'lounge', sent), (earlier) =>
+        publish(store, member, sent, earlier),
+      );
+      return;
     case 'vote':
       return { vote: await vote(store, member, sent.id, sent.value) };
     case 'pin':
@@ -97,7 +106,7 @@ function routes(app: FastifyInstance, house: House) {
         : await store.transaction(async () => {
             const member = await memberOf(house, request);
             await store.run(visit(member.id));
-            return act(house, member, sent);
+            return act(house, member, request, sent);
           });
     return answer ?? { ok: true };
   });

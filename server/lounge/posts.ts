@@ -5,7 +5,7 @@ import {
   PROOF,
   type VoteValue,
 } from '@/lounge/loungeTypes';
-import { clock, HOUR } from '../base/clock';
+import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
@@ -39,6 +39,8 @@ export const postTables = `
 const PAGE = 20;
 const MOST_REPLIES = 200;
 const POSTS_AN_HOUR = 60;
+/** Later a stake is won or lost, and cannot be taken back by sending its post again. */
+const TIME_TO_CORRECT = 15 * MINUTE;
 
 interface Row
   extends Standing,
@@ -132,21 +134,40 @@ interface Draft {
   stake?: number;
 }
 
-export async function publish(store: Store, member: Member, { body, parentId, stake = 0 }: Draft) {
+/** `earlier` is the post that this one corrects. Answers the post's id. */
+export async function publish(
+  store: Store,
+  member: Member,
+  { body, parentId, stake = 0 }: Draft,
+  earlier?: string,
+): Promise<string> {
   if (parentId) await rowOf(store, member, parentId, IS_ROOT);
   if (parentId && stake) throw new Refusal(400, 'A reply carries no stake.');
-  if (stake > member.points) throw new Refusal(409, `You have only ${member.points} pts to stake.`);
+  const held = await store.get<{ id: string; stake: number }>(sql`SELECT id, stake FROM loungePost
+    WHERE id = ${earlier} AND authorId = ${member.id} AND createdAt > ${new Date(clock.now() - TIME_TO_CORRECT)}
+      AND (parentId IS NOT NULL OR expiresAt IS NOT NULL)`);
+  const points = member.points + (held?.stake ?? 0);
+  if (stake > points) throw new Refusal(409, `You have only ${points} pts to stake.`);
+  if (held) {
+    await store.batch([
+      sql`UPDATE loungePost SET body = ${body}, stake = ${stake} WHERE id = ${held.id}`,
+      earning(member.id, held.stake - stake),
+    ]);
+    return held.id;
+  }
   const lately = await store.all(
     sql`SELECT 1 FROM loungePost WHERE authorId = ${member.id} AND createdAt > ${new Date(clock.now() - HOUR)}`,
   );
   if (lately.length >= POSTS_AN_HOUR)
     throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
+  const id = newId();
   const expiresAt = parentId ? null : new Date(clock.now() + TIME_TO_PROVE);
   await store.batch([
     sql`INSERT INTO loungePost (id, authorId, parentId, body, stake, createdAt, expiresAt)
-      VALUES (${newId()}, ${member.id}, ${parentId}, ${body}, ${stake}, ${clock.date()}, ${expiresAt})`,
+      VALUES (${id}, ${member.id}, ${parentId}, ${body}, ${stake}, ${clock.date()}, ${expiresAt})`,
     earning(member.id, -stake),
   ]);
+  return id;
 }
 
 /** A proof is for good, whatever is voted later. */

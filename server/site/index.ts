@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { failures } from '@/design/catalog/failures';
 import { countTry } from '../account/tries';
-import { clock } from '../base/clock';
+import { clock, HOUR } from '../base/clock';
 import { networkOf, PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
@@ -197,8 +197,11 @@ function routes(app: FastifyInstance, house: House) {
   app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
     const { username, message } = read(appealForm, request.body);
     countTry(house, networkOf(request.ip), 'appeal');
+    // Sent again after a lost answer it is the same appeal.
     await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
-      VALUES (${newId()}, ${username}, ${message}, ${clock.date()})`);
+      SELECT ${newId()}, ${username}, ${message}, ${clock.date()}
+      WHERE NOT EXISTS (SELECT 1 FROM appeal WHERE username = ${username} AND message = ${message}
+        AND createdAt > ${new Date(clock.now() - HOUR)})`);
     return { ok: true };
   });
 }

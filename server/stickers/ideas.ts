@@ -11,6 +11,7 @@ import {
 } from '@/support/stickerIdeas';
 import { clock } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
@@ -62,6 +63,9 @@ async function needRoom(store: Store, userId: string) {
 export function ideaRoutes(app: FastifyInstance, house: House) {
   const { store } = house;
 
+  const withdraw = (id: string | undefined, ownerId: string) =>
+    store.run(sql`DELETE FROM stickerIdea WHERE id = ${id} AND userId = ${ownerId} AND status = 'pending'`);
+
   app.get(STICKER_IDEAS, async ({ viewer }): Promise<StickerIdeaList> => {
     const canSend = await hasRoom(store, viewer.id);
     const items = await store.all<StickerIdea>(sql`SELECT id, caption, status FROM stickerIdea
@@ -71,26 +75,23 @@ export function ideaRoutes(app: FastifyInstance, house: House) {
 
   app.post(STICKER_IDEAS, async (request) => {
     const ownerId = request.viewer.id;
-    await needRoom(store, ownerId);
     const { url, fields } = await receiveFile(request, house, 'photo');
     const { caption } = read(form, fields);
-    const id = newId();
-    await store.transaction(async () => {
-      // Another picture may have arrived while this one was on its way.
+    await once<string>(store, attemptOf(request, 'stickerIdea', [caption, url]), async (earlier) => {
+      const id = newId();
+      await withdraw(earlier, ownerId);
       await needRoom(store, ownerId);
       await store.run(sql`INSERT INTO stickerIdea (id, userId, url, caption, createdAt)
         VALUES (${id}, ${ownerId}, ${url}, ${caption || null}, ${clock.date()})`);
       await keepFiles(store, ideaPictures, { id, ownerId }, [url]);
+      return id;
     });
     return { ok: true };
   });
 
   app.delete(STICKER_IDEAS, async (request) => {
     const { id } = read(z.object({ id: z.string() }), request.query);
-    const withdrawn = await store.run(
-      sql`DELETE FROM stickerIdea WHERE id = ${id} AND userId = ${request.viewer.id} AND status = 'pending'`,
-    );
-    if (!withdrawn) throw notFound('This suggestion is no longer waiting.');
+    if (!(await withdraw(id, request.viewer.id))) throw notFound('This suggestion is no longer waiting.');
     return { ok: true };
   });
 }

@@ -87,10 +87,17 @@ async function refuseFlood(store: Store, threadId: string, senderId: string) {
     throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
 }
 
-/** For what a member tells the staff from another screen. It is answered in the thread like any other message. */
+/**
+ * For what a member tells the staff from another screen. It is answered in the thread like any other message. The same
+ * words again are another try of a phone that had no answer.
+ */
 export const tellSupport = (house: House, userId: string, body: string) =>
   house.store.transaction(async () => {
     const thread = await threadOf(house.store, userId);
+    const newest = await house.store.get<{ senderId: string; body: string }>(
+      sql`SELECT senderId, body FROM supportMessage WHERE threadId = ${thread.id} ORDER BY id DESC LIMIT 1`,
+    );
+    if (newest?.senderId === userId && newest.body === body) return;
     await refuseFlood(house.store, thread.id, userId);
     await write(house, thread, userId, body);
   });

@@ -21,6 +21,7 @@ import {
 } from '@/support/team/application';
 import { clock } from '../base/clock';
 import type { Area, DemoIds, House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
@@ -75,21 +76,27 @@ async function stateOf(store: Store, viewer: Viewer): Promise<TeamApplicationSta
   };
 }
 
-const insertion = (userId: string, { role, ...answers }: TeamApplicationForm, status: string) =>
+const insertion = (userId: string, { role, ...answers }: TeamApplicationForm, status: string, id = newId()) =>
   sql`INSERT INTO teamApplication (id, userId, role, answers, status, createdAt)
-    VALUES (${newId()}, ${userId}, ${role}, ${JSON.stringify(answers)}, ${status}, ${clock.date()})`;
+    VALUES (${id}, ${userId}, ${role}, ${JSON.stringify(answers)}, ${status}, ${clock.date()})`;
 
-async function apply(store: Store, viewer: Viewer, form: TeamApplicationForm) {
+/** `earlier` is the application that this one corrects. Answers its id. */
+async function apply(store: Store, viewer: Viewer, form: TeamApplicationForm, earlier?: string) {
   const problem = form.role === 'staff' && !form.track ? 'Choose a track.' : formProblem(form)?.[0];
   if (problem) throw new Refusal(400, problem);
-  await store.transaction(async () => {
+  return store.transaction(async () => {
+    await store.run(
+      sql`DELETE FROM teamApplication WHERE id = ${earlier} AND userId = ${viewer.id} AND status = 'pending'`,
+    );
     const { reason } = await stateOf(store, viewer);
     if (reason === 'pending') throw new Refusal(409, 'Your application is already with us.');
     if (reason) throw new Refusal(403, closedText(reason)[0]);
+    const id = newId();
     await store.batch([
       sql`DELETE FROM teamApplication WHERE userId = ${viewer.id} AND status = 'withdrawn'`,
-      insertion(viewer.id, formToSend(form), 'pending'),
+      insertion(viewer.id, formToSend(form), 'pending', id),
     ]);
+    return id;
   });
 }
 
@@ -103,10 +110,14 @@ async function acceptOath(store: Store, viewer: Viewer, id: string) {
 function routes(app: FastifyInstance, { store }: House) {
   app.get(TEAM_APPLICATIONS, ({ viewer }) => stateOf(store, viewer));
 
-  app.post(TEAM_APPLICATIONS, async ({ viewer, body }) => {
+  app.post(TEAM_APPLICATIONS, async (request) => {
+    const { viewer, body } = request;
     const sent = read(z.union([swearing, application]), body);
     if ('action' in sent) await acceptOath(store, viewer, sent.applicationId);
-    else await apply(store, viewer, sent);
+    else
+      await once<string>(store, attemptOf(request, 'teamApplication', sent), (earlier) =>
+        apply(store, viewer, sent, earlier),
+      );
     return { ok: true };
   });
 

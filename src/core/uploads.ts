@@ -88,10 +88,14 @@ export async function sendCommentPhoto(
   await sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields);
 }
 
-export async function sendStickerIdea(asset: UploadAsset, caption: string): Promise<void> {
-  const parts = [file(asset.uri, asset.fileName ?? 'sticker.png'), field('caption', caption)];
-  const answer = await send('/api/mobile/sticker-suggestions', parts);
-  await uploadAnswer(answer, 'Could not send this picture.', 'ok');
+export async function sendStickerIdea(
+  asset: UploadAsset,
+  caption: string,
+  headers?: Record<string, string>,
+): Promise<void> {
+  const picture = { ...asset, fileName: asset.fileName ?? 'sticker.png' };
+  const otherwise = 'Could not send this picture.';
+  await sendFile('/api/mobile/sticker-suggestions', picture, { caption }, { otherwise, headers });
 }
 
 /** Stores the encrypted file of a message; gives its address. */

@@ -1,5 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
-import { type Call, fakeBrowser, fakeServer } from '@/core/fakes';
+import { type Call, fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { blocksOf, metaLine } from './feed/postLines';
 import { createLounge } from './loungeStore';
 import { LOG_IN_FIRST, LOUNGE, type LoungePost } from './loungeTypes';
@@ -157,6 +158,21 @@ describe('the shell', () => {
     server.answers[`GET ${LOUNGE}`] = { status: 403, body: { error: LOG_IN_FIRST } };
     expect(await enter('top', 'ls')).toEqual(['guest@zemb:~$ ls', 'readme']);
     expect(lounge.get().posts).toEqual([]);
+  });
+
+  test('gives a line back whose words could not be sent, and they go out under the same key', async () => {
+    const { enter, lounge, server } = open('user');
+    const answer = server.answers[`POST ${LOUNGE}`];
+    server.answers[`POST ${LOUNGE}`] = noConnection;
+    const fetched = vi.spyOn(globalThis, 'fetch');
+    await enter('post --stake 5 Hi');
+    expect([lounge.get().command, lounge.get().entries]).toEqual(['post --stake 5 Hi', []]);
+    server.answers[`POST ${LOUNGE}`] = answer;
+    await enter('post --stake 5 Hi', 'post Another');
+    const keys = fetched.mock.calls
+      .filter(([, init]) => init?.method === 'POST')
+      .map(([, init]) => new Headers(init?.headers).get(KEY_HEADER));
+    expect([keys[0] === keys[1], keys[1] === keys[2]]).toEqual([true, false]);
   });
 
   test('stays when the server refuses the exit', async () => {

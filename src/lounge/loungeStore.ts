@@ -1,5 +1,6 @@
 import { createAction } from '@/core/action';
 import { ApiError, request } from '@/core/api';
+import { createTries, type Tries } from '@/core/outgoing/tries';
 import { createStore } from '@/core/store';
 import {
   LOG_IN_FIRST,
@@ -41,7 +42,7 @@ export interface LoungeScreenState {
 
 const NO_DRAFT = { composerOpen: false, draft: '', stake: 0 };
 
-/** What ends with the lounge's login. */
+/** What ends with the lounge's login. Words that wait in the composer are still there after the next one. */
 const LOGGED_OUT = {
   loggedIn: false,
   terminalShown: true,
@@ -49,7 +50,6 @@ const LOGGED_OUT = {
   threadId: undefined,
   viewer: undefined,
   composerOpen: false,
-  draft: '',
   fieldPrompt: null,
 };
 
@@ -61,6 +61,7 @@ const AS_NEW: LoungeScreenState = {
   command: '',
   entries: [],
   matrixShown: false,
+  draft: '',
   stake: 0,
 };
 
@@ -72,7 +73,8 @@ export interface LoungeHost {
   openProfile(handle: string): void;
 }
 
-export const tell = <Answer>(body: LoungeAction) => request<Answer>(LOUNGE, { method: 'POST', body });
+export const tell = <Answer>(body: LoungeAction, headers?: Record<string, string>) =>
+  request<Answer>(LOUNGE, { method: 'POST', body, headers });
 export const readView = <View extends keyof LoungeViews>(view: View) =>
   request<LoungeViews[View]>(`${LOUNGE}?view=${view}`);
 
@@ -89,6 +91,8 @@ export function createLounge(host: LoungeHost) {
   const { get } = store;
   const set = store.patch;
   const isBusy = () => action.store.get().busy;
+  const composed = createTries();
+  const commanded = createTries();
 
   /** Runs every step that talks to the server, one at a time. False when it failed or another one was running. */
   async function perform(work: () => Promise<unknown>, fallback: string): Promise<boolean> {
@@ -115,6 +119,7 @@ export function createLounge(host: LoungeHost) {
           ...feed.posts.filter(({ parentId }) => parentId === threadId).reverse(),
         ]
       : feed.posts;
+    if (threadId !== get().threadId) composed.renew();
     set({
       ...(threadId !== get().threadId && NO_DRAFT),
       posts,
@@ -149,13 +154,25 @@ export function createLounge(host: LoungeHost) {
     await (id === get().threadId ? readFeed() : reread());
   }
 
+  const publish = (tries: Tries, body: string, parentId?: string, stake?: number) =>
+    tries.run((headers) => tell({ action: 'publish', body, parentId, stake: stake || undefined }, headers));
   const sendPublish = (body: string, parentId?: string, stake?: number) =>
-    tell({ action: 'publish', body, parentId, stake: stake || undefined });
+    publish(commanded, body, parentId, stake);
+
+  function write(draft: string) {
+    if (!draft) composed.renew();
+    set({ draft });
+  }
+
+  function typeCommand(command: string) {
+    if (!command) commanded.renew();
+    set({ command });
+  }
 
   async function sendDraft() {
     const { draft, threadId, stake } = get();
     if (!draft.trim()) return;
-    await sendPublish(draft.trim(), threadId, threadId ? 0 : stake);
+    await publish(composed, draft.trim(), threadId, threadId ? 0 : stake);
     set(NO_DRAFT);
     await reread();
   }
@@ -231,6 +248,8 @@ export function createLounge(host: LoungeHost) {
     setPinned,
     deletePost,
     sendPublish,
+    write,
+    typeCommand,
     sendDraft,
     nextStake,
     openLogin,

@@ -4,6 +4,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
+import { useTries } from '@/core/outgoing/tries';
 import { sendStickerIdea } from '@/core/uploads';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -21,6 +22,7 @@ export function StickerIdeasScreen() {
   const { copy } = useCopy();
   const list = useRemote<StickerIdeaList>(STICKER_IDEAS);
   const { busy, error, run, setError } = useAction();
+  const tries = useTries();
   const [picture, setPicture] = useState<PickedMedia | null>(null);
   const [caption, setCaption] = useState('');
 
@@ -38,7 +40,7 @@ export function StickerIdeasScreen() {
     if (!picture) return setError(copy('Choose a picture first.', 'اختر صورة أول.'));
     return run(
       async () => {
-        await sendStickerIdea(picture, caption.trim());
+        await tries.run((headers) => sendStickerIdea(picture, caption.trim(), headers));
         setPicture(null);
         setCaption('');
         await list.reload();

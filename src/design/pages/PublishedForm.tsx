@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useTries } from '@/core/outgoing/tries';
 import { useAppearance } from '../appearance';
 import { Action } from '../controls/Action';
 import { Field } from '../controls/Field';
@@ -54,6 +55,7 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
   // No plain object: a field may be called `constructor`.
   const [answers, setAnswers] = useState<ReadonlyMap<string, string>>(new Map());
   const { busy, error, run } = useAction();
+  const tries = useTries();
   const [sent, setSent] = useState(false);
   const message = error ?? (sent && twinText(block, 'doneMessage', locale));
   const complete = block.fields.every(({ key, required }) => !required || answers.get(key)?.trim());
@@ -62,7 +64,7 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
     run(async () => {
       setSent(false);
       const body: FormSubmission = { pageSlug: page, formId: block.id, answers: Object.fromEntries(answers) };
-      await request('/api/mobile/page-forms', { method: 'POST', body });
+      await tries.run((headers) => request('/api/mobile/page-forms', { method: 'POST', body, headers }));
       setSent(true);
     });
 

@@ -67,7 +67,7 @@ function Composer({ lounge }: { lounge: Lounge }) {
           placeholder={purpose}
           editable={!busy}
           value={draft}
-          onChangeText={(text) => lounge.set({ draft: text })}
+          onChangeText={lounge.write}
           style={[growsWithText, styles.input]}
         />
         <Key

@@ -63,7 +63,7 @@ function CommandRow({ lounge }: { lounge: Lounge }) {
         returnKeyType="go"
         editable={!busy}
         value={state.command}
-        onChangeText={(command) => lounge.set({ command })}
+        onChangeText={lounge.typeCommand}
         onSubmitEditing={() => runCommand(lounge)}
       />
       {asked && <Key text="^C" label="Cancel" onPress={() => cancelPrompt(lounge)} />}

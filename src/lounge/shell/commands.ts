@@ -68,14 +68,18 @@ const ANYBODY: Record<(typeof GUEST_WORDS)[number], Command> = {
   },
 };
 
-const publish = (lounge: Lounge, send: () => Promise<unknown>, said: string, echo: string) =>
+/** The line comes back when its words could not be sent. */
+const publish = (lounge: Lounge, typed: string, send: () => Promise<unknown>, said: string, echo: string) =>
   lounge.perform(async () => {
-    await send();
+    await send().catch((failure) => {
+      lounge.set({ command: typed });
+      throw failure;
+    });
     lounge.append(said, echo);
     await lounge.reread();
   }, 'Could not publish.');
 
-const post: Command = (lounge, { argument }) => {
+const post: Command = (lounge, { argument, typed }) => {
   const [, digits, rest] = /^--stake\s+(\d+)\s+(.+)$/s.exec(argument) ?? [];
   if (!digits && argument.startsWith('--stake'))
     return lounge.append('Usage: post --stake <n> <text>', 'post');
@@ -84,17 +88,18 @@ const post: Command = (lounge, { argument }) => {
   const stake = Number(digits ?? 0);
   return publish(
     lounge,
+    typed,
     () => lounge.sendPublish(body, undefined, stake),
     'Posted. 24h to earn +5 or it vanishes.',
     stake > 0 ? `post --stake ${stake}` : 'post',
   );
 };
 
-const reply: Command = (lounge, { argument }) => {
+const reply: Command = (lounge, { argument, typed }) => {
   const [, token = '', body] = /^(\S+)\s+(.+)$/s.exec(argument) ?? [];
   const parent = numbered(lounge.get().posts, token);
   if (!parent) return lounge.append('Usage: reply <#> <text>', 'reply');
-  return publish(lounge, () => lounge.sendPublish(body, parent.id), 'Replied.', `reply ${token}`);
+  return publish(lounge, typed, () => lounge.sendPublish(body, parent.id), 'Replied.', `reply ${token}`);
 };
 
 /** A command whose argument is the number of a post. */

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useAction } from '@/core/action';
 import { type RequestOptions, request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { useTries } from '@/core/outgoing/tries';
 import { Action } from '@/design/controls/Action';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
@@ -31,12 +32,13 @@ export function TeamApplicationScreen() {
   const { copy, pick } = useCopy();
   const state = useRemote<TeamApplicationState>(TEAM_APPLICATIONS);
   const { busy, error, run, setError } = useAction();
+  const tries = useTries();
   const [form, setForm] = useState(BLANK_FORM);
 
   const tell = (options: RequestOptions, fallback: string) =>
     run(
       async () => {
-        await request(TEAM_APPLICATIONS, options);
+        await tries.run((headers) => request(TEAM_APPLICATIONS, { ...options, headers }));
         await state.reload();
       },
       { fallback },

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useTries } from '@/core/outgoing/tries';
 import { type ArcadeSeat, roomPath } from '../table/room';
 import { buzz, Caption, Dialog, seatColor, TextButton, useArcadeCopy } from '../ui';
 import { Saying } from './Saying';
@@ -41,15 +42,19 @@ interface NudgeDialogProps {
 export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report }: NudgeDialogProps) {
   const { copy, line } = useArcadeCopy();
   const { busy, error, run } = useAction();
+  const tries = useTries();
 
   const send = (text: string) =>
     run(
       async () => {
         const body = NUDGE_EMOJI.includes(text) ? `@${name} ${text}` : `@${name} — ${text}`;
-        await request(`${roomPath(roomId)}/messages`, {
-          method: 'POST',
-          body: { channel: 'town', body, nudgeSeat: seatIndex },
-        });
+        await tries.run((headers) =>
+          request(`${roomPath(roomId)}/messages`, {
+            method: 'POST',
+            body: { channel: 'town', body, nudgeSeat: seatIndex },
+            headers,
+          }),
+        );
         buzz(20);
         close(line('{name}: {text}', { name, text }));
       },

@@ -3,6 +3,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
+import { useTries } from '@/core/outgoing/tries';
 import { usePolling } from '@/core/time/whileShown';
 import { ask } from '@/design/controls/alert';
 import {
@@ -25,6 +26,7 @@ export function useTableChat(table: ArcadeRoom) {
   // A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town.
   const [drafts, setDrafts] = useState<Record<string, string>>({});
   const sending = useAction();
+  const tries = useTries();
 
   const path = roomPath(table.id);
   const channels = offeredChannels(table);
@@ -60,10 +62,13 @@ export function useTableChat(table: ArcadeRoom) {
     sending.run(
       async () => {
         const recipientSeat = channel === 'whisper' ? partner : undefined;
-        const { message } = await request<{ message: TableChatMessage }>(`${path}/messages`, {
-          method: 'POST',
-          body: { channel, body, recipientSeat },
-        });
+        const { message } = await tries.run((headers) =>
+          request<{ message: TableChatMessage }>(`${path}/messages`, {
+            method: 'POST',
+            body: { channel, body, recipientSeat },
+            headers,
+          }),
+        );
         setBanner(null);
         if (readersNow() !== readers) return;
         setMessages((held) => [...(held ?? []).filter(({ id }) => id !== message.id), message]);
@@ -98,7 +103,11 @@ export function useTableChat(table: ArcadeRoom) {
     );
   }
 
-  const type = (text: string) => setDrafts((held) => ({ ...held, [readers]: text }));
+  function type(text: string) {
+    if (!text && !sending.busy) tries.renew();
+    setDrafts((held) => ({ ...held, [readers]: text }));
+  }
+
   return {
     channels,
     channel,

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useTries } from '@/core/outgoing/tries';
 import { Text } from '@/design/Text';
 import { type ArcadeGame, GAME_NAMES, GAME_SUMMARIES, type Game, isSoloGame } from '../catalogue';
 import { type ArcadeRoom, ROOMS } from '../table/room';
@@ -22,6 +23,7 @@ export function NewTable({ game: given, close }: { game?: Game; close(): void })
   const router = useRouter();
   const { ar, copy, pick } = useArcadeCopy();
   const { busy, error, run } = useAction();
+  const tries = useTries();
   const [game, setGame] = useState(given);
   const [tab, setTab] = useState<GameTab>('tables');
   const [choices, setChoices] = useState(DEFAULT_CHOICES);
@@ -35,10 +37,10 @@ export function NewTable({ game: given, close }: { game?: Game; close(): void })
   const create = (table: ArcadeGame) =>
     run(
       async (wanted) => {
-        const { room } = await request<{ room: ArcadeRoom }>(ROOMS, {
-          method: 'POST',
-          body: newRoomRequest(table, choices),
-        });
+        const body = newRoomRequest(table, choices);
+        const { room } = await tries.run((headers) =>
+          request<{ room: ArcadeRoom }>(ROOMS, { method: 'POST', body, headers }),
+        );
         if (wanted()) leaveFor({ pathname: '/arcade/table/[id]', params: { id: room.id } });
       },
       { fallback: copy('Please try again.', 'حاول مرة ثانية.') },
