@@ -1,28 +1,39 @@
 import { Image } from 'expo-image';
+import { useContext } from 'react';
+import { Image as PlainImage } from 'react-native';
+import { InCapturable } from './inCapturable';
 import type { PictureProps } from './pictureTypes';
 
 /** A photo or artwork from an address, a kept file or memory. */
-export const Picture = ({
-  uri,
-  fit = 'cover',
-  keepsFoot = false,
-  blur = 0,
-  uncached = false,
-  onLoad,
-  onError,
-  label,
-  style,
-}: PictureProps) => (
-  <Image
-    accessible={label !== undefined}
-    alt={label}
-    source={uri}
-    contentFit={fit}
-    contentPosition={keepsFoot ? 'bottom' : 'center'}
-    blurRadius={blur}
-    cachePolicy={uncached ? 'none' : 'disk'}
-    onLoad={onLoad && (({ source }) => onLoad(source.width, source.height))}
-    onError={onError}
-    style={style}
-  />
-);
+export function Picture(props: PictureProps) {
+  const { uri, fit = 'cover', blur = 0, onLoad, onError, label, style } = props;
+  const shared = {
+    accessible: label !== undefined,
+    alt: label,
+    blurRadius: blur,
+    onError,
+    style,
+  };
+  if (useContext(InCapturable)) {
+    // The library's pictures lie in the memory of the graphics chip, from where Android can take no picture of them.
+    return (
+      <PlainImage
+        {...shared}
+        source={uri ? { uri } : undefined}
+        resizeMode={fit}
+        fadeDuration={0}
+        onLoad={({ nativeEvent: { source } }) => onLoad?.(source.width, source.height)}
+      />
+    );
+  }
+  return (
+    <Image
+      {...shared}
+      source={uri}
+      contentFit={fit}
+      contentPosition={props.keepsFoot ? 'bottom' : 'center'}
+      cachePolicy={props.uncached ? 'none' : 'disk'}
+      onLoad={onLoad && (({ source }) => onLoad(source.width, source.height))}
+    />
+  );
+}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { sendingKey } from '@/core/outgoing/key';
 import { useSession } from '@/core/session';
+import { Capturable } from '@/design/capture';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
@@ -115,10 +116,9 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
 
   return (
     <>
-      <View
+      <Capturable
         {...pinch}
         ref={canvas}
-        collapsable={false}
         style={[
           styles.canvas,
           height > 0 ? { height } : styles.filling,
@@ -135,7 +135,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
           onText={editText}
           onPlace={() => setSheet('place')}
         />
-      </View>
+      </Capturable>
       {!absorbed && (
         <>
           <EditorFooter

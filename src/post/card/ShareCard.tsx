@@ -1,6 +1,7 @@
 import type { Ref } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
+import { Capturable } from '@/design/capture';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
@@ -85,9 +86,8 @@ export function ShareCard(props: ShareCardProps) {
   const words = design.caption && row.body !== '' && <Words row={row} quoted={!photo} color={color} k={k} />;
 
   return (
-    <View
+    <Capturable
       ref={ref}
-      collapsable={false}
       testID="share-card"
       style={{
         width: CARD_WIDTH * k,
@@ -165,7 +165,7 @@ export function ShareCard(props: ShareCardProps) {
           </Text>
         </View>
       )}
-    </View>
+    </Capturable>
   );
 }
 

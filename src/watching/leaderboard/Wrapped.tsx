@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { useAction } from '@/core/action';
 import { useRemote } from '@/core/data/remote';
 import { useAppearance } from '@/design/appearance';
-import { captureCard } from '@/design/capture';
+import { Capturable, captureCard } from '@/design/capture';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
@@ -58,9 +58,9 @@ function Deck({ summary }: { summary: WrappedSummary }) {
 
   return (
     <ScrollView contentContainerStyle={styles.column}>
-      <View {...swipe.panHandlers} ref={card} collapsable={false} style={OWN_SIDE_SWIPES}>
+      <Capturable {...swipe.panHandlers} ref={card} style={OWN_SIDE_SWIPES}>
         <Card {...cards[index]} />
-      </View>
+      </Capturable>
       <View style={styles.paging}>
         <Action quiet label="Previous" disabled={index === 0 || busy} onPress={() => turn(-1)} />
         <Text size={13} tone="quiet">{`${index + 1} / ${cards.length}`}</Text>

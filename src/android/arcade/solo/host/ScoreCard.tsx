@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { dotted } from '@/core/dotted';
 import type { Store } from '@/core/store';
-import { captureCard } from '@/design/capture';
+import { Capturable, captureCard } from '@/design/capture';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { sharePng } from '@/media/share';
@@ -43,7 +43,7 @@ export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
 
   return (
     <View>
-      <View ref={card} collapsable={false} style={[styles.picture, { backgroundColor: token('bg') }]}>
+      <Capturable ref={card} style={[styles.picture, { backgroundColor: token('bg') }]}>
         <Text size={13} weight="bold" tone="fg2" style={styles.centered}>
           {dotted(copy('Zemb Arcade', 'أركيد زمب'), pick(GAME_NAMES[contest.game]))}
         </Text>
@@ -51,7 +51,7 @@ export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
           <Figure testID="solo-score" label={copy('Score', 'النقاط')} value={score} />
           <Figure testID="solo-best" label={copy('Best', 'الأفضل')} value={best} />
         </Card>
-      </View>
+      </Capturable>
       {/* The room is kept, or the board would jump under the finger at the first point. */}
       <View style={styles.shareRoom}>
         {score > 0 && (

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { seedComposer } from '@/composer/seed';
 import { useAction } from '@/core/action';
 import { useTicking } from '@/core/time/whileShown';
-import { captureCard } from '@/design/capture';
+import { Capturable, captureCard } from '@/design/capture';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -97,9 +97,8 @@ function Result({ table, offline, fail, timing }: MatchBarProps & { timing: Matc
 
   return (
     <>
-      <View
+      <Capturable
         ref={card}
-        collapsable={false}
         testID="result-card"
         style={[styles.card, { backgroundColor: token('bg'), borderColor: token('border') }]}
       >
@@ -118,7 +117,7 @@ function Result({ table, offline, fail, timing }: MatchBarProps & { timing: Matc
           </Text>
         )}
         <Stopwatch timing={timing} />
-      </View>
+      </Capturable>
       {table.mySeat !== null && (
         <View style={styles.buttons}>
           <View style={styles.short}>
