@@ -80,7 +80,7 @@ export function PoofCamera({ viewSeconds, onViewSeconds, onCapture, onClose }: P
 
   return (
     <View style={styles.screen}>
-      {live && <LiveCamera key={view.facing} {...view} flash={flash && hasFlash} />}
+      {live && <LiveCamera {...view} flash={flash && hasFlash} />}
       {live && <LensGestures zoom={view.zoom} onZoom={camera.setZoom} onDoubleTap={camera.flip} />}
       {ready && grid && <ThirdsGrid />}
       {ready && <Level />}
