@@ -72,8 +72,11 @@ export function createPlayer(interval: number): AudioPlayer {
       return () => subscription.remove();
     },
     release() {
+      player.pause();
       player.remove();
       giveWay();
+      // A moment later, for what closes along with it may still ask for silence.
+      setTimeout(() => player.release());
     },
   };
 }

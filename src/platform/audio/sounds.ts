@@ -1,14 +1,42 @@
-import { type AudioSource, createAudioPlayer } from 'expo-audio';
+import { type AudioPlayer, type AudioSource, createAudioPlayer } from 'expo-audio';
 
 export type SoundFile = AudioSource;
 
+interface Sound {
+  /** Lets go of the sound until it is played again. */
+  rest(): void;
+}
+
+/** Android lets an app have 40 sounds ready, voice notes among them, and keeps the next one silent. */
+const MOST_READY = 12;
+/** Those that were played last, the latest at the end. */
+const ready = new Set<Sound>();
+
+function stayReady(sound: Sound) {
+  ready.delete(sound);
+  ready.add(sound);
+  const [oldest] = ready;
+  if (ready.size <= MOST_READY) return;
+  ready.delete(oldest);
+  oldest.rest();
+}
+
 /** A short sound that starts from its beginning whenever it is called. */
 export function loadSound(file: SoundFile, volume = 1): () => void {
-  const player = createAudioPlayer(file);
-  player.volume = volume;
+  let player: AudioPlayer | undefined;
+  const sound: Sound = {
+    rest() {
+      player?.remove();
+      player?.release();
+      player = undefined;
+    },
+  };
   return () => {
+    player ??= createAudioPlayer(file);
+    player.volume = volume;
     player.seekTo(0).catch(() => {});
     player.play();
+    stayReady(sound);
   };
 }
 
