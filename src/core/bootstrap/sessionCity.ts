@@ -8,7 +8,7 @@ let reporting = -1;
 
 const twoDecimals = (degrees: number) => Math.round(degrees * 100) / 100;
 
-/** Tells the server, once per account generation, roughly where the phone is. Never asks for the permission. */
+/** Tells the server, once per account generation, roughly where the phone is. Never asks for anything. */
 export async function reportSessionCity(
   generation: number,
   message: (city: string) => string,
@@ -17,7 +17,7 @@ export async function reportSessionCity(
   reporting = generation;
   try {
     if (!(await locationAllowed())) return;
-    const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low'));
+    const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low', true));
     const body = { latitude: twoDecimals(latitude), longitude: twoDecimals(longitude) };
     const answer = await request<{ updated?: string }>('/api/mobile/session-city', { method: 'POST', body });
     reported = generation;

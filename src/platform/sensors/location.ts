@@ -30,8 +30,10 @@ export async function lastPosition(maxAge: number): Promise<Position | null> {
   return found && positionOf(found);
 }
 
-export async function currentPosition(accuracy: PositionAccuracy): Promise<Position> {
-  return positionOf(await Location.getCurrentPositionAsync({ accuracy: ACCURACY[accuracy] }));
+/** Where the phone's location is switched off, the system asks to switch it on, unless this is done `quietly`. */
+export async function currentPosition(accuracy: PositionAccuracy, quietly = false): Promise<Position> {
+  const options = { accuracy: ACCURACY[accuracy], mayShowUserSettingsDialog: !quietly };
+  return positionOf(await Location.getCurrentPositionAsync(options));
 }
 
 /** Reports positions no closer than given in time (milliseconds) and distance (metres), until removed. */
