@@ -54,7 +54,9 @@ const bitmapOf = (image: SkImage): Bitmap => ({
 });
 
 export function decode(bytes: Uint8Array): Bitmap {
-  const data = Skia.Data.fromBytes(bytes);
+  // The library reads the whole buffer, also where the bytes are only a part of it.
+  const isWhole = bytes.byteLength === bytes.buffer.byteLength;
+  const data = Skia.Data.fromBytes(isWhole ? bytes : bytes.slice());
   try {
     const image = Skia.Image.MakeImageFromEncoded(data);
     if (!image) throw new Error(UNREADABLE);

@@ -3,6 +3,7 @@ import { isSideLoadingEnabledAsync } from 'expo-device';
 import { File } from 'expo-file-system';
 import { ActivityAction, type IntentLauncherParams, startActivityAsync } from 'expo-intent-launcher';
 import BlobUtil from 'react-native-blob-util';
+import { abortOf } from '@/platform/network/abortOf';
 import { PACKAGE_TYPE, type Packages } from './updateTypes';
 
 const GRANT_READ_PERMISSION = 1;
@@ -18,7 +19,12 @@ const open = (action: string, params: IntentLauncherParams) =>
 export const packages: Packages = {
   async download(url, to, onBytes, signal) {
     const onProgress = ({ bytesWritten }: { bytesWritten: number }) => onBytes(bytesWritten);
-    await File.createDownloadTask(url, new File(to), { onProgress, signal }).downloadAsync();
+    const task = File.createDownloadTask(url, new File(to), { onProgress, signal });
+    // Told to stop in the middle of a piece, the library may never answer.
+    const stopped = new Promise<never>((_, reject) =>
+      signal.addEventListener('abort', () => reject(abortOf(signal))),
+    );
+    await Promise.race([task.downloadAsync(), stopped]);
   },
   measure: async (uri) => ({
     bytes: new File(uri).size,
