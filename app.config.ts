@@ -4,6 +4,7 @@ import {
   type ConfigPlugin,
   withAndroidManifest,
   withAppBuildGradle,
+  withMainActivity,
   withMainApplication,
 } from 'expo/config-plugins.js';
 
@@ -125,6 +126,7 @@ const SERVICE = {
   },
 };
 const PLACE_FOR_PACKAGES = '// add(MyReactNativePackage())';
+const START = 'super.onCreate(null)';
 
 const withService: ConfigPlugin = (project) =>
   withAndroidManifest(project, (manifest) => {
@@ -139,10 +141,24 @@ const withPackage: ConfigPlugin = (project) =>
     return file;
   });
 
-const withOwnCode: ConfigPlugin = (project) =>
-  withAppBuildGradle(project, (file) => {
-    file.modResults.contents += "\nandroid.sourceSets.main.java.srcDir '../../native'\n";
+const withNewIntents: ConfigPlugin = (project) =>
+  withMainActivity(project, (file) => {
+    const start = `OldIntent.forget(this, savedInstanceState)\n    ${START}`;
+    file.modResults.contents = file.modResults.contents.replace(START, start);
     return file;
   });
 
-export default [withService, withPackage, withOwnCode].reduce((project, add) => add(project), config);
+const withOwnCode: ConfigPlugin = (project) =>
+  withAppBuildGradle(project, (file) => {
+    file.modResults.contents += `
+android.sourceSets.main.java.srcDir '../../native'
+// It reads every library for minutes, and may stop a release for what is theirs.
+android.lint.checkReleaseBuilds = false
+`;
+    return file;
+  });
+
+export default [withService, withPackage, withNewIntents, withOwnCode].reduce(
+  (project, add) => add(project),
+  config,
+);

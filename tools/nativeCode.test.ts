@@ -10,7 +10,9 @@ const SOURCES = 'native/app/zemb/kdl';
 const STANDINS: Record<string, string> = {
   'android.app.Activity': `class Activity extends android.content.Context {
     public interface ScreenCaptureCallback { void onScreenCaptured(); }
-    public void registerScreenCaptureCallback(java.util.concurrent.Executor e, ScreenCaptureCallback c) {} }`,
+    public void registerScreenCaptureCallback(java.util.concurrent.Executor e, ScreenCaptureCallback c) {}
+    public android.content.Intent getIntent() { return null; }
+    public void setIntent(android.content.Intent i) {} }`,
   'android.app.Application': 'class Application extends android.content.Context {}',
   'android.app.Notification': 'class Notification {}',
   'android.app.NotificationChannel': `class NotificationChannel {
@@ -36,12 +38,18 @@ const STANDINS: Record<string, string> = {
     public java.util.concurrent.Executor getMainExecutor() { return null; }
     public Object startService(Intent i) { return null; }
     public boolean stopService(Intent i) { return true; } }`,
-  'android.content.Intent': 'class Intent { public Intent(Context c, Class<?> type) {} }',
+  'android.content.Intent': `class Intent {
+    public static final String ACTION_MAIN = "android.intent.action.MAIN";
+    public static final int FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY = 1 << 20;
+    public Intent(Context c, Class<?> type) {}
+    public Intent(String action) {}
+    public int getFlags() { return 0; } }`,
   'android.content.pm.PackageManager': `abstract class PackageManager {
     public abstract android.content.Intent getLaunchIntentForPackage(String name); }`,
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
   'android.os.Build': 'class Build { public static class VERSION { public static final int SDK_INT = 36; } }',
+  'android.os.Bundle': 'class Bundle {}',
   'android.os.IBinder': 'interface IBinder {}',
   'androidx.core.app.NotificationCompat': `class NotificationCompat {
     public static final int PRIORITY_MIN = -2;

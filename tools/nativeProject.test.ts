@@ -1,7 +1,17 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
-import { expect, test } from 'vitest';
+import {
+  copyFileSync,
+  existsSync,
+  mkdtempSync,
+  readFileSync,
+  realpathSync,
+  rmSync,
+  symlinkSync,
+} from 'node:fs';
+import { createRequire } from 'node:module';
+import { tmpdir } from 'node:os';
+import { dirname, join, resolve } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
 import { packages } from '../package-lock.json';
 import { completePackages, missing } from './android.mjs';
 import { commandOf } from './setup.mjs';
@@ -34,12 +44,12 @@ const NEEDS = {
   'zembNative/updates/packages.ts': ['REQUEST_INSTALL_PACKAGES'],
 };
 
-const config = JSON.parse(
-  execFileSync(process.execPath, [commandOf('expo'), 'config', '--type', 'introspect', '--json'], {
+const expo = (...args: string[]) =>
+  execFileSync(process.execPath, [commandOf('expo'), ...args], {
     encoding: 'utf8',
     env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
-  }),
-);
+  });
+const config = JSON.parse(expo('config', '--type', 'introspect', '--json'));
 const { manifest } = config._internal.modResults.android.manifest;
 
 test('the Android project that is generated has its id, its link scheme, its shares and its service', () => {
@@ -67,6 +77,35 @@ test('merged with those of the libraries, its manifest asks only for permissions
   expect(asked.sort()).toEqual(Object.values(NEEDS).flat().sort());
   expect(Object.keys(NEEDS).filter((file) => !existsSync(`src/platform/${file}`))).toEqual([]);
 });
+
+// Links to what the project is generated from: it is made around these, and not in this folder.
+const folder = realpathSync(mkdtempSync(join(tmpdir(), 'zemb-android-')));
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test('the generated project has our code in its places, and finds every script that it builds on', () => {
+  copyFileSync('package.json', join(folder, 'package.json'));
+  for (const name of ['app.config.ts', 'assets', 'native', 'node_modules']) {
+    symlinkSync(resolve(name), join(folder, name));
+  }
+  expo('prebuild', folder, '-p', 'android', '--no-install');
+  const read = (path: string) => readFileSync(join(folder, 'android', path), 'utf8');
+  const code = 'app/src/main/java/app/zemb/kdl';
+  expect(read(`${code}/MainApplication.kt`)).toMatch(/^\s*add\(ZembPackage\(\)\)/m);
+  expect(read(`${code}/MainActivity.kt`)).toMatch(/OldIntent\.forget\(.*\n\s*super\.onCreate/);
+  const [, ownCode] = /java\.srcDir '(.+)'/.exec(read('app/build.gradle'))!;
+  expect(existsSync(join(folder, 'android/app', ownCode, 'app/zemb/kdl/ZembPackage.java'))).toBe(true);
+
+  const gradle = ['build.gradle', 'settings.gradle', 'app/build.gradle'].map(read).join('\n');
+  const asked = [
+    ...gradle.matchAll(/require\.resolve\('([^']+)'(?:, \{ paths: \[require\.resolve\('([^']+)')?/g),
+  ];
+  const absent = asked.filter(([, name, from]) => {
+    const start = createRequire(join(folder, 'package.json'));
+    return !existsSync((from ? createRequire(start.resolve(from)) : start).resolve(name));
+  });
+  expect(absent).toEqual([]);
+  expect(asked.length).toBeGreaterThan(5);
+}, 120_000);
 
 /** The build scripts of the libraries that come along, without what stands in an `if`: that is for their own makers. */
 const scripts = Object.keys(packages)
