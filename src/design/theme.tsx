@@ -41,11 +41,14 @@ export interface ZuiTheme {
 }
 
 /** The ink of times, hints and section titles: "fg2" and "fg3" are too faint to read in the light looks. */
-const QUIET = 'quiet';
+const quietInks = ({ fg, 'card-ink': onCards }: ZuiPalette) => ({
+  quiet: zuiAlpha(fg, 0.75),
+  'card-quiet': zuiAlpha(onCards, 0.75),
+});
 
 export function buildTheme(look: ZuiLook, style: ZuiStyleName, overrides?: ZuiPalette): ZuiTheme {
   const named: ZuiPalette = { ...zuiPalettes[look], ...overrides };
-  const palette: ZuiPalette = { [QUIET]: zuiAlpha(named.fg, 0.75), ...named };
+  const palette: ZuiPalette = { ...quietInks(named), ...named };
   const { shape, roles } = zuiStyles[style];
   const token = (name: string) => palette[name] ?? 'transparent';
   const fixed = (name: string) => (name === 'white' ? '#FFFFFF' : name === 'black' ? '#000000' : token(name));

@@ -83,7 +83,7 @@ function Counter({ length, limit }: { length: number; limit: number }) {
   if (length <= 0.8 * limit) return null;
   return (
     <Revealed key={length > limit ? 'over' : 'near'}>
-      <Text size={12} tone={length > limit ? 'accent' : 'fg2'} style={styles.counter}>
+      <Text size={12} tone={length > limit ? 'accent' : 'quiet'} style={styles.counter}>
         {`${length} / ${limit}`}
       </Text>
     </Revealed>

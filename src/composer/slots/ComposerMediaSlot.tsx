@@ -72,7 +72,7 @@ function SourceTabs({ source, sources, onSource, disabled }: ComposerMediaSlotPr
           onPress={() => onSource(each)}
           style={[styles.tab, well(theme), each === source && { backgroundColor: theme.token('bg4') }]}
         >
-          <Text size={14} weight="semibold" tone={each === source ? 'fg' : 'fg2'}>
+          <Text size={14} weight="semibold" tone={each === source ? 'fg' : 'quiet'}>
             {pick(watchingSourceLabels[each])}
           </Text>
         </Tap>

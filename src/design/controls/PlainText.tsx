@@ -1,6 +1,8 @@
 // biome-ignore lint/style/noRestrictedImports: this is the wrapper that others take
-import { Text, type TextProps } from 'react-native';
+import { StyleSheet, Text, type TextProps } from 'react-native';
+import { controlFamily } from '@/platform/text/systemFamilies';
 import { directionProps } from '@/platform/text/textDirection';
+import { APP_FONT_DEFAULT, resolveFontFamily } from '../fonts';
 import { isRightToLeft } from '../scripts';
 
 const alignedRight = { textAlign: 'right' } as const;
@@ -8,13 +10,15 @@ const alignedRight = { textAlign: 'right' } as const;
 /** Text of a control in the system's font and at a fixed size, whatever font and size the reader chose. */
 export function PlainText({ children, style, ...props }: TextProps) {
   const rtl = typeof children === 'string' && isRightToLeft(children);
+  const { fontWeight } = StyleSheet.flatten(style) ?? {};
+  const fontFamily = controlFamily(resolveFontFamily(APP_FONT_DEFAULT, undefined, undefined, fontWeight));
   return (
     <Text
       {...directionProps(rtl)}
       {...(props.role === 'heading' && { 'aria-level': 2 })}
       selectable={false}
       {...props}
-      style={rtl ? [alignedRight, style] : style}
+      style={[{ fontFamily }, rtl && alignedRight, style]}
     >
       {children}
     </Text>

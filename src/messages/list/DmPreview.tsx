@@ -50,7 +50,7 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
   return (
     <Text
       size={12}
-      tone={unsent ? 'accent' : 'fg3'}
+      tone={unsent ? 'accent' : 'quiet'}
       numberOfLines={1}
       style={[styles.line, !startsRightToLeft(line) && styles.leftToRight]}
     >

@@ -15,7 +15,8 @@ export async function loadFonts(files: Record<string, FontSource | FontParts>): 
     const parts: FontParts = Array.isArray(source) ? source : [{ file: source }];
     return parts.map(({ file, unicodeRange = 'U+0-10FFFF' }) => {
       const { uri } = Asset.fromModule(file as number);
-      return `@font-face { font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-display: block }`;
+      // A face has its weight in it: asked for a bold one, the browser would thicken it once more.
+      return `@font-face { font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-weight: 1 1000; font-display: block }`;
     });
   });
   // A style element of their own: adding to an earlier one would make the browser fetch its faces again.

@@ -4,3 +4,6 @@ export const SYSTEM_FAMILIES = {
   cursive: 'cursive',
   monospace: 'monospace',
 };
+
+/** The family of the device's own controls. */
+export const controlFamily = (_face: string): string | undefined => undefined;

@@ -5,3 +5,7 @@ export const SYSTEM_FAMILIES = {
   cursive: '"Snell Roundhand", "Segoe Script", Z003, cursive',
   monospace: 'ui-monospace, monospace',
 };
+
+/** Where a computer has no font made for controls, the given face fits the page better than what it would take. */
+export const controlFamily = (face: string): string | undefined =>
+  `-apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, ${face}`;

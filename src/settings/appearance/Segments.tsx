@@ -40,7 +40,7 @@ export function Segments<Value extends string>({
             translate={!asWritten}
             size={size}
             weight="semibold"
-            tone={value === selected ? 'fg' : 'fg2'}
+            tone={value === selected ? 'fg' : 'quiet'}
             style={[styles.label, !mirrored && styles.english]}
           >
             {label}

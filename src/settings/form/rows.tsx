@@ -7,6 +7,7 @@ import { resolveFontFamily } from '@/design/fonts';
 import { SwitchRow, type SwitchRowProps } from '@/design/forms/Switch';
 import { translated } from '@/design/publication/store';
 import { Text, type TextProps } from '@/design/Text';
+import { useZuiTheme } from '@/design/theme';
 import type { SettingsCommand } from '../accountSettings';
 import { useMirror } from '../mirror';
 import type { SettingsForm } from './useSettingsForm';
@@ -19,8 +20,15 @@ export function useFace(family: 'SourceSansSemibold' | 'SourceSansBold'): TextSt
 export function SettingsCard(props: ZuiCardProps) {
   const { mirrored, text } = useMirror();
   const face = useFace('SourceSansBold');
+  const { token } = useZuiTheme();
   // Spaced letters would tear Arabic words apart.
-  return <ZuiCard outlined {...props} titleStyle={[face, text, mirrored && { letterSpacing: 0 }]} />;
+  return (
+    <ZuiCard
+      outlined
+      {...props}
+      titleStyle={[face, text, { color: token('quiet') }, mirrored && { letterSpacing: 0 }]}
+    />
+  );
 }
 
 /** A line of a card, on the side where reading begins. */

@@ -24,7 +24,7 @@ const replyAvatar = { size: Math.max(22, AVATAR - 4) };
 
 const look = measured((theme: ZuiTheme) => ({
   ink: theme.token('card-ink'),
-  quiet: theme.token('card-ink-3'),
+  quiet: theme.token('card-quiet'),
   styles: StyleSheet.create({
     hairLine: { borderTopWidth: 1, borderTopColor: theme.token('card-line') },
     count: { backgroundColor: theme.token('bg3') },

@@ -50,7 +50,7 @@ function Caption({ row, actions }: { row: FeedRow; actions: RowActions }) {
         {meta !== '' && (
           <Text
             numberOfLines={1}
-            tone="card-ink-3"
+            tone="card-quiet"
             style={[styles.meta, isRightToLeft(row.authorName) && styles.right]}
           >
             {meta}

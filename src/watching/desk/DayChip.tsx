@@ -28,7 +28,7 @@ export function DayChip({ day, releases, isToday, selected, onPress }: DayChipPr
           {dayInWords(day, ar, { day: 'numeric' })}
         </Text>
       </View>
-      <Text size={10.5} weight="semibold" tone={selected ? 'on-accent' : 'fg2'}>
+      <Text size={10.5} weight="semibold" tone={selected ? 'on-accent' : 'quiet'}>
         {dayInWords(day, ar, { weekday: 'short' })}
       </Text>
       <View style={styles.dots}>

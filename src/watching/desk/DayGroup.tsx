@@ -27,7 +27,7 @@ export function DayGroup({ day, today, releases, open, onToggle, onInvite }: Day
   return (
     <View>
       <Tap role="button" expanded={open} onPress={onToggle} style={styles.header}>
-        <Text size={14} weight="semibold" tone={day === today ? 'accent' : 'fg2'} style={styles.date}>
+        <Text size={14} weight="semibold" tone={day === today ? 'accent' : 'quiet'} style={styles.date}>
           {`${date} · ${dayLabel(day, today)}`}
         </Text>
         {!open && (

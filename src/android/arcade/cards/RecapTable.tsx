@@ -34,7 +34,7 @@ export function RecapTable({ myTeam, heads, rows, columnWidth }: RecapTableProps
           <Text
             size={13}
             weight={large ? 'bold' : 'regular'}
-            tone={large ? 'fg' : 'fg2'}
+            tone={large ? 'fg' : 'quiet'}
             style={styles.label}
           >
             {label}

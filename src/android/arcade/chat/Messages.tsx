@@ -24,7 +24,7 @@ export function Messages({ messages, mySeat, report }: MessagesProps) {
     const { id, channel, body, senderSeat, senderName } = message;
     if (channel === 'system') {
       return (
-        <Text key={id} size={12} tone="fg2" style={styles.centered}>
+        <Text key={id} size={12} tone="quiet" style={styles.centered}>
           {body}
         </Text>
       );
@@ -45,7 +45,7 @@ export function Messages({ messages, mySeat, report }: MessagesProps) {
         onLongPress={() => report(message)}
         style={[styles.bubble, styles.theirs, panel]}
       >
-        <Text size={11} weight="bold" tone="fg2">
+        <Text size={11} weight="bold" tone="quiet">
           {senderName}
         </Text>
         <Text size={15} tone="fg">
@@ -68,7 +68,7 @@ export function Messages({ messages, mySeat, report }: MessagesProps) {
           <View key={width} style={[styles.bubble, { width, height: 44, backgroundColor: token('bg3') }]} />
         ))}
       {messages?.length === 0 && (
-        <Text size={14} tone="fg2" style={[styles.centered, styles.empty]}>
+        <Text size={14} tone="quiet" style={[styles.centered, styles.empty]}>
           {copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')}
         </Text>
       )}

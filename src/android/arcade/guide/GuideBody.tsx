@@ -36,7 +36,7 @@ export function GuideBody({ guide, on }: { guide: GameGuide; on: keyof typeof SI
               <Text size={15} weight="bold" tone="fg">
                 {pick(title)}
               </Text>
-              <Text size={13} tone="fg2">
+              <Text size={13} tone="quiet">
                 {pick(detail)}
               </Text>
             </View>

@@ -64,7 +64,7 @@ export function Favourites({ seatedAt, play }: FavouritesProps) {
               minimumFontScale={0.7}
               size={11}
               weight="semibold"
-              tone={game ? 'fg' : 'fg2'}
+              tone={game ? 'fg' : 'quiet'}
             >
               {game ? pick(GAME_NAMES[game]) : copy('Add', 'إضافة')}
             </Text>
@@ -99,7 +99,7 @@ function FavouritesPickerModal({ favourites, onToggle, close }: PickerProps) {
       close={close}
       trailing={<TextButton label={copy('Done', 'تم')} onPress={close} />}
     >
-      <Text size={13} tone="fg2">
+      <Text size={13} tone="quiet">
         {copy(
           'Pick up to four games for quick access on your Arcade Home.',
           'اختر حتى أربع ألعاب للوصول السريع من صفحة الأركيد.',

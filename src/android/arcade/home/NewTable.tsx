@@ -76,7 +76,7 @@ export function NewTable({ game: given, close }: { game?: Game; close(): void })
     >
       <Card style={styles.summary}>
         <GameTile game={game} size={54} />
-        <Text size={14} weight="semibold" tone="fg2" style={styles.fill}>
+        <Text size={14} weight="semibold" tone="quiet" style={styles.fill}>
           {pick(GAME_SUMMARIES[game])}
         </Text>
       </Card>
@@ -121,7 +121,7 @@ function Invitation({ tab }: { tab: GameTab }) {
       <Text size={22} weight="bold" tone="fg">
         {copy('Pick a game', 'اختر لعبة')}
       </Text>
-      <Text size={13} tone="fg2">
+      <Text size={13} tone="quiet">
         {tab === 'tables'
           ? copy(
               'Open a public or private table with friends, or play offline.',

@@ -25,7 +25,7 @@ export function PersonChoice({ name, detail, avatar, chosen, ...tap }: PersonCho
         <Text numberOfLines={1} size={15} weight="bold" tone="fg" style={styles.line}>
           {name}
         </Text>
-        <Text numberOfLines={1} size={12} tone="fg2" style={styles.line}>
+        <Text numberOfLines={1} size={12} tone="quiet" style={styles.line}>
           {detail}
         </Text>
       </View>

@@ -68,7 +68,7 @@ function RecordTiles({ progress }: { progress: ArcadeProgress }) {
             minimumFontScale={0.7}
             size={10}
             weight="semibold"
-            tone="fg2"
+            tone="quiet"
           >
             {label}
           </Text>

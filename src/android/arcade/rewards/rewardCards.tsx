@@ -17,7 +17,7 @@ export function CoinCard({ coins }: { coins: number }) {
       <Text size={14} weight="bold" tone="fg">
         {copy('Zemb Coins', 'كوينز زمب')}
       </Text>
-      <Text size={12} tone="fg2" style={styles.centered}>
+      <Text size={12} tone="quiet" style={styles.centered}>
         {copy(
           '100% earned-only — never bought, traded or cashed out. Used for virtual online table entry fees and prize pots.',
           'تُكسب ١٠٠٪ باللعب فقط — ما تنشرى ولا تتحول ولا تنسحب. تُستخدم لرسوم دخول الطاولات وجوائز الفائزين.',
@@ -35,7 +35,7 @@ export function CheckInStrip({ done, slot }: { done: number; slot: number }) {
       {CHECK_IN_REWARDS.map((coins, day) => (
         <View key={day} style={day < CHECK_IN_REWARDS.length - 1 ? styles.quarter : styles.half}>
           <Card style={[styles.day, day === slot && styles.today]}>
-            <Text size={11} weight="semibold" tone="fg2">
+            <Text size={11} weight="semibold" tone="quiet">
               {copy('Day {day}', 'يوم {day}', { day: day + 1 })}
             </Text>
             <Icon
@@ -76,7 +76,7 @@ export function ChallengeCard({
         <Text size={15} weight="bold" tone="fg">
           {pick(title)}
         </Text>
-        <Text size={13} tone="fg2">
+        <Text size={13} tone="quiet">
           {dotted(pick(detail), `${Math.min(count, target)}/${target}`, `+${reward}`)}
         </Text>
       </View>
@@ -111,10 +111,10 @@ export function MedalGrid({ medals }: { medals: Medal[] }) {
               <Text size={14} weight="bold" tone="fg" style={styles.centered}>
                 {pick(medal.title)}
               </Text>
-              <Text size={12} tone="fg2" style={styles.centered}>
+              <Text size={12} tone="quiet" style={styles.centered}>
                 {pick(medal.detail)}
               </Text>
-              <Text size={12} weight="bold" tone="fg2">
+              <Text size={12} weight="bold" tone="quiet">
                 {`${Math.min(medal.current, medal.target)}/${medal.target}`}
               </Text>
             </Card>

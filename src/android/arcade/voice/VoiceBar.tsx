@@ -41,7 +41,7 @@ export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoo
           numberOfLines={2}
           size={13}
           weight="semibold"
-          tone={error ? 'accent' : 'fg2'}
+          tone={error ? 'accent' : 'quiet'}
           style={styles.line}
         >
           {error ?? line()}

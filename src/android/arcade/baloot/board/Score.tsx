@@ -54,12 +54,12 @@ function TeamScore({
         <Text size={22} weight="bold" tone="fg">
           {String(state.scores[team])}
         </Text>
-        <Text size={10} tone="fg3">
+        <Text size={10} tone="quiet">
           {`/${state.winningScore}`}
         </Text>
       </View>
       {state.phase === 'play' && (
-        <Text size={10} tone="fg2">
+        <Text size={10} tone="quiet">
           {copy('{tricks} tricks', 'الأكلات: {tricks}', { tricks })}
         </Text>
       )}
@@ -86,7 +86,7 @@ function Purchase({ state, myTeam }: Pick<ScoreProps, 'state' | 'myTeam'>) {
           )}
         </Phrase>
       )}
-      <Text size={11} weight="semibold" tone="fg2" style={styles.centered}>
+      <Text size={11} weight="semibold" tone="quiet" style={styles.centered}>
         {mode ? buyers : copy('Hand {handNumber} · bidding', 'الجولة {handNumber} · المشترى', { handNumber })}
       </Text>
     </View>

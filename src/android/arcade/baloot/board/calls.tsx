@@ -112,7 +112,7 @@ export function Projects({ projects, declared, busy, play }: ProjectsProps) {
           <Pill label={copy('Hide', 'أخفِ')} disabled={busy} onPress={decide(false)} />
         </>
       ) : (
-        <Text size={13} weight="bold" tone="fg3" style={declared && { color: GOLD }}>
+        <Text size={13} weight="bold" tone="quiet" style={declared && { color: GOLD }}>
           {declared
             ? copy('Declared {list}', 'أعلنت {list}', { list })
             : copy('Projects hidden', 'المشاريع مخفية')}

@@ -16,7 +16,7 @@ export function Scores({ table }: { table: ArcadeRoom<DominoesView> }) {
       <View style={styles.units}>
         {(teamMode ? [0, 1] : activeSeats).map((unit) => (
           <Phrase key={unit}>
-            <Text numberOfLines={1} size={13} tone="fg2" style={styles.name}>
+            <Text numberOfLines={1} size={13} tone="quiet" style={styles.name}>
               {teamMode ? teams[unit] : seatName(table, unit)}
             </Text>
             {/* Set apart, or "Bot 1" with no points would read as "Bot 10". */}
@@ -25,10 +25,10 @@ export function Scores({ table }: { table: ArcadeRoom<DominoesView> }) {
             </Text>
             {!teamMode && (
               <>
-                <Text size={13} tone="fg2">
+                <Text size={13} tone="quiet">
                   ·
                 </Text>
-                <Text size={13} tone="fg2">
+                <Text size={13} tone="quiet">
                   {`▮${handCounts[unit] ?? 0}`}
                 </Text>
               </>
@@ -36,7 +36,7 @@ export function Scores({ table }: { table: ArcadeRoom<DominoesView> }) {
           </Phrase>
         ))}
       </View>
-      <Text size={12} tone="fg2" style={styles.centered}>
+      <Text size={12} tone="quiet" style={styles.centered}>
         {copy(
           '{rules} · to {targetScore} · boneyard {poolCount}',
           '{rules} · لين {targetScore} · السحب {poolCount}',

@@ -69,7 +69,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
               {!!state.turnDeadlineAt && <Countdown deadline={state.turnDeadlineAt} size={13} />}
             </View>
           )}
-          <Text numberOfLines={2} size={13} tone="fg2" style={styles.line}>
+          <Text numberOfLines={2} size={13} tone="quiet" style={styles.line}>
             {latest ? eventText(table, latest) : ' '}
           </Text>
           {playing && state.consecutiveSixes === 2 && (
@@ -100,7 +100,7 @@ function Recap({ state, seat }: { state: LudoState; seat: Seat }) {
           <Text size={22} weight="bold" tone="fg">
             {value}
           </Text>
-          <Text numberOfLines={1} size={12} weight="semibold" tone="fg2">
+          <Text numberOfLines={1} size={12} weight="semibold" tone="quiet">
             {label}
           </Text>
         </Card>
@@ -116,7 +116,7 @@ function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) 
   return (
     <Dialog title={copy('Play-by-play', 'سجل اللعب')} close={close}>
       {events.length === 0 && (
-        <Text size={14} tone="fg2">
+        <Text size={14} tone="quiet">
           {copy('No plays yet.', 'ما فيه لعب لسا.')}
         </Text>
       )}

@@ -90,7 +90,7 @@ export const Line = ({ text, color, size = 14 }: { text: string; color?: string;
 export const RoleName = ({ name, evil, duty }: { name: string; evil: boolean; duty: string }) => (
   <>
     <Line text={name} size={18} color={evil ? BAD : undefined} />
-    <Text size={13} tone="fg2" style={styles.centered}>
+    <Text size={13} tone="quiet" style={styles.centered}>
       {duty}
     </Text>
   </>
@@ -108,7 +108,7 @@ export function History({ title, lines }: { title: string; lines: string[] }) {
         .slice(-LINES_SHOWN)
         .reverse()
         .map((line, age) => (
-          <Text key={age} size={13} tone={age === 0 ? 'fg' : 'fg2'}>
+          <Text key={age} size={13} tone={age === 0 ? 'fg' : 'quiet'}>
             {line}
           </Text>
         ))}

@@ -49,7 +49,7 @@ export function ShuttleColumn({ shuttle, number, capacity, width, disabled, onPr
           </View>
         );
       })}
-      <Text size={11} weight="bold" tone="fg2" style={styles.caption}>
+      <Text size={11} weight="bold" tone="quiet" style={styles.caption}>
         {done ? '✓' : `${blocks.length}/${capacity}`}
       </Text>
     </Tap>

@@ -84,7 +84,7 @@ export function FlowGame(host: SoloGameProps) {
 }
 
 const RowTitle = ({ text }: { text: string }) => (
-  <Text size={12} weight="bold" tone="fg2" style={styles.title}>
+  <Text size={12} weight="bold" tone="quiet" style={styles.title}>
     {text}
   </Text>
 );

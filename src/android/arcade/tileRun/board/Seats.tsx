@@ -44,10 +44,10 @@ export function Seats({ table, offline, onPlayer }: SeatsProps) {
           ring={COLORS[seatIndex % COLORS.length]}
           metrics={{ size: 30, ringWidth: onTurn ? 3 : 1 }}
         />
-        <Text numberOfLines={1} size={11} weight="bold" tone={onTurn ? 'fg' : 'fg2'} style={styles.name}>
+        <Text numberOfLines={1} size={11} weight="bold" tone={onTurn ? 'fg' : 'quiet'} style={styles.name}>
           {isOwn(seat) && !offline ? copy('You', 'أنت') : seat.name}
         </Text>
-        <Text numberOfLines={1} size={11} weight="semibold" tone={tiles <= FEW ? 'accent' : 'fg2'}>
+        <Text numberOfLines={1} size={11} weight="semibold" tone={tiles <= FEW ? 'accent' : 'quiet'}>
           {`▮ ${tiles}${onTurn ? clock : ''}`}
         </Text>
       </Tap>

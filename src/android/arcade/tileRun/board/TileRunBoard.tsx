@@ -151,7 +151,7 @@ export function TileRunBoard({
                   {copy('Your turn', 'دورك')}
                 </Text>
               )}
-              <Text numberOfLines={1} size={12} weight="semibold" tone="fg2" style={styles.event}>
+              <Text numberOfLines={1} size={12} weight="semibold" tone="quiet" style={styles.event}>
                 {latest
                   ? eventText(table, latest)
                   : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}

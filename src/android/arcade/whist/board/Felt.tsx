@@ -94,7 +94,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
       {turned && (
         <View style={styles.turned}>
           <PlayingCard suit={turned.suit} rank={printed(turned).rank} width={30} />
-          <Text size={8} weight="bold" tone="fg2">
+          <Text size={8} weight="bold" tone="quiet">
             {copy('TURNED', 'المكشوفة')}
           </Text>
         </View>
@@ -113,7 +113,7 @@ function Standing({ state, seat }: { state: WhistView; seat: Seat }) {
   if (bid?.tricks && bid.suit)
     return <Bid tricks={bid.tricks} suit={bid.suit} color={token('fg2')} size={10} />;
   return (
-    <Text numberOfLines={1} size={10} tone="fg2" style={styles.name}>
+    <Text numberOfLines={1} size={10} tone="quiet" style={styles.name}>
       {bid ? copy('Pass', 'باس') : copy('{count} cards', '{count} ورقة', { count })}
     </Text>
   );

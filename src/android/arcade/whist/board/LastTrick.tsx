@@ -26,7 +26,7 @@ export function LastTrick({ trick: { plays, winnerSeat }, name, close }: LastTri
               width={42}
               marked={seat === winnerSeat}
             />
-            <Text numberOfLines={1} size={11} tone="fg2" style={styles.name}>
+            <Text numberOfLines={1} size={11} tone="quiet" style={styles.name}>
               {name(seat)}
             </Text>
           </View>

@@ -31,10 +31,10 @@ export function Scoreboard({ state, myTeam, seated }: ScoreboardProps) {
         tint={token('accent')}
       />
       <View style={styles.middle}>
-        <Text size={12} weight="bold" tone="fg2">
+        <Text size={12} weight="bold" tone="quiet">
           {copy('To {target}', 'لين {target}', { target })}
         </Text>
-        <Text size={11} tone="fg3">
+        <Text size={11} tone="quiet">
           {copy('Hand {handNumber}', 'الجولة {handNumber}', { handNumber })}
         </Text>
       </View>
@@ -58,7 +58,7 @@ function Side({ state, team, label, tint }: { state: WhistView; team: Team; labe
         </Text>
       </Phrase>
       <Book tricks={state.tricksWon[team]} tint={tint} />
-      <Text numberOfLines={1} size={10} tone="fg2">
+      <Text numberOfLines={1} size={10} tone="quiet">
         {needs
           ? copy('Needs {needs} tricks', isFew(needs) ? 'يبغى {needs} أكلات' : 'يبغى {needs} أكلة', { needs })
           : '\u00a0'}
