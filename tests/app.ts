@@ -173,6 +173,22 @@ export async function signIn(page: Page, username: string, password = PASSWORD) 
   await page.evaluate((mark) => localStorage.setItem(mark, '1'), messagesStarted(user.id));
 }
 
+/** Makes an account, from the sign-in screen on. Over the app then lies the tour of a first visit. */
+export async function signUp(page: Page, server: Server, username: string) {
+  const email = `${username}@demo.example`;
+  const answers = { Day: '7', Month: '3', Year: '1995', Username: username, 'New password': PASSWORD };
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  for (const [label, answer] of Object.entries(answers)) await page.getByLabel(label).fill(answer);
+  await page.getByLabel('Email', { exact: true }).fill(email);
+  await page.getByRole('radio', { name: 'Female' }).click();
+  await page.getByLabel('Accept Terms of Use and Privacy Policy').click();
+  await page.getByRole('button', { name: 'Create account' }).click();
+  const code = page.getByLabel('Verification code');
+  await expect(code).toBeVisible();
+  await code.fill(await server.mailed(email));
+  await code.press('Enter');
+}
+
 /** Signs out on the settings home, which the page shows. */
 export async function signOut(page: Page) {
   await page.getByRole('button', { name: 'Sign out' }).click();

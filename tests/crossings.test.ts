@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { accountCode } from '@/core/account';
 import { BOOFS } from '@/poofs/boof';
-import { goTo, PASSWORD, signOut } from './app';
+import { goTo, PASSWORD, signOut, signUp } from './app';
 import { caption, compose, demoPhoto, feedOf, pickFiles, share, shareAndWait } from './composer';
 import { button, expect, type Page, test } from './table';
 
@@ -39,16 +39,9 @@ test('a newcomer finds a friend, posts, and is led from the inbox to her comment
   await cast('noura');
   const noura = await openAs('noura');
   const sami = await (await page.context().browser()!.newContext()).newPage();
-  await sami.goto('/signup');
-  const answers = { Day: '7', Month: '3', Year: '1995', Username: 'sami_new', 'New password': PASSWORD };
-  for (const [label, answer] of Object.entries(answers)) await sami.getByLabel(label).fill(answer);
-  await sami.getByLabel('Email', { exact: true }).fill('sami@demo.example');
-  await sami.getByRole('radio', { name: 'Male', exact: true }).click();
-  await sami.getByLabel('Accept Terms of Use and Privacy Policy').click();
-  await press(sami, 'Create account');
-  await expect(sami.getByLabel('Verification code')).toBeVisible();
-  await sami.getByLabel('Verification code').fill(await server.mailed('sami@demo.example'));
-  await press(sami, 'Continue', 'Skip tour');
+  await sami.goto('/');
+  await signUp(sami, server, 'sami_new');
+  await press(sami, 'Skip tour');
 
   await goTo(sami, '/profile/noura');
   await press(sami, 'Add friend');

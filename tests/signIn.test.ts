@@ -58,6 +58,24 @@ test('a code from the inbox signs in', async ({ page, server, expectedErrors }) 
   await expect(page).toHaveURL('/');
 });
 
+test('a forgotten password is chosen anew, and from there the way leads back in', async ({
+  page,
+  server,
+}) => {
+  await server.people({ username: 'sami', email: 'sami@demo.example' });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Forgot password?' }).click();
+  await page.getByLabel('Email address').fill('sami@demo.example');
+  await page.getByRole('button', { name: 'Send reset link' }).click();
+  await expect(page.getByRole('alert')).toContainText('a reset link is on its way');
+  await page.goto(await server.mailed('sami@demo.example'));
+  await page.getByLabel('New password').fill('a new evening');
+  await page.getByRole('button', { name: 'Save password' }).click();
+  await page.getByRole('link', { name: 'Sign in' }).click();
+  await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
+});
+
 test('an account with a second factor asks for its code', async ({ page, server }) => {
   await server.people({ username: 'jonas', note: 'two-factor' });
   await page.goto('/');

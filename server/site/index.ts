@@ -107,13 +107,13 @@ const resetPassword: Both = {
     title: 'Choose a new password',
     body: `<form data-send="/api/auth/reset-password" data-done="Done. You can sign in with your new password.">
         <label>New password<input name="newPassword" type="password" required minlength="8" autocomplete="new-password"></label>
-        <button>Save password</button><p role="status"></p></form>`,
+        <button>Save password</button><p role="status"></p><a href="/" hidden>Sign in</a></form>`,
   },
   ar: {
     title: 'اختر كلمة مرور جديدة',
     body: `<form data-send="/api/auth/reset-password" data-done="تم. يمكنك الدخول بكلمة المرور الجديدة.">
         <label>كلمة المرور الجديدة<input name="newPassword" type="password" required minlength="8" autocomplete="new-password"></label>
-        <button>حفظ</button><p role="status"></p></form>`,
+        <button>حفظ</button><p role="status"></p><a href="/" hidden>تسجيل الدخول</a></form>`,
   },
 };
 
@@ -131,7 +131,7 @@ const STYLE = `
   input, textarea { display: block; box-sizing: border-box; width: 100%; margin-top: .3rem; padding: .7rem; border: 1px solid var(--line); border-radius: 10px; background: transparent; color: var(--ink); font: inherit; }
   button { padding: .7rem 1.4rem; border: 0; border-radius: 999px; background: var(--accent); color: #fff; font: inherit; font-weight: 600; }`;
 
-// Every form sends its fields, and the token of its address, to the call that it names.
+// Every form sends its fields, and the token of its address, to the call that it names. Then its link leads on.
 const SCRIPT = `
   for (const form of document.forms) form.onsubmit = async (event) => {
     event.preventDefault();
@@ -142,7 +142,9 @@ const SCRIPT = `
       body: JSON.stringify(token ? { ...fields, token } : fields) }).catch(() => null);
     const refusal = answer?.ok ? null : await answer?.json().catch(() => null);
     note.textContent = answer?.ok ? form.dataset.done : words[refusal?.error] ?? words[''] ?? refusal?.error ?? 'Please try again.';
-    if (answer?.ok) form.querySelector('button').disabled = true;
+    if (!answer?.ok) return;
+    form.querySelector('button').disabled = true;
+    form.querySelector('a')?.removeAttribute('hidden');
   };`;
 
 /** The refusals that an Arabic page may have to show. The empty one stands for all others. */

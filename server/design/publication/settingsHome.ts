@@ -12,6 +12,11 @@ const go = (icon: string, en: string, ar: string, path: string): Row => ({
 export const settingsHome: Layout = {
   groups: [
     {
+      section: 'identity',
+      title: { en: 'Arcade', ar: 'الأركيد' },
+      rows: [go('sparkles', 'Play a game', 'العب لعبة', '/arcade')],
+    },
+    {
       section: 'account',
       title: { en: 'Account', ar: 'الحساب' },
       rows: [

@@ -1,4 +1,4 @@
-import { Stack, useRouter } from 'expo-router';
+import { Stack, usePathname, useRouter } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { PrivateReminder } from '@/core/notices/PrivateReminder';
@@ -7,6 +7,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
 import { desktopHost } from './desktopHost';
+import { takeAwaitedEntry } from './EntryRedirect';
 import { WebHandoff } from './WebHandoff';
 
 const SIGNED_OUT = ['auth', 'signup'];
@@ -86,9 +87,13 @@ export function Navigation() {
   );
 }
 
-/** After a sign-in or sign-out the start screen shows, with nothing of the other group left to go back to. */
+/**
+ * After a sign-in or sign-out the start screen shows, with nothing of the other group left to go back to. Once it
+ * does, what a link asked for before the sign-in opens over it.
+ */
 function GuardLanding({ signedIn }: { signedIn: boolean }) {
   const router = useRouter();
+  const path = usePathname();
   const landed = useRef(signedIn);
 
   useEffect(() => {
@@ -97,5 +102,10 @@ function GuardLanding({ signedIn }: { signedIn: boolean }) {
     if (router.canDismiss()) router.dismissAll();
     router.replace(signedIn ? '/' : '/auth');
   }, [signedIn, router]);
+
+  useEffect(() => {
+    const entry = signedIn && path === '/' && takeAwaitedEntry();
+    if (entry) router.push(entry);
+  }, [signedIn, path, router]);
   return null;
 }

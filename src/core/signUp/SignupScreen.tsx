@@ -79,11 +79,14 @@ export function SignupScreen() {
       await createAccount(details, policy);
       setStep('verify');
     });
-  const confirm = () =>
+  const canConfirm = !busy && code.trim() !== '';
+  const confirm = () => {
+    if (!canConfirm) return;
     run(async () => {
       await confirmAccount(details, code);
       await refreshSession();
     });
+  };
 
   const open = (path: string) => () => openUrl(`${ORIGIN}${path}`);
   return (
@@ -184,12 +187,9 @@ export function SignupScreen() {
                 autoComplete="one-time-code"
                 value={code}
                 onChangeText={setCode}
+                onSubmitEditing={confirm}
               />
-              <Action
-                label={busy ? 'Please wait…' : 'Continue'}
-                disabled={busy || code.trim() === ''}
-                onPress={confirm}
-              />
+              <Action label={busy ? 'Please wait…' : 'Continue'} disabled={!canConfirm} onPress={confirm} />
               <Action
                 quiet
                 label="Resend code"

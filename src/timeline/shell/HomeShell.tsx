@@ -218,6 +218,8 @@ function useTour(beforeShown: () => void) {
       let wanted = true;
       (async () => {
         if ((await getItem(TOUR_SEEN)) === '1' && tour !== 'replay') return;
+        // A link may have opened another screen over this one: the tour waits until the reader is back.
+        if (!wanted) return;
         await setItem(TOUR_SEEN, '1');
         if (!wanted) return;
         before.current();
