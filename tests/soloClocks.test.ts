@@ -28,7 +28,14 @@ const CLOCKS: [game: SoloGame, start?: (page: Page) => Promise<void>][] = [
   ['loop'],
   ['sudoku'],
   ['solitaire', (page) => button(page, 'Stock').click()],
-  ['jump_run'],
+  [
+    'jump_run',
+    async (page) => {
+      // It stays paused for whoever comes back.
+      const resume = button(page, 'RESUME');
+      if (await resume.isVisible()) await resume.click();
+    },
+  ],
 ];
 
 const picture = (page: Page) =>
