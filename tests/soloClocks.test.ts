@@ -38,10 +38,13 @@ const CLOCKS: [game: SoloGame, start?: (page: Page) => Promise<void>][] = [
   ],
 ];
 
+/** What the page shows, as a short sum that a failure can print. */
 const picture = (page: Page) =>
-  page.evaluate(() => {
+  page.evaluate(async () => {
     const app = document.querySelector('#root')!;
-    return [app.innerHTML, ...[...app.querySelectorAll('canvas')].map((drawn) => drawn.toDataURL())].join();
+    const drawn = [...app.querySelectorAll('canvas')].map((canvas) => canvas.toDataURL());
+    const sum = await crypto.subtle.digest('SHA-1', new TextEncoder().encode([app.innerHTML, ...drawn].join()));
+    return new Uint8Array(sum).join(' ');
   });
 
 const show = (page: Page, state: 'hidden' | 'visible') =>
