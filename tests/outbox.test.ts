@@ -106,6 +106,7 @@ test('a post that met a failing server goes out by itself, and another tab count
 }) => {
   expectedErrors.push('Failed to load resource');
   const { noura } = await server.people({ username: 'noura' });
+  await page.clock.install();
   await openAs('noura');
   await context.route('**/api/mobile/posts', (route) => route.fulfill({ status: 503, json: {} }));
   await queue(page, noura, [{ id: 'patient', body: 'Worth the wait' }]);
@@ -119,9 +120,16 @@ test('a post that met a failing server goes out by itself, and another tab count
   await page.goto('/');
   await refused;
   await context.unroute('**/api/mobile/posts');
-  // In real time: a leap of the clock would end every call that is under way as unanswered.
   await expect(page.getByText('Waiting to post')).toBeVisible();
-  await expect(page.getByText('Waiting to post')).toBeHidden({ timeout: 30_000 });
+  // A leap of the clock would end every call that is still under way as unanswered.
+  await page.waitForLoadState('networkidle');
+  await expect(async () => {
+    const answer = context.waitForEvent('response', (sent) => sent.url().endsWith('/api/mobile/posts'));
+    await page.clock.fastForward(15_000);
+    // The other tab, whose server still fails, may have been faster.
+    expect((await answer).ok()).toBe(true);
+  }).toPass();
+  await expect(page.getByText('Waiting to post')).toBeHidden();
   await expect(page.getByRole('article').getByText('Worth the wait')).toBeVisible();
   await expect(other.getByText('Waiting to post')).toBeHidden();
 });

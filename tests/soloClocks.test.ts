@@ -43,7 +43,10 @@ const picture = (page: Page) =>
   page.evaluate(async () => {
     const app = document.querySelector('#root')!;
     const drawn = [...app.querySelectorAll('canvas')].map((canvas) => canvas.toDataURL());
-    const sum = await crypto.subtle.digest('SHA-1', new TextEncoder().encode([app.innerHTML, ...drawn].join()));
+    const sum = await crypto.subtle.digest(
+      'SHA-1',
+      new TextEncoder().encode([app.innerHTML, ...drawn].join()),
+    );
     return new Uint8Array(sum).join(' ');
   });
 

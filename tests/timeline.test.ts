@@ -38,14 +38,18 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   // Waits until the row stands still.
   await watched.click({ trial: true });
   const before = await watched.boundingBox();
+  const listHeight = () =>
+    watched.evaluate((row) => {
+      let list: Element | null = row;
+      while (list && list.scrollTop === 0) list = list.parentElement;
+      return list!.scrollHeight;
+    });
+  const height = await listHeight();
   await post(request, 'Something new');
   await watched.click();
   await expect(page).toHaveURL(/\/post\//);
-  const refreshed = page.waitForResponse((answer) => answer.url().includes('/api/mobile/feed'));
   await page.goBack();
-  await refreshed;
-  // Nothing shows that the answer was taken in, since nothing may move.
-  await page.waitForTimeout(1000);
+  await expect.poll(listHeight).toBeGreaterThan(height);
   await expect.poll(async () => (await watched.boundingBox())?.y).toBeCloseTo(before!.y, 0);
 
   for (let turn = 0; turn < 8; turn += 1) await page.mouse.wheel(0, -600);

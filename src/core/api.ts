@@ -1,4 +1,5 @@
 import { send } from '@/platform/network/http';
+import type { HttpAnswer } from '@/platform/network/httpTypes';
 import { abortOf, deadline, stopIfAborted } from './abort';
 import { accountGeneration, accountSignal } from './account';
 import { setOffline } from './connection';
@@ -136,10 +137,10 @@ async function attempt(
   const current = generation === accountGeneration();
   if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
   if (current) setOffline(false);
-  return readAnswer(answer.status, text, current && options.reportAccessLost !== false);
+  return readAnswer(answer, text, current && options.reportAccessLost !== false);
 }
 
-function readAnswer(status: number, text: string, reportAccessLost: boolean): unknown {
+function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: boolean): unknown {
   let body: unknown;
   try {
     body = text === '' ? null : JSON.parse(text);
@@ -148,7 +149,7 @@ function readAnswer(status: number, text: string, reportAccessLost: boolean): un
   }
   const record = isRecord(body) ? body : undefined;
 
-  if (status >= 200 && status < 300) {
+  if (ok) {
     if (body === undefined) {
       throw new ApiError('Zemb returned an unreadable response. Please try again.', status);
     }

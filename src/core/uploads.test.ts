@@ -5,7 +5,7 @@ const forms = vi.hoisted(() => [] as { name: string; fileName?: string; value?: 
 vi.mock('@/platform/network/http', () => ({
   sendForm: async (_url: string, parts: (typeof forms)[number]) => {
     forms.push(parts);
-    return { status: 200, text: async () => '{"ok":true,"url":"/uploads/1"}' };
+    return { ok: true, status: 200, text: async () => '{"ok":true,"url":"/uploads/1"}' };
   },
 }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: { compressPhoto: async () => 'smaller.webp' } }));
@@ -17,7 +17,7 @@ test.each([
   ['success without an address', 200, '{"url":""}', 'Failed.', 200],
   ['success without an answer', 200, '<html>', 'Failed.', 0],
 ])('%s', async (_name, status, body, message, reported) => {
-  const answer = uploadAnswer({ status, text: async () => body }, 'Failed.', 'url');
+  const answer = uploadAnswer({ ok: status === 200, status, text: async () => body }, 'Failed.', 'url');
   await expect(answer).rejects.toMatchObject({ message, status: reported, code: undefined });
 });
 

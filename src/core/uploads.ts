@@ -24,7 +24,7 @@ const send = (path: string, parts: FormPart[], signal?: AbortSignal, headers?: R
 
 /** The answer's body when it holds what the upload needs, else the failure to show. */
 export async function uploadAnswer<K extends 'url' | 'ok'>(
-  answer: Pick<HttpAnswer, 'status' | 'text'>,
+  answer: Pick<HttpAnswer, 'ok' | 'status' | 'text'>,
   failure: string,
   required: K,
 ): Promise<K extends 'url' ? { url: string } : { ok: true }> {
@@ -36,12 +36,11 @@ export async function uploadAnswer<K extends 'url' | 'ok'>(
   } catch {
     // Told apart below by its status.
   }
-  const { status } = answer;
-  const fine = status >= 200 && status < 300;
-  if (fine && body?.[required]) return body as never;
+  const { ok, status } = answer;
+  if (ok && body?.[required]) return body as never;
   const message = typeof body?.error === 'string' && body.error ? body.error : failure;
   // A page in place of an answer comes from a gateway: its 401 is a refusal of the file, not of the account.
-  throw new ApiError(message, parsed ? status : fine ? 0 : status === 401 ? 413 : status);
+  throw new ApiError(message, parsed ? status : ok ? 0 : status === 401 ? 413 : status);
 }
 
 /** Stores a photo, made smaller unless it moves; gives its address. */

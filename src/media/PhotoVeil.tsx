@@ -1,14 +1,14 @@
 import { StyleSheet, View } from 'react-native';
-import { useAppearance } from '@/design/appearance';
+import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 
 /** Lies over a blurred photo that its author has hidden until somebody taps it. */
 export function PhotoVeil() {
-  const arabic = useAppearance().locale.startsWith('ar');
+  const { copy } = useCopy();
   return (
     <View style={styles.veil}>
-      <Text style={styles.text}>{arabic ? 'مخفي — اضغط لإظهار الصورة' : 'Hidden — tap to reveal'}</Text>
+      <Text style={styles.text}>{copy('Hidden — tap to reveal', 'مخفي — اضغط لإظهار الصورة')}</Text>
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAppearance } from '@/design/appearance';
 import { Icon, type IconName } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
@@ -114,14 +114,14 @@ const TurnButton = ({ label, icon, disabled, onPress }: TurnButtonProps) => (
 );
 
 function LoadFailure({ retry }: { retry: () => void }) {
-  const arabic = useAppearance().locale.startsWith('ar');
+  const { copy } = useCopy();
   return (
     <View style={styles.failure}>
       <Text aria-live="polite" style={styles.message}>
-        {arabic ? 'ما قدرنا نحمل الصورة' : "Couldn't load the photo"}
+        {copy("Couldn't load the photo", 'ما قدرنا نحمل الصورة')}
       </Text>
       <Tap role="button" onPress={retry} style={styles.retry}>
-        <Text style={styles.retryText}>{arabic ? 'حاول مرة ثانية' : 'Try again'}</Text>
+        <Text style={styles.retryText}>{copy('Try again', 'حاول مرة ثانية')}</Text>
       </Tap>
     </View>
   );

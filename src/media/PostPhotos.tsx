@@ -7,7 +7,7 @@ import {
   View,
 } from 'react-native';
 import { createRecent } from '@/core/recent';
-import { useAppearance } from '@/design/appearance';
+import { useCopy } from '@/design/copy';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { PhotoVeil } from './PhotoVeil';
@@ -60,7 +60,7 @@ export function PostPhotos({
   fill = false,
   video,
 }: PostPhotosProps) {
-  const arabic = useAppearance().locale.startsWith('ar');
+  const { pick } = useCopy();
   const backdrop = useZuiTheme().token('bg3');
   const [width, setWidth] = useState(estimatedWidth);
   const [reached, setReached] = useState(0);
@@ -98,7 +98,7 @@ export function PostPhotos({
     else setViewed(index);
   };
 
-  const label = LABELS[veiled ? 'veiled' : video ? 'video' : 'photo'][arabic ? 1 : 0];
+  const label = pick(LABELS[veiled ? 'veiled' : video ? 'video' : 'photo']);
   const photo = (uri: string, index: number) => (
     <Tap
       key={index}

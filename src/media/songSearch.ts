@@ -69,7 +69,7 @@ async function search(key: string, title: string, artist: string, exact: boolean
   const term = encodeURIComponent(`${coreTitle(title)} ${lead}`.trim());
   const address = `${SERVICE}/search?term=${term}&media=music&entity=song&limit=10`;
   const answer = await send(address, { withoutCookies: true });
-  if (answer.status < 200 || answer.status > 299) return null;
+  if (!answer.ok) return null;
   const { results } = JSON.parse(await answer.text());
   const song = pick(Array.isArray(results) ? results : [], title, lead, exact);
   const preview = trustedSongAddress(song?.previewUrl);

@@ -116,7 +116,7 @@ export async function fetchBoofPhoto(boofId: string, preview = false): Promise<B
       refreshAfterChange();
       return { kind: 'vanished' };
     }
-    if (answer.status < 200 || answer.status > 299) throw new Error(refusalIn(await answer.text()));
+    if (!answer.ok) throw new Error(refusalIn(await answer.text()));
     const data = await dataUrl(await answer.blob()).catch(() => {
       throw new Error('Could not decode photo.');
     });

@@ -142,7 +142,7 @@ async function load(path: string): Promise<ProtectedPhotoData | null> {
   if (!url) return null;
   const headers = { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID };
   const answer = await send(url, { cache: 'no-store', headers });
-  if (answer.status < 200 || answer.status > 299) return null;
+  if (!answer.ok) return null;
   return { data: await dataUrl(await answer.blob()), viewer: answer.headers.get('X-Zemb-Viewer') || null };
 }
 

@@ -81,7 +81,7 @@ export async function fetchManifest(channel: UpdateChannel): Promise<UpdateManif
   let published: unknown;
   try {
     const answer = await send(address, { withoutCookies: true, cache: 'no-store', signal: limit.signal });
-    if (answer.status < 200 || answer.status >= 300) return null;
+    if (!answer.ok) return null;
     published = JSON.parse(await answer.text());
   } catch (failure) {
     if (failure instanceof SyntaxError) return null;

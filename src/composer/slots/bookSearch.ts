@@ -95,7 +95,7 @@ export async function fetchGoogleBooks(
     const call = { ...fetchOptions, withoutCookies: true, redirect: 'error' } as const;
     const answer = await send(addressOf(request, key), call);
     if ('id' in request && answer.status === 404) return [];
-    if (answer.status < 200 || answer.status > 299) throw new Error(`HTTP ${answer.status}`);
+    if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
     const body: Volume & { items?: Volume[] } = JSON.parse(await answer.text());
     if ('id' in request) return readVolume(body).filter(({ id }) => id === request.id);
     const choices = (body.items ?? []).flatMap(readVolume);

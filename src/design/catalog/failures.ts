@@ -13,6 +13,7 @@ export const failures: readonly CopyLine[] = [
       'زمب تأخر بالرد. تأكد من النت وحاول مرة ثانية.',
     'Zemb returned an unreadable response. Please try again.':
       'وصلنا من زمب رد ما قدرنا نقرأه. حاول مرة ثانية.',
+    'Download failed ({status}).': 'ما ضبط التحميل ({status}).',
     'The request failed ({status}). Please try again.': 'ما ضبط الطلب ({status}). حاول مرة ثانية.',
     'This action could not be completed.': 'ما قدرنا نكمّل.',
     'Something went wrong. Please try again.': 'صار خطأ. حاول مرة ثانية.',

@@ -19,6 +19,7 @@ const revision = (number: number): RemotePublication => ({ ...DEFAULT_REMOTE_CON
 
 function answers(status: number, body?: unknown, etag: string | null = null) {
   send.mockResolvedValueOnce({
+    ok: status === 200,
     status,
     headers: { get: () => etag },
     text: async () => (typeof body === 'string' ? body : JSON.stringify(body)),

@@ -31,7 +31,7 @@ async function fetchPublication(signal: AbortSignal): Promise<void> {
     checkedAt = Date.now();
     return;
   }
-  if (answer.status < 200 || answer.status > 299) return;
+  if (!answer.ok) return;
   const text = await answer.text();
   if (!applyPublication(JSON.parse(text), await keyCheckFor(text))) return;
   checkedAt = Date.now();

@@ -29,6 +29,7 @@ function exchange(url: string, call: HttpCall, body?: string | FormData): Promis
       if (!withoutCookies) noteSessionMark(request.getResponseHeader('set-cookie'));
       const received: Blob = request.response;
       resolve({
+        ok: request.status >= 200 && request.status <= 299,
         status: request.status,
         headers: { get: (name) => request.getResponseHeader(name) },
         text: async () => (received.size === 0 ? '' : textOf(received)),

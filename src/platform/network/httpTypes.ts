@@ -13,6 +13,8 @@ export interface HttpCall {
 }
 
 export interface HttpAnswer {
+  /** Whether the status is one of success, 200 to 299. */
+  ok: boolean;
   status: number;
   headers: { get(name: string): string | null };
   text(): Promise<string>;

@@ -1,4 +1,5 @@
 import { dotted } from '@/core/dotted';
+import { resolveCopy } from '@/design/publication/store';
 import { readingActivity } from '@/timeline/cards/bookStatus';
 import { accountActivityTitle, type FeedRow } from '@/timeline/feedRow';
 import { cityTime } from '@/timeline/sleep/cityZones';
@@ -10,7 +11,7 @@ const isSleepPost = ({ kind }: FeedRow) => kind === 'sleep_start' || kind === 's
 function playTime(row: FeedRow, arabic: boolean): string {
   if (row.targetType !== 'game') return '';
   const minutes = row.playSessionMinutes ?? 0;
-  if (minutes <= 0) return row.playSessionActive ? (arabic ? 'يلعب الحين' : 'Playing now') : '';
+  if (minutes <= 0) return row.playSessionActive ? resolveCopy('Playing now', 'يلعب الحين', arabic) : '';
   const [h, m] = [Math.floor(minutes / 60), minutes % 60];
   const words = arabic ? ['لعب', h && `${h} س`, m && `${m} د`] : ['Played', h && `${h}h`, m && `${m}m`];
   return words.filter(Boolean).join(' ');
@@ -27,9 +28,9 @@ export function targetMeta(row: FeedRow): string {
 
 export function mediaVerb(row: FeedRow, arabic: boolean): string {
   if (row.targetType === 'book') return readingActivity(row.bookStatus, arabic).trimEnd();
-  if (row.targetType === 'track') return arabic ? 'يسمع' : 'Listening to';
-  if (row.targetType === 'game') return arabic ? 'يلعب' : 'Playing';
-  return arabic ? 'يشاهد' : 'Watching';
+  if (row.targetType === 'track') return resolveCopy('Listening to', 'يسمع', arabic);
+  if (row.targetType === 'game') return resolveCopy('Playing', 'يلعب', arabic);
+  return resolveCopy('Watching', 'يشاهد', arabic);
 }
 
 export function mediaSubtitle(row: FeedRow, arabic: boolean): string {
@@ -51,11 +52,11 @@ export function mediaSubtitle(row: FeedRow, arabic: boolean): string {
 
 function napLead(row: FeedRow, arabic: boolean): string {
   if (isResting(row)) {
-    if (row.location) return arabic ? 'غفوة في ' : 'Napping in ';
-    return arabic ? 'غفوة' : 'Napping';
+    if (row.location) return resolveCopy('Napping in ', 'غفوة في ', arabic);
+    return resolveCopy('Napping', 'غفوة', arabic);
   }
-  if (row.location) return arabic ? 'صحى في ' : 'Up in ';
-  return arabic ? 'خلصت الغفوة' : 'Back from a nap';
+  if (row.location) return resolveCopy('Up in ', 'صحى في ', arabic);
+  return resolveCopy('Back from a nap', 'خلصت الغفوة', arabic);
 }
 
 function leadAndBold(row: FeedRow, arabic: boolean): [lead: string, bold?: string] {

@@ -26,7 +26,7 @@ const SPORTS = {
 } as const;
 
 // Another word than the catalogue has for "None".
-const noTeam = (arabic: boolean) => (arabic ? 'بدون' : 'None');
+const NO_TEAM = ['None', 'بدون'] as const;
 
 interface TeamListProps {
   names: string[];
@@ -67,10 +67,10 @@ function TwoTeams({ names, chosen, onChange }: TeamListProps) {
 }
 
 function OneTeam({ names, chosen, onChange }: TeamListProps) {
-  const { ar } = useCopy();
+  const { pick } = useCopy();
   return (
     <>
-      <Action quiet label={noTeam(ar)} onPress={() => onChange([])} />
+      <Action quiet label={pick(NO_TEAM)} onPress={() => onChange([])} />
       {names.map((name) => (
         <Action
           quiet
@@ -92,7 +92,7 @@ interface InterestsCardProps {
 
 export function InterestsCard({ settings, interests, onChange }: InterestsCardProps) {
   const theme = useZuiTheme();
-  const { ar, pick } = useCopy();
+  const { pick } = useCopy();
   const { row } = useMirror();
   const offersConsoles = useFeatureFlags()?.profile_consoles !== false;
   const [open, setOpen] = useState<Sport>();
@@ -128,7 +128,7 @@ export function InterestsCard({ settings, interests, onChange }: InterestsCardPr
             >
               <Icon name={SPORTS[sport].glyph} size={18} color={theme.token('accent')} />
               <Line size={14} numberOfLines={1} style={styles.fill}>
-                {teamsOf(settings, interests, sport).join(' · ') || noTeam(ar)}
+                {teamsOf(settings, interests, sport).join(' · ') || pick(NO_TEAM)}
               </Line>
             </Tap>
           ))}

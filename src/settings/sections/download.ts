@@ -1,4 +1,5 @@
 import { accountGeneration, CLIENT_ID, ORIGIN } from '@/core/api';
+import { english } from '@/design/sentence';
 import { send } from '@/platform/network/http';
 import { shareFile } from '@/platform/sharing/shareSheet';
 import { files } from '@/platform/storage/files';
@@ -9,7 +10,7 @@ export async function download(path: string, fileName: string): Promise<void> {
   const generation = accountGeneration();
   const uri = files.cache + fileName;
   const answer = await send(ORIGIN + path, { headers: { 'X-Zemb-Client': CLIENT_ID } });
-  if (answer.status < 200 || answer.status > 299) throw new Error(`Download failed (${answer.status}).`);
+  if (!answer.ok) throw new Error(english('Download failed ({status}).', { status: answer.status }));
   await writeBlob(uri, await answer.blob());
   // Its owner signed out meanwhile.
   if (generation !== accountGeneration()) return files.remove(uri);

@@ -1,3 +1,4 @@
+import { resolveCopy } from '@/design/publication/store';
 import type { Pair } from '@/design/sentence';
 import type { BookStatus } from '../post';
 
@@ -11,7 +12,7 @@ export const bookStatusLabels: Record<BookStatus, Pair> = {
 
 /** The verb before a book's title, with the blank that parts them. */
 export function readingActivity(status: string | null | undefined, arabic: boolean): string {
-  if (status === 'finished') return arabic ? 'خلّص قراءة ' : 'Finished reading ';
-  if (status === 'abandoned') return arabic ? 'وقّف قراءة ' : 'Stopped reading ';
-  return arabic ? 'يقرأ ' : 'Reading ';
+  if (status === 'finished') return resolveCopy('Finished reading ', 'خلّص قراءة ', arabic);
+  if (status === 'abandoned') return resolveCopy('Stopped reading ', 'وقّف قراءة ', arabic);
+  return resolveCopy('Reading ', 'يقرأ ', arabic);
 }

@@ -16,7 +16,7 @@ async function loadPhoto(path: string, owner: string, signal: AbortSignal): Prom
   const url = mediaUrl(path);
   if (!url || !path.startsWith(PRIVATE_PHOTOS)) return null;
   const answer = await send(url, { signal });
-  if (answer.status < 200 || answer.status > 299) return null;
+  if (!answer.ok) return null;
   const picture = await dataUrl(await answer.blob());
   return signal.aborted || !accountScope(owner) ? null : picture;
 }
