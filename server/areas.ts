@@ -7,6 +7,7 @@ import { lounge } from './lounge';
 import { messages } from './messages';
 import { notices } from './notices';
 import { notifications } from './notifications';
+import { occasions } from './occasions';
 import { outside } from './outside';
 import { people } from './people';
 import { places } from './places';
@@ -46,6 +47,7 @@ export const areas: Area[] = [
   poofs,
   watching,
   notifications,
+  occasions,
 
   // What stands around the app.
   design,

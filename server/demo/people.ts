@@ -1,5 +1,5 @@
 import { symmetricEncrypt } from 'better-auth/crypto';
-import { clock } from '../base/clock';
+import { clock, DAY } from '../base/clock';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
@@ -140,7 +140,12 @@ export interface NewPerson extends Partial<Omit<DemoPerson, 'username'>> {
   email?: string;
   password?: string;
   image?: string;
+  birthDate?: string;
 }
+
+/** Birthdays spread over the year: the second person's was two days ago, as the demo's timeline says. */
+export const demoBirthday = (index: number) =>
+  new Date(clock.now() - (2 + 11 * (index - 1)) * DAY).toISOString().replace(/^\d+(.{6}).*/, '1996$1');
 
 /** Makes an account that can sign in at once. Demo and tests make theirs here. */
 export async function createPerson(house: House, person: NewPerson): Promise<string> {
@@ -154,7 +159,7 @@ export async function createPerson(house: House, person: NewPerson): Promise<str
         allowsRezemb, cardUsername, verifiedManagement, verifiedIT, verifiedInvestor, donorTier, twoFactorEnabled)
       VALUES (${id}, ${person.username}, ${person.email ?? `${person.username}@demo.example`},
         ${note !== 'unverified'}, ${person.image}, ${now}, ${now}, ${person.username}, ${person.username},
-        ${person.displayName}, ${searchable(person.displayName ?? '')}, ${person.gender ?? 'female'}, ${'1996-04-12'}, ${person.locale ?? 'en'},
+        ${person.displayName}, ${searchable(person.displayName ?? '')}, ${person.gender ?? 'female'}, ${person.birthDate ?? '1996-04-12'}, ${person.locale ?? 'en'},
         ${person.homeCity}, 1, 0, ${role === 'management'}, 0, 0, 1, 1, ${role === 'management'}, ${role === 'it'},
         ${role === 'investor'}, ${role === 'silver' || role === 'gold' || role === 'partner' ? role : null}, 0)`,
     sql`INSERT INTO account (id, accountId, providerId, userId, password, createdAt, updatedAt)
@@ -207,9 +212,10 @@ const CIRCLES: Record<string, string[]> = {
 export async function seedPeople(house: House): Promise<Record<string, string>> {
   const { store } = house;
   const ids: Record<string, string> = {};
-  for (const person of DEMO_PEOPLE) {
+  for (const [index, person] of DEMO_PEOPLE.entries()) {
     ids[person.username] = await createPerson(house, {
       ...person,
+      birthDate: demoBirthday(index),
       image: `${PORTRAITS}/${person.username}.webp`,
     });
   }

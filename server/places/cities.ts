@@ -1,8 +1,10 @@
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import { clock, DAY } from '../base/clock';
 
-/** Towns that a rounded position is told apart by. Far from all of them, nothing is said. */
-const CITIES: [name: string, nameAr: string, latitude: number, longitude: number][] = [
+type Town = [name: string, nameAr: string, latitude: number, longitude: number];
+
+/** Where Ramadan sets everybody's hours. */
+export const FASTING_TOWNS: Town[] = [
   ['Riyadh', 'الرياض', 24.71, 46.68],
   ['Jeddah', 'جدة', 21.49, 39.19],
   ['Makkah', 'مكة', 21.39, 39.86],
@@ -20,6 +22,11 @@ const CITIES: [name: string, nameAr: string, latitude: number, longitude: number
   ['Beirut', 'بيروت', 33.89, 35.5],
   ['Cairo', 'القاهرة', 30.04, 31.24],
   ['Istanbul', 'إسطنبول', 41.01, 28.98],
+];
+
+/** Towns that a rounded position is told apart by. Far from all of them, nothing is said. */
+const CITIES: Town[] = [
+  ...FASTING_TOWNS,
   ['London', 'لندن', 51.51, -0.13],
   ['Paris', 'باريس', 48.86, 2.35],
   ['Berlin', 'برلين', 52.52, 13.4],
@@ -61,6 +68,10 @@ export function localHour(city: string | null, now = clock.date()): number {
   const timeZone = zoneOf(city ?? '');
   return Number(new Intl.DateTimeFormat('en-GB', { hour: '2-digit', hour12: false, timeZone }).format(now));
 }
+
+/** The date in a town, as "2027-04-12"; the server's own where the town is not known. */
+export const localDate = (city: string | null, now = clock.date()): string =>
+  new Intl.DateTimeFormat('en-CA', { dateStyle: 'short', timeZone: zoneOf(city ?? '') }).format(now);
 
 const CLEAR = ['Clear', 'صحو'];
 const SUNNY = ['Sunny', 'مشمس'];

@@ -2,7 +2,7 @@ import { clock, HOUR, MINUTE } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import { newId } from '../base/store';
-import { createPerson } from '../demo/people';
+import { createPerson, DEMO_PEOPLE, demoBirthday } from '../demo/people';
 import { befriend } from '../people/friends';
 import {
   DEMO_CHOIR,
@@ -16,8 +16,9 @@ import { type PostDetails, postStatements } from './posts';
 
 export async function seedTimeline(house: House, people: DemoIds): Promise<void> {
   const ids = { ...people };
-  for (const singer of DEMO_CHOIR) {
-    ids[singer.username] = await createPerson(house, { ...singer, homeCity: 'Berlin' });
+  for (const [index, singer] of DEMO_CHOIR.entries()) {
+    const birthDate = demoBirthday(DEMO_PEOPLE.length + index);
+    ids[singer.username] = await createPerson(house, { ...singer, homeCity: 'Berlin', birthDate });
     await befriend(house.store, ids[singer.username], ids[DEMO_FLOCK.by]);
   }
   await seedPosts(house, ids, [...DEMO_POSTS, DEMO_FLOCK]);

@@ -79,10 +79,10 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
   const girlsOnly = type === 'girls_only';
   const isSearch = q.trim() !== '';
+  let collected = inTab(tab, viewer);
+  if (isSearch && tab === 'friends') collected = sql`(${collected} OR ${joinedAs(q)})`;
   // Women's public posts reach every woman, friend or not.
-  const collected = girlsOnly
-    ? sql`post.audience IN ('girls_only', 'girls_only_public')`
-    : sql`(${inTab(tab, viewer)} OR ${isSearch && tab === 'friends' ? joinedAs(q) : sql`0`})`;
+  if (girlsOnly) collected = sql`post.audience IN ('girls_only', 'girls_only_public')`;
   const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}
     AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
   const isPlain = !girlsOnly && !isSearch && tab === 'friends';

@@ -1,0 +1,46 @@
+import { clock, MINUTE } from '../base/clock';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { weatherIn } from '../places/cities';
+import { isOn } from '../profiles/settings';
+import { addPost } from '../timeline/posts';
+import { isHere, whereabouts } from './people';
+
+/** `city` is where friends know somebody to be, `heading` where they are now, and `since` when. */
+export const tables = `
+  CREATE TABLE whereabouts (
+    userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE,
+    city TEXT NOT NULL,
+    heading TEXT NOT NULL,
+    since TEXT NOT NULL
+  ) WITHOUT ROWID;
+`;
+
+/** A city is typed letter by letter, and a phone on the way passes through many. */
+const SETTLED = 10 * MINUTE;
+
+/** Tells friends of a new town, but not of the first one that is known, nor of one that somebody hides. */
+export async function tellOfArrivals(store: Store): Promise<void> {
+  const now = clock.date();
+  await store.batch([
+    sql`INSERT OR IGNORE INTO whereabouts (userId, city, heading, since)
+      SELECT id, ${whereabouts}, ${whereabouts}, ${now} FROM user WHERE ${whereabouts} != ''`,
+    sql`UPDATE whereabouts SET heading = ${whereabouts}, since = ${now} FROM user
+      WHERE user.id = userId AND ${whereabouts} != '' AND heading != ${whereabouts}`,
+  ]);
+  const settled = sql`city != heading AND since <= ${new Date(now.getTime() - SETTLED)}`;
+  const arrived = await store.all<{ id: string; city: string; isTold: number }>(
+    sql`SELECT userId AS id, heading AS city, ${isHere} AND NOT ${isOn(sql`user.id`, 'hideCity')} AS isTold
+      FROM whereabouts JOIN user ON user.id = userId WHERE ${settled}`,
+  );
+  for (const { id, city, isTold } of arrived) {
+    await store.transaction(async () => {
+      const isNews = await store.run(
+        sql`UPDATE whereabouts SET city = heading WHERE userId = ${id} AND ${settled}`,
+      );
+      if (!isNews || !isTold) return;
+      const details = { location: city, title: weatherIn(city, false) };
+      await addPost(store, { authorId: id, kind: 'travel_arrival', details });
+    });
+  }
+}

@@ -1,0 +1,62 @@
+import { clock, HOUR, MINUTE } from '../base/clock';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { FASTING_TOWNS, localDate } from '../places/cities';
+import { sunAt } from '../places/sun';
+import { postStatements } from '../timeline/posts';
+import { isHere, whereabouts } from './people';
+
+/** The sun's height at dawn as Makkah reckons it, and when it has just set. */
+const DAWN = -18.5;
+const SUNSET = -0.833;
+
+/** The row says how long it still is. Whoever was away at that moment, the server included, gets none. */
+const AHEAD = 30 * MINUTE;
+const LATEST = 5 * MINUTE;
+
+const islamicMonth = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', {
+  month: 'numeric',
+  timeZone: 'UTC',
+});
+const RAMADAN = '9';
+
+type Prayer = 'ramadan_fajr' | 'ramadan_maghrib';
+
+/** The prayer that is half an hour away in a town. */
+export function nextPrayer([city, , latitude, longitude]: (typeof FASTING_TOWNS)[number]):
+  | Prayer
+  | undefined {
+  const date = localDate(city);
+  if (islamicMonth.format(Date.parse(date)) !== RAMADAN) return undefined;
+  const isNear = (time = 0) => {
+    const since = clock.now() - (time - AHEAD);
+    return since >= 0 && since < LATEST;
+  };
+  const sky = { latitude, longitude, date };
+  if (isNear(sunAt({ ...sky, altitude: DAWN })?.morning)) return 'ramadan_fajr';
+  if (isNear(sunAt({ ...sky, altitude: SUNSET })?.evening)) return 'ramadan_maghrib';
+  return undefined;
+}
+
+/**
+ * Before the fast begins and ends, everybody finds the time of their own town on their timeline. Nobody else sees it,
+ * and each one takes the place of the one before.
+ */
+export async function announcePrayers(store: Store): Promise<void> {
+  for (const town of FASTING_TOWNS) {
+    const kind = nextPrayer(town);
+    if (!kind) continue;
+    const [location, inArabic] = town;
+    await store.transaction(async () => {
+      const people = await store.all<{ id: string }>(sql`SELECT id FROM user
+        WHERE ${isHere} AND lower(${whereabouts}) IN (${location.toLowerCase()}, ${inArabic}) AND NOT EXISTS
+          (SELECT 1 FROM post WHERE authorId = user.id AND kind = ${kind} AND createdAt > ${new Date(clock.now() - HOUR)})`);
+      await store.batch(
+        people.flatMap(({ id }) => [
+          sql`DELETE FROM post WHERE authorId = ${id} AND kind IN ('ramadan_fajr', 'ramadan_maghrib')`,
+          ...postStatements({ authorId: id, kind, audience: 'lock', details: { location } }),
+        ]),
+      );
+    });
+  }
+}
