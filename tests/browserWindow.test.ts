@@ -105,6 +105,27 @@ test("the browser's Back closes what is open, and otherwise goes back by one scr
   await expect(page).toHaveURL('about:blank');
 });
 
+test('after a reload Back and Forward lead through the running app', async ({ page }) => {
+  await showPosts(page, 1);
+  const signInChecks: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/get-session')) signInChecks.push(page.url());
+  });
+  await button(page, 'My profile').click();
+  await expect(page).toHaveURL(/profile/);
+  await page.reload();
+  await expect(button(page, 'Back')).toBeVisible();
+  expect(signInChecks).toHaveLength(1);
+
+  await page.goBack();
+  await expect(search(page)).toBeVisible();
+  await page.goForward();
+  await expect(button(page, 'Back')).toBeVisible();
+  await page.goBack();
+  await expect(search(page)).toBeVisible();
+  expect(signInChecks).toHaveLength(1);
+});
+
 test('Escape is heard from the very moment that something opens', async ({ page }) => {
   await button(page, 'Create a post').waitFor();
   await page.evaluate(() => {

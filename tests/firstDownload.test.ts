@@ -3,9 +3,15 @@ import { expect, test } from './app';
 /** Bytes on the wire. dist/web.first.txt lists the modules of the first script, each with who imports it. */
 const BUDGET = 630_000;
 
-test('the scripts and fonts of the first page stay within their budget', async ({ server, openAs }) => {
+/** They are fetched when the page has nothing else to do. */
+const withoutNextScreens = () => {
+  window.requestIdleCallback = () => 0;
+};
+
+test('the scripts and fonts of the first page stay within their budget', async ({ server, openAs, page }) => {
   await server.demo();
-  const page = await openAs('noura_k', '/', { locale: 'en' });
+  await page.addInitScript(withoutNextScreens);
+  await openAs('noura_k', '/', { locale: 'en' });
   await page
     .getByLabel(/^React or reply/)
     .first()

@@ -238,10 +238,14 @@ export function createSession() {
   async function followOtherTab(): Promise<void> {
     const userId = await rememberedUser();
     if (userId === current) return;
-    runs += 1;
-    // At once, and without the server: every further answer would be the next account's.
-    switchTo(null);
-    if (userId) await refreshSession();
+    if (userId || (await owedSignOut())) {
+      runs += 1;
+      // At once, and without the server: every further answer would be the next account's.
+      switchTo(null);
+      if (!userId) return;
+    }
+    // With nobody remembered and no sign-out the storage was cleared: the cookie still tells who is signed in.
+    await refreshSession();
   }
 
   /** A page that was asleep has not heard the other tabs. */
@@ -342,8 +346,9 @@ export function createSession() {
       await act(async () => {
         try {
           switchTo(null, true);
-          remember(null);
+          // In this order: other tabs wake up when the user is forgotten, and look for the reason.
           keep(OWED, owed);
+          remember(null);
           runSignOutTasks();
           await endOfRemovals(userId);
           await settleSignOut(owed);

@@ -10,6 +10,7 @@ import { PostingStatusPill } from '@/core/posting/PostingStatusPill';
 import { SettingsSync } from '@/core/preferences/SettingsSync';
 import { AndroidPushSync } from '@/core/push/AndroidPushSync';
 import { SessionProvider } from '@/core/session';
+import { useLastingRoot } from '@/core/shell/lastingRoot';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
 import { AppearanceProvider, prepareText } from '@/design/appearance';
@@ -35,6 +36,7 @@ const appFonts = loadFonts(APP_FONT_FILES).catch(() => {});
 appFonts.then(prepareText);
 
 export default function RootLayout() {
+  useLastingRoot();
   const [fontsSettled, setFontsSettled] = useState(false);
   useEffect(() => {
     // A font that fails to load leaves its texts to the system's font.

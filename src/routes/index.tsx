@@ -1,5 +1,15 @@
-import { keepReady } from '@/platform/system/laterScripts';
+import { fetchAhead } from '@/platform/system/laterScripts';
+import { HomeScreen } from '@/timeline/shell/HomeShell';
 
-export { HomeScreen as default } from '@/timeline/shell/HomeShell';
+/** The likeliest first. The composer must open without a connection too. */
+const fetchNextScreens = () =>
+  fetchAhead([
+    () => import('./post/[id]'),
+    () => import('./composer'),
+    () => import('./profile/[handle]'),
+    () => import('./inbox'),
+  ]);
 
-keepReady(() => import('./composer'));
+export default function Home() {
+  return <HomeScreen onRested={fetchNextScreens} />;
+}

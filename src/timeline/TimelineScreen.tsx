@@ -42,6 +42,8 @@ export interface TimelineScreenProps {
   tourTargets?: TourTargets;
   /** What it shows until the server has answered. */
   kept?: KeptFeed | null;
+  /** Called once the server's answer is drawn. */
+  onRested?(): void;
 }
 
 const RIM_TIME = 800;
@@ -62,7 +64,13 @@ const ROOM_OF_A_ROW = <View style={{ height: ROW_HEIGHT }} />;
 const idOf = (row: FeedRow) => row.id;
 
 /** The friends' posts as one list under the reader's cover. */
-export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets, kept }: TimelineScreenProps) {
+export function TimelineScreen({
+  revision = 0,
+  scrollToTop = 0,
+  tourTargets,
+  kept,
+  onRested,
+}: TimelineScreenProps) {
   useDesignRevision();
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
@@ -85,8 +93,11 @@ export function TimelineScreen({ revision = 0, scrollToTop = 0, tourTargets, kep
   const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
   // The list would draw the rows ahead of the window before it shows any: in the first frame they only take room.
   const drawnRows = usePainted() ? Infinity : Math.max(1, Math.floor((height - coverHeight) / ROW_HEIGHT));
-  const finished =
-    rows.length > 0 && !feed.hasMore && !feed.loading && !feed.refreshing && !feed.loadingMore && !error;
+  const rested = !feed.loading && !feed.refreshing && !error;
+  useEffect(() => {
+    if (rested) onRested?.();
+  }, [rested, onRested]);
+  const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
   const plain = !searching && query.text === '' && query.type === '';
   const endNote = useHiddenEndNote(
     finished && plain && hero ? hero.viewerId : undefined,

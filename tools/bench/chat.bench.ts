@@ -6,7 +6,7 @@ import { writeConversation } from '../../server/messages/demo/write';
 import { frameFigure, inBrowser } from './inBrowser';
 import { percentile, spread } from './percentile';
 import type { BenchRow } from './run';
-import { secondTimeRow, tapTime } from './taps';
+import { tapRows, tapTime } from './taps';
 
 const MEMBERS = ['sami_waves', 'maya_rose'];
 const MESSAGES = 5000;
@@ -112,7 +112,7 @@ export default function measure(): Promise<BenchRow[]> {
     await giveKeys(reader, house, MEMBERS[0]);
     await reader.goto('/messages');
     const listed = reader.getByRole('button', { name: /Line 4999/ });
-    const again = await secondTimeRow('a chat', () => tapTime(reader, listed, '[role=article]'));
+    const again = await tapRows(reader, 'a chat', () => tapTime(reader, listed, '[role=article]'));
     const opening = await openingTimes(reader);
     const [frames, { jumps, halts, line }] = await Promise.all([
       frameFigure(reader, SCROLL_SECONDS),
@@ -126,7 +126,7 @@ export default function measure(): Promise<BenchRow[]> {
     }
     const delivery = await deliveryTimes(sender, reader);
     return [
-      again,
+      ...again,
       {
         what: 'A chat of 5,000 messages, from the tap to its newest page',
         figure: `p50 ${percentile(opening, 0.5)}, slowest ${Math.max(...opening)} ms`,

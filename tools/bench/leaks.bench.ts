@@ -38,10 +38,7 @@ const BOOKKEEPER = `{
   };
 }`;
 
-/**
- * By taps, as a person goes. An address put into the history would make the router start the whole app anew,
- * and take with it whatever the screens have left in the providers and the timeline.
- */
+/** By taps, as a person goes: an address put into the history would end the screens below it. */
 async function round(page: Page) {
   const seen = (what: Locator) => what.filter({ visible: true }).first();
   const tab = (name: string) => page.getByRole('tab', { name }).click();

@@ -6,7 +6,7 @@ import { answerRow, REQUESTS } from './answers';
 import { inBrowser } from './inBrowser';
 import { FRIENDS, largeStore } from './largeStore';
 import { percentile } from './percentile';
-import { OPENINGS, secondTimeRow, tapTime } from './taps';
+import { OPENINGS, tapRows, tapTime } from './taps';
 
 const COMMENTS = 500;
 
@@ -72,8 +72,8 @@ const openings = () =>
     const quiet = page.getByText('A quiet one');
     const portrait = page.getByRole('button', { name: /profile/i }).first();
     const rows = [
-      await secondTimeRow('a post', () => opening(page, quiet, '[aria-label="Post actions"]')),
-      await secondTimeRow('a profile', () => opening(page, portrait, '[aria-label="Profile menu"]')),
+      ...(await tapRows(page, 'a post', () => opening(page, quiet, '[aria-label="Post actions"]'))),
+      ...(await tapRows(page, 'a profile', () => opening(page, portrait, '[aria-label="Profile menu"]'))),
     ];
     const crowded: number[] = [];
     for (let index = OPENINGS - 1; index >= 0; index--) {

@@ -31,14 +31,23 @@ export async function tapTime(page: Page, control: Locator, content: string): Pr
   return time;
 }
 
-/** The median of several openings of a screen. The first, which fetches its code, stands apart. */
-export async function secondTimeRow(screen: string, open: () => Promise<number>): Promise<BenchRow> {
-  const first = await open();
-  const times: number[] = [];
-  while (times.length < OPENINGS) times.push(await open());
-  return {
-    what: `From a tap to ${screen}, second time, median (first time)`,
-    figure: `${percentile(times, 0.5)} (${Math.round(first)} ms)`,
+/** How long somebody looks at a screen before the first tap. */
+const LOOK_MS = 2000;
+const STARTS = 5;
+
+/** The medians of a screen's first opening after the app's start, which brings its code, and of the later ones. */
+export async function tapRows(page: Page, screen: string, open: () => Promise<number>): Promise<BenchRow[]> {
+  const first: number[] = [];
+  while (first.length < STARTS) {
+    await page.reload();
+    await page.waitForTimeout(LOOK_MS);
+    first.push(await open());
+  }
+  const later: number[] = [];
+  while (later.length < OPENINGS) later.push(await open());
+  return Object.entries({ first, second: later }).map(([time, times]) => ({
+    what: `From a tap to ${screen}, ${time} time, median`,
+    figure: percentile(times, 0.5),
     aim: '150 ms',
-  };
+  }));
 }

@@ -37,6 +37,8 @@ async function signIn(page: Page) {
 /** What a browser that has nothing of the app yet fetches of the build until the timeline stands. */
 async function firstDownload(context: BrowserContext, origin: string) {
   const page = await context.newPage();
+  // The next screens are fetched when the page has nothing else to do.
+  await page.addInitScript('window.requestIdleCallback = () => 0');
   const network = await context.newCDPSession(page);
   await network.send('Network.enable');
   await network.send('Network.setCacheDisabled', { cacheDisabled: true });

@@ -6,7 +6,7 @@ import { addViewings, saveTracking } from '../../server/watching/changes';
 import { airedEpisodes, UNTRACKED } from '../../server/watching/shelf';
 import { answerRow } from './answers';
 import { inBrowser } from './inBrowser';
-import { secondTimeRow, tapTime } from './taps';
+import { tapRows, tapTime } from './taps';
 
 const FRIENDS = 200;
 const EPISODES = 2000;
@@ -60,9 +60,9 @@ const opening = () =>
   inBrowser('layla_n', async (page) => {
     await page.goto('/discover');
     const poster = page.getByRole('link').first();
-    return secondTimeRow('a title', () => tapTime(page, poster, '[aria-label^=Country]'));
+    return tapRows(page, 'a title', () => tapTime(page, poster, '[aria-label^=Country]'));
   });
 
 export default async function measure() {
-  return [...(await answers()), await opening()];
+  return [...(await answers()), ...(await opening())];
 }

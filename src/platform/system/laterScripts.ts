@@ -5,4 +5,4 @@ export function fetchLaterScriptsOnDemand(): void {}
 export async function renewOldPage(): Promise<void> {}
 
 /** The phone has all of the app. */
-export const keepReady = (_load: () => Promise<unknown>): void => {};
+export async function fetchAhead(_screens: (() => Promise<unknown>)[]): Promise<void> {}

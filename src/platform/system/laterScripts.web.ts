@@ -36,17 +36,17 @@ export async function renewOldPage(): Promise<void> {
   if (own && served?.ok && !(await served.text()).includes(own)) location.reload();
 }
 
-const READING = 20_000;
-const AFTER_A_TAP = 2000;
+/** Safari tells of no such moment. */
+const idle = () =>
+  new Promise<unknown>((resolve) =>
+    'requestIdleCallback' in window ? requestIdleCallback(resolve) : setTimeout(resolve, 200),
+  );
 
-/** Fetches a screen ahead that must open without a connection too: once somebody uses the page, or has read a while. */
-export function keepReady(load: () => Promise<unknown>): void {
-  // One that fails is fetched when the screen opens.
-  const fetchAhead = () => load().catch(() => {});
-  const timer = setTimeout(fetchAhead, READING);
-  const hurry = () => {
-    clearTimeout(timer);
-    setTimeout(fetchAhead, AFTER_A_TAP);
-  };
-  addEventListener('pointerdown', hurry, { once: true });
+/** Fetches screens before they are opened, one after another, whenever the page has nothing else to do. */
+export async function fetchAhead(screens: (() => Promise<unknown>)[]): Promise<void> {
+  for (const load of screens) {
+    await idle();
+    // One that fails is fetched when it opens.
+    await load().catch(() => {});
+  }
 }

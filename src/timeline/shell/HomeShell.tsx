@@ -43,13 +43,18 @@ const useDock = () => useMeasures('shared', 'dock');
 /** The dock was drawn for a window this wide. */
 const dockScale = (width: number) => 0.86 * Math.min(1, Math.max(0.78, width / 402));
 
-/** What a signed-in reader lands on: the tabs, their dock, and what opens from it. */
-export function HomeScreen() {
-  const kept = useKeptFeed();
-  return kept === undefined ? null : <Home kept={kept} />;
+interface HomeProps {
+  /** The timeline has come and been drawn. */
+  onRested(): void;
 }
 
-function Home({ kept }: { kept: KeptFeed | null }) {
+/** What a signed-in reader lands on: the tabs, their dock, and what opens from it. */
+export function HomeScreen({ onRested }: HomeProps) {
+  const kept = useKeptFeed();
+  return kept === undefined ? null : <Home kept={kept} onRested={onRested} />;
+}
+
+function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
   const theme = useZuiTheme();
   const flags = useFeatureFlags();
   const playback = usePlayback();
@@ -87,7 +92,13 @@ function Home({ kept }: { kept: KeptFeed | null }) {
     switch (tab) {
       case TIMELINE:
         return (
-          <TimelinePage revision={revision} scrollToTop={scrollToTop} tourTargets={targets} kept={kept} />
+          <TimelinePage
+            revision={revision}
+            scrollToTop={scrollToTop}
+            tourTargets={targets}
+            kept={kept}
+            onRested={onRested}
+          />
         );
       case 1:
         return <InboxTab />;
