@@ -22,5 +22,5 @@ export async function answerRow<Answer>(
     if (status !== 200) throw new Error(`${path(index)} answered ${status}.`);
     if (!isWhole(body as Answer)) throw new Error(`${path(index)} left something out.`);
   }
-  return { what: `GET ${what}`, figure: spread(times), aim: 'p95 25 ms' };
+  return { what: `GET ${what}`, figure: spread(times), aim: 'p95 15 ms' };
 }

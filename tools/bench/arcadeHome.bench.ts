@@ -16,7 +16,7 @@ export default () =>
       {
         what: 'The same with the CPU slowed 4×',
         figure: await frameFigure(page, SECONDS, 4),
-        aim: 'p95 34 ms',
+        aim: 'p95 17 ms',
       },
     ];
   });

@@ -130,7 +130,7 @@ export default function measure(): Promise<BenchRow[]> {
       {
         what: 'A chat of 5,000 messages, from the tap to its newest page',
         figure: `p50 ${percentile(opening, 0.5)}, slowest ${Math.max(...opening)} ms`,
-        aim: '300 ms',
+        aim: '100 ms',
       },
       {
         what: `Scrolling back through ${MESSAGES - line} of them`,
@@ -140,7 +140,7 @@ export default function measure(): Promise<BenchRow[]> {
       {
         what: 'From sending a text to its showing at the other side',
         figure: spread(delivery),
-        aim: 'p95 200 ms',
+        aim: 'p95 100 ms',
       },
     ];
   });

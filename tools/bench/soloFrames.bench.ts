@@ -48,7 +48,7 @@ export default () =>
         rows.push({
           what: slowed === 1 ? `${name} while it is played: frame` : 'The same with the CPU slowed 4×',
           figure: await frameFigure(page, SECONDS, slowed),
-          aim: slowed === 1 ? 'p95 17 ms' : 'p95 34 ms',
+          aim: 'p95 17 ms',
         });
         await page.keyboard.up('ArrowRight');
       }

@@ -98,12 +98,12 @@ export default async function measure() {
     const row = (what: string, taken: number[]) => ({
       what: `${TABLES} tables, 1,000 players: ${Math.round((taken.length * 1000) / MEASURED_MS)} ${what} a second`,
       figure: `p50 ${percentile(taken, 0.5)}, p95 ${percentile(taken, 0.95)}`,
-      aim: 'p95 50 ms',
+      aim: 'p95 10 ms',
     });
     return [
       row('polls', times.poll),
       row('moves', times.move),
-      { what: "the server's memory then", figure: `${Math.round(kilobytes / 1024)} MB`, aim: 'under 500 MB' },
+      { what: "the server's memory then", figure: `${Math.round(kilobytes / 1024)} MB`, aim: 'under 300 MB' },
     ];
   } finally {
     agent.destroy();

@@ -203,7 +203,7 @@ export default async function measure() {
     {
       what: `First timeline row after opening, signed in, cached feed, CPU slowed 4×, median of ${OPENINGS}`,
       figure: `${(opened / 1000).toFixed(2)} s`,
-      aim: '1.5 s',
+      aim: '1.2 s',
     },
     {
       what: `Timeline of ${POSTS} mixed posts at ${SPEED} px/s: frame, over ${SCROLL_SECONDS} s`,
@@ -219,7 +219,7 @@ export default async function measure() {
     {
       what: 'First download of the web build, compressed, until the timeline stands',
       figure: `${kb(download.all)}, scripts ${kb(download.scripts)}`,
-      aim: '700 kB',
+      aim: '600 kB',
     },
   ];
 }
