@@ -9,6 +9,7 @@ import {
   type Route,
 } from '@playwright/test';
 import { accountCode } from '@/core/account';
+import { NEWS_PATH } from '@/core/news/frames';
 import { accountKey } from '@/design/appearanceStore';
 import { PASSWORD, Server } from './server';
 
@@ -80,6 +81,8 @@ interface Fixtures {
   openAs(username: string, address?: string, visit?: Visit): Promise<Page>;
 }
 
+const DOWN_LINE = new RegExp(`^WebSocket connection to '\\S+${NEWS_PATH}' failed`);
+
 /** A test taps faster than any person, and to the app each of its taps comes a second after the one before. */
 const steadyHand = (context: BrowserContext) =>
   context.addInitScript(() => {
@@ -106,7 +109,9 @@ export async function tapTwice(target: Locator) {
 function hearErrors(context: BrowserContext, errors: string[]) {
   context.on('weberror', (fault) => errors.push(fault.error().message));
   context.on('console', (message) => {
-    if (message.type() === 'error') errors.push(`${message.text()} ${message.location().url}`);
+    // The browser itself reports every try of a line whose server is away.
+    if (message.type() !== 'error' || DOWN_LINE.test(message.text())) return;
+    errors.push(`${message.text()} ${message.location().url}`);
   });
 }
 

@@ -3,6 +3,7 @@
 import { clock, SECOND } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
+import { signalNews } from '../notifications/news';
 import { cancel, isAbandoned, stepUnasked } from './match';
 import { findTable, type Table, writeTable } from './table';
 import { seatCallers } from './voice/calls';
@@ -27,13 +28,24 @@ function setTimer(house: House, id: string, dueAt: number | null) {
   callOffs.set(id, clock.after(dueAt - clock.now(), work));
 }
 
+/** Lists of tables are drawn anew when one opens, fills, starts or ends; a move changes none of them. */
+async function tellOfTable(house: House, { hostId, isPrivate, seats }: Table) {
+  const friends = await house.store.all<{ id: string }>(
+    sql`SELECT friendId AS id FROM friendship WHERE userId = ${hostId} AND ${!isPrivate}`,
+  );
+  const seated = seats.flatMap(({ userId }) => userId ?? []);
+  signalNews(house, 'tables', [...new Set([...friends.map(({ id }) => id), ...seated])]);
+}
+
 export async function keepTable(house: House, table: Table): Promise<void> {
   await writeTable(house.store, table);
-  house.store.afterCommit(() => {
+  house.store.afterCommit(async () => {
     setTimer(house, table.id, table.dueAt);
     seatCallers(house, table);
+    const isMove = table.status === 'playing' && playedAt(house).has(table.id);
     if (table.status === 'playing') playedAt(house).set(table.id, table);
     else playedAt(house).delete(table.id);
+    if (!isMove) await tellOfTable(house, table);
   });
 }
 

@@ -1,4 +1,5 @@
 import type { WebSocket } from 'ws';
+import { BEAT, type Beat, LONGEST_SILENCE } from '@/platform/network/beat';
 
 const BAD_FRAME = 1008;
 
@@ -26,3 +27,18 @@ export function hearInOrder(socket: WebSocket, hear: (frame: unknown) => Promise
 /** Answers once the other end has taken it, or is gone: answers that nobody reads would pile up as well. */
 export const sendAndWait = (socket: WebSocket, text: string) =>
   new Promise<void>((taken) => socket.send(text, () => taken()));
+
+const beat = JSON.stringify({ kind: 'beat' } satisfies Beat);
+
+/** Ends a socket whose other end has gone silent, and lets that end know that ours is there. */
+export function keepBeating(socket: WebSocket, isWelcome = () => true): void {
+  let heardAt = Date.now();
+  const beating = setInterval(
+    () => (Date.now() - heardAt > LONGEST_SILENCE ? socket.terminate() : socket.send(beat)),
+    BEAT,
+  );
+  socket.on('message', () => {
+    if (isWelcome()) heardAt = Date.now();
+  });
+  socket.on('close', () => clearInterval(beating));
+}

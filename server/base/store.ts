@@ -55,8 +55,11 @@ export class Store {
   }
 
   /** What a reading leaves behind, such as who has seen a post. On a full disk people can still read. */
-  async note(query: Sql): Promise<void> {
-    await this.run(query).catch((error) => console.error('Not noted:', error.message));
+  async note(query: Sql): Promise<number> {
+    return this.run(query).catch((error) => {
+      console.error('Not noted:', error.message);
+      return 0;
+    });
   }
 
   /** All or nothing. */

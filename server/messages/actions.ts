@@ -6,6 +6,7 @@ import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
+import { signalNews } from '../notifications/news';
 import { part } from '../people/friends';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
 import { lastMessageTime, messageWithId, noteScreenshot, unsendMessage } from './messages';
@@ -80,9 +81,11 @@ export function act(house: House, own: Membership, asked: ThreadAction): Promise
 }
 
 /** Takes the member's own copy away. The next message lists the conversation again, without what came before. */
-export const hide = (store: Store, own: Membership) =>
-  store.batch([
+export async function hide(house: House, own: Membership) {
+  await house.store.batch([
     sql`UPDATE conversationMember SET listed = 0, pinned = 0, clearedUpTo = ${lastMessageTime(own.id)}
       WHERE ${ownRow(own)}`,
     sql`DELETE FROM notification WHERE ${ownNews(own)}`,
   ]);
+  signalNews(house, 'inbox', [own.userId]);
+}

@@ -57,7 +57,7 @@ export function messageRoutes(app: FastifyInstance, house: House) {
 
   app.get(THREAD, async (request) => {
     const { beforeId } = read(z.object({ beforeId: id.optional() }), request.query);
-    return threadPage(store, await own(request), beforeId);
+    return threadPage(house, await own(request), beforeId);
   });
 
   app.post(
@@ -66,7 +66,7 @@ export function messageRoutes(app: FastifyInstance, house: House) {
   );
   app.delete(
     THREAD,
-    changing((own) => hide(store, own)),
+    changing((own) => hide(house, own)),
   );
 
   app.get(`${THREAD}/keys`, async (request) => ({

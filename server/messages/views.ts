@@ -2,8 +2,10 @@
 
 import type { Member } from '@/messages/engine/protocol';
 import type { ChatThread, ConversationList, MessageRecipient, ThreadSummary } from '@/messages/state/records';
+import type { House } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
+import { signalNews } from '../notifications/news';
 import { shownName } from '../people/names';
 import { isMourned, isOn } from '../profiles/settings';
 import { isRequest, type Membership, membershipsOf, ownNews, ownRow } from './conversations';
@@ -88,7 +90,8 @@ async function othersIn(store: Store, { id, userId, otherId }: Membership): Prom
 }
 
 /** The newest page, which also counts as reading it, or the page before a message. */
-export async function threadPage(store: Store, own: Membership, beforeId?: string): Promise<ChatThread> {
+export async function threadPage(house: House, own: Membership, beforeId?: string): Promise<ChatThread> {
+  const { store } = house;
   const before = beforeId && (await messageWithId(store, own, beforeId)).createdAt;
   const found = await messagesOf(
     store,
@@ -103,12 +106,13 @@ export async function threadPage(store: Store, own: Membership, beforeId?: strin
 
   const newest = found[0]?.createdAt ?? '';
   if (!before && newest > own.readUpTo) {
-    await store.note(sql`UPDATE notification SET read = 1 WHERE ${ownNews(own)} AND read = 0`);
+    const met = await store.note(sql`UPDATE notification SET read = 1 WHERE ${ownNews(own)} AND read = 0`);
     if (!own.isStranger) {
       await store.note(
         sql`UPDATE conversationMember SET readUpTo = max(readUpTo, ${newest}) WHERE ${ownRow(own)}`,
       );
     }
+    if (met) signalNews(house, 'inbox', [own.userId]);
   }
   return {
     thread: {

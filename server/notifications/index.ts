@@ -6,11 +6,14 @@ import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { seedInboxes } from './demo';
 import { entriesFor, IS_LATEST } from './entries';
+import { newsRoutes, newsTables, signalNews } from './news';
 import { tables } from './notify';
 
 const PAGE = 30;
 
 function routes(app: FastifyInstance, house: House) {
+  newsRoutes(app, house);
+
   app.get<{ Querystring: { before?: string } }>(
     '/api/mobile/notifications',
     async ({ viewer, query }): Promise<NotificationPage> => {
@@ -29,8 +32,9 @@ function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/notifications', async ({ viewer, body }) => {
     read(z.object({ action: z.literal('read') }), body);
     await house.store.run(sql`UPDATE notification SET read = 1 WHERE userId = ${viewer.id} AND read = 0`);
+    signalNews(house, 'inbox', [viewer.id]);
     return { ok: true };
   });
 }
 
-export const notifications: Area = { tables, routes, demo: seedInboxes };
+export const notifications: Area = { tables: tables + newsTables, routes, demo: seedInboxes };

@@ -1,8 +1,10 @@
 import { once } from 'node:events';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { NEWS_PATH } from '@/core/news/frames';
 import type { NotificationItem } from '@/inbox/notification';
 import { CHANNEL_PATH, type PushMessage, UNREGISTERED } from '@/platform/zembNative/pushFrames';
 import { sql } from '../base/sql';
+import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { notify } from './notify';
@@ -114,6 +116,36 @@ test('pages follow one another without a gap or a repeat', async () => {
   expect([...first.notifications, ...older.notifications].map(({ content }) => Number(content))).toEqual(
     Array.from({ length: 45 }, (_, index) => 44 - index),
   );
+});
+
+test('open apps hear of news, which ends when it is read or seen on any device', async () => {
+  const [reader, actor] = await circle(2);
+  const account = { username: reader.name, password: DEMO_PASSWORD };
+  const { raw } = await reader.call('POST /api/auth/sign-in/username', account);
+  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  await expect(server.socket(NEWS_PATH)).rejects.toThrow('401');
+  const socket = await server.socket(NEWS_PATH, { cookie });
+  const heard: string[] = [];
+  socket.on('message', (data) => heard.push(JSON.parse(String(data)).kind));
+  const newest = async () => (await reader.call(`GET ${NEWS_PATH}`)).body.newest;
+  const message = () =>
+    notify(server.app.house, { type: 'dm_message', actorId: actor.id, to: reader.id, about: 'chat' });
+
+  expect(await newest()).toBeNull();
+  await message();
+  expect(await newest()).toBe((await inbox(reader))[0].id);
+  await reader.call('POST /api/mobile/notifications', { action: 'read' });
+  expect(await newest()).toBeNull();
+
+  await message();
+  await reader.call(`POST ${NEWS_PATH}`);
+  expect([await newest(), (await inbox(reader))[0].read]).toEqual([null, false]);
+  await act(actor, reader, 'follow');
+  expect(await newest()).not.toBeNull();
+  await act(reader, actor, 'block');
+  expect(await newest()).toBeNull();
+  await vi.waitFor(() => expect(heard).toEqual(['inbox', 'inbox', 'inbox', 'seen', 'inbox']));
+  socket.terminate();
 });
 
 async function listen(installation: string, auth = 'secret') {

@@ -8,6 +8,7 @@ import { viewerWithId } from '../base/viewer';
 import { hiddenFrom } from '../people/blocks';
 import { ring } from '../push/channel';
 import { visibleTo } from '../timeline/access';
+import { signalNews } from './news';
 
 /** The words of a post or comment are not copied here: they are read when the entry is, so edits and deletions hold. */
 export const tables = `
@@ -27,6 +28,7 @@ export const tables = `
   );
   CREATE UNIQUE INDEX notificationOnce ON notification (actorId, type, subject, userId);
   CREATE INDEX inbox ON notification (userId, createdAt, id);
+  CREATE INDEX unreadOf ON notification (userId, createdAt) WHERE read = 0;
   CREATE INDEX notificationOfPost ON notification (postId, type, createdAt) WHERE postId IS NOT NULL;
   CREATE INDEX notificationOfComment ON notification (commentId) WHERE commentId IS NOT NULL;
 `;
@@ -95,6 +97,7 @@ export function notify(house: House, news: News): Promise<void> {
           (id, userId, actorId, type, subject, postId, commentId, content, link, times, createdAt)
         VALUES (${id}, ${userId}, ${actorId}, ${type}, ${subjectOf(news)}, ${postId}, ${commentId},
           ${content}, ${link}, ${times}, ${at})`);
+      if (type !== 'table_nudge') signalNews(house, 'inbox', [userId]);
       const ringsAgain = RINGING_AGAIN.includes(type) && !news.ringsOnce;
       if (times === 1 || earlier?.isWaiting || ringsAgain) await ring(house, userId, id);
     }

@@ -7,17 +7,15 @@ import { setApart } from '@/design/sentence';
 import type { NotificationItem } from '@/inbox/notification';
 import { actorLabel, excerptOf, phraseOf } from '@/inbox/phrases';
 import {
-  BEAT,
   CHANNEL_PATH,
   type DeviceFrame,
-  LONGEST_SILENCE,
   type PushMessage,
   type ServerFrame,
   UNREGISTERED,
 } from '@/platform/zembNative/pushFrames';
 import { clock, DAY } from '../base/clock';
 import { PUBLIC } from '../base/gate';
-import { hearInOrder } from '../base/hearing';
+import { hearInOrder, keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import { isSameSecret, viewerWithId } from '../base/viewer';
@@ -123,17 +121,10 @@ function serve(house: House, socket: WebSocket) {
     if (frame.kind === 'shown' && line) await settle(house, line, [frame.id]);
   }
 
-  let heardAt = Date.now();
-  const beat = () =>
-    Date.now() - heardAt > LONGEST_SILENCE ? socket.terminate() : send(socket, { kind: 'beat' });
-  const beating = setInterval(beat, BEAT);
-  socket.on('message', () => {
-    // Whoever has not said who they are is not kept.
-    if (line) heardAt = Date.now();
-  });
+  // Whoever has not said who they are is not kept.
+  keepBeating(socket, () => line !== undefined);
   hearInOrder(socket, (frame) => hear(deviceFrame.parse(frame)));
   socket.on('close', () => {
-    clearInterval(beating);
     if (!line) return;
     const others = lines.get(line.installation)?.filter((each) => each !== line) ?? [];
     if (others.length === 0) return void lines.delete(line.installation);

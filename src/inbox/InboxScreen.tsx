@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSeeingNews } from '@/core/news/news';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { BarButton, ShellBar } from '@/design/controls/bars';
@@ -76,6 +77,7 @@ function Notifications({ inbox }: { inbox: Inbox }) {
   const insets = useSafeAreaInsets();
   const { copy } = useCopy();
   const { now, respondingId, respond } = inbox;
+  useSeeingNews();
   const renderItem = useCallback(
     ({ item: entry }: { item: InboxEntry }) => (
       <NotificationRow {...entry} now={now} respondingId={respondingId} onRespond={respond} />

@@ -7,6 +7,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
+import { useNews } from '@/core/news/news';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useAfter } from '@/core/time/debounce';
 import { startPolling } from '@/core/time/poller';
@@ -49,6 +50,7 @@ export function useInbox() {
   const [success, setSuccess] = useState('');
 
   useRefreshWhenShown(refresh);
+  useNews('inbox', refresh);
   // Also behind another tab: a request that is withdrawn must not wait here to be accepted.
   const hasRequests = data?.notifications.some(({ type }) => type === 'friend_request');
   useEffect(

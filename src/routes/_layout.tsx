@@ -4,6 +4,7 @@ import { OfflineBanner } from '@/android/offline/OfflineBanner';
 import { AudioPlaybackProvider } from '@/core/audio/playback';
 import { AccountAnswersGate } from '@/core/bootstrap/AccountAnswersGate';
 import { CopiedSongOffer } from '@/core/links/CopiedSongOffer';
+import { NewsWatch } from '@/core/news/NewsWatch';
 import { PlatformBanner } from '@/core/notices/PlatformBanner';
 import { BelowNotices, TopStack } from '@/core/notices/TopStack';
 import { PostingStatusPill } from '@/core/posting/PostingStatusPill';
@@ -59,6 +60,7 @@ export default function RootLayout() {
                     <AudioPlaybackProvider>
                       <AndroidPushSync />
                       <SettingsSync />
+                      <NewsWatch />
                       <BelowNotices>
                         <Navigation />
                       </BelowNotices>

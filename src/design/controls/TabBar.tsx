@@ -16,6 +16,8 @@ export interface TabBarItem {
   icon?: GlyphOf;
   avatar?: { name: string; tone?: AvatarTone };
   badge?: boolean;
+  /** What a screen reader adds to the label. */
+  hint?: string;
 }
 
 export interface ZuiTabBarProps {
@@ -92,6 +94,7 @@ function Tab({
     <Tap
       role="tab"
       label={item.label}
+      hint={item.hint}
       selected={active}
       onPress={() => onSelect(index)}
       onLongPress={onLongSelect && (() => onLongSelect(index))}

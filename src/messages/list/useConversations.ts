@@ -5,6 +5,7 @@ import { playDmPing } from '@/core/audio/sounds';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
+import { useNews } from '@/core/news/news';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { threadPath } from '../engine/protocol';
 import { roomContent } from '../state/content';
@@ -40,6 +41,7 @@ export function useConversations() {
   const messages = useOpenMessages();
   const list = useRemote<ConversationList>('/api/mobile/messages');
   useRefreshWhenShown(list.refresh);
+  useNews('inbox', list.refresh);
   const readIds = useReadSince(list.fetchedAt);
   const { busy, error: actionError, run, setError } = useAction();
   const [pingedId, setPingedId] = useState<string | null>(null);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LONGEST_SILENCE } from '../network/beat';
 import { pushResume, pushStart, pushState, pushStop } from './push';
-import { LONGEST_SILENCE, UNREGISTERED } from './pushFrames';
+import { UNREGISTERED } from './pushFrames';
 
 const { stored, shown, service } = vi.hoisted(() => ({
   stored: new Map<string, string>(),

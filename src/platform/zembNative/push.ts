@@ -8,7 +8,7 @@ import { randomUuid } from '../system/random';
 import { stayRunning, stopRunning, whenStanding } from '../system/staying';
 import { type Json, json } from './answers';
 import { CHANNEL_PATH, type PushMessage } from './pushFrames';
-import { openLine } from './pushLine';
+import { openPushLine } from './pushLine';
 
 const KEY = 'zemb.native.channel';
 const SHOWN_KEY = 'zemb.native.channel.shown';
@@ -38,7 +38,7 @@ interface Channel {
   status: 'connecting' | 'ready' | 'unregistered';
 }
 
-let line: (ReturnType<typeof openLine> & { installation: string }) | undefined;
+let line: (ReturnType<typeof openPushLine> & { installation: string }) | undefined;
 const inTurn = createQueue();
 
 /** Runs on the stored channel, one work at a time: a late status must not bring a stopped channel back. */
@@ -63,7 +63,7 @@ function lineOf({ origin, installation }: Channel) {
   line?.end();
   line = {
     installation,
-    ...openLine(origin, {
+    ...openPushLine(origin, {
       onOpen: () => void whileHeld((held) => keep({ ...held, status: 'ready' })).catch(() => {}),
       onMessage: (message) => whileHeld(() => showOnce(message)),
       onUnregistered: () =>

@@ -1,10 +1,7 @@
 /** What the embedded channel and its server say to each other, as JSON texts. */
+import type { Beat } from '../network/beat';
 
 export const CHANNEL_PATH = '/push/channel';
-
-/** The server beats this often and the device answers; two missed beats mean that the line is dead. */
-export const BEAT = 30_000;
-export const LONGEST_SILENCE = 2 * BEAT + 10_000;
 
 /** The code with which the server closes a channel that it does not know. */
 export const UNREGISTERED = 4404;
@@ -24,6 +21,6 @@ export interface PushMessage {
 }
 
 export type DeviceFrame =
-  { kind: 'listen'; installation: string; auth: string } | { kind: 'shown'; id: string } | { kind: 'beat' };
+  { kind: 'listen'; installation: string; auth: string } | { kind: 'shown'; id: string } | Beat;
 
-export type ServerFrame = { kind: 'message'; message: PushMessage } | { kind: 'beat' };
+export type ServerFrame = { kind: 'message'; message: PushMessage } | Beat;

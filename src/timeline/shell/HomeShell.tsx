@@ -5,12 +5,14 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePlayback } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
 import { TabShown } from '@/core/data/refreshWhenShown';
+import { useHasNews } from '@/core/news/news';
 import { ZuiFab } from '@/design/controls/Fab';
 import { ZuiTabBar } from '@/design/controls/TabBar';
+import { useCopy } from '@/design/copy';
 import { DockIcon, type DockTab } from '@/design/icons/DockIcon';
 import { Glyph } from '@/design/icons/Glyph';
 import { useMeasures } from '@/design/publication/store';
-import { isDarkLook, useZuiTheme } from '@/design/theme';
+import { isDarkLook, useZuiTheme, zuiKinds } from '@/design/theme';
 import { InboxTab } from '@/inbox/door';
 import { GeeksLoungeModal } from '@/lounge/door';
 import type { Point } from '@/platform/geometryTypes';
@@ -34,6 +36,7 @@ export const DOCK_TABS: readonly { label: string; drawing: DockTab }[] = [
   { label: 'Vozez Izir', drawing: 'watchDesk' },
 ];
 const TIMELINE = 0;
+const INBOX = 1;
 /** The shell is drawn again for every step of the player and the dock; the timeline only for news of its own. */
 const TimelinePage = memo(TimelineScreen);
 const TOUR_SEEN = 'zemb.shell-tour.seen';
@@ -100,7 +103,7 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
             onRested={onRested}
           />
         );
-      case 1:
+      case INBOX:
         return <InboxTab />;
       default:
         return <WatchDeskTab />;
@@ -153,6 +156,9 @@ interface DockProps {
 function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate, onPoof }: DockProps) {
   const dock = useDock();
   const { canCreate } = useBoofsTray();
+  const { copy } = useCopy();
+  const hasNews = useHasNews();
+  const isNew = (tab: number) => tab === INBOX && hasNews;
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
   const scale = dockScale(useWindowDimensions().width);
@@ -177,9 +183,12 @@ function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate, o
               tab={drawing}
               size={size}
               ink={ink}
-              detail={tab === selected ? accent : theme.alpha('dock-icon', 0.5)}
+              detail={
+                tab === selected ? accent : isNew(tab) ? zuiKinds.reaction : theme.alpha('dock-icon', 0.5)
+              }
             />
           ),
+          hint: isNew(tab) ? copy('Something is new', 'وصلك جديد') : undefined,
         }))}
         selected={selected}
         onSelect={onSelect}

@@ -4,6 +4,7 @@ import { type ScrollView, StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
+import { useNews } from '@/core/news/news';
 import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';
 import { Refresh } from '@/design/controls/Refresh';
@@ -41,6 +42,7 @@ export function ArcadeHome() {
   const player = useRemote<PlayerSettings>('/api/mobile/settings').data;
   const rooms = useRemote<{ rooms: ArcadeRoom[] }>(ROOMS);
   useRefreshWhenShown(rooms.reload);
+  useNews('tables', rooms.refresh);
   const page = useRef<ScrollView>(null);
   const [sheet, setSheet] = useState<{ game?: Game }>();
   const [removed, setRemoved] = useState<string[]>([]);

@@ -1,0 +1,66 @@
+// Tells the open apps of a person that there is something new. What it is they ask for, if they show it.
+import type { FastifyInstance } from 'fastify';
+import type { WebSocket } from 'ws';
+import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from '@/core/news/frames';
+import { clock } from '../base/clock';
+import { keepBeating } from '../base/hearing';
+import { type House, perHouse } from '../base/house';
+import { sql } from '../base/sql';
+import type { Viewer } from '../base/viewer';
+import { entriesFor } from './entries';
+
+/** Until when somebody has looked at the inbox: what is older is no news, though it may be unread. */
+export const newsTables = `
+  CREATE TABLE inboxSeen (
+    userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE,
+    until TEXT NOT NULL
+  ) WITHOUT ROWID;
+`;
+
+/** More devices and tabs than anybody looks at. */
+const MOST_LINES = 20;
+
+const linesOf = perHouse(() => new Map<string, Set<WebSocket>>());
+
+/** Signals carry nothing, so whoever hears one learns no more than they may. */
+export function signalNews(house: House, kind: NewsKind, to: string[]): void {
+  const frame = JSON.stringify({ kind } satisfies NewsFrame);
+  house.store.afterCommit(() => {
+    for (const id of to) for (const socket of linesOf(house).get(id) ?? []) socket.send(frame);
+  });
+}
+
+function serve(house: House, socket: WebSocket, { id }: Viewer) {
+  const lines = linesOf(house);
+  const own = lines.get(id) ?? new Set();
+  lines.set(id, own.add(socket));
+  if (own.size > MOST_LINES) [...own][0].terminate();
+  keepBeating(socket);
+  socket.on('close', () => {
+    own.delete(socket);
+    if (own.size === 0 && lines.get(id) === own) lines.delete(id);
+  });
+}
+
+async function newsFor(house: House, viewer: Viewer): Promise<NewsAnswer> {
+  const isNew = sql`notification.read = 0 AND notification.type != 'table_nudge' AND notification.createdAt >
+    coalesce((SELECT until FROM inboxSeen WHERE inboxSeen.userId = ${viewer.id}), '')`;
+  const [newest] = await entriesFor(house, viewer, isNew, 1);
+  return { newest: newest?.id ?? null };
+}
+
+export function newsRoutes(app: FastifyInstance, house: House) {
+  app.route({
+    method: 'GET',
+    url: NEWS_PATH,
+    handler: ({ viewer }) => newsFor(house, viewer),
+    wsHandler: (socket, { viewer }) => serve(house, socket, viewer),
+  });
+
+  app.post(NEWS_PATH, async ({ viewer }) => {
+    await house.store.run(sql`INSERT INTO inboxSeen (userId, until) VALUES (${viewer.id}, ${clock.date()})
+      ON CONFLICT DO UPDATE SET until = excluded.until`);
+    signalNews(house, 'seen', [viewer.id]);
+    return { ok: true };
+  });
+}

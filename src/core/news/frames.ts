@@ -1,0 +1,17 @@
+/** Who is signed in holds a line here; read without one, it answers what is new. */
+export const NEWS_PATH = '/api/mobile/news';
+
+/**
+ * "inbox": notifications or messages have come, or were read. "seen": somebody has looked at the list of notifications.
+ * "tables": tables that the reader could join have opened or closed.
+ */
+export type NewsKind = 'inbox' | 'seen' | 'tables';
+
+export interface NewsFrame {
+  kind: NewsKind;
+}
+
+export interface NewsAnswer {
+  /** The newest notification that the reader has neither read nor seen in the list. */
+  newest: string | null;
+}

@@ -1,0 +1,113 @@
+// What is new for the signed-in reader: told by the server while the app is in front, and else asked for now and then.
+import { useCallback } from 'react';
+import { ORIGIN, request } from '@/core/api';
+import { isOffline, onConnection } from '@/core/connection';
+import { createStore } from '@/core/store';
+import { startPolling, whileActive } from '@/core/time/poller';
+import { useWhileShown } from '@/core/time/whileShown';
+import { createCalls } from '@/core/wanted';
+import { openLine } from '@/platform/network/line';
+import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from './frames';
+
+/** A busy group chat signals many times a second. */
+const GATHER_MS = 250;
+const WITHOUT_LINE_MS = 30_000;
+
+const newest = createStore<string | null>(null);
+const calls = createCalls();
+const listeners = new Set<(kind: NewsKind) => void>();
+
+const tell = (kind: NewsKind) => {
+  for (const listener of [...listeners]) listener(kind);
+};
+
+/** Asks what is new; answers whether anything has come since the last time. */
+async function check(): Promise<boolean> {
+  const wanted = calls.begin();
+  const answer = await request<NewsAnswer>(NEWS_PATH);
+  if (!wanted() || answer.newest === newest.get()) return false;
+  newest.set(answer.newest);
+  return answer.newest !== null;
+}
+
+/** After a time in which nobody could tell. */
+async function catchUp() {
+  tell('tables');
+  if (await check()) tell('inbox');
+}
+
+function holdLine(): () => void {
+  const heard = new Set<NewsKind>();
+  let gathering: ReturnType<typeof setTimeout> | undefined;
+  let stands = false;
+
+  function passOn() {
+    gathering = undefined;
+    const kinds = [...heard];
+    heard.clear();
+    kinds.forEach(tell);
+    if (kinds.some((kind) => kind !== 'tables')) check().catch(() => {});
+  }
+
+  const line = openLine<NewsFrame>(ORIGIN + NEWS_PATH, {
+    onOpen() {
+      stands = true;
+      catchUp().catch(() => {});
+    },
+    onFrame({ kind }) {
+      heard.add(kind);
+      gathering ??= setTimeout(passOn, GATHER_MS);
+    },
+    onBreak() {
+      stands = false;
+    },
+  });
+  const stopListening = onConnection(() => isOffline() || line.hurry());
+  const stopAsking = startPolling(() => stands || catchUp(), WITHOUT_LINE_MS, false);
+  return () => {
+    clearTimeout(gathering);
+    stopAsking();
+    stopListening();
+    line.end();
+  };
+}
+
+/** Hears of news for the signed-in reader while the app is in front. The answer ends it. */
+export function watchNews(): () => void {
+  const end = whileActive(holdLine);
+  return () => {
+    end();
+    calls.drop();
+    newest.set(null);
+  };
+}
+
+/** Whether something has come that the reader has not met yet. */
+export const useHasNews = (): boolean => newest.use() !== null;
+
+/** Calls `refresh`, a stable function, when something of that kind has changed while the screen is shown. */
+export function useNews(kind: NewsKind, refresh: () => void): void {
+  useWhileShown(
+    useCallback(() => {
+      const listener = (told: NewsKind) => told === kind && refresh();
+      listeners.add(listener);
+      return () => void listeners.delete(listener);
+    }, [kind, refresh]),
+  );
+}
+
+async function see(id: string) {
+  await request(NEWS_PATH, { method: 'POST' });
+  if (newest.get() === id) newest.set(null);
+}
+
+/** For the list that shows everything new: while the reader looks at it, nothing stays new. */
+export function useSeeingNews(): void {
+  const id = newest.use();
+  useWhileShown(
+    useCallback(() => {
+      if (id) see(id).catch(() => {});
+      return undefined;
+    }, [id]),
+  );
+}

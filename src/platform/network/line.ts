@@ -1,0 +1,72 @@
+import { type Beat, LONGEST_SILENCE } from './beat';
+
+const FIRST_PAUSE = 1000;
+const LONGEST_PAUSE = 60_000;
+
+interface LineEvents<Frame> {
+  onOpen(): void;
+  /** Each frame waits for the one before. */
+  onFrame(frame: Exclude<Frame, Beat>): unknown;
+  /** The line has broken and comes back by itself, unless this answers that it has ended. */
+  onBreak?(code?: number): boolean | undefined;
+}
+
+/** A socket to the server that comes back by itself until it is ended. Frames are JSON, and beats are answered here. */
+export function openLine<Frame extends { kind: string }>(
+  address: string,
+  { onOpen, onFrame, onBreak }: LineEvents<Frame>,
+) {
+  let socket: WebSocket | undefined;
+  /** Waits for a word from the server while there is a socket, and for the next try while there is none. */
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let pause = FIRST_PAUSE;
+  let heard = Promise.resolve();
+
+  const isOpen = () => socket?.readyState === WebSocket.OPEN;
+  const send = (frame: object) => isOpen() && socket?.send(JSON.stringify(frame));
+
+  function wait(time: number, then: () => void) {
+    clearTimeout(timer);
+    timer = setTimeout(then, time);
+  }
+
+  function end() {
+    clearTimeout(timer);
+    if (socket) Object.assign(socket, { onopen: null, onmessage: null, onclose: null }).close();
+    socket = undefined;
+  }
+
+  function tryLater(code?: number) {
+    end();
+    if (onBreak?.(code)) return;
+    wait(pause, connect);
+    pause = Math.min(2 * pause, LONGEST_PAUSE);
+  }
+
+  async function hear(frame: Frame | Beat) {
+    if (frame.kind === 'beat') send(frame);
+    else await onFrame(frame as Exclude<Frame, Beat>);
+  }
+
+  function connect() {
+    socket = new WebSocket(address.replace(/^http/, 'ws'));
+    wait(LONGEST_SILENCE, tryLater);
+    socket.onopen = onOpen;
+    socket.onmessage = ({ data }) => {
+      pause = FIRST_PAUSE;
+      wait(LONGEST_SILENCE, tryLater);
+      heard = heard.then(() => hear(JSON.parse(data))).catch(() => {});
+    };
+    socket.onclose = ({ code }) => tryLater(code);
+  }
+
+  connect();
+  return {
+    end,
+    send,
+    /** A line that is down tries again at once. */
+    hurry() {
+      if (!socket) connect();
+    },
+  };
+}
