@@ -12,6 +12,7 @@ const photoOf = (page: Page, id: string) => page.request.get(`${BOOFS}/${id}/pho
 async function openMayas(page: Page) {
   const avatar = page.getByRole('article').getByRole('button', { name: 'Maya', exact: true }).first();
   await expect(avatar.locator('linearGradient')).toBeAttached();
+  await expect(avatar).toHaveAccessibleDescription('New Poof');
   await avatar.click();
   await expect(page.getByRole('progressbar')).toBeAttached();
 }
@@ -109,11 +110,20 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await expect(maya.getByText('Omar · screenshot')).toBeVisible();
   await button(maya, /What a view/).click();
   await reply(maya, 'I saw that');
+  await maya.goto('/inbox');
+  await maya.getByText(/replied to your Poof/).click();
+  await expect(maya.getByRole('dialog').getByRole('heading', { name: 'Omar' })).toBeVisible();
 
   await omar.goto('/inbox');
   await omar.getByText(/replied to your Poof/).click();
   await expect(omar.getByText('Poof vanished · replies stay until 24h')).toBeVisible();
   await expect(omar.getByRole('dialog').getByText('I saw that')).toBeVisible();
+
+  // Her other Poof is the last: the one that he has answered is only kept for its replies.
+  await omar.goto('/');
+  await openMayas(omar);
+  await button(omar, 'Next Poof').click();
+  await expect(button(omar, 'Close')).toBeHidden();
 });
 
 test('time stands still under a finger and while the app is away; what was seen elsewhere has vanished', async ({

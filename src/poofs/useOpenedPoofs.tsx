@@ -5,6 +5,12 @@ import type { BoofGroup, BoofReplyTarget } from './boof';
 import { BoofReplyThreadSheet, BoofViewerModal } from './door';
 import { consumePendingOpenBoof, findBoofGroupByBoofId, onOpenBoofRequest, refreshBoofsTray } from './tray';
 
+/** What there is to see: behind the unseen Poofs stand those that are only kept for their replies. */
+const toSee = (group: BoofGroup): BoofGroup =>
+  group.isOwn || group.unseenCount === 0
+    ? group
+    : { ...group, boofs: group.boofs.slice(0, group.unseenCount) };
+
 /**
  * For the screen that shows the tray: keeps it fresh, and opens what a ring or a notification asks for. The group is
  * held as it was opened, for the tray changes with every Poof that is seen.
@@ -25,8 +31,10 @@ export function useOpenedPoofs() {
         if (!asked) return;
         const { boofId, viewerId } = asked;
         const holder = findBoofGroupByBoofId(boofId);
-        if (viewerId) setTarget({ boofId, threadViewerId: viewerId, title: holder?.name });
-        else if (holder) setGroup(holder);
+        // An author's own sheet finds out by itself who has replied.
+        const title = holder?.isOwn ? undefined : holder?.name;
+        if (viewerId) setTarget({ boofId, threadViewerId: viewerId, title });
+        else if (holder) setGroup(toSee(holder));
       }
       takeRequest();
       const stopListening = onOpenBoofRequest(takeRequest);
@@ -43,5 +51,6 @@ export function useOpenedPoofs() {
       <BoofReplyThreadSheet target={target} onClose={() => setTarget(null)} />
     </>
   );
-  return { openBoofGroup: setGroup, overlays };
+  const openBoofGroup = useCallback((opened: BoofGroup) => setGroup(toSee(opened)), []);
+  return { openBoofGroup, overlays };
 }

@@ -14,7 +14,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { type BoofReply, type BoofReplyTarget, LONGEST_REPLY } from '../boof';
-import { getBoofReplies, sendBoofReply } from '../boofCalls';
+import { getBoofActivity, getBoofReplies, sendBoofReply } from '../boofCalls';
 
 export interface BoofReplyThreadSheetProps {
   target: BoofReplyTarget | null;
@@ -24,13 +24,35 @@ export interface BoofReplyThreadSheetProps {
 /** What the author of a Poof and one viewer write to each other. */
 export function BoofReplyThreadSheet({ target, onClose }: BoofReplyThreadSheetProps) {
   const { copy } = useCopy();
+  const replier = useReplier(target);
   if (!target) return null;
   return (
-    <ZuiSheet visible title={target.title || copy('Poof replies', 'ردود البوف')} onDismiss={onClose}>
+    <ZuiSheet
+      visible
+      title={target.title || replier || copy('Poof replies', 'ردود البوف')}
+      onDismiss={onClose}
+    >
       {/* Each thread has a state of its own, so a late answer can never land in another one. */}
       <Thread key={`${target.boofId} ${target.threadViewerId}`} {...target} />
     </ZuiSheet>
   );
+}
+
+/** Who has replied to the author, where whoever opens the thread does not know. */
+function useReplier(target: BoofReplyTarget | null): string | undefined {
+  const { userId } = useSession();
+  const [known, setKnown] = useState<{ target: BoofReplyTarget; name?: string }>();
+  useEffect(() => {
+    if (!target || target.title || target.threadViewerId === userId) return;
+    getBoofActivity(target.boofId).then(
+      ({ replyThreads }) => {
+        const thread = replyThreads.find((each) => each.threadViewerId === target.threadViewerId);
+        setKnown({ target, name: thread?.name });
+      },
+      () => {},
+    );
+  }, [target, userId]);
+  return known?.target === target ? known?.name : undefined;
 }
 
 /** Replies that the server does not have yet. */

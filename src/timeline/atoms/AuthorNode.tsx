@@ -4,6 +4,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { Glyph } from '@/design/icons/Glyph';
 import { useDesignRevision } from '@/design/publication/store';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { Art } from '@/platform/pictures/art';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
@@ -80,6 +81,7 @@ export const AuthorNode = memo(function AuthorNode({ row, actions, badge = true,
     <Tap
       role="button"
       label={row.authorName}
+      hint={unseen > 0 ? inReadersLanguage(['New Poof', 'بوف جديد']) : undefined}
       disabled={!group && !target}
       onPress={() => {
         if (group && actions.openBoofGroup) actions.openBoofGroup(group);
