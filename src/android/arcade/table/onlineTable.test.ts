@@ -48,14 +48,25 @@ test('a move carries the held version; while it is on its way nothing else is se
   expect(table.held.get()).toEqual({ table: room(4), error: null, busy: false });
 });
 
-test('a refusal shows over the room that was read again', async () => {
-  fakeServer({
+test('a refusal shows over the room that is read again and again, until an action is taken', async () => {
+  const server = fakeServer({
     [`GET ${TABLE}`]: { body: { room: room(7) } },
     [`POST ${TABLE}/join`]: { status: 409, body: { error: 'This table is full.' } },
+    [`POST ${TABLE}/seat`]: { body: { room: room(8) } },
   });
   const table = onlineTable('ABCDEF');
   await table.join();
+  await table.read();
   expect(table.held.get()).toEqual({ table: room(7), error: 'This table is full.', busy: false });
+  await table.seat('add_bot', 1);
+  expect(table.held.get().error).toBeNull();
+
+  server.answers[`GET ${TABLE}`] = { status: 404, body: { error: 'There is no such table.' } };
+  await table.read();
+  expect(table.held.get().error).toBe('There is no such table.');
+  server.answers[`GET ${TABLE}`] = { body: { room: room(9) } };
+  await table.read();
+  expect(table.held.get().error).toBeNull();
 });
 
 test('a move that gets no answer is given up, and the table is followed again', async () => {

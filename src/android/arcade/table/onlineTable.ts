@@ -25,6 +25,8 @@ type Held = Pick<TableSource, 'table' | 'error' | 'busy'>;
 export function onlineTable(id: string) {
   const held = createStore<Held>({ table: null, error: null, busy: false });
   let acting = false;
+  /** What the last read failed for. The next one takes it back, and leaves standing why an action was refused. */
+  let readFailure: string | null = null;
 
   const change = held.patch;
 
@@ -32,15 +34,18 @@ export function onlineTable(id: string) {
     const askedAt = Date.now();
     const { room } = await request<{ room: ArcadeRoom }>(path, options);
     if (room.serverNowMs) noteServerTime(room.serverNowMs, askedAt);
-    change({ table: roomToHold(held.get().table, room), error: null });
+    change({ table: roomToHold(held.get().table, room) });
   }
 
   async function read() {
     if (acting) return;
     try {
       await take(roomPath(id));
+      if (held.get().error === readFailure) change({ error: null });
+      readFailure = null;
     } catch (failure) {
-      change({ error: failureMessage(failure) });
+      readFailure = failureMessage(failure);
+      change({ error: readFailure });
     }
   }
 
@@ -51,6 +56,7 @@ export function onlineTable(id: string) {
     const limit = deadline(ACTION_LIMIT_MS);
     try {
       await take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal: limit.signal });
+      change({ error: null });
       acting = false;
     } catch (failure) {
       const error = failureMessage(limit.expired() ? tookTooLong() : failure);
