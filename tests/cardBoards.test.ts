@@ -34,9 +34,10 @@ test('a hand of Baloot is bought, played and counted, and the next is dealt', as
   const recap = page.getByRole('dialog');
   await expect(recap).toContainText('Hand 1 recap');
   await expect(recap).toContainText(/SUN· we bought.*Tricks\d\dAbnat/);
-  await recap.getByRole('button', { name: 'Next hand' }).click();
-  await expect(recap).toBeHidden();
-  await expect(button(page, CARD)).not.toHaveCount(0);
+  // The second tap falls on what there is to bid.
+  await tapTwice(recap.getByRole('button', { name: 'Next hand' }));
+  await expect(page.getByText('Hand 2 · bidding')).toBeVisible();
+  await expect(live(page, 'Pass')).toBeVisible();
 });
 
 test('Baloot online: round 2, the double, hidden projects, a refused card, and a spectator', async ({

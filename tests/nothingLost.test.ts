@@ -198,6 +198,28 @@ test('the composer opens without a connection, and shares once there is one', as
   await shareAndWait(page);
 });
 
+test('a post that is shared on under a reload is shared once', async ({ openAs }) => {
+  const page = await openAs('noura');
+  const data = { idempotencyKey: 'mine', kind: 'post', audience: 'friends', body: 'Mine' };
+  await page.request.post('/api/mobile/posts', { data });
+  await page.reload();
+  for (const isHeard of [false, true]) {
+    const sent = new Promise<void>((resolve) => {
+      void page.route(POSTS, (call) => (isHeard ? call.fetch().then(() => resolve()) : resolve()));
+    });
+    await page
+      .getByLabel(/^React or reply/)
+      .last()
+      .click();
+    await button(page, 'Share to timeline').click();
+    await sent;
+    await page.unrouteAll({ behavior: 'ignoreErrors' });
+    await page.goto('/');
+    await expect(page.getByRole('article')).toHaveCount(isHeard ? 3 : 2);
+  }
+  expect((await feedOf(page)).map(({ title }) => title)).toEqual(['rezemb', 'rezemb', undefined]);
+});
+
 test('a photo is shared as its open editor shows it', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Photo');

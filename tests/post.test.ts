@@ -63,10 +63,13 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await (await choosing).setFiles(PHOTO);
   await expect(button(reem, 'Remove comment photo')).toBeVisible();
   await send(reem, 'I am here alredy');
+  await bar(reem).fill('Where are');
   await commentBy(reem, 'Reem').click({ button: 'right' });
   await button(reem, 'Edit').click();
   await expect(bar(reem)).toBeFocused();
-  await send(reem, 'I am here already');
+  await bar(reem).fill('I am here already');
+  await button(reem, 'Send').click();
+  await expect(bar(reem)).toHaveValue('Where are');
 
   await ali.goto(`/post/${id}`);
   await expect(commentBy(ali, 'Reem')).toContainText(/I am here already.*edited/);

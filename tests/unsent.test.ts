@@ -1,4 +1,5 @@
 // Words and results that could not be sent, and whose writer had left by then.
+import type { Request } from '@playwright/test';
 import { expect, type Page, test } from './app';
 import { button as gameButton, test as gameTest } from './solo';
 
@@ -62,3 +63,32 @@ gameTest('a result without a connection counts at the next start', async ({ page
     })
     .toBe(8);
 });
+
+gameTest(
+  'a game that is put away and ended by the system counts at the next start, once',
+  async ({ page, play, context }) => {
+    await play('game2048', 0.01);
+    await page.keyboard.press('ArrowLeft');
+    await expect(page.getByTestId('solo-score')).toHaveText('8');
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    const isResult = (call: Request) =>
+      call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard');
+    const results: Request[] = [];
+    context.on('request', (call) => isResult(call) && results.push(call));
+    const later = await context.newPage();
+    // Another tab leaves it alone for as long as the game's own one lives.
+    await later.goto('/');
+    await later.waitForLoadState('networkidle');
+    expect(results).toEqual([]);
+    await page.close();
+    for (const _ of ['start', 'again']) {
+      await later.reload();
+      await expect.poll(() => results.map((call) => call.postDataJSON())).toMatchObject([{ score: 8 }]);
+      await later.waitForLoadState('networkidle');
+    }
+    expect(results).toHaveLength(1);
+  },
+);

@@ -1,10 +1,9 @@
 import { offerQueue } from '@/android/offline/offerQueue';
 import type { QueuedPost } from '@/android/offline/queuedPost';
+import { shares } from '@/android/offline/shares';
 import { accountGeneration, request, unreachable } from '@/core/api';
 import { failureMessage } from '@/core/failure';
-import { deliver } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
-import type { Media } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import type { CopyChooser } from '@/design/copy';
@@ -70,7 +69,7 @@ async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
 
 export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
   share(copy, async () => {
-    await request(`${postPath(postId)}/rezemb`, { method: 'POST' });
+    await request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true });
   });
 
 /** By post: the keys of shares that may have arrived although no answer came. Another tap means the same one. */
@@ -105,11 +104,19 @@ export async function postShareCard(
   let isLost = false;
   const isShared = await share(copy, async () => {
     await files.write(picture.uri, png);
-    const media: Media[] = [{ ...picture, as: 'photo' }];
-    await deliver({ key, path: PATH, body: { ...body, imageUrl: picture.uri }, media }).catch((failure) => {
-      isLost = unreachable(failure);
-      throw failure;
+    const outcome = await shares.send(viewerId ?? '', {
+      key,
+      place: post.id,
+      path: PATH,
+      body: { ...body, imageUrl: picture.uri },
+      media: [{ ...picture, as: 'photo' }],
     });
+    if (outcome.state === 'sent') return;
+    // From here on it is its sharer's to decide.
+    shares.drop(viewerId ?? '', key);
+    const failure = 'failure' in outcome ? outcome.failure : undefined;
+    isLost = unreachable(failure);
+    throw failure;
   });
   const record: QueuedPost = {
     id: key,

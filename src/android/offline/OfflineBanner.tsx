@@ -9,7 +9,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { onActiveChange } from '@/platform/system/appState';
 import { Tap } from '@/platform/touch/tap';
-import { sendLeftResults } from './gameResults';
+import { sendLeftovers } from './leftovers';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
 import { WaitingPosts } from './WaitingPosts';
@@ -37,7 +37,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   useEffect(() => {
     if (!userId || offline) return;
     void flush(userId, generation);
-    void sendLeftResults(userId).catch(() => {});
+    void sendLeftovers(userId).catch(() => {});
     return onActiveChange((active) => {
       if (active) void flush(userId, generation);
     });

@@ -161,3 +161,13 @@ test('what its writer still works on goes out only when they send it', async () 
   await retried();
   expect(sent()).toEqual([{ text: 'Whole' }]);
 });
+
+test('what nobody could mend is forgotten once it is refused', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  const results = createOutgoing('results', { unattended: true });
+  await results.send('mona', comment('a', '99'));
+  expect(disk.held.size).toBe(2);
+  server.answers[`POST ${PATH}`] = { status: 422, body: { error: 'Nobody can reach this.' } };
+  await results.retryAll('mona');
+  expect([disk.held.size, results.held('post 1')]).toEqual([1, []]);
+});

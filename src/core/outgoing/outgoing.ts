@@ -7,7 +7,7 @@ import { failureKind, failureMessage } from '../failure';
 import { createStore, type Store } from '../store';
 import { arrivalOf, deliver } from './deliver';
 import type { Outgoing } from './record';
-import { createShelf, type Kept, type Seal } from './shelf';
+import { createShelf, type Failure, type Kept, type Seal } from './shelf';
 
 export type { Outgoing } from './record';
 
@@ -30,6 +30,8 @@ export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
   send?(record: Kept<Draft>, signal: AbortSignal): Promise<Answer>;
   /** What a failure without words says. */
   otherwise?(record: Kept<Draft>): string;
+  /** It goes out without its writer. Nobody could mend what the server refuses, so that is forgotten. */
+  unattended?: boolean;
 }
 
 let newest = 0;
@@ -58,7 +60,7 @@ function useFollowed<Value>(store: Store<Value>, follow: (userId: string) => voi
  */
 export function createOutgoing<Draft = unknown, Answer = unknown>(
   name: string,
-  { send, seal, open, otherwise }: OutgoingOptions<Draft, Answer> = {},
+  { send, seal, open, otherwise, unattended = false }: OutgoingOptions<Draft, Answer> = {},
 ) {
   type Entry = OnItsWay<Draft>;
   const shelf = createShelf<Draft>(name, seal && open ? { seal, open } : undefined);
@@ -81,6 +83,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     store.set(all.sort(byAge));
   }
 
+  const isHopeless = ({ isFinal }: Failure) => unattended && isFinal;
+
   /** As it lies on the device; nothing when the server has it, although the app was closed before it heard so. */
   async function entryOf(userId: string, record: Kept<Draft>): Promise<Entry[]> {
     const { key, failure } = record;
@@ -93,7 +97,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       );
       return [{ ...record, state: 'sending' }];
     }
-    if (!failure && !seal && (await arrivalOf(key)).hasArrived) {
+    const isOver = failure ? isHopeless(failure) : !seal && (await arrivalOf(key)).hasArrived;
+    if (isOver) {
       shelf.remove(userId, key);
       return [];
     }
@@ -145,10 +150,11 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       const left = { ...record, failure };
       // The other tabs look whether it is still held when its file changes.
       release();
-      if (shelf.has(userId, key)) await shelf.write(userId, left).catch(() => {});
+      if (isHopeless(failure)) shelf.remove(userId, key);
+      else if (shelf.has(userId, key)) await shelf.write(userId, left).catch(() => {});
       if (signal.aborted) return { state: 'dropped' };
       const state = stateOf(left);
-      change(key, { ...left, state });
+      change(key, isHopeless(failure) ? undefined : { ...left, state });
       return { state, message, failure: error };
     } finally {
       release();

@@ -28,12 +28,22 @@ export function createWriting<Draft, Answer>(
   const store = createStore(empty);
   let key = sendingKey();
   let isSending = false;
+  /** What failed under the key, and stands in the field of every tab. */
+  let failed: Draft | undefined;
+
+  /** Once another tab has sent what failed, only the same words still mean it. */
+  function keepApart(draft: Draft): void {
+    const isHeld = kind.held(place).some((each) => each.key === key);
+    if (failed !== undefined && !isHeld && !isEmpty(rest(draft, failed))) key = sendingKey();
+    failed = undefined;
+  }
 
   async function takeBack(): Promise<void> {
     const found = await kind.at(userId, place);
     const left = found.filter(({ state, draft }) => state !== 'sending' && draft).at(-1);
     if (!left?.draft || isSending || !isEmpty(store.get())) return;
     key = left.key;
+    failed = left.draft;
     store.set(left.draft);
   }
 
@@ -47,10 +57,12 @@ export function createWriting<Draft, Answer>(
       // Whoever empties the field does not want to send it any more.
       kind.drop(userId, key);
       key = sendingKey();
+      failed = undefined;
     },
     /** Throws the failure; the draft then stands as it was. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
+      keepApart(sent);
       isSending = true;
       const outcome = await kind.send(userId, { ...record, key, place, draft: sent });
       isSending = false;
@@ -65,6 +77,7 @@ export function createWriting<Draft, Answer>(
       }
       // Whatever else stands there by now is a thing of its own; this one waits until there is room.
       if (left === now) key = sendingKey();
+      else failed = sent;
       throw outcome.failure;
     },
   };

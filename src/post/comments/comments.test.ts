@@ -135,6 +135,12 @@ test('a comment that failed after its writer had left is there again, and stays 
   expect(second).toEqual({ ...first, body: 'Hello' });
   await later.takeBack();
   expect(later.store.get().text).toBe('');
+
+  // In the field of another tab the failed words still stand.
+  draft.type('And you?');
+  await draft.send();
+  const third = server.calls.at(-1)?.body as typeof first;
+  expect(third.requestId).not.toBe(first.requestId);
 });
 
 test('one edits one’s own comment for a quarter of an hour, and only the team answers under a broadcast', () => {

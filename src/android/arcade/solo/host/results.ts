@@ -28,6 +28,7 @@ const PATH = '/api/mobile/arcade/leaderboard';
 
 /** A draft says that the phone's own record has counted the game. */
 export const results = createOutgoing<true, ArcadeLeaderboard>('solo-results', {
+  unattended: true,
   async send(record, signal) {
     const { body, draft } = record;
     const answer = await deliver<ArcadeLeaderboard>(record, { signal });
