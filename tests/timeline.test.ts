@@ -225,3 +225,26 @@ test('the first tap after a long touch on the star counts', async ({ page, serve
   await leave.tap();
   await expect(star).toBeVisible();
 });
+
+test('the sleep tile waits until the server has said whether the reader sleeps', async ({
+  page,
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  await openAs('noura');
+  await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
+  await page.request.post('/api/mobile/sleep', { data: {} });
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/api/mobile/sleep', async (call) => {
+    await answered;
+    await call.fallback();
+  });
+  await page.getByRole('button', { name: 'Create a post' }).click();
+  await expect(page.getByRole('button', { name: /^(Sleep|Wake up)$/ })).toBeDisabled();
+  answer();
+  await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
+});

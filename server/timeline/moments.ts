@@ -16,6 +16,8 @@ import { addPost, type NewPost, type PostDetails, type PostRow } from './posts';
 const LONGEST_NAP = 180;
 /** Nobody sleeps longer: they forgot to say that they woke up. */
 const LONGEST_SLEEP = 16 * HOUR;
+/** Nor does anybody play longer in one go. In minutes. */
+export const LONGEST_PLAY = 12 * 60;
 
 type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { deletedAt: string | null };
 
@@ -33,11 +35,16 @@ export async function sleepOf(
   return { last, sleep: lasts ? last : undefined };
 }
 
-/** The app reads the length and the flock out of these words: " after 7h 30m —" and "got 12 sheep". */
+/**
+ * The app reads the length and the flock out of these words: " after 7h 30m —" and "got 12 sheep". Nobody can send
+ * any to a nap.
+ */
 export function wakingWords(minutes: number, flock: number, animal: string, overran: boolean): string {
   const hours = Math.floor(minutes / 60);
   const length = [hours && `${hours}h`, `${minutes % 60}m`].filter(Boolean).join(' ');
-  return `${overran ? 'That nap got out of hand: up' : 'Woke up'} after ${length} — got ${flock} ${animal}`;
+  return overran
+    ? `That nap got out of hand: up after ${length}`
+    : `Woke up after ${length} — got ${flock} ${animal}`;
 }
 
 type SleepChange = Pick<NewPost, 'kind' | 'body' | 'details'>;
@@ -78,7 +85,7 @@ const playingPosts = (userId: string) =>
 /** Ends one play session, or all that run: each post keeps how long it was. */
 export const endPlaying = (userId: string, postId?: string) =>
   sql`UPDATE post SET details = json_set(details, '$.playSessionActive', json('false'), '$.playSessionMinutes',
-      CAST(round((julianday(${clock.date()}) - julianday(createdAt)) * 1440) AS INTEGER))
+      min(${LONGEST_PLAY}, CAST(round((julianday(${clock.date()}) - julianday(createdAt)) * 1440) AS INTEGER)))
     WHERE ${playingPosts(userId)} AND ${postId ? sql`id = ${postId}` : sql`1`}`;
 
 const ENCOURAGEMENTS: [main: [en: string, ar: string], sub: [en: string, ar: string]][] = [

@@ -4,6 +4,7 @@ import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
+import { LONGEST_PLAY } from '../timeline/moments';
 
 const ROWS_SHOWN = 100;
 
@@ -11,7 +12,7 @@ const ROWS_SHOWN = 100;
 function scoreOf({ board, range }: RankingChoices): Sql {
   const since = new Date(range === 'week' ? clock.now() - 7 * DAY : 0);
   if (board === 'gaming') {
-    return sql`SELECT sum(json_extract(details, '$.playSessionMinutes')) FROM post INDEXED BY postPlayed
+    return sql`SELECT sum(min(${LONGEST_PLAY}, json_extract(details, '$.playSessionMinutes'))) FROM post INDEXED BY postPlayed
       WHERE authorId = user.id AND json_extract(details, '$.playSessionMinutes') > 0
         AND createdAt > ${since} AND deletedAt IS NULL AND rezembOf IS NULL`;
   }

@@ -128,7 +128,8 @@ test('equals share a rank, the blocked are left out, and a deleted person leaves
   expect(await dan.board('scope=friends')).toEqual([`1 dan ${points}`, `1 eve ${points}`, `1 fay ${points}`]);
 
   await addPost(store, { authorId: eve.id, kind: 'post', details: { playSessionMinutes: 95 } });
-  expect(await dan.board('board=gaming')).toEqual(['1 eve 95']);
+  await addPost(store, { authorId: fay.id, kind: 'post', details: { playSessionMinutes: 10_080 } });
+  expect(await dan.board('board=gaming')).toEqual(['1 fay 720', '2 eve 95']);
   await eve.call('POST /api/mobile/profiles/dan', { action: 'block' });
   expect((await dan.board()).join()).not.toContain('eve');
 

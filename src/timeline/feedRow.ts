@@ -83,6 +83,8 @@ export interface FeedRow {
   isSpoiler?: boolean;
   audience?: PostAudience;
   reactionCount: number;
+  /** How many of them are the sheep or chickens of a sleep post. */
+  flockCount: number;
   viewerReaction?: ReactionKind;
   sheepClosed: boolean;
   isNap: boolean;
@@ -339,6 +341,7 @@ export function buildRow(post: Post, now: number): FeedRow {
     isSpoiler: post.spoiler ?? undefined,
     audience: post.audience ?? undefined,
     reactionCount: post.reactions.reduce((sum, each) => sum + each.count, 0),
+    flockCount: post.reactions.find(({ emoji }) => emoji === 'sheep')?.count ?? 0,
     viewerReaction: post.viewerReaction ?? undefined,
     sheepClosed: post.sheepClosed === true,
     isNap: post.title === 'nap',

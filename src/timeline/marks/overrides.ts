@@ -12,8 +12,14 @@ export interface ReactionOverride {
 
 export function withReaction(row: FeedRow, reaction: ReactionKind | undefined): FeedRow {
   if (row.viewerReaction === reaction) return row;
-  const change = Number(reaction !== undefined) - Number(row.viewerReaction !== undefined);
-  return { ...row, viewerReaction: reaction, reactionCount: Math.max(0, row.reactionCount + change) };
+  const counted = (count: number, counts: (kind: ReactionKind | undefined) => boolean) =>
+    Math.max(0, count + Number(counts(reaction)) - Number(counts(row.viewerReaction)));
+  return {
+    ...row,
+    viewerReaction: reaction,
+    reactionCount: counted(row.reactionCount, (kind) => kind !== undefined),
+    flockCount: counted(row.flockCount, (kind) => kind === 'sheep'),
+  };
 }
 
 /** Whether the read with this number may not know of the reaction yet. */

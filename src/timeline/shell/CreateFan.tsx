@@ -6,6 +6,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { playUiSound } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
+import { usePainted } from '@/core/shell/firstFrame';
 import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { Text } from '@/design/Text';
@@ -65,13 +66,19 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   const router = useRouter();
   const [features, setFeatures] = useState<ComposeFeatures>({});
   const [asleep, setAsleep] = useState(false);
+  /** Whether `asleep` is the server's answer to this opening. Until then a tap could wake somebody up. */
+  const [certain, setCertain] = useState(false);
   const [playing, setPlaying] = useState(false);
   const { busy, error, run, setError } = useAction();
 
   const open = anchor !== null;
+  const painted = usePainted();
+  const asked = useRef(false);
 
   useEffect(() => {
-    if (!open) return;
+    // Once ahead, so that the first opening has all its tiles.
+    if (!painted || (asked.current && !open)) return;
+    asked.current = true;
     let wanted = true;
     Promise.all([
       request<ComposeFeatures>('/api/features/compose'),
@@ -83,12 +90,14 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
         setFeatures(on);
         setAsleep(sleep.asleep);
         setPlaying(play.playing);
+        setCertain(true);
       })
-      .catch((failure) => wanted && setError(failureMessage(failure, '')));
+      .catch((failure) => wanted && open && setError(failureMessage(failure, '')));
     return () => {
       wanted = false;
+      setCertain(false);
     };
-  }, [open, setError]);
+  }, [open, painted, setError]);
 
   function act(path: string, done: () => void, fallback: string) {
     const send = async () => {
@@ -117,27 +126,19 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   const items = FAN_ITEMS.map((item, place) => ({ ...item, place }))
     .filter(({ feature }) => !feature || features[feature])
     .map((item) => {
+      const disabled = busy || (item.kind === 'sleep' && !certain);
       if (item.kind === 'playing' && playing)
-        return { ...item, label: 'Stop playing', glyph: 'pause' as const };
-      if (item.kind === 'sleep' && asleep) return { ...item, label: 'Wake up', glyph: 'sun' as const };
-      return item;
+        return { ...item, disabled, label: 'Stop playing', glyph: 'pause' as const };
+      if (item.kind === 'sleep' && asleep)
+        return { ...item, disabled, label: 'Wake up', glyph: 'sun' as const };
+      return { ...item, disabled };
     });
-  return (
-    <OpenFan
-      anchor={anchor}
-      items={items}
-      disabled={busy}
-      error={error}
-      onChoose={choose}
-      onClose={onClose}
-    />
-  );
+  return <OpenFan anchor={anchor} items={items} error={error} onChoose={choose} onClose={onClose} />;
 }
 
 interface OpenFanProps {
   anchor: Point;
-  items: (FanItem & { place: number })[];
-  disabled: boolean;
+  items: (FanItem & { place: number; disabled: boolean })[];
   error: string | null;
   onChoose(kind: FanItem['kind']): void;
   onClose(): void;
@@ -148,7 +149,7 @@ const DARKENING = [
   { at: 1, opacity: 1 },
 ];
 
-function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanProps) {
+function OpenFan({ anchor, items, error, onChoose, onClose }: OpenFanProps) {
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const { width } = useWindowDimensions();
@@ -176,7 +177,7 @@ function OpenFan({ anchor, items, disabled, error, onChoose, onClose }: OpenFanP
       >
         <Tap role="button" label="Close create menu" style={styles.scrim} onPress={onClose} />
       </Keyframes>
-      {items.map(({ kind, label, glyph, place }) => (
+      {items.map(({ kind, label, glyph, place, disabled }) => (
         <Tile key={kind} place={place} centre={centre} hit={hit} to={offset(place)}>
           <Tap
             role="button"

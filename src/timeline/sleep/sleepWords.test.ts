@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { buildRow } from '../feedRow';
+import { withReaction } from '../marks/overrides';
 import { CITY_ZONES, cityTime } from './cityZones';
 import { headlineOf, sleepDuration, tallyOf } from './sleepWords';
 
@@ -9,7 +11,7 @@ const post = {
   isNapOverrun: false,
   body: '',
   chickens: false,
-  reactionCount: 5,
+  flockCount: 5,
 };
 
 test('reads how long somebody slept from the text about waking up', () => {
@@ -30,6 +32,18 @@ test('counts the flock from the reactions, or after waking from the text', () =>
   const woke = { ...post, kind: 'sleep_end' as const };
   expect(tallyOf({ ...woke, body: 'I got up after 7h — got 12 sheep' })).toBe(12);
   expect(tallyOf(woke)).toBe(0);
+});
+
+test('only sheep are sheep, also before the server has heard of one', () => {
+  const reactions = [
+    { count: 2, emoji: 'heart' as const },
+    { count: 3, emoji: 'sheep' as const },
+  ];
+  const row = buildRow({ ...post, createdAt: '2026-05-20T23:00:00Z', reactions }, 0);
+  expect(tallyOf(row)).toBe(3);
+  const hearted = withReaction(row, 'heart');
+  expect([tallyOf(hearted), hearted.reactionCount]).toEqual([3, 6]);
+  expect(tallyOf(withReaction(hearted, 'sheep'))).toBe(4);
 });
 
 test('the same post always has the same headline', () => {

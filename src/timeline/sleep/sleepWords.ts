@@ -10,17 +10,14 @@ const POOLS = {
   awake: ['Rise and shine!', 'Good morning!', 'Back in action.'],
 };
 
-type SleepPost = Pick<
-  FeedRow,
-  'id' | 'kind' | 'isNap' | 'isNapOverrun' | 'body' | 'chickens' | 'reactionCount'
->;
+type SleepPost = Pick<FeedRow, 'id' | 'kind' | 'isNap' | 'isNapOverrun' | 'body' | 'chickens' | 'flockCount'>;
 
 export const isResting = ({ kind }: Pick<FeedRow, 'kind'>): boolean => kind === 'sleep_start';
 
 /** How many figures friends sent. A post of waking up has the number only in its text. */
 export function tallyOf(post: SleepPost): number {
   if (post.isNap) return 0;
-  return isResting(post) ? post.reactionCount : Number(/got (\d+)/.exec(post.body)?.[1] ?? 0);
+  return isResting(post) ? post.flockCount : Number(/got (\d+)/.exec(post.body)?.[1] ?? 0);
 }
 
 /** Always the same entry for the same post. */
