@@ -411,6 +411,28 @@ test('a text outlives every cut of the connection, and makes one message', async
   await expect(row(omar, 'only the answer is lost')).toHaveCount(2);
 });
 
+test('what is passed on without a connection waits in the conversation it was meant for', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const source = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Look at this' }]);
+  const target = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Hello' }]);
+  const noura = await openAs('noura', source, DEVICE);
+  await onNextSend(noura, SENDS, (call) => call.abort());
+  await choose(noura, 'Look at this', 'Forward');
+  await button(noura, 'maya').click();
+  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  await noura.goto('/messages');
+  await noura.getByText('Not sent: Look at this').click();
+  await tapAgain(noura, 'Look at this').click();
+  const maya = await openAs('maya', target, DEVICE);
+  await expect(row(maya, 'Look at this')).toContainText('Forwarded');
+  await expect(tapAgain(noura, 'Look at this')).toHaveCount(0);
+});
+
 test('photos and a recording that fail behind a closed chat wait there, and a photo taken out is not sent', async ({
   server,
   openAs,

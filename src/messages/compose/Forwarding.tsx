@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { failureMessage } from '@/core/failure';
+import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ForwardSheet } from '../pickers/ForwardSheet';
-import { MessageCrypto } from '../state/messageCrypto';
+import type { MessageKind } from '../state/content';
+import { newKey, sendMessage } from '../state/outgoingMessages';
 import type { ChatMessage } from '../thread/chatMessage';
 import type { ThreadStore } from '../thread/threadStore';
 
@@ -21,16 +22,23 @@ export interface ForwardingProps {
 /** Passes a message on to another conversation, and says so at the top of the chat. */
 export function Forwarding({ chat, source, close }: ForwardingProps) {
   const { token } = useZuiTheme();
+  const { userId } = useSession();
   const [doneAt, setDoneAt] = useState(0);
   useAfter(doneAt, doneAt ? TOAST_MS : null, () => setDoneAt(0));
 
-  function forward({ body }: ChatMessage, threadId: string) {
+  /** What fails waits in the conversation it was meant for. */
+  async function forward({ body, opened }: ChatMessage, threadId: string) {
     close();
     chat.setError('');
-    MessageCrypto.forward(chat.id, body, threadId).then(
-      () => setDoneAt(Date.now()),
-      (failure) => chat.setError(failureMessage(failure, 'Could not forward. Please try again.')),
-    );
+    const outcome = await sendMessage(threadId, newKey(), {
+      senderId: userId ?? '',
+      to: '',
+      kind: (opened?.kind ?? 'text') as MessageKind,
+      body: opened?.body ?? '',
+      forwards: { threadId: chat.id, ciphertext: body },
+    });
+    if (outcome.state === 'sent') setDoneAt(Date.now());
+    else if ('message' in outcome) chat.setError(outcome.message);
   }
 
   return (

@@ -3,10 +3,10 @@ import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
 import type { Store } from '@/core/store';
 import { createQueue } from '@/platform/queue';
-import { randomUuid } from '@/platform/system/random';
 import { ZembNative } from '@/platform/zembNative';
 import {
   messagesOnTheirWay,
+  newKey,
   outgoingMessages,
   resumePhotos,
   type sendMessage,
@@ -26,9 +26,6 @@ export interface AttachedPhoto {
 }
 
 type PhotoFile = NonNullable<Written['file']>;
-
-/** The engine's ids are 32 hexadecimal digits. */
-export const newKey = () => randomUuid().replaceAll('-', '');
 
 /** Smaller and without its metadata, where the device can do that. A GIF would stop moving. */
 async function readyToGo({ uri, mime }: PhotoFile): Promise<PhotoFile> {

@@ -6,6 +6,7 @@ import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import type { SongCandidate } from '../pickers/Songs';
 import {
   messagesOnTheirWay,
+  newKey,
   type OutgoingMessage,
   onDelivered,
   outgoingMessages,
@@ -17,7 +18,7 @@ import { EDIT_WINDOW_MS } from '../state/records';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
 import { fateOf, withDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
-import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS, newKey } from './attachedPhotos';
+import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
 
@@ -184,7 +185,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       } else if (thread?.canSend && !offered.has(key)) {
         offered.add(key);
         if (draft.kind === 'photo' && draft.file) void photos.giveBack(key, draft.file);
-        else if (draft.kind === 'text') returnText(message);
+        else if (draft.kind === 'text' && !draft.forwards) returnText(message);
       }
     }
   }

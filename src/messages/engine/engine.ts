@@ -199,12 +199,14 @@ export async function createEngine(host: EngineHost) {
       await deliver(threadId, messageId, json, 'PUT');
     },
 
-    forward: (threadId: string, ciphertext: string, targetThreadId: string) =>
-      sendOnce(targetThreadId, ciphertext, async () => {
+    forward: (threadId: string, ciphertext: string, targetThreadId: string, attempt?: Attempt) => {
+      async function compose() {
         const { kind, body, data, stickerUrl, file } = await open(threadId, ciphertext);
         // A copy under a new key: the original stays with its own members, and goes when it is unsent.
         const copy = file && (await attach(targetThreadId, await fetchFile(file), file.mime));
         return writeContent({ kind, body, data, stickerUrl, file: copy, forwarded: true });
-      }),
+      }
+      return sendOnce(targetThreadId, ciphertext, compose, attempt);
+    },
   };
 }

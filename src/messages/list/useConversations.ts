@@ -7,9 +7,10 @@ import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useNews } from '@/core/news/news';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { useSession } from '@/core/session';
 import { threadPath } from '../engine/protocol';
-import { roomContent } from '../state/content';
-import { MessageCrypto, useOpenMessages } from '../state/messages';
+import { useOpenMessages } from '../state/messages';
+import { messagesOnTheirWay, newKey, sendMessage } from '../state/outgoingMessages';
 import { threadWith } from '../state/reach';
 import type { ConversationList, ThreadAction, ThreadSummary } from '../state/records';
 import { onThreadRead } from '../state/threadRead';
@@ -38,6 +39,7 @@ function useReadSince(fetchedAt: number): readonly string[] {
 
 /** The conversation list, and all that can be done to it. */
 export function useConversations() {
+  const { userId } = useSession();
   const messages = useOpenMessages();
   const list = useRemote<ConversationList>('/api/mobile/messages');
   useRefreshWhenShown(list.refresh);
@@ -89,10 +91,16 @@ export function useConversations() {
           { fallback: 'Could not delete conversations.' },
         ),
 
-      sendQuickPing: ({ id }: ThreadSummary) =>
+      sendQuickPing: ({ id, otherName, lastMessageCiphertext }: ThreadSummary) =>
         attempt('Could not send quick ping.', async () => {
           await started();
-          await MessageCrypto.send(id, roomContent('', 'checkmark'));
+          const failed = messagesOnTheirWay(id).find(
+            ({ key, state, draft }) =>
+              state !== 'sending' && draft.kind === 'checkmark' && !lastMessageCiphertext?.includes(key),
+          );
+          const ping = { senderId: userId ?? '', to: otherName, kind: 'checkmark', body: '' } as const;
+          const outcome = await sendMessage(id, failed?.key ?? newKey(), ping);
+          if ('failure' in outcome) throw outcome.failure;
           playDmPing('checkmark');
           setPingedId(id);
           setTimeout(() => setPingedId((held) => (held === id ? null : held)), TICK_MS);
@@ -114,7 +122,7 @@ export function useConversations() {
           { fallback: 'Could not open this conversation.' },
         ),
     };
-  }, [ready, initialize, reload, run, setError]);
+  }, [userId, ready, initialize, reload, run, setError]);
 
   return { messages, list, readIds, busy, actionError, setError, pingedId, actions };
 }

@@ -1,4 +1,5 @@
 import { createOutgoing, type OnItsWay } from '@/core/outgoing/outgoing';
+import { randomUuid } from '@/platform/system/random';
 import { threadPath } from '../engine/protocol';
 import { type MessageData, type MessageKind, reactionContent, roomContent } from './content';
 import { MessageCrypto } from './messageCrypto';
@@ -17,12 +18,17 @@ export interface Written {
   /** Of a photo or recording. */
   file?: { uri: string; mime: string };
   sticker?: { id: string; kind: string };
+  /** The message of another conversation that is passed on. */
+  forwards?: { threadId: string; ciphertext: string };
   /** Part of one send of photos, which stops at the first that fails. */
   inBatch?: boolean;
 }
 
 export type OutgoingMessage = OnItsWay & { draft: Written };
 export type SentMessage = Pick<OutgoingMessage, 'key' | 'place' | 'draft'>;
+
+/** The engine's ids are 32 hexadecimal digits. */
+export const newKey = () => randomUuid().replaceAll('-', '');
 
 const deviceEngine = () => import('./deviceEngine');
 
@@ -32,8 +38,9 @@ const stopped = new Map<string, unknown>();
 const listeners = new Set<(message: SentMessage) => void>();
 
 async function sendWritten(place: string, written: Written, attempt: { id: string; signal: AbortSignal }) {
-  const { senderId, kind, body, data, replyTo, edits, file, sticker } = written;
+  const { senderId, kind, body, data, replyTo, edits, file, sticker, forwards } = written;
   if (edits) return MessageCrypto.editText(place, edits, body, replyTo ?? null);
+  if (forwards) return MessageCrypto.forward(forwards.threadId, forwards.ciphertext, place, attempt);
   if (sticker) return MessageCrypto.sendSticker(place, sticker.id, sticker.kind, attempt);
   if (file) {
     const content = await outgoingMessages.bytesOf(senderId, file.uri);
@@ -51,7 +58,11 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
   seal: async (userId, content) => (await deviceEngine()).seal(userId, content),
   open: async (userId, sealed) => (await deviceEngine()).open(userId, sealed),
   otherwise: ({ draft }) =>
-    draft?.edits ? 'Could not edit. Please try again.' : 'Could not send. Please try again.',
+    draft?.edits
+      ? 'Could not edit. Please try again.'
+      : draft?.forwards
+        ? 'Could not forward. Please try again.'
+        : 'Could not send. Please try again.',
   async send(record, signal) {
     const { key, place, draft } = record as SentMessage;
     if (draft.inBatch && stopped.has(place)) throw stopped.get(place);
