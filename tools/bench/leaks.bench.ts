@@ -6,11 +6,8 @@ import type { BenchRow } from './run';
 
 const ROUNDS = Number(process.env.ROUNDS ?? 50);
 const PATIENT = { timeout: 30_000 };
-/**
- * As on the phone, whose engine makes no machine code. A browser's keeps it in the heap, and goes on making it for
- * whatever runs often: some megabytes that say nothing about what the app holds.
- */
-const NO_MACHINE_CODE = '--js-flags=--jitless';
+/** As in a browser, and as on the phone, whose engine makes no machine code. */
+const ENGINES = { '': [], ', without machine code': ['--js-flags=--jitless'] };
 
 /** Runs before the app, and keeps book of its timers, frame requests and sockets. */
 const BOOKKEEPER = `{
@@ -75,7 +72,10 @@ async function round(page: Page) {
   await tab('Timeline');
 }
 
-/** The bytes of the app's bytecode. The engine drops what has not run for long, which could make up for a leak. */
+/**
+ * The bytes of what the engine made of the app's code. It drops what has not run for long and makes more for what runs
+ * often, which says nothing about what the app holds.
+ */
 async function compiledCode(device: CDPSession): Promise<number> {
   const chunks: string[] = [];
   device.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => chunks.push(chunk));
@@ -108,12 +108,7 @@ async function held(page: Page) {
   return { code, least: (what: keyof (typeof looks)[0]) => Math.min(...looks.map((look) => look[what])) };
 }
 
-function growth(what: string, before: number, after: number): BenchRow {
-  const [from, to] = [before, after].map((bytes) => (bytes / 1e6).toFixed(1));
-  return { what, figure: `${from} → ${to} MB, ${(100 * (after / before - 1)).toFixed(1)} %`, aim: '≤ 10 %' };
-}
-
-async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> {
+async function measure(engine: string, server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> {
   await server.demo();
   const page = await deviceOf('layla_n');
   await page.addInitScript(BOOKKEEPER);
@@ -132,22 +127,26 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
   for (let done = 0; done < ROUNDS; done += 1) await round(page);
   const after = await held(page);
 
-  const what = `${ROUNDS} rounds through the main screens`;
+  const [from, to] = [before, after].map((each) => each.least('heap') - each.code);
+  const megabytes = (bytes: number) => (bytes / 1e6).toFixed(1);
+  const what = `${ROUNDS} rounds through the main screens${engine}`;
   return [
     ...(['timers', 'listeners', 'sockets', 'nodes'] as const).map((kind) => ({
       what: `${what}: ${kind}`,
       figure: `${before.least(kind)} → ${after.least(kind)}`,
       aim: 'no more',
     })),
-    growth(`${what}: heap`, before.least('heap'), after.least('heap')),
-    growth(
-      `${what}: heap without compiled code`,
-      before.least('heap') - before.code,
-      after.least('heap') - after.code,
-    ),
+    {
+      what: `${what}: heap without compiled code`,
+      figure: `${megabytes(from)} → ${megabytes(to)} MB, ${(100 * (to / from - 1)).toFixed(1)} %`,
+      aim: '≤ 10 %',
+    },
   ];
 }
 
-export default function leaks(): Promise<BenchRow[]> {
-  return onDevices(measure, [NO_MACHINE_CODE]);
+export default async function leaks(): Promise<BenchRow[]> {
+  const rows: BenchRow[] = [];
+  for (const [engine, flags] of Object.entries(ENGINES))
+    rows.push(...(await onDevices((...given) => measure(engine, ...given), flags)));
+  return rows;
 }
