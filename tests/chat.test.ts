@@ -249,6 +249,69 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
   await expect(maya).toHaveURL('/');
 });
 
+test.describe('at a computer', () => {
+  test.use({ hasTouch: false });
+
+  test('an evening of two: old words changed, answers from the keyboard, and photos on a slow line', async ({
+    server,
+    openAs,
+  }) => {
+    await server.people(...people);
+    // Within the time for edits, and more than a page ago.
+    const lines = Array.from({ length: 70 }, (_, place) => ({
+      by: 'noura',
+      body: `Line ${place}.`,
+      after: 0.1,
+    }));
+    const chat = await chatOf(server, ['noura', 'omar'], lines);
+    const noura = await openAs('noura', chat, DEVICE);
+    const omar = await openAs('omar', chat, { ...DEVICE, locale: 'ar', dark: true });
+    // High enough for the whole history.
+    for (const page of [noura, omar]) await page.setViewportSize({ width: 390, height: 6500 });
+    await expect(row(omar, 'Line 1.')).toBeVisible();
+
+    await choose(noura, 'Line 1.', 'Edit');
+    await expect(field(noura)).toBeFocused();
+    await noura.keyboard.press('ControlOrMeta+a');
+    await noura.keyboard.type('The gate is open');
+    await noura.keyboard.press('Enter');
+    await choose(noura, 'Line 2.', 'Unsend');
+    await expect(row(omar, /The gate is open.*edited/)).toBeVisible();
+    await expect(row(omar, 'تم سحب الرسالة')).toHaveCount(1);
+
+    await choose(omar, 'The gate is open', 'رد');
+    await expect(field(omar)).toBeFocused();
+    await omar.keyboard.type('Coming');
+    await omar.keyboard.press('Shift+Enter');
+    await omar.keyboard.type('zemb://friends');
+    await omar.keyboard.press('Enter');
+    await expect(field(omar)).toHaveValue('');
+    // An empty field would send a checkmark.
+    await omar.keyboard.press('Enter');
+    await expect(row(noura, /Coming\s+zemb/)).toBeVisible();
+    await choose(noura, 'Line 69.', '❤️ Love');
+
+    for (const page of [noura, omar]) await page.setViewportSize({ width: 390, height: 844 });
+    const line = await noura.context().newCDPSession(noura);
+    const slow = { offline: false, latency: 100, downloadThroughput: 60_000, uploadThroughput: 6000 };
+    await line.send('Network.emulateNetworkConditions', slow);
+    const choosing = noura.waitForEvent('filechooser');
+    await attach(noura, 'Photo');
+    await (await choosing).setFiles([PHOTO, 'server/demo/pictures/posts/dunes.webp']);
+    await expect(button(noura, 'Remove photo')).toHaveCount(2);
+    await button(noura, 'Send').click();
+    const progress = noura.getByRole('progressbar', { name: 'Sending photo' });
+    await expect(progress).toHaveCount(2);
+    await expect(progress.first()).toHaveAttribute('aria-valuenow', /^[1-9]/);
+    await expect(button(omar, 'عرض الصورة')).toHaveCount(2);
+    await expect(progress).toHaveCount(0);
+
+    await noura.getByRole('link', { name: 'zemb://friends' }).focus();
+    await noura.keyboard.press('Enter');
+    await expect(noura).toHaveURL('/friends');
+  });
+});
+
 test('a request is not marked read, nor a screenshot told, until it is accepted', async ({
   server,
   openAs,

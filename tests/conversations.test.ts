@@ -1,4 +1,4 @@
-import { comeBack, expect, onNextSend, type Page, test } from './app';
+import { comeBack, expect, goTo, onNextSend, type Page, test } from './app';
 import { fingersOn } from './poofs';
 
 const PIN = '2468';
@@ -72,15 +72,42 @@ test('a PIN set on a new phone asks for the old history, which then follows', as
   await expect(phone.getByText(/older messages are only on your other device/)).toBeVisible();
 
   const enterPin = async (page: Page, asked: RegExp) => {
-    await page.goto('/messages');
     await expect(page.getByText(asked)).toBeVisible();
     await page.getByLabel('Message PIN').fill(PIN);
     await button(page, 'Unlock history').click();
     await expect(page.getByLabel('Message PIN')).toBeHidden();
     await expect(row(page, 'omar')).toContainText('Before the new phone');
   };
+  // Each learns of the other's deed by coming back to its list.
+  await goTo(old, '/messages');
   await enterPin(old, /Your backup lacks older messages/);
+  await goTo(phone, '/messages');
   await enterPin(phone, /to open your saved history/);
+});
+
+test('a device that is removed while its chat is open asks there for the PIN, and goes on', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  // The server refuses what is sealed under the old keys.
+  expectedErrors.push('409');
+  await server.people(...people);
+  const chat = `/chat/${await server.conversation(from('omar', 'Meet at the gate'))}`;
+  const tablet = await openAs('noura', chat, { messages: true });
+  await expect(tablet.getByRole('article')).toContainText('Meet at the gate');
+  const phone = await openAs('noura', '/settings/message-pin', { messages: true });
+  await button(phone, 'Remove').click();
+  await button(phone, 'Remove').last().click();
+  await expect(button(phone, 'Remove')).toHaveCount(0);
+
+  await tablet.getByRole('textbox', { name: 'Message', exact: true }).fill('On my way');
+  await button(tablet, 'Send').click();
+  await tablet.getByLabel('Message PIN').fill(PIN);
+  await button(tablet, 'Unlock history').click();
+  await expect(tablet.getByLabel('Message PIN')).toBeHidden();
+  await button(tablet, 'Send').click();
+  await expect(tablet.getByRole('article').filter({ hasText: 'On my way' })).toHaveCount(1);
 });
 
 test('swipes ping, pin, report and delete', async ({ server, openAs }) => {

@@ -15,6 +15,8 @@ export const conversationTables = `
     otherId TEXT REFERENCES user ON DELETE CASCADE,
     name TEXT,
     pinnedMessageId TEXT,
+    -- How often one of its messages has been changed or unsent.
+    changes INTEGER NOT NULL DEFAULT 0,
     createdAt TEXT NOT NULL,
     UNIQUE (oneId, otherId)
   ) WITHOUT ROWID;
@@ -51,6 +53,7 @@ export interface Membership {
   otherId: string | null;
   name: string | null;
   pinnedMessageId: string | null;
+  changes: number;
   createdAt: string;
   pinned: number;
   listed: number;
@@ -71,7 +74,7 @@ export const membershipsOf = (userId: string) => sql`(
   SELECT own.*, ${blockedBetween(userId, sql`own.otherId`)} AS blocked,
     ${facesStranger(sql`own`, sql`own.otherId`)} AS isStranger
   FROM (
-    SELECT id, userId, iif(oneId = userId, otherId, oneId) AS otherId, name, pinnedMessageId, createdAt,
+    SELECT id, userId, iif(oneId = userId, otherId, oneId) AS otherId, name, pinnedMessageId, changes, createdAt,
       accepted, pinned, listed, readUpTo, clearedUpTo
     FROM conversationMember JOIN conversation ON id = conversationId WHERE userId = ${userId}
   ) AS own)`;

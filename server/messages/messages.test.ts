@@ -322,7 +322,7 @@ test('nobody is offered a new chat with a member who has died', async () => {
   expect((await ana.call('POST /api/mobile/messages/groups', { userIds })).status).toBe(403);
 });
 
-test('pages follow each other without a gap', async () => {
+test('pages follow each other without a gap, and what changes on an older one is told', async () => {
   for (const username of ['pager', 'paged']) await server.person(username);
   const lines = Array.from({ length: 101 }, () => ({ by: 'pager', body: 'again' }));
   const id = await writeConversation(server.app.house, { members: ['pager', 'paged'], lines });
@@ -330,6 +330,14 @@ test('pages follow each other without a gap', async () => {
   const pages = [await reader.thread(id)];
   while (pages[0].hasMoreMessages)
     pages.unshift(await reader.thread(id, `?beforeId=${pages[0].messages[0].id}`));
+  const [{ id: oldest }] = pages[0].messages;
+  const writer = await startedDevice(server, 'pager');
+  await act(writer, id, { action: 'unsend', messageId: oldest });
+  const { changes = 0 } = await reader.thread(id);
+  const since = async (count: number) =>
+    (await reader.call(`GET ${at(id)}/changes?since=${count}`)).body.messages;
+  expect(await since(changes - 1)).toMatchObject([{ id: oldest, isUnsent: true }]);
+  expect(await since(changes)).toEqual([]);
   const times = pages.flatMap(({ messages }) => messages.map(({ createdAt }) => createdAt));
   expect(times).toHaveLength(101);
   expect(times).toEqual([...new Set(times)].sort());

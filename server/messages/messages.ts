@@ -26,11 +26,14 @@ export const messageTables = `
     editedAt TEXT,
     editCount INTEGER NOT NULL DEFAULT 0,
     isUnsent INTEGER NOT NULL DEFAULT 0,
+    -- The number of its last change among those of the conversation.
+    change INTEGER,
     body TEXT NOT NULL
   );
   CREATE UNIQUE INDEX messagesInOrder ON message (conversationId, createdAt);
   CREATE INDEX messagesThatCount ON message (conversationId, createdAt, senderId) WHERE quiet = 0;
   CREATE INDEX messagesBy ON message (senderId);
+  CREATE INDEX changedMessages ON message (conversationId, change) WHERE change IS NOT NULL;
 `;
 
 const SCREENSHOT = 'screenshot';
@@ -166,9 +169,8 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
     if (held.isSettled || clock.now() - Date.parse(held.createdAt) >= EDIT_WINDOW_MS) return;
     requireUnblocked(own);
     await requireNewestKeys(store, envelope);
-    await store.run(sql`UPDATE message SET body = ${body} WHERE id = ${id}`);
+    await change(house, own, id, sql`body = ${body}`);
     if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
-    signal(house, own.id, 'message.changed');
     return;
   }
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
@@ -178,6 +180,16 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
   if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
   // Answering a request accepts it.
   await store.run(sql`UPDATE conversationMember SET accepted = 1 WHERE ${ownRow(own)} AND NOT accepted`);
+}
+
+/** Open chats read the newest page again and again. The change's number tells them to ask for what lies before it. */
+async function change(house: House, own: Membership, id: string, assignments: Sql): Promise<void> {
+  await house.store.batch([
+    sql`UPDATE conversation SET changes = changes + 1 WHERE id = ${own.id}`,
+    sql`UPDATE message SET ${assignments},
+      change = (SELECT changes FROM conversation WHERE conversation.id = ${own.id}) WHERE id = ${id}`,
+  ]);
+  signal(house, own.id, 'message.changed');
 }
 
 async function ownMessage(store: Store, own: Membership, id: string): Promise<ThreadMessage> {
@@ -197,19 +209,16 @@ export async function editMessage(house: House, own: Membership, ciphertext: str
     throw new Refusal(409, 'This message can no longer be edited.');
   }
   await requireNewestKeys(store, envelope);
-  await store.run(
-    sql`UPDATE message SET body = ${ciphertext}, editedAt = ${clock.date()}, editCount = editCount + 1 WHERE id = ${id}`,
-  );
-  signal(house, own.id, 'message.changed');
+  const edit = sql`body = ${ciphertext}, editedAt = ${clock.date()}, editCount = editCount + 1`;
+  await change(house, own, id, edit);
 }
 
 export async function unsendMessage(house: House, own: Membership, id: string): Promise<void> {
   await ownMessage(house.store, own, id);
-  await house.store.batch([
-    sql`UPDATE message SET isUnsent = 1, quiet = 1, body = '' WHERE id = ${id}`,
+  await house.store.run(
     sql`UPDATE conversation SET pinnedMessageId = NULL WHERE id = ${own.id} AND pinnedMessageId = ${id}`,
-  ]);
-  signal(house, own.id, 'message.changed');
+  );
+  await change(house, own, id, sql`isUnsent = 1, quiet = 1, body = ''`);
 }
 
 export async function noteScreenshot(house: House, own: Membership): Promise<void> {

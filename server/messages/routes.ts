@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { english } from '@/design/sentence';
+import type { ChangedMessages } from '@/messages/state/records';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { receiveFile } from '../files/receive';
@@ -15,7 +16,7 @@ import {
   requireUnblocked,
 } from './conversations';
 import { editMessage, sendMessage } from './messages';
-import { conversationList, membersWithKeys, threadPage } from './views';
+import { changedSince, conversationList, membersWithKeys, threadPage } from './views';
 
 const LIST = '/api/mobile/messages';
 const THREAD = `${LIST}/:id`;
@@ -69,6 +70,10 @@ export function messageRoutes(app: FastifyInstance, house: House) {
     changing((own) => hide(house, own)),
   );
 
+  app.get(`${THREAD}/changes`, async (request): Promise<ChangedMessages> => {
+    const { since } = read(z.object({ since: z.coerce.number().int().min(0) }), request.query);
+    return { messages: await changedSince(store, await own(request), since) };
+  });
   app.get(`${THREAD}/keys`, async (request) => ({
     members: await membersWithKeys(store, await own(request)),
   }));

@@ -1,7 +1,13 @@
 // The conversation list and the pages of one conversation.
 
 import type { Member } from '@/messages/engine/protocol';
-import type { ChatThread, ConversationList, MessageRecipient, ThreadSummary } from '@/messages/state/records';
+import type {
+  ChatThread,
+  ConversationList,
+  MessageRecipient,
+  ThreadMessage,
+  ThreadSummary,
+} from '@/messages/state/records';
 import type { House } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -130,12 +136,17 @@ export async function threadPage(house: House, own: Membership, beforeId?: strin
       historyClearedAt: own.clearedUpTo || null,
       hasMoreMessages: found.length > PAGE,
       pinnedMessage,
+      changes: own.changes,
       otherLastReadAt: (!own.blocked && others.readUpTo) || undefined,
       messages: found.slice(0, PAGE).reverse(),
     },
     voiceLimitSeconds: VOICE_LIMIT_SECONDS,
   };
 }
+
+/** The messages changed or unsent after so many changes of the conversation. */
+export const changedSince = (store: Store, own: Membership, changes: number): Promise<ThreadMessage[]> =>
+  messagesOf(store, own, sql`message.change > ${changes}`, PAGE);
 
 export async function membersWithKeys(store: Store, { id }: Membership): Promise<Member[]> {
   const members = await store.all<Omit<Member, 'identities'>>(sql`SELECT userId, ${shownName} AS name

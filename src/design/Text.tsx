@@ -8,6 +8,7 @@ import {
 } from 'react-native';
 import { FittingText } from '@/platform/text/FittingText';
 import { directionProps } from '@/platform/text/textDirection';
+import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
 import { translated } from './publication/store';
@@ -110,6 +111,7 @@ export function Text({
     <Drawn
       {...directionProps(rtl)}
       {...(props.role === 'heading' && { 'aria-level': level })}
+      {...(props.onPress && textKeys(props.onPress))}
       {...props}
       selectable={false}
       style={[flat, ownStyle(flat, settings, preserveFont, rtl)]}

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import sharp from 'sharp';
 import { accountCode } from '@/core/account';
 import type { House } from '../../server/base/house';
 import { longHeldDevice, withKeys } from '../../server/messages/demo/keys';
@@ -12,6 +13,9 @@ const MEMBERS = ['sami_waves', 'maya_rose'];
 const MESSAGES = 5000;
 const OPENINGS = 9;
 const SENDS = 60;
+const PHOTOS = 9;
+/** Between choosing a photo and sending it, which nobody does faster. */
+const GLANCE_MS = 1000;
 const SCROLL_SECONDS = 8;
 /** Points a frame: a brisk drag. */
 const SCROLL_STEP = 25;
@@ -78,6 +82,50 @@ async function deliveryTimes(sender: Page, reader: Page): Promise<number[]> {
   return times;
 }
 
+/** A camera's photo of 5 MB: the grain makes it as large as real ones are. */
+const cameraPhoto = () =>
+  sharp({
+    create: {
+      width: 4000,
+      height: 3000,
+      channels: 3,
+      background: 'grey',
+      noise: { type: 'gaussian', mean: 128, sigma: 25 },
+    },
+  })
+    .jpeg({ quality: 85 })
+    .toBuffer();
+
+/** The time of the first frame with so many photos, each of them drawn. */
+const photosShownAt = (page: Page, count: number) =>
+  page.evaluate(async (count) => {
+    for (;;) {
+      await new Promise(requestAnimationFrame);
+      const photos = [...document.querySelectorAll<HTMLImageElement>('[aria-label="View photo"] img')];
+      if (photos.length >= count && photos.every((photo) => photo.complete && photo.naturalWidth > 0))
+        return Date.now();
+    }
+  }, count);
+
+/** "Send" is tapped as soon as the strip shows the photo. */
+async function photoTimes(sender: Page, reader: Page): Promise<number[]> {
+  const buffer = await cameraPhoto();
+  const times: number[] = [];
+  while (times.length < PHOTOS) {
+    const choosing = sender.waitForEvent('filechooser');
+    await sender.getByRole('button', { name: 'Attach' }).click();
+    await sender.getByRole('menuitem', { name: 'Photo' }).click();
+    await (await choosing).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+    await sender.getByRole('button', { name: 'Remove photo' }).waitFor();
+    await sender.waitForTimeout(GLANCE_MS);
+    const shown = photosShownAt(reader, times.length + 1);
+    const pressed = await pressedAt(sender, 'Send');
+    times.push((await shown) - pressed);
+    await sender.getByRole('button', { name: 'Remove photo' }).waitFor({ state: 'detached' });
+  }
+  return times;
+}
+
 /** Scrolls back a step a frame, and counts the frames in which the row in the middle jumps, or falls short. */
 const scrollBack = (page: Page) =>
   page.evaluate(
@@ -125,6 +173,7 @@ export default function measure(): Promise<BenchRow[]> {
       await page.goto(`/chat/${id}`, { waitUntil: 'networkidle' });
     }
     const delivery = await deliveryTimes(sender, reader);
+    const photos = await photoTimes(sender, reader);
     return [
       ...again,
       {
@@ -141,6 +190,11 @@ export default function measure(): Promise<BenchRow[]> {
         what: 'From sending a text to its showing at the other side',
         figure: spread(delivery),
         aim: 'p95 100 ms',
+      },
+      {
+        what: 'The same for a photo of 5 MB, chosen a second before',
+        figure: spread(photos),
+        aim: 'p50 1000 ms',
       },
     ];
   });

@@ -195,7 +195,7 @@ describe('without a Message PIN', { timeout: 60_000 }, () => {
   });
 
   test('a new device may remove the others after a day, and they return only by signing in', async () => {
-    const [ana] = await friends(server, 1);
+    const { ana, id } = await pair();
     const second = await startedDevice(server, ana.username);
     expect((await second.devices()).canRemoveOthersAt).toBeDefined();
     await clock.advance(DAY);
@@ -203,6 +203,7 @@ describe('without a Message PIN', { timeout: 60_000 }, () => {
       devices: [expect.objectContaining({ current: true })],
     });
     await expect(ana.start()).rejects.toThrow('Sign out and in again');
+    await expect(ana.send(id, roomContent('still here'))).rejects.toThrow('Sign out and in again');
 
     // Sessions go by the real time, so the removal is taken back there.
     await server.app.house.store.run(sql`UPDATE messageIdentity SET createdAt = ${new Date()}`);

@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
-import { useCallback, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { BarButton } from '@/design/controls/bars';
@@ -8,6 +8,7 @@ import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { english } from '@/design/sentence';
 import { useZuiTheme } from '@/design/theme';
+import { enterSends } from '@/platform/keys/enterSends';
 import { PasteArea } from '@/platform/keys/PasteArea';
 import { growsWithText } from '@/platform/text/growing';
 import { Tap } from '@/platform/touch/tap';
@@ -56,13 +57,22 @@ export interface ComposerProps {
 /** The foot of a chat, where messages are written. */
 export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const { token } = useZuiTheme();
-  const { draft, busy, replying, editing, photos } = composer.store.use();
+  const { draft, returned, busy, replying, editing, photos } = composer.store.use();
   const live = useLiveLocation();
   const [menuOpen, setMenuOpen] = useState(false);
   usePastedPictures(composer.addPhotos);
 
   const target = editing ?? replying;
   const filled = draft.trim() !== '' || photos.length > 0;
+
+  const field = useRef<TextInput>(null);
+  const chosen = returned === undefined ? target : undefined;
+  useEffect(() => {
+    if (!chosen) return;
+    // The sheet that it was chosen in first gives the focus back.
+    const timer = setTimeout(() => field.current?.focus());
+    return () => clearTimeout(timer);
+  }, [chosen]);
   return (
     <>
       <View style={[styles.foot, { borderColor: token('border') }]}>
@@ -83,16 +93,16 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
             onClose={composer.cancel}
           />
         )}
-        {photos.length > 0 && (
-          <PhotoStrip photos={photos} onRemove={composer.removePhoto} onAdd={composer.pickPhotos} />
-        )}
+        <PhotoStrip composer={composer} />
         <View style={styles.input}>
           <View>
             <BarButton icon="add" label="Attach" onPress={() => setMenuOpen(true)} />
           </View>
           <PasteArea style={styles.rest}>
             <Field
+              {...enterSends(() => filled && composer.submit())}
               multiline
+              ref={field}
               aria-label="Message"
               placeholder="Message"
               editable={!busy}

@@ -61,16 +61,23 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     return newestSeed()!;
   }
 
+  let asked = 0;
+  let heard = 0;
+
   async function refresh(): Promise<void> {
+    asked += 1;
+    const turn = asked;
     const answer = await call<OwnKeys>('');
     const isTrusted = await areGuarded(host, answer.identities);
     const unopened = answer.parcels.filter(({ epoch }) => !keyring.seedOf(answer.identities[epoch]));
     if (unopened.length > 0 && isTrusted) {
       await keyring.add(unopened.map(({ sealed }) => openWith(keyring.deviceSecret, sealed)));
     }
-    // An answer that was overtaken by a later one must not bring an old identity back.
+    // An answer that was overtaken by a later one must not bring old keys or devices back.
     // Nor may an honest one vouch for the keys of another.
-    if (answer.identities.length >= own.identities.length) [own, replaced] = [answer, !isTrusted];
+    if (turn > heard && answer.identities.length >= own.identities.length) {
+      [own, replaced, heard] = [answer, !isTrusted, turn];
+    }
     if (own.backup && isUnlocked()) await guardKeys(host, own.identities);
   }
 
@@ -165,6 +172,7 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
   return {
     refresh,
     identities: () => own.identities,
+    isUnlocked,
     unlockedSeed,
 
     pinState: (): PinState => ({

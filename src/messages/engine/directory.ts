@@ -78,7 +78,8 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
 
     /** Whom a new message is sealed for. The server refuses one sealed under keys that are no longer the newest. */
     async addressing(threadId: string, afresh: boolean): Promise<Omit<Header, 'id'> & { readers: Reader[] }> {
-      if (afresh) await refreshOwn('');
+      // Says why, where this device was removed meanwhile.
+      if (afresh || !account.isUnlocked()) await account.start();
       account.unlockedSeed();
       // Who had no keys may have opened the app since.
       const members = await membersOf(threadId, afresh || !!threads.get(threadId)?.some(isKeyless));

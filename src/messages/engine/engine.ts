@@ -23,6 +23,8 @@ const FILE_ENDINGS = new Map([
 export interface Attempt {
   id: string;
   signal?: AbortSignal;
+  /** Of its file: the part that has gone out, from 0 to 1. */
+  onProgress?(share: number): void;
 }
 
 /** The address of a file, or its bytes as they are to be sent. */
@@ -30,6 +32,10 @@ type FileSource = string | Uint8Array;
 
 /** Bytes have no name by which they would be known again. */
 const nameOf = (file: FileSource): string => (typeof file === 'string' ? file : newMessageId());
+
+/** By its digest: a sender may write any address, but cannot make one content pass for another. */
+const localName = ({ digest, mime }: Pick<AttachedFile, 'digest' | 'mime'>) =>
+  `${digest.replace(/\W/g, '')}.${FILE_ENDINGS.get(mime) ?? 'jpg'}`;
 
 interface StickerCatalog {
   packs: { stickers: { id: string; kind: string; url?: string; fallbackUrl: string }[] }[];
@@ -41,7 +47,15 @@ export type Engine = Awaited<ReturnType<typeof createEngine>>;
 export async function createEngine(host: EngineHost) {
   const keyring = await openKeyring(host);
   const account = createAccount(host, keyring);
-  const directory = createDirectory(host, keyring, account);
+  const telling =
+    <Answer>(look: () => Promise<Answer>) =>
+    async () => {
+      const answer = await look();
+      host.onPinState?.(account.pinState());
+      return answer;
+    };
+  const refresh = telling(account.refresh);
+  const directory = createDirectory(host, keyring, { ...account, refresh, start: telling(account.start) });
   /** By thread, the messages whose arrival is in doubt, each under what the caller asked to send. */
   const unconfirmed = new Map<string, Map<string, { id: string; at: number }>>();
   let syncedAt = Date.now();
@@ -106,10 +120,20 @@ export async function createEngine(host: EngineHost) {
     return id;
   }
 
-  async function attach(threadId: string, content: Uint8Array, mime: string): Promise<AttachedFile> {
+  async function attach(
+    threadId: string,
+    content: Uint8Array,
+    mime: string,
+    onProgress?: Attempt['onProgress'],
+  ): Promise<AttachedFile> {
     const { sealed, seal } = await sealFile(content, host.digest);
-    const address = await host.upload(`${threadPath(threadId)}/files`, sealed);
-    return { address, mime, ...seal };
+    const opened = { mime, ...seal };
+    const [address] = await Promise.all([
+      host.upload(`${threadPath(threadId)}/files`, sealed, onProgress),
+      // Its sender sees it too, and need not fetch it for that.
+      host.keepFile(localName(opened), async () => content).catch(() => {}),
+    ]);
+    return { address, ...opened };
   }
 
   const bytesOf = async (file: FileSource) => (typeof file === 'string' ? host.readFile(file) : file);
@@ -117,11 +141,8 @@ export async function createEngine(host: EngineHost) {
   const fetchFile = async (file: AttachedFile) =>
     openFile(await host.download(file.address), file, host.digest);
 
-  function localFile(file: AttachedFile): Promise<string> {
-    // Named by its digest: a sender may write any address, but cannot make one content pass for another.
-    const name = `${file.digest.replace(/\W/g, '')}.${FILE_ENDINGS.get(file.mime) ?? 'jpg'}`;
-    return host.keepFile(name, () => fetchFile(file));
-  }
+  const localFile = (file: AttachedFile): Promise<string> =>
+    host.keepFile(localName(file), () => fetchFile(file));
 
   const start = sharedCalls(account.start);
 
@@ -137,13 +158,13 @@ export async function createEngine(host: EngineHost) {
     },
 
     changePin: account.changePin,
-    devices: account.devices,
+    devices: telling(account.devices),
     removeDevice: account.removeDevice,
     withNewKeys: directory.withNewKeys,
 
     async sync(): Promise<void> {
       if (Date.now() - syncedAt < SYNC_EVERY_MS) return;
-      await account.refresh();
+      await refresh();
       syncedAt = Date.now();
     },
 
@@ -169,7 +190,12 @@ export async function createEngine(host: EngineHost) {
       async function compose() {
         const smaller =
           typeof photo !== 'string' || mime === 'image/gif' ? null : await host.compressPhoto(photo);
-        const file = await attach(threadId, await bytesOf(smaller ?? photo), smaller ? 'image/webp' : mime);
+        const file = await attach(
+          threadId,
+          await bytesOf(smaller ?? photo),
+          smaller ? 'image/webp' : mime,
+          attempt?.onProgress,
+        );
         return writeContent({ kind: 'photo', file });
       }
       return sendOnce(threadId, nameOf(photo), compose, attempt);
@@ -177,7 +203,7 @@ export async function createEngine(host: EngineHost) {
 
     sendVoice: (threadId: string, recording: FileSource, durationMs: number, attempt?: Attempt) => {
       async function compose() {
-        const file = await attach(threadId, await bytesOf(recording), 'audio/mp4');
+        const file = await attach(threadId, await bytesOf(recording), 'audio/mp4', attempt?.onProgress);
         return writeContent({ kind: 'voice', data: { duration: durationMs / 1000 }, file });
       }
       return sendOnce(threadId, nameOf(recording), compose, attempt);

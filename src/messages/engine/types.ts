@@ -91,10 +91,12 @@ export interface ServerCall {
 export interface EngineHost {
   userId: string;
   deviceLabel: string;
+  /** Hears how the PIN stands whenever the engine has looked at the account's keys: other devices change them too. */
+  onPinState?(state: PinState): void;
   /** Rejects with an error whose `code` is the server's. */
   call<T>(path: string, call?: ServerCall): Promise<T>;
-  /** Stores a file and answers its address. */
-  upload(path: string, content: Uint8Array): Promise<string>;
+  /** Stores a file and answers its address. `onProgress` hears which part has gone out, from 0 to 1. */
+  upload(path: string, content: Uint8Array, onProgress?: (share: number) => void): Promise<string>;
   download(path: string): Promise<Uint8Array>;
   /** SHA-256. */
   digest(content: Uint8Array): Promise<Uint8Array>;

@@ -7,6 +7,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import type { MessageDevice } from '../engine/types';
+import { useMessages } from '../state/messages';
 import { KeyCard } from './KeyCard';
 import { useDevices } from './useDevices';
 
@@ -35,6 +36,7 @@ function NewDeviceAlert() {
 function DeviceList() {
   const theme = useZuiTheme();
   const { copy } = useCopy();
+  const { needsPin } = useMessages();
   const { list, message, load, remove } = useDevices();
 
   async function confirmRemoval(id: string) {
@@ -68,7 +70,7 @@ function DeviceList() {
         <DeviceCard
           key={device.id}
           device={device}
-          canRemove={!list.canRemoveOthersAt}
+          canRemove={!list.canRemoveOthersAt && !needsPin}
           onRemove={() => confirmRemoval(device.id)}
         />
       ))}

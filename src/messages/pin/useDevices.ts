@@ -25,7 +25,7 @@ export function useDevices() {
     }
   }, [ready, needsPin, copy]);
   useEffect(() => void load(), [load]);
-  // The warning above the conversations is to be gone on the way back from removing the device.
+  // The conversation list so learns, at each return, what other devices did: also whether the PIN is asked for now.
   useRefreshWhenShown(useLatest(load));
 
   async function remove(id: string) {

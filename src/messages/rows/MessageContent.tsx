@@ -63,6 +63,7 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
       <View style={styles.photo}>
         <PostPhotos
           privatePhoto
+          fill
           photos={[picture]}
           estimatedWidth={PHOTO_WIDTH}
           maxHeight={240}
@@ -85,7 +86,7 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
   const text = kind === 'sticker' ? 'Sticker' : body;
   return (
     <Text size={15} tone={ink} {...byFirstLetter(text, styles.text)}>
-      <MessageText text={text} />
+      <MessageText text={text} onLongPress={choose} />
     </Text>
   );
 }

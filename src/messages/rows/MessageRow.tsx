@@ -77,7 +77,12 @@ function Bubble(row: RowProps) {
       {!!opened?.replyTo && <Quote {...row} onAccent={onAccent} />}
       <MessageContent {...row} />
       {reactions !== '' && (
-        <Text size={15} tone={onAccent ? 'on-accent' : 'fg'}>
+        <Text
+          size={15}
+          tone="fg"
+          // A red heart would be lost on the accent.
+          style={onAccent && [styles.reactions, { backgroundColor: token('bg') }]}
+        >
           {reactions}
         </Text>
       )}
@@ -128,6 +133,13 @@ const styles = StyleSheet.create({
   bubble: { borderRadius: 24, paddingVertical: 11, paddingHorizontal: 16 },
   quote: { maxWidth: '100%', borderLeftWidth: 3, paddingLeft: 8 },
   line: { alignSelf: 'flex-start', maxWidth: '100%' },
+  reactions: {
+    alignSelf: 'flex-start',
+    overflow: 'hidden',
+    borderRadius: 12,
+    paddingVertical: 2,
+    paddingHorizontal: 8,
+  },
   italic: { fontStyle: 'italic' },
   faded: { opacity: 0.85 },
   time: { flexDirection: 'row', alignItems: 'center', gap: 4, marginTop: 3, paddingHorizontal: 6 },

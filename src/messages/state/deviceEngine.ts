@@ -5,22 +5,24 @@ import { request } from '@/core/api';
 import { fromBase64 } from '@/core/bytes';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
-import { dataUrl } from '@/platform/storage/dataUrl';
+import { blobBytes } from '@/platform/storage/dataUrl';
 import { files } from '@/platform/storage/files';
+import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { deviceName } from '@/platform/system/deviceName';
 import { sha256 } from '@/platform/system/digest';
-import { randomUuid } from '@/platform/system/random';
 import { provideSecureRandom } from '@/platform/system/secureRandom';
 import { ZembNative } from '@/platform/zembNative';
 import { createEngine, type Engine } from '../engine/engine';
 import { KEYRING, openOnDevice, readKeyring, sealForDevice } from '../engine/keyring';
+import type { PinState } from '../engine/types';
 
 export interface Opening {
   userId: string;
   origin: string;
   /** Where decrypted files lie. */
   folder: string;
+  onPinState(state: PinState): void;
   /** After this the engine reaches neither the server, where somebody else may be signed in, nor the folder. */
   closed: AbortSignal;
 }
@@ -41,7 +43,7 @@ export const seal = async (userId: string, content: Uint8Array): Promise<Uint8Ar
 export const open = async (userId: string, sealed: Uint8Array): Promise<Uint8Array> =>
   openOnDevice(await deviceSecretOf(userId), sealed);
 
-export function openEngine({ userId, origin, folder, closed }: Opening): Promise<Engine> {
+export function openEngine({ userId, origin, folder, closed, onPinState }: Opening): Promise<Engine> {
   provideSecureRandom();
   const arriving = new Map<string, Promise<void>>();
 
@@ -53,6 +55,7 @@ export function openEngine({ userId, origin, folder, closed }: Opening): Promise
   return createEngine({
     userId,
     deviceLabel: deviceName(),
+    onPinState,
     call: (path, call) => request(path, { ...call, signal: closed }),
     digest: sha256,
     readSecret: (name) => getItem(secretName(userId, name)),
@@ -60,21 +63,19 @@ export function openEngine({ userId, origin, folder, closed }: Opening): Promise
     readFile: files.readBytes,
     compressPhoto: ZembNative.compressPhoto,
 
-    async upload(path, content) {
-      const uri = folder + randomUuid();
+    async upload(path, content, onProgress) {
+      const uri = await scratchFile(content, 'application/octet-stream');
       try {
-        await write(uri, content);
-        return await uploadSealed(path, uri, closed);
+        return await uploadSealed(path, uri, closed, onProgress);
       } finally {
-        files.remove(uri);
+        dropScratchFile(uri);
       }
     },
 
     async download(path) {
       const answer = await send(origin + path, { signal: closed });
       if (answer.status !== 200) throw new Error('This file is no longer available.');
-      // The phone hands out the bytes of an answer in no other way.
-      return fromBase64((await dataUrl(await answer.blob())).split(',')[1]);
+      return blobBytes(await answer.blob());
     },
 
     async keepFile(name, content) {

@@ -6,6 +6,14 @@ import type { PinState } from '../engine/types';
 
 const folder = `${files.cache}zemb-messages/`;
 
+const listeners = new Set<(userId: string, pin: PinState) => void>();
+
+/** Hears how an account's Message PIN stands each time the engine came across it; the answer stops listening. */
+export function onPinState(listener: (userId: string, pin: PinState) => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
+
 let open: { userId: string; engine: Promise<Engine>; closing: AbortController } | undefined;
 
 async function close(): Promise<void> {
@@ -18,8 +26,11 @@ async function configure(userId: string, origin: string): Promise<Json<PinState>
   if (open?.userId !== userId) {
     open?.closing.abort();
     const closing = new AbortController();
+    const tell = (pin: PinState) => {
+      for (const listener of [...listeners]) listener(userId, pin);
+    };
     const engine = import('./deviceEngine').then(({ openEngine }) =>
-      openEngine({ userId, origin, folder, closed: closing.signal }),
+      openEngine({ userId, origin, folder, closed: closing.signal, onPinState: tell }),
     );
     open = { userId, engine, closing };
     // A download that failed is tried again by the next call.

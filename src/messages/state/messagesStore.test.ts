@@ -12,6 +12,7 @@ vi.mock('@/platform/storage/secureStore', () => ({
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('./messageCrypto', () => ({
   MessageCrypto: { configure: vi.fn(), close: vi.fn(), decrypt: vi.fn() },
+  onPinState: () => () => {},
 }));
 
 const engine = vi.mocked(MessageCrypto);

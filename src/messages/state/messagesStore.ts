@@ -5,7 +5,7 @@ import { createStore } from '@/core/store';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { read } from '@/platform/zembNative/answers';
 import type { PinState } from '../engine/types';
-import { MessageCrypto } from './messageCrypto';
+import { MessageCrypto, onPinState } from './messageCrypto';
 
 const FIRST_START_MS = 4000;
 
@@ -17,7 +17,8 @@ export function createMessaging(userId: string | null, generation: number) {
   let configuring: Promise<void> | undefined;
 
   function hold(pin: PinState) {
-    if (isCurrent()) store.set({ error: '', pin });
+    const isNews = JSON.stringify(pin) !== JSON.stringify(store.get().pin);
+    if (isNews && isCurrent()) store.set({ error: '', pin });
   }
 
   async function configure(): Promise<void> {
@@ -56,9 +57,13 @@ export function createMessaging(userId: string | null, generation: number) {
 
   /** For as long as the sign-in lasts; the answer ends it. */
   function open(): () => void {
+    const stopHearing = onPinState((of, pin) => {
+      if (of === userId && store.get().pin) hold(pin);
+    });
     const timer = userId ? setTimeout(() => startIfNew().catch(() => {}), FIRST_START_MS) : undefined;
     return () => {
       clearTimeout(timer);
+      stopHearing();
       MessageCrypto.close().catch(() => {});
     };
   }

@@ -1,4 +1,6 @@
 import { createOutgoing, type OnItsWay } from '@/core/outgoing/outgoing';
+import { createStore } from '@/core/store';
+import type { Attempt } from '../engine/engine';
 import { randomUuid } from '@/platform/system/random';
 import { threadPath } from '../engine/protocol';
 import { type MessageData, type MessageKind, reactionContent, roomContent } from './content';
@@ -37,7 +39,17 @@ const stopped = new Map<string, unknown>();
 
 const listeners = new Set<(message: SentMessage) => void>();
 
-async function sendWritten(place: string, written: Written, attempt: { id: string; signal: AbortSignal }) {
+/** By the keys of messages whose files are going out, the part that has, from 0 to 1. */
+const progress = createStore<Record<string, number>>({});
+
+export const useFileProgress = progress.use;
+
+function noteProgress(key: string, share?: number): void {
+  const { [key]: _, ...others } = progress.get();
+  progress.set(share === undefined ? others : { ...others, [key]: share });
+}
+
+async function sendWritten(place: string, written: Written, attempt: Attempt) {
   const { senderId, kind, body, data, replyTo, edits, file, sticker, forwards } = written;
   if (edits) return MessageCrypto.editText(place, edits, body, replyTo ?? null);
   if (forwards) return MessageCrypto.forward(forwards.threadId, forwards.ciphertext, place, attempt);
@@ -67,10 +79,13 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
     const { key, place, draft } = record as SentMessage;
     if (draft.inBatch && stopped.has(place)) throw stopped.get(place);
     try {
-      await sendWritten(place, draft, { id: key, signal });
+      const onProgress = (share: number) => noteProgress(key, share);
+      await sendWritten(place, draft, { id: key, signal, onProgress });
     } catch (failure) {
       if (draft.inBatch && !signal.aborted) stopped.set(place, failure);
       throw failure;
+    } finally {
+      if (draft.file) noteProgress(key);
     }
     for (const listener of [...listeners]) listener({ key, place, draft });
   },

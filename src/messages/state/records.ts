@@ -35,11 +35,18 @@ export interface ChatThread {
     historyClearedAt: string | null;
     hasMoreMessages: boolean;
     pinnedMessage: ThreadMessage | null;
+    /** Counts the edits and unsent messages, of which the newest page shows its own. */
+    changes?: number;
     /** In a group, the time up to which everybody else has read. */
     otherLastReadAt?: string;
     messages: ThreadMessage[];
   };
   voiceLimitSeconds?: number;
+}
+
+/** What was edited or unsent since a count of changes, on whichever page it lies. */
+export interface ChangedMessages {
+  messages: ThreadMessage[];
 }
 
 export interface ThreadSummary {

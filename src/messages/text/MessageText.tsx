@@ -12,8 +12,11 @@ function follow(link: string) {
   }
 }
 
-/** A written text with its links to tap, for use inside a `Text` that gives it its style. */
-export function MessageText({ text }: { text: string }) {
+/**
+ * A written text with its links to tap, for use inside a `Text` that gives it its style. A phone's link takes the whole
+ * touch, so what a long press of the text does has to be done by its links too.
+ */
+export function MessageText({ text, onLongPress }: { text: string; onLongPress?(): void }) {
   return linkPieces(text).map((piece, place) =>
     place % 2 ? (
       <Text
@@ -23,6 +26,7 @@ export function MessageText({ text }: { text: string }) {
         role="link"
         style={styles.link}
         onPress={() => follow(piece)}
+        onLongPress={onLongPress}
       >
         {piece}
       </Text>

@@ -13,6 +13,15 @@ export function besides(held: readonly ChatMessage[], page: readonly ChatMessage
   return held.filter(({ id }) => !ids.has(id));
 }
 
+/** The messages held, those that were changed in their newer state. */
+export function updated(
+  held: readonly ChatMessage[],
+  changed: readonly ChatMessage[],
+): readonly ChatMessage[] {
+  const newer = new Map(changed.map((message) => [message.id, message]));
+  return newer.size === 0 ? held : held.map((message) => newer.get(message.id) ?? message);
+}
+
 /** Opens each ciphertext once. What stays locked is tried again whenever it comes by. */
 export function createOpener(threadId: string) {
   const cache = new Map<string, ChatMessage>();

@@ -63,6 +63,22 @@ test('the whole history is read page by page, and a poll does not take its end b
   expect(chat.store.get().thread?.hasMoreMessages).toBe(false);
 });
 
+test('an old message that the other side edits or unsends changes in its place', async () => {
+  const { chat, server, thread, messages, shown } = await chatOf('abcdefgh');
+  thread.changes = 4;
+  await chat.load();
+  await chat.readAllHistory();
+  const edited = { ...messages[1], body: messages[1].body.replace('"b"', '"B"') };
+  const unsent = { ...messages[2], body: '', isUnsent: true };
+  server.answers['GET /api/mobile/messages/t/changes'] = { body: { messages: [edited, unsent] } };
+  thread.changes = 6;
+  for (const _again of [1, 2]) await chat.load();
+  expect(shown()).toBe('aB?defgh');
+  expect(server.calls.filter(({ path }) => path.includes('changes')).map(({ path }) => path)).toEqual([
+    '/api/mobile/messages/t/changes?since=4',
+  ]);
+});
+
 test('nothing is missing when more than a page arrived meanwhile', async () => {
   const { chat, arrive, shown } = await chatOf('ab');
   for (const letter of 'cdefg') arrive(letter);

@@ -7,10 +7,10 @@ import { serverNow } from '@/core/time/serverNow';
 import { isQuiet } from '../engine/content';
 import { threadPath } from '../engine/protocol';
 import { MessageCrypto } from '../state/messageCrypto';
-import type { ChatThread } from '../state/records';
+import type { ChangedMessages, ChatThread } from '../state/records';
 import { announceThreadRead } from '../state/threadRead';
 import { type ChatMessage, isPing, kindOf, type Thread } from './chatMessage';
-import { besides, createOpener, inOrder } from './pages';
+import { besides, createOpener, inOrder, updated } from './pages';
 
 /** Rows that are sure to fill the window. */
 export const SCREENFUL = 15;
@@ -36,6 +36,11 @@ interface Page {
   thread: Thread;
   messages: ChatMessage[];
   voiceLimit: number;
+}
+
+interface NewestPage extends Page {
+  /** Edited or unsent since the last one; they may lie before it. */
+  changed: ChatMessage[];
 }
 
 /** What was loaded under another key may no longer be shown. */
@@ -69,6 +74,7 @@ export function createThread(id: string) {
   /** Of the last newest page: all that it showed, and the time of its last message. */
   let signature = '';
   let newestTime: string | undefined;
+  let changes: number | undefined;
   /** Rises whenever the screen loses the focus. */
   let epoch = 0;
   let running: Promise<boolean> | undefined;
@@ -90,10 +96,20 @@ export function createThread(id: string) {
     };
   }
 
+  async function fetchNewest(): Promise<NewestPage> {
+    const page = await fetchPage(false);
+    const isBehind = changes !== undefined && changes < (page.thread.changes ?? 0);
+    const isHeldWhole = besides(store.get().messages, page.messages).length === 0;
+    if (!isBehind || isHeldWhole) return { ...page, changed: [] };
+    const { messages } = await request<ChangedMessages>(`${path}/changes?since=${changes}`);
+    return { ...page, changed: await Promise.all(messages.map(opener.open)) };
+  }
+
   const show = (page: Page) => set({ ...page, refreshedAt: serverNow(), loading: false, loadError: '' });
 
-  function takeNewest(page: Page) {
+  function takeNewest({ changed, ...page }: NewestPage) {
     const { thread, messages } = page;
+    changes = thread.changes;
     const held = store.get();
     // A new day is news to the labels over the rows.
     const shown = JSON.stringify([startOfDay(serverNow()), thread, messages]);
@@ -115,7 +131,7 @@ export function createThread(id: string) {
     // More than a page came while nobody looked. Joining it to what is held would hide the messages between.
     const gap = thread.hasMoreMessages && heardUpTo !== undefined && messages[0]?.createdAt > heardUpTo;
     if (reset || gap) cursor = undefined;
-    const kept = reset || gap ? [] : held.messages;
+    const kept = reset || gap ? [] : updated(held.messages, changed);
 
     cursor ??= messages[0];
     const reachesFurther = cursor && !messages.some((message) => message.id === cursor?.id);
@@ -144,10 +160,12 @@ export function createThread(id: string) {
   async function loadOnce(older: boolean): Promise<boolean> {
     const focused = sameFocus();
     try {
-      const page = await fetchPage(older);
-      if (!focused()) return false;
-      if (older) return takeOlder(page);
-      takeNewest(page);
+      if (older) {
+        const page = await fetchPage(true);
+        return focused() && takeOlder(page);
+      }
+      const page = await fetchNewest();
+      if (focused()) takeNewest(page);
     } catch (failure) {
       if (focused()) set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
     }

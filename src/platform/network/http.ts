@@ -1,6 +1,6 @@
 import { noteSessionMark } from '../zembNative/sessionMark';
 import { abortOf } from './abortOf';
-import type { FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
+import type { FormCall, FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
 
 /** A failure to connect arrives under other words than in a browser; callers know the one text below. */
 const failure = (signal?: AbortSignal): unknown =>
@@ -18,8 +18,8 @@ const textOf = (body: Blob) =>
  * Every call goes through the older request object. The phone's `fetch` hands over an answer that broke off as if it
  * were whole, and would hold a whole video in memory where this streams it from the disk.
  */
-function exchange(url: string, call: HttpCall, body?: string | FormData): Promise<HttpFileAnswer> {
-  const { method = 'GET', headers, signal, withoutCookies, cache } = call;
+function exchange(url: string, call: HttpCall & FormCall, body?: string | FormData): Promise<HttpFileAnswer> {
+  const { method = 'GET', headers, signal, withoutCookies, cache, onProgress } = call;
   return new Promise((resolve, reject) => {
     if (signal?.aborted) return reject(failure(signal));
     const request = new XMLHttpRequest();
@@ -41,6 +41,7 @@ function exchange(url: string, call: HttpCall, body?: string | FormData): Promis
     request.onabort = fail;
     request.onloadend = () => signal?.removeEventListener('abort', abort);
     signal?.addEventListener('abort', abort);
+    if (onProgress) request.upload.onprogress = ({ loaded, total }) => onProgress(loaded / total);
     request.open(method, url);
     request.responseType = 'blob';
     request.withCredentials = !withoutCookies;
@@ -63,11 +64,7 @@ const TYPES: Record<string, string> = {
 };
 
 /** Posts a form whose files are read from their addresses, in the order given. */
-export function sendForm(
-  url: string,
-  parts: FormPart[],
-  call: Pick<HttpCall, 'headers' | 'signal'>,
-): Promise<HttpAnswer> {
+export function sendForm(url: string, parts: FormPart[], call: FormCall): Promise<HttpAnswer> {
   const form = new FormData();
   for (const part of parts) {
     if ('value' in part) {

@@ -12,6 +12,11 @@ export interface HttpCall {
   redirect?: 'error';
 }
 
+export interface FormCall extends Pick<HttpCall, 'headers' | 'signal'> {
+  /** Hears which part of the form has gone out, from 0 to 1. */
+  onProgress?(share: number): void;
+}
+
 export interface HttpAnswer {
   /** Whether the status is one of success, 200 to 299. */
   ok: boolean;

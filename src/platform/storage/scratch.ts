@@ -1,11 +1,13 @@
 import { randomUuid } from '../system/random';
 import { files } from './files';
 
+const ENDINGS = { 'image/jpeg': 'jpg', 'image/png': 'png', 'application/octet-stream': 'bin' };
+
 const FOLDER = `${files.cache}scratch/`;
 
 /** A file that is needed only while the app runs; copy it to keep it. */
-export async function scratchFile(bytes: Uint8Array, type: 'image/jpeg' | 'image/png'): Promise<string> {
-  const uri = `${FOLDER}${randomUuid()}.${type === 'image/png' ? 'png' : 'jpg'}`;
+export async function scratchFile(bytes: Uint8Array, type: keyof typeof ENDINGS): Promise<string> {
+  const uri = `${FOLDER}${randomUuid()}.${ENDINGS[type]}`;
   await files.write(uri, bytes);
   return uri;
 }

@@ -1,5 +1,5 @@
 /** Held in memory: nothing would ever empty a cache folder of the browser. */
-export async function scratchFile(bytes: Uint8Array, type: 'image/jpeg' | 'image/png'): Promise<string> {
+export async function scratchFile(bytes: Uint8Array, type: string): Promise<string> {
   return URL.createObjectURL(new Blob([bytes as BlobPart], { type }));
 }
 

@@ -54,6 +54,11 @@ const KEYBOARDS: Record<string, KeyboardTypeOptions> = {
   birthDate: 'numbers-and-punctuation',
   emailCode: 'numbers-and-punctuation',
   phoneNumber: 'phone-pad',
+  pin: 'number-pad',
+  pinAgain: 'number-pad',
+  oldPin: 'number-pad',
+  newPin: 'number-pad',
+  newPinAgain: 'number-pad',
   email: 'email-address',
 };
 
