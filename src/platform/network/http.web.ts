@@ -12,12 +12,7 @@ function sendTelling(url: string, form: FormData, call: FormCall): Promise<HttpA
     if (signal?.aborted) return reject(signal.reason);
     const request = new XMLHttpRequest();
     const abort = () => request.abort();
-    request.onload = () =>
-      resolve({
-        status: request.status,
-        headers: { get: (name) => request.getResponseHeader(name) },
-        text: async () => request.responseText,
-      });
+    request.onload = () => resolve(new Response(request.responseText || null, { status: request.status }));
     request.onerror = () => reject(new TypeError('Failed to fetch'));
     request.onabort = () => reject(signal?.reason);
     request.onloadend = () => signal?.removeEventListener('abort', abort);
