@@ -1,7 +1,7 @@
 import { createOutgoing, type OnItsWay } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
-import type { Attempt } from '../engine/engine';
 import { randomUuid } from '@/platform/system/random';
+import type { Attempt } from '../engine/engine';
 import { threadPath } from '../engine/protocol';
 import { type MessageData, type MessageKind, reactionContent, roomContent } from './content';
 import { MessageCrypto } from './messageCrypto';
