@@ -4,9 +4,12 @@ import { withLongValues } from './longValues';
 /** Holds UTF-8, as a device does, and refuses more than 2 kB. */
 function smallStore() {
   const held = new Map<string, string>();
-  const device = { writesLeft: Number.POSITIVE_INFINITY };
+  const device = { writesLeft: Number.POSITIVE_INFINITY, isLocked: false };
   const store = withLongValues({
-    getItem: async (key) => held.get(key) ?? null,
+    async getItem(key) {
+      if (device.isLocked) throw new Error('Locked');
+      return held.get(key) ?? null;
+    },
     async setItem(key, value) {
       const bytes = new TextEncoder().encode(value);
       if (bytes.length > 2048 || device.writesLeft-- <= 0) throw new Error('Refused');
@@ -31,10 +34,14 @@ test.each([
   expect([...held.keys()]).toEqual([]);
 });
 
-test('a write that is cut short leaves the old value', async () => {
+test.each([
+  ['', false],
+  [' that could not be read', true],
+])('a write that is cut short leaves the old value%s', async (_name, isLocked) => {
   const { device, getItem, setItem } = smallStore();
   await setItem('notes', 'a'.repeat(3000));
-  device.writesLeft = 2;
+  Object.assign(device, { writesLeft: 2, isLocked });
   await expect(setItem('notes', 'b'.repeat(3000))).rejects.toThrow();
+  device.isLocked = false;
   expect(await getItem('notes')).toBe('a'.repeat(3000));
 });

@@ -6,7 +6,7 @@ export interface TextStore {
 
 /** Up to 500 characters, which stay under 2,048 bytes in any script. */
 const PART = /[\s\S]{1,500}/gu;
-const HEAD = /^zemb-parts:([ab]):(\d+)$/;
+const HEAD = /^zemb-parts:(\w+):(\d+)$/;
 
 const partKeys = (key: string, side: string, count: number) =>
   Array.from({ length: count }, (_, place) => `${key}.part-${side}${place}`);
@@ -38,12 +38,14 @@ export function withLongValues(store: TextStore): TextStore {
   }
 
   async function replace(key: string, value: string | null): Promise<void> {
-    const old = partsOf(key, await store.getItem(key).catch(() => null));
+    const head = await store.getItem(key).catch(() => undefined);
+    const old = partsOf(key, head ?? null);
     const parts = value?.match(PART) ?? [];
     if (value === null) await store.deleteItem(key);
     else if (parts.length < 2 && !HEAD.test(value)) await store.setItem(key, value);
     else {
-      const side = old.side === 'a' ? 'b' : 'a';
+      // What cannot be read just now may lie on either side.
+      const side = head === undefined ? Date.now().toString(36) : old.side === 'a' ? 'b' : 'a';
       const keys = partKeys(key, side, parts.length);
       await Promise.all(keys.map((part, place) => store.setItem(part, parts[place]!)));
       await store.setItem(key, `zemb-parts:${side}:${parts.length}`);
