@@ -61,3 +61,40 @@ test('a table that a friend opens shows on the arcade’s home by itself, and go
   await sami.request.delete(`${ROOMS}/${(await opened.json()).room.id}`);
   await expect(noura.getByText('3 seats left')).toBeHidden();
 });
+
+test('what is said at a table shows there while its chat is closed', async ({ onlineTable }) => {
+  const { id, open } = await onlineTable({ game: 'ludo', players: ['noura', 'sami'] });
+  const noura = await open('noura');
+  const sami = await open('sami');
+  const chat = button(noura, 'Table chat');
+  await expect(chat).not.toHaveAttribute('aria-description');
+  const nudge = { channel: 'town', body: '@Noura — Play Fast', nudgeSeat: 0 };
+  await sami.request.post(`${ROOMS}/${id}/messages`, { data: nudge });
+  await expect(noura.getByText('@Noura — Play Fast')).toBeVisible();
+  await expect(chat).toHaveAttribute('aria-description', 'Something is new');
+  await expect(noura.getByText('@Noura — Play Fast')).toBeHidden({ timeout: 10_000 });
+  await chat.click();
+  await expect(noura.getByRole('dialog').getByText('@Noura — Play Fast')).toBeVisible();
+  await button(noura, 'Close').click();
+  await expect(chat).not.toHaveAttribute('aria-description');
+});
+
+test('a mention leads to its comment, and a comment just sent comes into sight', async ({ cast, openAs }) => {
+  await cast('noura', 'sami');
+  const sami = await openAs('sami', 'about:blank');
+  const publish = async (path: string, data: object) => (await sami.request.post(path, { data })).json();
+  const draft = { kind: 'post', audience: 'friends', body: 'A long thread', idempotencyKey: 'long' };
+  const { postId } = await publish('/api/mobile/posts', draft);
+  const comments = `/api/mobile/posts/${postId}/comments`;
+  for (let number = 1; number <= 40; number += 1) {
+    await publish(comments, { body: number === 30 ? 'What do you say, @noura?' : `Comment ${number}` });
+  }
+
+  const noura = await openAs('noura', '/inbox');
+  await noura.getByRole('link', { name: /mentioned you/ }).click();
+  await expect(noura).toHaveURL(/comment=/);
+  await expect(noura.getByText('What do you say')).toBeInViewport();
+  await noura.getByRole('textbox', { name: 'Reply' }).fill('I say yes');
+  await button(noura, 'Send').click();
+  await expect(noura.getByLabel('Comment by Noura')).toBeInViewport();
+});

@@ -1,5 +1,5 @@
 import type { APIRequestContext, Route } from '@playwright/test';
-import { expect, PASSWORD, signIn, test } from './app';
+import { comeBack, expect, PASSWORD, signIn, test } from './app';
 
 let posted = 0;
 
@@ -51,6 +51,13 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   await page.goBack();
   await expect.poll(listHeight).toBeGreaterThan(height);
   await expect.poll(async () => (await watched.boundingBox())?.y).toBeCloseTo(before!.y, 0);
+
+  const place = (await watched.boundingBox())!.y;
+  const grown = await listHeight();
+  await post(request, 'Newer still');
+  await comeBack(page);
+  await expect.poll(listHeight).toBeGreaterThan(grown);
+  expect((await watched.boundingBox())!.y).toBe(place);
 
   for (let turn = 0; turn < 8; turn += 1) await page.mouse.wheel(0, -600);
   await expect(page.getByText('Something new')).toBeVisible();

@@ -8,8 +8,9 @@ import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
-import { newId, type Store } from '../base/store';
+import { newId } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { signalNews } from '../notifications/news';
 import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { GAMES } from './games';
@@ -60,7 +61,7 @@ const listed = (seats: Seat[]) => JSON.stringify(seats.toSorted((one, other) => 
 
 /** A message that may not go to its channel is refused: it is never sent to another one. */
 export async function say(
-  store: Store,
+  house: House,
   table: Table,
   sender: Viewer,
   { channel, body, recipientSeat }: z.output<typeof writing>,
@@ -74,10 +75,14 @@ export async function say(
     throw new Refusal(409, 'That whisper has ended.');
   }
   const message = { id: newId(), channel, body, senderSeat, senderName: sender.displayName || sender.name };
-  await store.run(sql`INSERT INTO tableMessage
+  await house.store.run(sql`INSERT INTO tableMessage
       (id, tableId, channel, readers, senderId, senderSeat, senderName, body, sentAt)
     VALUES (${message.id}, ${table.id}, ${channel}, ${seats && listed(seats)}, ${sender.id}, ${senderSeat},
       ${message.senderName}, ${body}, ${clock.now()})`);
+  // Nobody else may learn that something was said.
+  const hearers = table.seats.filter(({ seatIndex }) => !seats || seats.includes(seatIndex));
+  const others = hearers.flatMap(({ userId }) => (userId === sender.id ? [] : (userId ?? [])));
+  signalNews(house, 'talk', others);
   return message;
 }
 
@@ -137,7 +142,7 @@ export function routes(app: FastifyInstance, house: House) {
         );
         if (lately.length >= MESSAGES_A_MINUTE)
           throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
-        const message = await say(store, table, viewer, written);
+        const message = await say(house, table, viewer, written);
         const { channel, nudgeSeat, body } = written;
         if (channel === 'town' && nudgeSeat !== undefined) await nudge(house, table, viewer, nudgeSeat, body);
         return { message };

@@ -108,7 +108,7 @@ export async function seedArcade(house: House, ids: DemoIds): Promise<void> {
       Object.assign(table, { seed: undefined, dueAt: null });
       if (table.finishedAt) table.startedAt = table.finishedAt - 4 * MINUTE;
       for (const [username, body] of said) {
-        await say(store, table, await personCalled(store, username), { channel: 'town', body });
+        await say(house, table, await personCalled(store, username), { channel: 'town', body });
       }
     });
   }

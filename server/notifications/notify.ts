@@ -28,7 +28,6 @@ export const tables = `
   );
   CREATE UNIQUE INDEX notificationOnce ON notification (actorId, type, subject, userId);
   CREATE INDEX inbox ON notification (userId, createdAt, id);
-  CREATE INDEX unreadOf ON notification (userId, createdAt) WHERE read = 0;
   CREATE INDEX notificationOfPost ON notification (postId, type, createdAt) WHERE postId IS NOT NULL;
   CREATE INDEX notificationOfComment ON notification (commentId) WHERE commentId IS NOT NULL;
 `;

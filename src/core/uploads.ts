@@ -83,15 +83,19 @@ export async function sendFile<Answer = { ok: true }>(
   return (await uploadAnswer(await send(path, parts, signal, headers), otherwise, 'ok')) as Answer;
 }
 
+export interface SentComment {
+  commentId?: string;
+}
+
 /** Sends a comment with a photo to a post's comments path. */
-export async function sendCommentPhoto(
+export function sendCommentPhoto(
   path: string,
   asset: UploadAsset,
   body: string,
   parentCommentId?: string,
-): Promise<void> {
+): Promise<SentComment> {
   const fields = { body, requestId: asset.requestId ?? '', parentCommentId: parentCommentId || undefined };
-  await sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields);
+  return sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields);
 }
 
 export async function sendStickerIdea(

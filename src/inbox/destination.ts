@@ -26,8 +26,8 @@ export function destinationOf({ linkHref, actorUsername }: Linked): Destination 
   const link = linkHref ?? '';
   const [, boofId, query = ''] = /^\/boofs\/([^/?#]+)(?:\?(.*))?$/.exec(link) ?? [];
   if (boofId) return { boofId: decoded(boofId), viewerId: new URLSearchParams(query).get('viewer') };
-  const [, postId] = /\/posts?\/([^/?#]+)/.exec(link) ?? [];
-  if (postId) return { path: `/post/${postId}` };
+  const [, postId, comment = ''] = /\/posts?\/([^/?#]+)(\?comment=[\w-]+)?/.exec(link) ?? [];
+  if (postId) return { path: `/post/${postId}${comment}` };
   const [, threadId] = /\/messages\/([^/?#]+)/.exec(link) ?? [];
   if (threadId) return { path: `/chat/${threadId}` };
   const [, supportId] = /^\/support\/([\w-]+)$/.exec(link) ?? [];

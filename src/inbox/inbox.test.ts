@@ -46,7 +46,8 @@ test('Arabic phrases go by gender, where there are any', () => {
 test.each([
   ['/boofs/a%20b?viewer=sami', { boofId: 'a b', viewerId: 'sami' }],
   ['/boofs/%zz', { boofId: '%zz', viewerId: null }],
-  ['https://zemb.example/posts/p1?comment=c#x', { path: '/post/p1' }],
+  ['https://zemb.example/posts/p1?comment=c#x', { path: '/post/p1?comment=c' }],
+  ['/post/p1?comment=..%2F&x', { path: '/post/p1' }],
   ['/messages/t1/more', { path: '/chat/t1' }],
   ['/leaderboard?week', { path: '/leaderboard' }],
   ['/arcade/room/t2', { path: '/arcade/table/t2' }],

@@ -5,6 +5,7 @@ import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
+import { useNews } from '@/core/news/news';
 import { announceRemoved } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
 import { buildRow } from '@/timeline/feedRow';
@@ -24,6 +25,8 @@ export function usePost(id: string) {
   const features = useFeatureFlags();
   const action = useAction();
   useRefreshWhenShown(detail.refresh);
+  // A new comment may be why there is news.
+  useNews('inbox', detail.refresh);
 
   const built = useMemo(
     () => detail.data && buildRow(detail.data.post, detail.fetchedAt),

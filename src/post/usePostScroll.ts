@@ -6,10 +6,11 @@ import {
   useWindowDimensions,
   type View,
 } from 'react-native';
+import { useLatest } from '@/core/latest';
 
 const HIGHLIGHT_TIME = 3000;
 const LAYOUT_SETTLES = 50;
-const ABOVE_LINKED = 120;
+const ABOVE_SOUGHT = 120;
 const SHORTEST_COMMENT = 56;
 
 /**
@@ -19,7 +20,8 @@ const SHORTEST_COMMENT = 56;
 export function usePostScroll(lands: boolean, commentCount: number) {
   const scroller = useRef<ScrollView>(null);
   const content = useRef<View>(null);
-  const linkedRow = useRef<View>(null);
+  const soughtRow = useRef<View>(null);
+  const offset = useRef(0);
   const [viewport, setViewport] = useState(0);
   const [focusedTop, setFocusedTop] = useState(0);
 
@@ -36,20 +38,25 @@ export function usePostScroll(lands: boolean, commentCount: number) {
     return () => cancelAnimationFrame(frame);
   }, [lands, viewport, focusedTop]);
 
-  const [link, setLink] = useState<'waiting' | 'highlighted' | 'shown'>('waiting');
+  const [sought, setSought] = useState<{ id: string; isLinked: boolean }>();
+  const [highlighted, setHighlighted] = useState<string>();
+  const goTo = useLatest((_x: number, y: number, _width: number, height: number) => {
+    const isInSight = y >= offset.current && y + height <= offset.current + viewport;
+    // What somebody has just written need not move the page under them.
+    if (sought?.isLinked || !isInSight) scroller.current?.scrollTo({ y: Math.max(0, y - ABOVE_SOUGHT) });
+  });
   useEffect(() => {
-    if (link !== 'highlighted') return;
-    const goThere = (_x: number, y: number) =>
-      scroller.current?.scrollTo({ y: Math.max(0, y - ABOVE_LINKED) });
+    if (!sought) return;
+    setHighlighted(sought.isLinked ? sought.id : undefined);
     const timers = [
       setTimeout(
-        () => content.current && linkedRow.current?.measureLayout(content.current, goThere),
+        () => content.current && soughtRow.current?.measureLayout(content.current, goTo),
         LAYOUT_SETTLES,
       ),
-      setTimeout(() => setLink('shown'), HIGHLIGHT_TIME),
+      setTimeout(() => setHighlighted(undefined), HIGHLIGHT_TIME),
     ];
     return () => timers.forEach(clearTimeout);
-  }, [link]);
+  }, [sought, goTo]);
 
   // Hundreds of comments would hold up the first sight of the post: they come a windowful at a time.
   const windowful = Math.ceil(useWindowDimensions().height / SHORTEST_COMMENT);
@@ -63,6 +70,7 @@ export function usePostScroll(lands: boolean, commentCount: number) {
       dragged.current = true;
     },
     onScroll({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) {
+      offset.current = contentOffset.y;
       if (askedFor.current.every((y) => Math.abs(y - contentOffset.y) > 2)) dragged.current = true;
       const isEndNear = contentSize.height - contentOffset.y < 3 * layoutMeasurement.height;
       // One more than there are, so that the next comment finds its place drawn.
@@ -80,9 +88,11 @@ export function usePostScroll(lands: boolean, commentCount: number) {
     /** For all that stands above the focused post: a browser reports a view's new size, but not its new place. */
     onEarlierLayout: ({ nativeEvent }: LayoutChangeEvent) => setFocusedTop(nativeEvent.layout.height),
     drawnComments,
-    linkedRow,
-    showLinked: () => setLink((held) => (held === 'waiting' ? 'highlighted' : held)),
-    highlighting: link === 'highlighted',
+    soughtRow,
+    /** Once for each comment, when it has been laid out: one that a link has named is also marked for a while. */
+    bringIntoSight: (id: string, isLinked: boolean) =>
+      setSought((held) => (held?.id === id ? held : { id, isLinked })),
+    highlighted,
   };
 }
 

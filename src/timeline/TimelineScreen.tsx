@@ -3,7 +3,7 @@ import { type RefObject, useCallback, useContext, useEffect, useRef, useState } 
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
-import { TabShown } from '@/core/data/refreshWhenShown';
+import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { usePainted } from '@/core/shell/firstFrame';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
@@ -76,7 +76,7 @@ export function TimelineScreen({
   const insets = useSafeAreaInsets();
   const { width, height } = useWindowDimensions();
   const feed = useFeed(kept);
-  const { rows, hero, query, refresh, refreshIfStale, error } = feed;
+  const { rows, hero, query, refresh, error } = feed;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
@@ -104,13 +104,13 @@ export function TimelineScreen({
     insets.bottom + BOTTOM_ROOM + 10,
   );
 
-  useReturns(list, refresh, feed.setQuery, closePicker);
+  useReturns(list, feed.setQuery, closePicker);
+  useRefreshWhenShown(refresh);
   const shown = useContext(TabShown);
   useEffect(() => {
-    if (shown) refreshIfStale();
     // The dock stays within reach beside the picker.
-    else closePicker();
-  }, [shown, refreshIfStale, closePicker]);
+    if (!shown) closePicker();
+  }, [shown, closePicker]);
   useEffect(() => {
     if (revision > 0) refresh();
   }, [revision, refresh]);
@@ -248,17 +248,15 @@ function placeOf(list: ListRef | null) {
   return { key: first.id, top: state.positionAtIndex(state.start), offset: state.scroll };
 }
 
-/** The reader leaves for another screen and comes back: to newer posts, at the same place. */
+/** The reader leaves for another screen and comes back to the same place, though there are newer posts. */
 function useReturns(
   list: RefObject<ListRef | null>,
-  refresh: () => void,
   setQuery: FeedState['setQuery'],
   closePicker: () => void,
 ) {
   const router = useRouter();
   const { q } = useLocalSearchParams<{ q?: string }>();
   const left = useRef<ReturnType<typeof placeOf>>(undefined);
-  const opened = useRef(false);
 
   useFocusEffect(
     useCallback(() => {
@@ -272,8 +270,6 @@ function useReturns(
 
   useFocusEffect(
     useCallback(() => {
-      if (opened.current) refresh();
-      opened.current = true;
       const place = left.current;
       const restore = () => {
         if (!place || !list.current) return;
@@ -290,7 +286,7 @@ function useReturns(
         left.current = placeOf(list.current);
         closePicker();
       };
-    }, [refresh, closePicker, list]),
+    }, [closePicker, list]),
   );
 }
 

@@ -3,9 +3,9 @@ export const NEWS_PATH = '/api/mobile/news';
 
 /**
  * "inbox": notifications or messages have come, or were read. "seen": somebody has looked at the list of notifications.
- * "tables": tables that the reader could join have opened or closed.
+ * "tables": tables that the reader could join have opened or closed. "talk": somebody has spoken at one of theirs.
  */
-export type NewsKind = 'inbox' | 'seen' | 'tables';
+export type NewsKind = 'inbox' | 'seen' | 'tables' | 'talk';
 
 export interface NewsFrame {
   kind: NewsKind;

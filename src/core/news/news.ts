@@ -33,6 +33,7 @@ async function check(): Promise<boolean> {
 /** After a time in which nobody could tell. */
 async function catchUp() {
   tell('tables');
+  tell('talk');
   if (await check()) tell('inbox');
 }
 
@@ -43,10 +44,9 @@ function holdLine(): () => void {
 
   function passOn() {
     gathering = undefined;
-    const kinds = [...heard];
+    for (const kind of heard) tell(kind);
+    if (heard.has('inbox') || heard.has('seen')) check().catch(() => {});
     heard.clear();
-    kinds.forEach(tell);
-    if (kinds.some((kind) => kind !== 'tables')) check().catch(() => {});
   }
 
   const line = openLine<NewsFrame>(ORIGIN + NEWS_PATH, {

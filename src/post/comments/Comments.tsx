@@ -45,13 +45,15 @@ export function Comments({ detail, state, draft, scroll, linkedId, openProfile, 
     [tap, vote, openProfile, openPack],
   );
 
-  const linked = entries.findIndex(({ comment }) => comment.id === linkedId);
-  const rows = entries.slice(0, linked + 1 + scroll.drawnComments).map((entry, index) => {
+  const sentId = draft.sentId.use();
+  const sought = entries.findIndex(({ comment }) => comment.id === (sentId ?? linkedId));
+  const rows = entries.slice(0, sought + 1 + scroll.drawnComments).map((entry, index) => {
     const shared = { entry, viewerId, votes, actions, now: state.detail.fetchedAt };
-    if (index !== linked) return <CommentRow key={entry.comment.id} {...shared} highlighted={false} />;
+    const { id } = entry.comment;
+    if (index !== sought) return <CommentRow key={id} {...shared} highlighted={false} />;
     return (
-      <View key={entry.comment.id} ref={scroll.linkedRow} onLayout={scroll.showLinked}>
-        <CommentRow {...shared} highlighted={scroll.highlighting} />
+      <View key={id} ref={scroll.soughtRow} onLayout={() => scroll.bringIntoSight(id, id === linkedId)}>
+        <CommentRow {...shared} highlighted={scroll.highlighted === id} />
       </View>
     );
   });

@@ -1,7 +1,8 @@
 import { request } from '@/core/api';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { createWriting, type WritingRules, wordsAfter } from '@/core/outgoing/writing';
-import { sendCommentPhoto, type UploadAsset } from '@/core/uploads';
+import { createStore } from '@/core/store';
+import { type SentComment, sendCommentPhoto, type UploadAsset } from '@/core/uploads';
 import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { FeedRow } from '@/timeline/feedRow';
 import { postPath } from '@/timeline/post';
@@ -38,7 +39,7 @@ const stickerFields = ({ kind, id }: Sticker) =>
   /^https?:\/\//.test(id) ? { gifUrl: id } : { sticker: { kind, id } };
 
 /** What the server does not have yet waits here for its writer. */
-const comments = createOutgoing<Draft, unknown>('comments', {
+const comments = createOutgoing<Draft, SentComment>('comments', {
   send: ({ key, path, body, file }, signal) =>
     file
       ? sendCommentPhoto(path, { ...file, requestId: key }, String(body.body), body.parentCommentId as string)
@@ -68,6 +69,7 @@ const RULES: WritingRules<Draft> = {
 /** What `userId` is writing under one post. It lives outside the screen, so that typing draws only the bar. */
 export function createCommentDraft(postId: string, userId: string) {
   const { store, change, send, takeBack } = createWriting(comments, userId, postId, RULES);
+  const sentId = createStore<string | undefined>(undefined);
   const patch = (more: Partial<Draft>) => change({ ...store.get(), ...more });
   const edit = (purpose: DraftPurpose, text: string) =>
     patch({ purpose, text, aside: ownWords(store.get()) });
@@ -87,6 +89,8 @@ export function createCommentDraft(postId: string, userId: string) {
 
   return {
     store,
+    /** The comment that was last sent from here. */
+    sentId,
     takeBack,
     type: (text: string) => patch({ text }),
     reply: (replyTo: PostComment) => write({ kind: 'comment', replyTo }),
@@ -105,11 +109,12 @@ export function createCommentDraft(postId: string, userId: string) {
       if (purpose.kind === 'postEdit') return save(draft, postPath(postId), 'PATCH', { body });
       if (purpose.kind === 'commentEdit')
         return save(draft, commentPath(postId, purpose.comment), 'POST', { action: 'edit', body });
-      await send({
+      const answer = await send({
         path: `${postPath(postId)}/comments`,
         body: { body, parentCommentId: purpose.replyTo?.id, ...(sticker && stickerFields(sticker)) },
         file: photo,
       });
+      sentId.set(answer?.commentId);
     },
   };
 }

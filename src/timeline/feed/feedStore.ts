@@ -224,10 +224,6 @@ export function createFeed(kept?: KeptFeed | null) {
       };
     },
     operations: {
-      /** Loads anew if a friendship, a block or a mute has changed what the reader may see. */
-      refreshIfStale(): void {
-        if (stale) refresh();
-      },
       setQuery(next: FeedQuery | ((held: FeedQuery) => FeedQuery)): void {
         const held = get().query;
         const query = typeof next === 'function' ? next(held) : next;

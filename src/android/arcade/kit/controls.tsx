@@ -39,14 +39,17 @@ export interface IconButtonProps {
   label: string;
   onPress(): void;
   tint?: string;
+  /** What a screen reader adds to the label. */
+  hint?: string;
 }
 
-export function IconButton({ icon, label, onPress, tint }: IconButtonProps) {
+export function IconButton({ icon, label, onPress, tint, hint }: IconButtonProps) {
   const { token } = useZuiTheme();
   return (
     <Tap
       role="button"
       label={label}
+      hint={hint}
       onPress={onPress}
       margin={6}
       style={[styles.iconButton, usePanel()]}

@@ -1,11 +1,14 @@
 import { useEffect, useState } from 'react';
 import { useAfter } from '@/core/time/debounce';
 import { Loading } from '@/design/controls/Loading';
+import { zuiKinds } from '@/design/theme';
 import { Board, UnknownGame } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
 import { GAME_NAMES, isArcadeGame, isOnlineOnly } from '../../catalogue';
 import { NudgeDialog } from '../../chat/NudgeDialog';
+import { Overheard } from '../../chat/Overheard';
 import { TableChat } from '../../chat/TableChat';
+import { useTalk } from '../../chat/useTalk';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
@@ -40,6 +43,8 @@ export function TableScreen({ source }: { source: TableSource }) {
   const [reported, setReported] = useState<ReportTarget | null>(null);
   const [nudged, setNudged] = useState<ArcadeSeat | null>(null);
   const [chatting, setChatting] = useState(false);
+  const mayChat = table !== null && !offline && (table.mySeat !== null || table.allowSpectators === true);
+  const talk = useTalk(mayChat ? table : null, chatting);
   const voice = useVoice(offline ? null : table);
   const wins = useReactions(source);
   useStayingAwake(source);
@@ -129,10 +134,12 @@ export function TableScreen({ source }: { source: TableSource }) {
     <>
       {table && <RulesButton game={table.game} />}
       <SettingsButton />
-      {table && !offline && (table.mySeat !== null || table.allowSpectators) && (
+      {mayChat && (
         <IconButton
-          icon="chatbubble-outline"
+          icon={talk.isNew ? 'chatbubble' : 'chatbubble-outline'}
+          tint={talk.isNew ? zuiKinds.reaction : undefined}
           label={copy('Table chat', 'سوالف الطاولة')}
+          hint={talk.isNew ? copy('Something is new', 'وصلك جديد') : undefined}
           onPress={() => setChatting(true)}
         />
       )}
@@ -167,6 +174,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           {table ? body(table) : waiting}
         </ArcadePage>
       )}
+      {mayChat && <Overheard message={talk.latest} open={() => setChatting(true)} />}
       {table && chatting && <TableChat table={table} close={() => setChatting(false)} />}
       {table && nudged && (
         <NudgeDialog
