@@ -4,6 +4,7 @@ import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { utf8 } from '@/core/bytes';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import type { Envelope } from '@/messages/engine/protocol';
 import { reactionContent, roomContent } from '@/messages/state/content';
 import { clock, MINUTE } from '../base/clock';
@@ -83,6 +84,19 @@ test('every kind of message arrives, can be forwarded, and leaves nothing readab
   ]) {
     expect(stored).not.toContain(secret);
   }
+});
+
+test('a group that is opened again with somebody else is one group', async () => {
+  const [ana, ben, cleo, dora] = await friends(server, 4);
+  const open = async (...userIds: string[]): Promise<string> =>
+    (await ana.call('POST /api/mobile/messages/groups', { userIds }, { [KEY_HEADER]: 'group' })).body
+      .threadId;
+  const first = await open(ben.userId, cleo.userId);
+  expect(await open(ben.userId, cleo.userId)).toBe(first);
+  const other = await open(ben.userId, dora.userId);
+  expect([(await ana.call(`GET ${at(first)}`)).status, (await ana.call(`GET ${at(other)}`)).status]).toEqual([
+    404, 200,
+  ]);
 });
 
 test('a changed byte, a swapped sender or id, another thread and a stranger’s key are refused', async () => {

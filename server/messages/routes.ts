@@ -3,7 +3,9 @@ import { z } from 'zod';
 import { english } from '@/design/sentence';
 import type { ChangedMessages } from '@/messages/state/records';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { read } from '../base/refusal';
+import { sql } from '../base/sql';
 import { receiveFile } from '../files/receive';
 import { act, hide, threadAction } from './actions';
 import { MAX_ATTACHMENT_BYTES } from './attachments';
@@ -52,9 +54,16 @@ export function messageRoutes(app: FastifyInstance, house: House) {
     threadId: await openDirect(store, request.viewer.id, read(z.object({ userId: id }), request.body).userId),
   }));
 
-  app.post(`${LIST}/groups`, async (request) => ({
-    threadId: await openGroup(store, request.viewer.id, read(group, request.body).userIds),
-  }));
+  app.post(`${LIST}/groups`, async (request) => {
+    const { userIds } = read(group, request.body);
+    const threadId = await once<string>(store, attemptOf(request, 'group', userIds), async (earlier) => {
+      // The same group with other people, unless somebody has written in it.
+      await store.run(sql`DELETE FROM conversation WHERE id = ${earlier}
+        AND NOT EXISTS (SELECT 1 FROM message WHERE conversationId = conversation.id)`);
+      return openGroup(store, request.viewer.id, userIds);
+    });
+    return { threadId };
+  });
 
   app.get(THREAD, async (request) => {
     const { beforeId } = read(z.object({ beforeId: id.optional() }), request.query);

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { onActiveChange } from '@/platform/system/appState';
 import type { Outcome } from '../action';
 import { useLatest } from '../latest';
 
@@ -45,10 +46,19 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
   };
 }
 
-/** Saves `value`, compared as JSON, `delay` milliseconds after its last change, or when it is left. */
+/**
+ * Saves `value`, compared as JSON, `delay` milliseconds after its last change, or when it is left. The system may end an
+ * app that was put away, so that counts as leaving too.
+ */
 export function useAutosave<T>(value: T, edited: boolean, save: (value: T) => Promise<Outcome>, delay = 700) {
   const newestSave = useLatest(save);
   const [autosave] = useState(() => createAutosave(newestSave, delay));
   useEffect(() => autosave.see(value, edited));
-  useEffect(() => autosave.leave, [autosave]);
+  useEffect(() => {
+    const stop = onActiveChange((active) => active || autosave.leave());
+    return () => {
+      stop();
+      autosave.leave();
+    };
+  }, [autosave]);
 }

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { request } from '@/core/api';
 import { useLatest } from '@/core/latest';
+import { createTries } from '@/core/outgoing/tries';
 import { ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { MessageCrypto, useMessages } from './messages';
@@ -8,10 +9,18 @@ import { MessageCrypto, useMessages } from './messages';
 /** A conversation, or the people to find or begin one with: with several it is a new group. */
 export type Addressee = { threadId: string } | { userIds: string[] };
 
+const groups = createTries();
+
 export async function threadWith(userIds: string[]): Promise<string> {
   if (userIds.length === 1) return MessageCrypto.openRoom(userIds[0]);
-  const group = { method: 'POST', body: { userIds } } as const;
-  return (await request<{ threadId: string }>('/api/mobile/messages/groups', group)).threadId;
+  const { threadId } = await groups.run((headers) =>
+    request<{ threadId: string }>('/api/mobile/messages/groups', {
+      method: 'POST',
+      body: { userIds },
+      headers,
+    }),
+  );
+  return threadId;
 }
 
 /**
