@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useSeeingNews } from '@/core/news/news';
+import { useSeeingNews } from '@/core/news/useNews';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { BarButton, ShellBar } from '@/design/controls/bars';

@@ -7,7 +7,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
-import { useNews } from '@/core/news/news';
+import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useAfter } from '@/core/time/debounce';
 import { startPolling } from '@/core/time/poller';

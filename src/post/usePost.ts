@@ -5,7 +5,7 @@ import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
-import { useNews } from '@/core/news/news';
+import { useNews } from '@/core/news/useNews';
 import { announceRemoved } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
 import { buildRow } from '@/timeline/feedRow';

@@ -105,7 +105,7 @@ export function TimelineScreen({
   );
 
   useReturns(list, feed.setQuery, closePicker);
-  useRefreshWhenShown(refresh);
+  useRefreshWhenShown(feed.refreshQuietly);
   const shown = useContext(TabShown);
   useEffect(() => {
     // The dock stays within reach beside the picker.

@@ -1,13 +1,19 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { MafiaState } from '@/android/arcade/social/mafia';
 import { isEvil, type WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import type { TableChatMessage } from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../../base/clock';
 import { sql } from '../../base/sql';
+import { signalNews } from '../../notifications/news';
 import { switchFeature } from '../../settings/settings';
 import { STORYTELLER_SWITCH } from '../lobby';
 import type { Table } from '../table';
 import { NAMES, openClub } from './club';
+
+vi.mock(import('../../notifications/news'), async (original) => ({
+  ...(await original()),
+  signalNews: vi.fn(),
+}));
 
 const { ask, room, stage, ids, server } = openClub();
 
@@ -83,6 +89,8 @@ test('the Mafia talk among themselves, and only a reader can report what they sa
     await ask(mafia[0], `POST /${table.id}/messages`, { channel: 'evil', body: 'Tonight' })
   ).body;
   expect(await whoReads(table, 'Tonight')).toEqual(mafia);
+  // Nobody else may even hear that something was said.
+  expect(signalNews).toHaveBeenLastCalledWith(expect.anything(), 'talk', [ids[mafia[1]]]);
   expect(await say(table, citizen, 'evil', 'Let me in')).toBe(403);
 
   const report = { action: 'report_message', messageId: message.id, reason: 'inappropriate' };

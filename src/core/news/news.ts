@@ -1,10 +1,8 @@
 // What is new for the signed-in reader: told by the server while the app is in front, and else asked for now and then.
-import { useCallback } from 'react';
 import { ORIGIN, request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { createStore } from '@/core/store';
 import { startPolling, whileActive } from '@/core/time/poller';
-import { useWhileShown } from '@/core/time/whileShown';
 import { createCalls } from '@/core/wanted';
 import { openLine } from '@/platform/network/line';
 import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from './frames';
@@ -13,7 +11,8 @@ import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from './fra
 const GATHER_MS = 250;
 const WITHOUT_LINE_MS = 30_000;
 
-const newest = createStore<string | null>(null);
+/** The newest thing that the reader has not met yet. */
+export const newest = createStore<string | null>(null);
 const calls = createCalls();
 const listeners = new Set<(kind: NewsKind) => void>();
 
@@ -82,32 +81,15 @@ export function watchNews(): () => void {
   };
 }
 
-/** Whether something has come that the reader has not met yet. */
-export const useHasNews = (): boolean => newest.use() !== null;
-
-/** Calls `refresh`, a stable function, when something of that kind has changed while the screen is shown. */
-export function useNews(kind: NewsKind, refresh: () => void): void {
-  useWhileShown(
-    useCallback(() => {
-      const listener = (told: NewsKind) => told === kind && refresh();
-      listeners.add(listener);
-      return () => void listeners.delete(listener);
-    }, [kind, refresh]),
-  );
+/** The answer stops listening. */
+export function onNews(kind: NewsKind, refresh: () => void): () => void {
+  const listener = (told: NewsKind) => told === kind && refresh();
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
 }
 
-async function see(id: string) {
+/** The reader has looked at the list that has it. */
+export async function seeNews(id: string) {
   await request(NEWS_PATH, { method: 'POST' });
   if (newest.get() === id) newest.set(null);
-}
-
-/** For the list that shows everything new: while the reader looks at it, nothing stays new. */
-export function useSeeingNews(): void {
-  const id = newest.use();
-  useWhileShown(
-    useCallback(() => {
-      if (id) see(id).catch(() => {});
-      return undefined;
-    }, [id]),
-  );
 }

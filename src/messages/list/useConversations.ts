@@ -5,7 +5,7 @@ import { playDmPing } from '@/core/audio/sounds';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
-import { useNews } from '@/core/news/news';
+import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { threadPath } from '../engine/protocol';

@@ -1,4 +1,4 @@
-import { ApiError, accountGeneration, failureKind, request } from '@/core/api';
+import { ApiError, accountGeneration, failureKind, request, unreachable } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { beginRead } from '@/core/data/readOrder';
 import { failureMessage } from '@/core/failure';
@@ -111,7 +111,7 @@ export function createFeed(kept?: KeptFeed | null) {
     });
   }
 
-  async function load(older: boolean): Promise<void> {
+  async function load(older: boolean, quiet = false): Promise<void> {
     const { query, refreshing, loadingMore, rows } = get();
     if (older) {
       if (refreshing || loadingMore || cursor === null) return;
@@ -146,7 +146,7 @@ export function createFeed(kept?: KeptFeed | null) {
     } catch (failure) {
       const fromServer = failure instanceof ApiError;
       if (failureKind(failure) === 'noConnection') await painted;
-      if (wanted()) {
+      if (wanted() && !(quiet && rows.length && unreachable(failure))) {
         set({
           error: inReadersLanguage(fromServer ? failure.message : 'Something went wrong. Please try again.'),
         });
@@ -230,6 +230,8 @@ export function createFeed(kept?: KeptFeed | null) {
         if (query !== held) startView(query);
       },
       refresh,
+      /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays as it is. */
+      refreshQuietly: (): void => void load(false, true),
       loadMore: (): void => void load(true),
       react: reactTo,
     },

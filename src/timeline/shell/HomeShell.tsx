@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePlayback } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
 import { TabShown } from '@/core/data/refreshWhenShown';
-import { useHasNews } from '@/core/news/news';
+import { useHasNews } from '@/core/news/useNews';
 import { ZuiFab } from '@/design/controls/Fab';
 import { ZuiTabBar } from '@/design/controls/TabBar';
 import { useCopy } from '@/design/copy';

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { accountGeneration, request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
-import { useNews } from '@/core/news/news';
+import { useNews } from '@/core/news/useNews';
 import { createRecent } from '@/core/recent';
 import { useAfter } from '@/core/time/debounce';
 import { useCalls } from '@/core/wanted';

@@ -4,7 +4,7 @@ import { type ScrollView, StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { useNews } from '@/core/news/news';
+import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';
 import { Refresh } from '@/design/controls/Refresh';

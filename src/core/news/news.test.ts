@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { fakeBrowser, fakeServer } from '@/core/fakes';
+import { NEWS_PATH, type NewsKind } from './frames';
+import { watchNews } from './news';
+
+class Line {
+  static OPEN = 1;
+  readyState = 0;
+  onopen?: () => void;
+  onclose?: (event: { code: number }) => void;
+  onmessage?: (event: { data: string }) => void;
+  constructor() {
+    lines.push(this);
+  }
+  close() {
+    this.readyState = 3;
+  }
+  tell = (kind: NewsKind) => this.onmessage?.({ data: JSON.stringify({ kind }) });
+}
+
+let lines: Line[] = [];
+let browser: ReturnType<typeof fakeBrowser>;
+let server: ReturnType<typeof fakeServer>;
+let end: () => void;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', Line);
+  lines = [];
+  browser = fakeBrowser();
+  server = fakeServer({ [`GET ${NEWS_PATH}`]: { body: { newest: 'n1' } } });
+  changeAccount('noura');
+  end = watchNews();
+});
+afterEach(() => {
+  end();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const MINUTE = 60_000;
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
+const asked = () => server.calls.splice(0).length;
+
+test('while the line stands the server is asked only after a signal, and once for a burst', async () => {
+  lines[0].onopen?.();
+  await pass(0);
+  expect(asked()).toBe(1);
+  await pass(MINUTE);
+  expect(asked()).toBe(0);
+  for (let times = 0; times < 20; times++) lines[0].tell('inbox');
+  await pass(1000);
+  expect(asked()).toBe(1);
+  lines[0].tell('tables');
+  await pass(1000);
+  expect(asked()).toBe(0);
+});
+
+test('without a line it is asked now and then, and behind another app not at all', async () => {
+  lines[0].onclose?.({ code: 1006 });
+  await pass(MINUTE + 1000);
+  expect(asked()).toBe(2);
+  Object.assign(browser.page, { visibilityState: 'hidden' });
+  browser.comeBack();
+  const tries = lines.length;
+  await pass(10 * MINUTE);
+  expect([asked(), lines.length]).toEqual([0, tries]);
+  Object.assign(browser.page, { visibilityState: 'visible' });
+  browser.comeBack();
+  expect(lines).toHaveLength(tries + 1);
+});
