@@ -1,4 +1,4 @@
-import { expect, PASSWORD, type Page, test } from './app';
+import { expect, onNextSend, PASSWORD, type Page, test } from './app';
 import { publish, unpublish } from './releases';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -28,7 +28,7 @@ test('from a wrong password over a post and a thread to the exit', async ({
   openAs,
   expectedErrors,
 }) => {
-  expectedErrors.push('status of 403');
+  expectedErrors.push('status of 403', 'ERR_FAILED');
   await server.demo();
   const page = await openAs('layla_n');
   await holdTimelineTab(page);
@@ -40,6 +40,10 @@ test('from a wrong password over a post and a thread to the exit', async ({
   await button(page, '[+ post]').click();
   await page.getByLabel('New post').fill('Hello, `world`');
   await button(page, 'Stake 0 points').click();
+  // Its answer is lost: sent again it is the same post, with one stake.
+  await onNextSend(page, '**/geeks-lounge', (call) => call.fetch().then(() => call.abort()));
+  await button(page, '[send]').click();
+  await expect(page.getByText(/Couldn't reach Zemb/).last()).toBeVisible();
   await button(page, '[send]').click();
   const own = page.getByRole('article').filter({ hasText: 'Hello, world' });
   await expect(own).toContainText('vanishes in 24h · needs +5 · staked 1 pts');

@@ -53,7 +53,12 @@ test('the status page shows a silence of the server as an incident', async ({ se
   await expect(page.getByText(/Working again after 1\d min/)).toBeVisible();
 });
 
-test('a sticker idea is sent, reaches the limit and is withdrawn', async ({ server, openAs }) => {
+test('a sticker idea is sent, reaches the limit and is withdrawn', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings');
   await button(page, 'Suggest a sticker').click();
@@ -62,6 +67,10 @@ test('a sticker idea is sent, reaches the limit and is withdrawn', async ({ serv
     await button(page, 'Choose a picture').click();
     await (await choosing).setFiles('server/demo/pictures/stickers/fox.webp');
     await page.getByLabel('Caption (optional)').fill(caption);
+    // A lost answer: sent again it is the same idea.
+    await onNextSend(page, '**/sticker-suggestions', (call) => call.fetch().then(() => call.abort()));
+    await button(page, 'Send suggestion').click();
+    await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
     await button(page, 'Send suggestion').click();
     await expect(page.getByText(caption.trim() || 'Sticker idea', { exact: true })).toBeVisible();
   }

@@ -13,6 +13,7 @@ async function say(page: Page, text: string) {
 
 test('two people open a table, join by its code, chat, play, and both see the result', async ({
   openArcade,
+  expectedErrors,
 }) => {
   const noura = await openArcade('noura', '/arcade');
   await press(noura, 'New table', 'Tic-Tac-Toe', 'Create table');
@@ -29,6 +30,12 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await press(noura, 'Start', 'Table chat');
 
   await expect(noura.getByText('No messages yet. Say hi to the table.')).toBeVisible();
+  // Its answer is lost: sent again it is the same message.
+  expectedErrors.push('ERR_FAILED');
+  await onNextSend(noura, '**/rooms/*/messages', (call) => call.fetch().then(() => call.abort()));
+  await noura.getByLabel('Message', { exact: true }).fill('Good luck');
+  await press(noura, 'Send');
+  await expect(noura.getByText(/Couldn't reach Zemb/).last()).toBeVisible();
   await say(noura, 'Good luck');
   await press(sami, 'Table chat');
   await sami.getByText('Good luck').click({ button: 'right' });
