@@ -280,3 +280,24 @@ test('a text that is too long cannot be shared, and shows why', async ({ openAs 
   await expect(page.getByText('1005 / 1000')).toBeInViewport();
   await expect(button(page, 'Share moment')).toBeDisabled();
 });
+
+test('the composer holds the focus until it closes; its menu floats and moves nothing', async ({
+  openAs,
+}) => {
+  const page = await openAs('noura');
+  const create = button(page, 'Create a post');
+  await create.press('Enter');
+  await button(page, 'Zemba').press('Enter');
+  await expect(page.getByRole('dialog', { name: 'Zemba' })).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Close create menu')).toHaveCount(0);
+
+  const before = await caption(page).boundingBox();
+  await button(page, 'More composer tools').press('Enter');
+  await expect(page.getByRole('menu')).toBeInViewport({ ratio: 1 });
+  expect(await caption(page).boundingBox()).toEqual(before);
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await page.keyboard.press('Escape');
+  await expect(create).toBeFocused();
+});

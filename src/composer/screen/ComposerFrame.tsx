@@ -12,9 +12,9 @@ import { Glyph } from '@/design/icons/Glyph';
 import { useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { useBackButton } from '@/platform/keys/backButton';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
+import { Overlay } from '@/platform/window/Overlay';
 
 export interface ComposerFrameProps {
   title: string;
@@ -61,75 +61,72 @@ export function ComposerFrame(props: ComposerFrameProps) {
   const { height } = useWindowDimensions();
   const [expanded, setExpanded] = useState(false);
   const requestClose = useCloseRequest(props);
-  useBackButton(() => {
-    requestClose();
-    return true;
-  }, useIsFocused());
 
   const round = [styles.round, well(theme)];
   return (
-    <KeyboardAvoider style={styles.screen}>
-      <Tap extra onPress={requestClose} style={styles.scrim} />
-      <View
-        role="dialog"
-        aria-label={title}
-        style={[
-          styles.card,
-          { marginTop: insets.top + 10, marginBottom: insets.bottom + 10 },
-          { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
-          expanded && { height: height - insets.top - insets.bottom - 20 },
-        ]}
-      >
-        <View style={[styles.handle, { backgroundColor: theme.alpha('fg3', 0.5) }]} />
-        <View style={styles.header}>
-          <Tap
-            role="button"
-            label="Close composer"
-            disabled={busy}
-            onPress={requestClose}
-            margin={5}
-            style={round}
-          >
-            <Glyph name="close" size={16} color={theme.token(busy ? 'fg3' : 'fg')} />
-          </Tap>
-          <Text
-            role="heading"
-            level={1}
-            size={17}
-            weight="bold"
-            tone="fg"
-            numberOfLines={1}
-            style={styles.title}
-          >
-            {title}
-          </Text>
-          <Tap
-            role="button"
-            label={expanded ? 'Collapse editor' : 'Expand editor'}
-            onPress={() => setExpanded(!expanded)}
-            margin={5}
-            style={round}
-          >
-            <Icon
-              name={expanded ? 'contract-outline' : 'expand-outline'}
+    <Overlay aria-label={title} covered={!useIsFocused()} onClose={requestClose}>
+      <KeyboardAvoider style={styles.screen}>
+        <Tap extra onPress={requestClose} style={styles.scrim} />
+        <View
+          style={[
+            styles.card,
+            { marginTop: insets.top + 10, marginBottom: insets.bottom + 10 },
+            { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
+            expanded && { height: height - insets.top - insets.bottom - 20 },
+          ]}
+        >
+          <View style={[styles.handle, { backgroundColor: theme.alpha('fg3', 0.5) }]} />
+          <View style={styles.header}>
+            <Tap
+              role="button"
+              label="Close composer"
+              disabled={busy}
+              onPress={requestClose}
+              margin={5}
+              style={round}
+            >
+              <Glyph name="close" size={16} color={theme.token(busy ? 'fg3' : 'fg')} />
+            </Tap>
+            <Text
+              role="heading"
+              level={1}
               size={17}
-              color={theme.token('fg')}
-            />
-          </Tap>
+              weight="bold"
+              tone="fg"
+              numberOfLines={1}
+              style={styles.title}
+            >
+              {title}
+            </Text>
+            <Tap
+              role="button"
+              label={expanded ? 'Collapse editor' : 'Expand editor'}
+              onPress={() => setExpanded(!expanded)}
+              margin={5}
+              style={round}
+            >
+              <Icon
+                name={expanded ? 'contract-outline' : 'expand-outline'}
+                size={17}
+                color={theme.token('fg')}
+              />
+            </Tap>
+          </View>
+          <View style={expanded ? styles.filling : [styles.fitting, { maxHeight: height * 0.52 }]}>
+            {children}
+          </View>
+          {footer}
         </View>
-        <View style={expanded ? styles.filling : [styles.fitting, { maxHeight: height * 0.52 }]}>
-          {children}
-        </View>
-        {footer}
-      </View>
-    </KeyboardAvoider>
+      </KeyboardAvoider>
+    </Overlay>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'flex-end' },
   scrim: { ...StyleSheet.absoluteFill, backgroundColor: 'rgba(0,0,0,0.42)' },
-  card: { flexShrink: 1, marginHorizontal: 8, borderRadius: 28, borderWidth: 1, overflow: 'hidden' },
+  // Nothing is cut off at its edges: the menu of tools may stand higher than a low card.
+  card: { flexShrink: 1, marginHorizontal: 8, borderRadius: 28, borderWidth: 1 },
   handle: { alignSelf: 'center', width: 36, height: 5, marginTop: 7, borderRadius: 3 },
   header: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 12, paddingVertical: 6 },
   round: { width: 34, height: 34, borderRadius: 17, alignItems: 'center', justifyContent: 'center' },

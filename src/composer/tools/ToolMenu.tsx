@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
+import { useBackButton } from '@/platform/keys/backButton';
 import { Tap } from '@/platform/touch/tap';
 import { isOn, offersPoll } from '../screen/offers';
 import type { PartProps } from '../screen/partProps';
@@ -47,44 +48,55 @@ function menuRows(props: PartProps): MenuRow[] {
   return rows.filter((row) => row !== false);
 }
 
-/** The tools that have no room in the strip. */
+/** The tools that have no room in the strip. They float above it, and a tap beside them only closes them. */
 export function ToolMenu(props: PartProps) {
   const theme = useZuiTheme();
   const accent = theme.token('accent');
+  const close = () => props.composer.set({ tray: null });
+  useBackButton(() => {
+    close();
+    return true;
+  });
   return (
-    <View
-      role="menu"
-      style={[styles.panel, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
-    >
-      {menuRows(props).map(({ label, icon, selected, onPress }) => (
-        <Tap
-          key={label}
-          role="menuitem"
-          disabled={props.state.busy}
-          onPress={() => {
-            props.composer.set({ tray: null });
-            onPress();
-          }}
-          style={styles.row}
-          pressedStyle={styles.pressed}
-        >
-          <Icon name={icon} size={19} color={accent} />
-          <Text size={15} tone="fg" style={styles.label}>
-            {label}
-          </Text>
-          {selected && <Icon name="checkmark" size={18} color={accent} />}
-        </Tap>
-      ))}
-    </View>
+    <>
+      <Tap extra onPress={close} style={styles.beside} />
+      <View
+        role="menu"
+        style={[styles.panel, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
+      >
+        {menuRows(props).map(({ label, icon, selected, onPress }) => (
+          <Tap
+            key={label}
+            role="menuitem"
+            disabled={props.state.busy}
+            onPress={() => {
+              close();
+              onPress();
+            }}
+            style={styles.row}
+            pressedStyle={styles.pressed}
+          >
+            <Icon name={icon} size={19} color={accent} />
+            <Text size={15} tone="fg" style={styles.label}>
+              {label}
+            </Text>
+            {selected && <Icon name="checkmark" size={18} color={accent} />}
+          </Tap>
+        ))}
+      </View>
+    </>
   );
 }
 
 const styles = StyleSheet.create({
+  // From the strip to the top of any screen.
+  beside: { position: 'absolute', bottom: '100%', left: -9, right: -9, height: 4000 },
   panel: {
-    ...zuiShadow('rgba(0,0,0,0.14)', 4, 16),
-    alignSelf: 'flex-start',
+    ...zuiShadow('rgba(0,0,0,0.25)', 6, 32),
+    position: 'absolute',
+    bottom: '100%',
+    left: 12,
     minWidth: 220,
-    marginHorizontal: 12,
     marginBottom: 10,
     paddingVertical: 4,
     borderRadius: 18,

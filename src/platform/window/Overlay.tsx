@@ -3,10 +3,10 @@ import { useBackButton } from '../keys/backButton';
 import type { OverlayProps } from './overlayTypes';
 
 /** What opens over its siblings without being a `Modal`: it fills its parent, and the back button closes it. */
-export function Overlay({ onClose, style, ...view }: OverlayProps) {
+export function Overlay({ onClose, covered, style, ...view }: OverlayProps) {
   useBackButton(() => {
     onClose();
     return true;
-  });
+  }, !covered);
   return <View accessibilityViewIsModal {...view} style={[StyleSheet.absoluteFill, style]} />;
 }

@@ -1,8 +1,9 @@
 // Stands in for the router's view of its stack (see tools/web/libraries.cjs). That one brings headers, their
 // animations and their measuring to the first page, and every screen here draws its own header.
-import type { ReactNode } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ReactNode, type RefObject, useRef } from 'react';
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { outOfSight } from '../views/outOfSight';
+import { useCovering } from './covering';
 
 interface Screen {
   options: { presentation?: string; contentStyle?: StyleProp<ViewStyle> };
@@ -14,22 +15,31 @@ interface StackProps {
   descriptors: Record<string, Screen>;
 }
 
+/** What shows beneath a transparent screen is out of reach for as long as that one stands. */
+function TransparentScreen(props: ViewProps) {
+  const screen = useRef<View>(null);
+  useCovering(screen as unknown as RefObject<HTMLElement | null>);
+  return <View ref={screen} {...props} />;
+}
+
+const isTransparent = (screen?: Screen) => screen?.options.presentation === 'transparentModal';
+
 /** Covered screens stay mounted, and show only through a transparent one right above them. */
 export function NativeStackView({ state: { index, routes }, descriptors }: StackProps) {
   return (
     <View style={styles.stack}>
       {routes.map(({ key }, place) => {
         const { options, render } = descriptors[key];
-        const above: Screen | undefined = descriptors[routes[place + 1]?.key];
-        const shown = place === index || above?.options.presentation === 'transparentModal';
+        const shown = place === index || isTransparent(descriptors[routes[place + 1]?.key]);
+        const Frame = isTransparent(descriptors[key]) ? TransparentScreen : View;
         return (
-          <View
+          <Frame
             key={key}
             aria-hidden={place !== index}
             style={[StyleSheet.absoluteFill, options.contentStyle, !shown && outOfSight]}
           >
             {render()}
-          </View>
+          </Frame>
         );
       })}
     </View>

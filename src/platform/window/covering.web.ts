@@ -1,13 +1,20 @@
 import { type RefObject, useLayoutEffect, useState } from 'react';
 
-/** What each open layer covers. */
-const layers = new Set<HTMLElement[]>();
+interface Layer {
+  covers: readonly HTMLElement[];
+  /** What had the focus before it, the nearest first. */
+  openers: readonly HTMLElement[];
+}
+
+const layers = new Map<HTMLElement, Layer>();
 let inert = new Set<HTMLElement>();
+/** The openers of a layer that is just closing. */
+let returning: readonly HTMLElement[] = [];
 
 function markCovered() {
   for (const element of inert) element.inert = false;
   inert = new Set();
-  for (const covers of layers) {
+  for (const { covers } of layers.values()) {
     for (const covered of covers) inert.add(covered);
   }
   for (const element of inert) element.inert = true;
@@ -20,13 +27,21 @@ export function focusQuietly(element: HTMLElement) {
   element.focus({ preventScroll: true });
 }
 
+/** A menu closes as its choice opens the next layer: after that one, the focus goes back to what opened the menu. */
+function openersNow(): readonly HTMLElement[] {
+  const focused = (document.activeElement ?? document.body) as HTMLElement;
+  const around = [...layers].reverse().filter(([view]) => view.contains(focused));
+  const before = [focused, ...around.flatMap(([, { openers }]) => openers), ...returning];
+  return before.filter((element) => element !== document.body);
+}
+
 /**
  * The view takes the focus, and its siblings are out of reach of keys and screen readers. `holder` selects the
  * ancestor whose siblings are meant instead. In the end the focus goes back to where it came from.
  */
 export function useCovering(view: RefObject<HTMLElement | null>, holder = '*') {
   // Read while drawing: by the time of an effect, a field inside may have taken the focus.
-  const [opener] = useState(() => document.activeElement as HTMLElement | null);
+  const [openers] = useState(openersNow);
 
   useLayoutEffect(() => {
     const shown = view.current;
@@ -34,18 +49,21 @@ export function useCovering(view: RefObject<HTMLElement | null>, holder = '*') {
     if (!shown || !element?.parentElement) return;
     const siblings = [...element.parentElement.children] as HTMLElement[];
     const covers = siblings.filter((sibling) => sibling !== element);
-    layers.add(covers);
+    layers.set(shown, { covers, openers });
     markCovered();
     if (!shown.contains(document.activeElement)) focusQuietly(shown);
     const giveBack = () => {
+      returning = [];
       const focused = document.activeElement;
-      if (focused === document.body || shown.contains(focused)) opener?.focus({ preventScroll: true });
+      if (focused !== document.body && !shown.contains(focused)) return;
+      openers.find((opener) => opener.isConnected)?.focus({ preventScroll: true });
     };
     return () => {
-      layers.delete(covers);
+      layers.delete(shown);
       markCovered();
+      returning = openers;
       // After React's commit, which puts the focus back to where it was before it.
       queueMicrotask(giveBack);
     };
-  }, [view, holder, opener]);
+  }, [view, holder, openers]);
 }

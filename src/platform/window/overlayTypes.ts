@@ -5,4 +5,6 @@ export interface OverlayProps extends ViewProps {
   ref?: RefObject<View | null>;
   /** The back button was pressed. */
   onClose(): void;
+  /** Another screen lies over its own, and has the back button. */
+  covered?: boolean;
 }
