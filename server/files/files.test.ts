@@ -128,13 +128,13 @@ test('pictures come out upright, no larger than needed, without their position, 
     const { url } = (await author.call('POST /api/upload', formWith(picture))).body;
     return sharp((await author.call(`GET ${url}`)).raw.rawPayload).metadata();
   };
-  const fromCamera = await sharp({ create: { width: 4000, height: 1000, channels: 3, background: 'teal' } })
+  const fromCamera = await sharp({ create: { width: 8000, height: 1080, channels: 3, background: 'teal' } })
     .withExif({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '24/1 42/1 0/1' } })
     .withMetadata({ orientation: 6 })
     .jpeg()
     .toBuffer();
   const photo = await stored(fromCamera);
-  expect([photo.format, photo.width, photo.height, photo.exif]).toEqual(['jpeg', 640, 2560, undefined]);
+  expect([photo.format, photo.width, photo.height, photo.exif]).toEqual(['jpeg', 651, 4827, undefined]);
   const gif = await stored(demo('gifs/fox.gif'));
   expect(gif.format).toBe('gif');
   expect(gif.pages).toBeGreaterThan(1);

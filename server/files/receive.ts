@@ -5,6 +5,7 @@ import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { FastifyRequest } from 'fastify';
 import sharp from 'sharp';
+import { photoSize } from '@/platform/imaging/geometry';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
@@ -28,7 +29,6 @@ const REFUSALS: Record<Media, string> = {
   sealed: 'This file could not be read.',
 };
 
-const LONGEST_SIDE = 2560;
 /** Of all frames together: a small file can unpack to gigabytes. */
 const MOST_PIXELS = 110_000_000;
 
@@ -60,13 +60,17 @@ async function headOf(file: string): Promise<Buffer> {
 
 /** Draws a picture anew, upright and no larger than a screen needs. Where it was taken stays behind. */
 async function redraw(file: string, ownerId: string): Promise<void> {
-  const picture = await drawInTurn(ownerId, () =>
-    sharp(file, { animated: true, autoOrient: true, limitInputPixels: MOST_PIXELS })
-      .resize(LONGEST_SIDE, LONGEST_SIDE, { fit: 'inside', withoutEnlargement: true })
+  const picture = await drawInTurn(ownerId, async () => {
+    const source = sharp(file, { animated: true, autoOrient: true, limitInputPixels: MOST_PIXELS });
+    const { autoOrient, pageHeight } = await source.metadata();
+    // The frames of a picture that moves lie under one another.
+    const { width, height } = photoSize({ ...autoOrient, ...(pageHeight && { height: pageHeight }) });
+    return source
+      .resize(width, height, { fit: 'fill' })
       .jpeg({ quality: 88, force: false })
       .webp({ quality: 88, effort: 2, force: false })
-      .toBuffer(),
-  ).catch(() => {
+      .toBuffer();
+  }).catch(() => {
     throw new Refusal(415, REFUSALS.photo);
   });
   await writeFile(file, picture);

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { fitted } from '@/platform/imaging/geometry';
 import { type CropArea, framing, type PhotoEditSpec } from '@/platform/zembNative/photoFraming';
 import {
   dragged,
@@ -50,7 +51,9 @@ it.each<[Partial<PhotoEditSpec>, crop: number[], size: number[]]>([
   [{ scale: 4, panY: 1 }, [1500, 2250, 1000, 750], [1000, 750]],
   [{ turns: 3, scale: 2, area: [0.5, 0.25, 1, 0.5] }, [1500, 1000, 1500, 1000], [1500, 1000]],
 ])('frames a photo for %j', (edit, [x, y, width, height], size) => {
-  const drawing = framing({ width: 4000, height: 3000 }, { ...UNEDITED, ...edit }, 2000);
+  const drawing = framing({ width: 4000, height: 3000 }, { ...UNEDITED, ...edit }, (piece) =>
+    fitted(piece, 2000),
+  );
   expect(drawing.crop).toEqual({ x, y, width, height });
   expect([drawing.width, drawing.height]).toEqual(size);
 });

@@ -11,6 +11,19 @@ export function fitted({ width, height }: Size, maxWidth: number, maxHeight = ma
   return { width: side(width), height: side(height) };
 }
 
+/** As many pixels as a screen can use of a photo. */
+const PHOTO_PIXELS = 2048 * 1536;
+/** No WebP file can hold a longer one. */
+const LONGEST_SIDE = 16_383;
+
+/** The size at which a photo is kept. Its area is bounded and not its sides: a tall screenshot is to stay readable. */
+export function photoSize({ width, height }: Size, mostPixels = PHOTO_PIXELS): Size {
+  const scale = Math.min(1, Math.sqrt(mostPixels / (width * height)), LONGEST_SIDE / Math.max(width, height));
+  // Never rounded up, or the next who bounds the photo would draw it anew for one pixel.
+  const side = (length: number) => Math.max(1, Math.floor(length * scale + 1e-6));
+  return { width: side(width), height: side(height) };
+}
+
 interface Pen {
   translate(x: number, y: number): void;
   scale(x: number, y: number): void;

@@ -1,12 +1,13 @@
 import type { Size } from '../geometryTypes';
-import { fitted } from '../imaging/geometry';
+import { photoSize } from '../imaging/geometry';
 import { decodePicture } from '../imaging/imaging.web';
 import type { Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
 import { dropScratchFile, scratchFile } from '../storage/scratch.web';
 import { NO_PICTURE, NO_VIDEO, type PickedMedia, type PickOptions } from './libraryTypes';
 
-const LONGEST_SIDE = 4096;
+/** More than is kept in the end: an editor may cut a piece out of it. */
+const MOST_PIXELS = 4096 * 3072;
 
 function chooseFiles(settings: { accept: string; multiple?: boolean; capture?: string }): Promise<File[]> {
   const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true }, settings);
@@ -37,7 +38,7 @@ function videoLength(uri: string): Promise<number> {
 function middleSquare({ width, height }: Size): Drawing {
   const side = Math.min(width, height);
   const crop = { x: (width - side) / 2, y: (height - side) / 2, width: side, height: side };
-  return { ...fitted(crop, LONGEST_SIDE), crop };
+  return { ...photoSize(crop, MOST_PIXELS), crop };
 }
 
 async function readFile(file: File, { quality = 1, square, videos }: PickOptions): Promise<PickedMedia> {
@@ -53,7 +54,7 @@ async function readFile(file: File, { quality = 1, square, videos }: PickOptions
   return withBitmap(decoded, async (photo): Promise<PickedMedia> => {
     const shrinks = quality < 1 && file.type === 'image/jpeg';
     if (!square && !shrinks) return { ...asPicked, type: 'image', durationMs: 0 };
-    const drawing = square ? middleSquare(photo) : fitted(photo, LONGEST_SIDE);
+    const drawing = square ? middleSquare(photo) : photoSize(photo, MOST_PIXELS);
     const bytes = await renderJpeg(photo, drawing, quality * 100);
     dropScratchFile(uri);
     return {

@@ -1,5 +1,6 @@
+import type { Size } from '../geometryTypes';
 import { colorMatrix } from '../imaging/colorMatrix';
-import { fitted } from '../imaging/geometry';
+import { fitted, photoSize } from '../imaging/geometry';
 import { decodePicture } from '../imaging/imaging';
 import type { Bitmap, Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
@@ -22,15 +23,20 @@ const EFFECTS: (PhotoEffect & Pick<Drawing, 'colors' | 'sharpening'>)[] = [
   { id: 'mono', name: 'Mono', colors: colorMatrix({ saturation: 0 }) },
 ];
 
-const FINAL = { side: 2048, quality: 92 };
-const PREVIEW = { side: 800, quality: 85 };
+interface Output {
+  sizeOf(piece: Size): Size;
+  quality: number;
+}
+
+const FINAL: Output = { sizeOf: photoSize, quality: 92 };
+const PREVIEW: Output = { sizeOf: (piece) => fitted(piece, 800), quality: 85 };
 const PREVIEW_SOURCE_SIDE = 1600;
 
 export const photoEffects = (): readonly PhotoEffect[] => EFFECTS;
 
-async function render(photo: Bitmap, spec: PhotoEditSpec, { side, quality }: typeof FINAL): Promise<string> {
+async function render(photo: Bitmap, spec: PhotoEditSpec, { sizeOf, quality }: Output): Promise<string> {
   const { colors, sharpening } = EFFECTS.find(({ id }) => id === spec.effect) ?? {};
-  const bytes = await renderJpeg(photo, { ...framing(photo, spec, side), colors, sharpening }, quality);
+  const bytes = await renderJpeg(photo, { ...framing(photo, spec, sizeOf), colors, sharpening }, quality);
   return scratchFile(bytes, 'image/jpeg');
 }
 

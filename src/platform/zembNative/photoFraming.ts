@@ -1,5 +1,5 @@
 import type { Size } from '../geometryTypes';
-import { fitted, turned } from '../imaging/geometry';
+import { turned } from '../imaging/geometry';
 import type { Drawing, Rect } from '../imaging/imagingTypes';
 
 /** Left, top, right and bottom of a piece of the turned picture, each from 0 to 1. */
@@ -33,8 +33,8 @@ function cropOf(picture: Size, { aspect, scale, panX, panY, area }: PhotoEditSpe
   return { x, y, width, height };
 }
 
-/** Which piece of a photo an edit keeps, and how large it comes out. */
-export function framing(photo: Size, spec: PhotoEditSpec, longestSide: number): Drawing {
+/** Which piece of a photo an edit keeps; `sizeOf` tells how large a piece comes out. */
+export function framing(photo: Size, spec: PhotoEditSpec, sizeOf: (piece: Size) => Size): Drawing {
   const crop = cropOf(turned(photo, spec.turns), spec);
-  return { ...fitted(crop, longestSide), turns: spec.turns, crop };
+  return { ...sizeOf(crop), turns: spec.turns, crop };
 }
