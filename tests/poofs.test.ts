@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { expect, onNextSend, type Page, test } from './app';
@@ -187,10 +188,20 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await expect(button(page, 'Flip')).toBeDisabled();
 
   await button(page, 'Text').click();
-  await page.getByLabel('Text on the photo').fill('Hello');
+  const field = page.getByLabel('Text on the photo');
+  await field.fill('I love قهوة!');
+  await button(page, 'Modern').click();
+  const looks = (shown: Locator) =>
+    shown.evaluate((element) => {
+      const { direction, fontWeight, color } = getComputedStyle(element);
+      return { direction, fontWeight, color };
+    });
+  const written = await looks(field);
+  expect(written).toMatchObject({ direction: 'ltr', fontWeight: '900' });
   await page.keyboard.press('Escape');
-  const text = page.getByText('Hello', { exact: true });
+  const text = page.getByText('I love قهوة!', { exact: true });
   await expect(button(page, 'Done')).toBeHidden();
+  expect(await looks(text)).toEqual(written);
   const width = async () => (await text.boundingBox())!.width;
   const before = await width();
   const fingers = await fingersOn(page);
@@ -200,10 +211,15 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await expect.poll(width).toBeGreaterThan(before * 1.5);
 
   await page.touchscreen.tap(195, 422);
-  await expect(page.getByLabel('Text on the photo')).toHaveValue('Hello');
+  await expect(field).toHaveValue('I love قهوة!');
   await button(page, 'Done').click();
   await fingers.drag([195, 422], [195, 780]);
   await expect(text).toBeHidden();
+
+  await button(page, 'Place').click();
+  await page.getByLabel('Search places', { exact: true }).fill('The old harbour');
+  await button(page, 'Done').click();
+  await expect(page.getByText('The old harbour', { exact: true })).toBeVisible();
 
   await fingers.drag([250, 200], [100, 200]);
   await expect(button(page, 'Vivid')).toHaveAttribute('aria-pressed', 'true');

@@ -173,13 +173,16 @@ test('a share card is a PNG that looks like its editor', async ({ server, openAs
   await page.mouse.up();
   expect((await layer.boundingBox())!.y - before.y).toBeCloseTo(0.42 * 340, 0);
 
+  await button(page, 'Fill card').click();
   const shown = await card.screenshot();
   const downloading = page.waitForEvent('download');
   await button(page, 'Share / Save PNG').click();
   const download = await downloading;
   expect(download.suggestedFilename()).toMatch(/^zemb-post-card-\d+\.png$/);
   const saved = readFileSync(await download.path());
-  expect((await sharp(saved).metadata()).format).toBe('png');
+  expect(await sharp(saved).metadata()).toMatchObject({ format: 'png', width: 1080 });
+  // The corner lies outside of the round card, however far its photo reaches.
+  expect([...(await sharp(saved).ensureAlpha().raw().toBuffer()).subarray(0, 4)]).toEqual([0, 0, 0, 0]);
 
   const pixels = (png: Buffer) =>
     sharp(png)

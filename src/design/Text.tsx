@@ -27,6 +27,8 @@ export interface TextProps extends PlatformTextProps {
   level?: 1 | 2 | 3;
   /** Keeps the style's own font family. */
   preserveFont?: boolean;
+  /** Keeps its weight too, for a family that has several. */
+  preserveWeight?: boolean;
 }
 
 const emojiStyle = { fontFamily: EMOJI_FAMILY };
@@ -46,7 +48,12 @@ function withEmojiFont(text: string): ReactNode {
     : text;
 }
 
-function ownStyle(style: TextStyle, settings: TextSettings, preserveFont: boolean, rtl: boolean): TextStyle {
+function ownStyle(
+  style: TextStyle,
+  settings: TextSettings,
+  { preserveFont, preserveWeight }: Pick<TextProps, 'preserveFont' | 'preserveWeight'>,
+  rtl: boolean,
+): TextStyle {
   const { fontFamily, fontSize, fontWeight, lineHeight, textAlign } = style;
   const own: TextStyle = {};
   const family = preserveFont
@@ -55,7 +62,7 @@ function ownStyle(style: TextStyle, settings: TextSettings, preserveFont: boolea
   if (family) {
     own.fontFamily = family;
     // The face carries the weight; a second one would be drawn on top of it.
-    own.fontWeight = 'normal';
+    if (!preserveWeight) own.fontWeight = 'normal';
   }
   if (typeof fontSize === 'number') {
     own.fontSize = fontSize * settings.textScale;
@@ -79,7 +86,8 @@ export function Text({
   weight,
   tone,
   translate = false,
-  preserveFont = false,
+  preserveFont,
+  preserveWeight,
   level = 2,
   style,
   ...props
@@ -114,7 +122,7 @@ export function Text({
       {...(props.onPress && textKeys(props.onPress))}
       {...props}
       selectable={false}
-      style={[flat, ownStyle(flat, settings, preserveFont, rtl)]}
+      style={[flat, ownStyle(flat, settings, { preserveFont, preserveWeight }, rtl)]}
     >
       {content}
     </Drawn>

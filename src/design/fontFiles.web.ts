@@ -19,9 +19,12 @@ export const APP_FONT_FILES: Record<string, FontSource> = {
   ThmanyahSerifDisplayBold: require('../../assets/fonts/web/thmanyahserifdisplay-Bold.woff2'),
 };
 
+/** The font has digits too, for keycaps. A text field, which names it first, is to keep its own. */
+const EMOJI = 'U+A9, U+AE, U+200D, U+203C-3299, U+FE0F, U+1F000-1FAFF, U+E0020-E007F';
+
 /** Registered after the others, under the family "FluentEmoji". */
 export const EMOJI_FONT_FILE: FontParts = [
-  { file: require('../../assets/fonts/web/fluent-emoji.woff2') },
+  { file: require('../../assets/fonts/web/fluent-emoji.woff2'), unicodeRange: EMOJI },
   { file: require('../../assets/fonts/web/common-emoji.woff2'), unicodeRange: commonEmoji },
 ];
 

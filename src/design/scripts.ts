@@ -53,6 +53,9 @@ export function isRightToLeft(text: string): boolean {
 }
 /** For texts being written: the direction stays with the first letter, whatever follows. */
 export const startsRightToLeft = (text: string) => firstStrongLetter.exec(text)?.[1] !== undefined;
+/** The direction in which the field showed a text while it was written. */
+export const asWritten = (text: string) =>
+  ({ writingDirection: startsRightToLeft(text) ? 'rtl' : 'ltr' }) as const;
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);
 export const hasArabicScript = (text: string) => arabicScript.test(text);
 

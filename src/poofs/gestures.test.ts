@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { levelOf, pinchedZoom } from './camera/cameraRules';
-import { draggedTo, isInBin, pinchedScale } from './overlays/overlays';
+import { draggedTo, isInBin, NO_OVERLAYS, pinchedScale, refitted } from './overlays/overlays';
 import { exitOf } from './viewer/viewing';
 
 const DOWN = { x: 0, y: 0, time: 0 };
@@ -26,6 +26,18 @@ it('snaps to a centre line, and finds the bin', () => {
   expect(draggedTo({ x: -20, y: 0 }, DOWN, { x: 26, y: 9 })).toEqual({ x: 0, y: 9 });
   const binned = (x: number) => isInBin({ x, y: 746 }, { width: 400, height: 800 }, 28);
   expect([binned(250), binned(260)]).toEqual([true, false]);
+});
+
+it('keeps a drawing on its photo in a window of another shape', () => {
+  const strokes = [{ color: '#000000', path: 'M 100 200 l 0.01 0 L 300 600' }];
+  const [from, to] = [
+    { width: 400, height: 800 },
+    { width: 600, height: 400 },
+  ];
+  // Upright the photo is cut at its sides, and lying at its top and bottom.
+  const moved = refitted({ ...NO_OVERLAYS, strokes }, { width: 800, height: 800 }, from, to);
+  expect(moved.strokes[0].path).toBe('M 225 50 l 0.01 0 L 375 350');
+  expect(moved.pill).toEqual({ x: 0, y: 105, scale: 1 });
 });
 
 it('shows the level only near an upright or a sideways hold', () => {

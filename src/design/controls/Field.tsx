@@ -7,10 +7,12 @@ import {
   type TextStyle,
   View,
 } from 'react-native';
+import { emojiFirst } from '@/platform/text/emojiFirst';
 import { growsWithText } from '@/platform/text/growing';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { useAppearance } from '../appearance';
+import { EMOJI_FAMILY } from '../emojiFont';
 import { font } from '../fonts';
 import { hasArabicBlock, hasArabicScript, startsRightToLeft } from '../scripts';
 import { useZuiTheme } from '../theme';
@@ -76,7 +78,7 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
         onBlur?.(event);
       }}
       secureTextEntry={password && !revealed}
-      style={looks}
+      style={[looks, { fontFamily: emojiFirst(EMOJI_FAMILY, StyleSheet.flatten(looks).fontFamily) }]}
     />
   );
   if (!password) return input;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
@@ -17,7 +17,13 @@ import type { Coordinates, PlacePresets } from './placeTypes';
 
 const SHOWN = 6;
 
+export interface CheckinPlaceHandle {
+  /** Chooses what stands in the search field, as its "Use …" does. */
+  takeTyped(): void;
+}
+
 export interface CheckinPlaceProps {
+  ref?: Ref<CheckinPlaceHandle>;
   /** Empty while none is chosen. */
   place: string;
   preset?: string;
@@ -42,7 +48,15 @@ function usePlaceFinder(initial: Coordinates | null, query: string) {
 }
 
 /** Chooses a place: one of the presets, one nearby, one that a search found, or just a name. */
-export function CheckinPlace({ place, preset, coordinates, disabled, onChange, onError }: CheckinPlaceProps) {
+export function CheckinPlace({
+  ref,
+  place,
+  preset,
+  coordinates,
+  disabled,
+  onChange,
+  onError,
+}: CheckinPlaceProps) {
   const theme = useZuiTheme();
   const { copy, plain, ar } = useCopy();
   const names = useRemote<PlacePresets>('/api/mobile/compose/place-presets').data?.presets;
@@ -57,6 +71,10 @@ export function CheckinPlace({ place, preset, coordinates, disabled, onChange, o
     setFocused(false);
     onChange(name, undefined, spot);
   }
+
+  useImperativeHandle(ref, () => ({
+    takeTyped: () => !place && query !== '' && choose(query, finder.coordinates),
+  }));
 
   function remove() {
     onChange('', undefined, null);

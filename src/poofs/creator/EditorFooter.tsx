@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
@@ -11,6 +11,7 @@ import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { Gradient } from '@/platform/views/gradient';
 import { type BoofAudience, LONGEST_CAPTION } from '../boof';
+import { ChoiceStrip } from '../chrome/ChoiceStrip';
 import { AUDIENCE_LABELS } from './AudienceSheets';
 import { poofFilters } from './looks';
 import type { Look } from './useLook';
@@ -111,12 +112,7 @@ export function EditorFooter({
 function LookStrip({ look, disabled }: { look: Look; disabled: boolean }) {
   const { copy } = useCopy();
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="always"
-      contentContainerStyle={styles.strip}
-    >
+    <ChoiceStrip chosen={look.index} style={styles.strip}>
       {poofFilters.map(({ label, arabic }, index) => (
         <Tap
           key={label}
@@ -130,7 +126,7 @@ function LookStrip({ look, disabled }: { look: Look; disabled: boolean }) {
           <Picture uncached uri={look.previews[index] ?? look.image} style={styles.preview} />
         </Tap>
       ))}
-    </ScrollView>
+    </ChoiceStrip>
   );
 }
 

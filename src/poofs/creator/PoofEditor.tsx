@@ -1,11 +1,12 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { sendingKey } from '@/core/outgoing/key';
 import { useSession } from '@/core/session';
 import { Capturable } from '@/design/capture';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import type { Size } from '@/platform/geometryTypes';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import type { BoofAudience } from '../boof';
 import { outgoingBoofs } from '../boofCalls';
@@ -14,7 +15,7 @@ import { poofTimeTool } from '../chrome/rail';
 import { DrawingMode } from '../overlays/Drawing';
 import { Bin, OverlayLayers, useDragging, usePinch } from '../overlays/OverlayLayers';
 import { LocationSheet, StickersSheet } from '../overlays/OverlaySheets';
-import { NEW_TEXT, NO_OVERLAYS, type TextDraft, without, withText } from '../overlays/overlays';
+import { NEW_TEXT, NO_OVERLAYS, refitted, type TextDraft, without, withText } from '../overlays/overlays';
 import { TextEditor } from '../overlays/TextEditor';
 import { PoofSongs } from '../songs/PoofSongs';
 import type { PoofSong } from '../songs/songLists';
@@ -68,6 +69,15 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
   const pinch = usePinch(overlays, change);
   usePoofSongPreview(song, 'poof-draft', visible && sheet !== 'sound');
 
+  const canvasSize = useRef<Size | null>(null);
+
+  function measured({ nativeEvent }: LayoutChangeEvent) {
+    const { width, height } = nativeEvent.layout;
+    const [from, photo] = [canvasSize.current, look.size];
+    canvasSize.current = { width, height };
+    if (from && photo) change((held) => refitted(held, photo, from, { width, height }));
+  }
+
   const absorbed = draft !== null || drawing;
   const closeSheet = () => setSheet(null);
 
@@ -119,6 +129,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
       <Capturable
         {...pinch}
         ref={canvas}
+        onLayout={measured}
         style={[
           styles.canvas,
           height > 0 ? { height } : styles.filling,

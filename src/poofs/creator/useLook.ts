@@ -63,6 +63,8 @@ export function useLook(photo: string, tell: (notice: string | null) => void) {
 
   return {
     index,
+    /** The photo's size in pixels, once it is known. */
+    size: opened,
     image,
     previews,
     stripShown,

@@ -1,9 +1,10 @@
+import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { dateLocale, formatDate } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
-import { CheckinPlace } from '@/media/places/CheckinPlace';
+import { CheckinPlace, type CheckinPlaceHandle } from '@/media/places/CheckinPlace';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { type ChangeOverlays, NEW_TEXT, type PoofPlace, withPlace, withSticker, withText } from './overlays';
 
@@ -42,6 +43,13 @@ interface LocationSheetProps extends SheetProps {
 
 export function LocationSheet({ place, change, onError, onClose }: LocationSheetProps) {
   const { copy } = useCopy();
+  const picker = useRef<CheckinPlaceHandle>(null);
+
+  function finish() {
+    picker.current?.takeTyped();
+    onClose();
+  }
+
   return (
     <ZuiSheet visible title={copy('Location', 'الموقع')} onDismiss={onClose}>
       <ScrollView
@@ -50,6 +58,7 @@ export function LocationSheet({ place, change, onError, onClose }: LocationSheet
         keyboardShouldPersistTaps="handled"
       >
         <CheckinPlace
+          ref={picker}
           place={place.name}
           preset={place.preset}
           coordinates={place.coordinates}
@@ -58,7 +67,7 @@ export function LocationSheet({ place, change, onError, onClose }: LocationSheet
           }
           onError={onError}
         />
-        <Action label={copy('Done', 'تم')} onPress={onClose} />
+        <Action label={copy('Done', 'تم')} onPress={finish} />
       </ScrollView>
     </ZuiSheet>
   );

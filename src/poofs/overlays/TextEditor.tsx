@@ -1,13 +1,15 @@
 import { type Ref, useContext, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, type TextInput, View } from 'react-native';
+import { StyleSheet, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
+import { ChoiceStrip } from '../chrome/ChoiceStrip';
 import { PoofDone, PoofRoundButton, TopRow, useChromeTop } from '../chrome/controls';
 import { following } from '../chrome/rail';
 import { ALIGNMENTS, hexDigits, type TextDraft } from './overlays';
@@ -148,7 +150,12 @@ function GrowingField({
   const scaled = { fontSize: face.fontSize * textScale, lineHeight: lineHeight * textScale };
   return (
     <View style={[styles.box, (hasPill || TEXT_LOOKS[look].isBar) && styles.backdrop]}>
-      <Text aria-hidden preserveFont style={[face, styles.inner, styles.unseen, { lineHeight }]}>
+      <Text
+        aria-hidden
+        preserveFont
+        preserveWeight
+        style={[face, asWritten(text), styles.inner, styles.unseen, { lineHeight }]}
+      >
         {`${text || placeholder}\u00a0`}
       </Text>
       <Field
@@ -171,12 +178,7 @@ function LookChips({ chosen, onChoose }: { chosen: number; onChoose(look: number
   const { pick } = useCopy();
   const { appFont } = useContext(TextSettingsContext);
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="always"
-      contentContainerStyle={styles.chips}
-    >
+    <ChoiceStrip chosen={chosen} style={styles.chips}>
       {TEXT_LOOKS.map(({ name }, look) => (
         <Tap
           key={name[0]}
@@ -185,12 +187,12 @@ function LookChips({ chosen, onChoose }: { chosen: number; onChoose(look: number
           onPress={() => onChoose(look)}
           style={[styles.chip, look === chosen && styles.chosenChip]}
         >
-          <Text preserveFont style={[lookFont(look, 14, appFont), styles.white]}>
+          <Text preserveFont preserveWeight style={[lookFont(look, 14, appFont), styles.white]}>
             {pick(name)}
           </Text>
         </Tap>
       ))}
-    </ScrollView>
+    </ChoiceStrip>
   );
 }
 

@@ -2,7 +2,7 @@
 import { clamp } from '@/core/clamp';
 import type { Coordinates } from '@/media/places/placeTypes';
 import type { Sticker } from '@/media/stickers/stickerTypes';
-import type { Point } from '@/platform/geometryTypes';
+import type { Point, Size } from '@/platform/geometryTypes';
 import { distance } from '@/platform/touch/touches';
 
 /** The offset of a thing's centre from the canvas's, in points. */
@@ -141,6 +141,28 @@ export const withoutLastStroke = (held: Overlays): Overlays => ({
   ...held,
   strokes: held.strokes.slice(0, -1),
 });
+
+/** How much a photo is enlarged to fill a canvas. */
+const filling = (photo: Size, canvas: Size) =>
+  Math.max(canvas.width / photo.width, canvas.height / photo.height);
+
+/** What lies on a photo keeps its place there when the canvas changes its size. */
+export function refitted(held: Overlays, photo: Size, from: Size, to: Size): Overlays {
+  const scale = filling(photo, to) / filling(photo, from);
+  const moved = <Thing extends Point>(thing: Thing) => ({ ...thing, x: thing.x * scale, y: thing.y * scale });
+  const along = (side: 'width' | 'height', at: string) =>
+    to[side] / 2 + (Number(at) - from[side] / 2) * scale;
+  const points = /([ML]) (\S+) (\S+)/g;
+  const redrawn = (path: string) =>
+    path.replace(points, (_, pen, x, y) => `${pen} ${along('width', x)} ${along('height', y)}`);
+  return {
+    ...held,
+    texts: held.texts.map(moved),
+    stickers: held.stickers.map(moved),
+    pill: moved(held.pill),
+    strokes: held.strokes.map(({ color, path }) => ({ color, path: redrawn(path) })),
+  };
+}
 
 /** Where a dragged thing goes. Near a centre line it lies on it. */
 export function draggedTo(from: Point, down: Point, finger: Point): Point {

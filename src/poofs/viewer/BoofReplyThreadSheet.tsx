@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { createOutgoing } from '@/core/outgoing/outgoing';
@@ -111,6 +111,15 @@ function Thread(target: BoofReplyTarget) {
   const theme = useZuiTheme();
   const { replies, photoVanished, message, loading, sending, load, text, write, send } = useThread(target);
   const isReady = text.trim() !== '';
+  const list = useRef<ScrollView>(null);
+  const opened = useRef(false);
+
+  function openAtNewest() {
+    if (opened.current || replies.length === 0) return;
+    opened.current = true;
+    list.current?.scrollToEnd({ animated: false });
+  }
+
   const ink = isReady ? '#FFFFFF' : theme.token('fg3');
 
   return (
@@ -125,6 +134,8 @@ function Thread(target: BoofReplyTarget) {
       )}
       {message !== '' && <Notice message={message} retry={load} />}
       <ScrollView
+        ref={list}
+        onContentSizeChange={openAtNewest}
         style={styles.list}
         contentContainerStyle={styles.bubbles}
         keyboardShouldPersistTaps="handled"

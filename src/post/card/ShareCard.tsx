@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
 import { Capturable } from '@/design/capture';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
+import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { directionProps } from '@/platform/text/textDirection';
@@ -159,7 +160,11 @@ export function ShareCard(props: ShareCardProps) {
           <Text
             size={26 * k}
             weight="bold"
-            style={[styles.layerText, { color, textShadowColor: lightInk ? '#000000' : '#FFFFFF' }]}
+            style={[
+              styles.layerText,
+              asWritten(design.text),
+              { color, textShadowColor: lightInk ? '#000000' : '#FFFFFF' },
+            ]}
           >
             {design.text}
           </Text>
