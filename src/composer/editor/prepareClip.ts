@@ -5,11 +5,16 @@ import type { VideoClip } from '../draft/postDraft';
 const GRACE_MS = 500;
 
 /** Makes a picked video ready for its upload. */
-export async function prepareClip(uri: string, durationMs: number, limitMs: number): Promise<VideoClip> {
+export async function prepareClip(
+  uri: string,
+  durationMs: number,
+  limitMs: number,
+  onProgress?: (done: number) => void,
+): Promise<VideoClip> {
   if (!durationMs || durationMs > limitMs + GRACE_MS) {
     throw new Error('Videos can be up to 60 seconds long. Trim it in your gallery and try again.');
   }
-  const compressed = await compressVideo(uri, { maxSize: 1280, bitrate: 2_500_000 });
+  const compressed = await compressVideo(uri, { maxSize: 1280, bitrate: 2_500_000, onProgress });
   const { uri: still, width, height } = await videoStill(compressed);
   return { uri: compressed, still, durationMs: Math.min(durationMs, limitMs), width, height };
 }

@@ -65,7 +65,7 @@ function PhotoSlot({ composer, state, terms, part, edit, caption }: SlotProps) {
       onPick={(camera) => pick(composer, terms, part, camera)}
       onRemove={() => edit({ photos: [], video: null })}
       removable={part.kind !== 'photo' && part.photos.length > 0}
-      disabled={state.busy || state.preparing || terms.isAwaited}
+      disabled={state.busy || state.preparing !== null || terms.isAwaited}
       preparing={state.preparing}
     />
   );

@@ -96,6 +96,7 @@ export function PartEditor({ songOffer, ...props }: PartProps & { songOffer: Son
       {kind === 'voice' && (
         <VoiceRecorder
           initial={part.voice}
+          used={part.voice?.uri}
           limit={voiceLimitSeconds(terms)}
           onRecorded={(uri, durationMs) => uri !== part.voice?.uri && edit({ voice: { uri, durationMs } })}
         />

@@ -38,8 +38,8 @@ export interface ComposerState extends Desk {
   error: string;
   /** A send is under way. */
   busy: boolean;
-  /** A picked video is being compressed. */
-  preparing: boolean;
+  /** How much of a picked video has been compressed, from 0 to 1; null while none is. */
+  preparing: number | null;
 }
 
 export interface Opening {
@@ -80,7 +80,7 @@ export function createComposer(opening: Opening) {
     source: firstSource(opening),
     error: '',
     busy: false,
-    preparing: false,
+    preparing: null,
   });
   const set = store.patch;
   let finishEditing: (() => Promise<void>) | undefined;

@@ -17,11 +17,12 @@ export async function pick({ set, change }: Composer, terms: Terms, part: PostDr
   if (room <= 0) return;
 
   async function takeVideo({ uri, durationMs }: PickedMedia) {
-    set({ preparing: true });
+    const preparing = (done: number) => set({ preparing: done });
+    preparing(0);
     try {
-      change(part.key, { video: await prepareClip(uri, durationMs, videoLimit(terms)) });
+      change(part.key, { video: await prepareClip(uri, durationMs, videoLimit(terms), preparing) });
     } finally {
-      set({ preparing: false });
+      set({ preparing: null });
     }
   }
 

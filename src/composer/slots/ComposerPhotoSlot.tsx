@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type AlertButton, alert } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
@@ -23,7 +24,8 @@ export interface ComposerPhotoSlotProps {
   /** Offers to remove the photos while there is still room, for a post that shows them nowhere else. */
   removable?: boolean;
   disabled?: boolean;
-  preparing?: boolean;
+  /** How much of the chosen video is ready, from 0 to 1; null while none is being prepared. */
+  preparing: number | null;
 }
 
 function choices({ room, removable, offersVideo, onPick, onRemove }: ComposerPhotoSlotProps): AlertButton[] {
@@ -39,6 +41,7 @@ function choices({ room, removable, offersVideo, onPick, onRemove }: ComposerPho
 export function ComposerPhotoSlot(props: ComposerPhotoSlotProps) {
   const { caption, photos, sticker, video, offersVideo, disabled, preparing } = props;
   const theme = useZuiTheme();
+  const { copy } = useCopy();
   const picture = sticker ?? video ?? photos[0]?.uri;
   const adding = offersVideo ? 'Add a photo or video' : 'Add a photo';
   const label = video ? 'Video options' : picture ? `Photo options, ${photos.length} photos` : adding;
@@ -67,14 +70,33 @@ export function ComposerPhotoSlot(props: ComposerPhotoSlotProps) {
       </Text>
     </>
   );
+  const progress = preparing !== null && (
+    <Text size={13} tone="quiet" style={styles.progress}>
+      {copy('Preparing your video… {percent}%', 'نجهّز الفيديو… {percent}%', {
+        percent: Math.floor(preparing * 100),
+      })}
+    </Text>
+  );
   return (
-    <Slot caption={caption} label={label} empty={!picture} disabled={disabled} onPress={offer}>
-      {!preparing && shown}
+    <Slot
+      caption={
+        <>
+          {caption}
+          {progress}
+        </>
+      }
+      label={label}
+      empty={!picture}
+      disabled={disabled}
+      onPress={offer}
+    >
+      {preparing === null && shown}
     </Slot>
   );
 }
 
 const styles = StyleSheet.create({
+  progress: { paddingHorizontal: 6 },
   play: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   count: {
     position: 'absolute',

@@ -5,6 +5,8 @@ import { useLatest } from '@/core/latest';
 import { Action } from '@/design/controls/Action';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { createVoiceSession, type VoiceState, type VoiceTake } from './voiceSession';
 
@@ -16,6 +18,8 @@ export interface VoiceRecorderProps {
   limit?: number;
   /** An earlier take to begin with. */
   initial?: VoiceTake | null;
+  /** The take that the host has, when it stays open with it. */
+  used?: string;
 }
 
 function statusOf({ seconds, take }: VoiceState, limit: number): string {
@@ -24,8 +28,9 @@ function statusOf({ seconds, take }: VoiceState, limit: number): string {
 }
 
 /** Records one take, plays it back and hands it to its host. */
-export function VoiceRecorder({ onRecorded, limit = 30, initial = null }: VoiceRecorderProps) {
+export function VoiceRecorder({ onRecorded, limit = 30, initial = null, used }: VoiceRecorderProps) {
   const theme = useZuiTheme();
+  const { copy } = useCopy();
   const playback = usePlayback();
   const silence = useLatest(() => playback.stop());
   const [session] = useState(() => createVoiceSession(initial, silence));
@@ -61,7 +66,20 @@ export function VoiceRecorder({ onRecorded, limit = 30, initial = null }: VoiceR
       {take && (
         <>
           <Action quiet label="Preview" onPress={() => playback.toggle(PLAYBACK_ID, take.uri)} />
-          <Action label="Use recording" onPress={() => hand(take)} />
+          <Action
+            label="Use recording"
+            quiet={take.uri === used}
+            selected={take.uri === used}
+            onPress={() => hand(take)}
+          />
+          {take.uri === used && (
+            <View style={styles.used}>
+              <Icon name="checkmark-circle" size={18} color={theme.token('accent')} />
+              <Text size={14} tone="fg">
+                {copy('This recording is in your post.', 'التسجيل صار في منشورك.')}
+              </Text>
+            </View>
+          )}
         </>
       )}
     </View>
@@ -70,6 +88,7 @@ export function VoiceRecorder({ onRecorded, limit = 30, initial = null }: VoiceR
 
 const styles = StyleSheet.create({
   column: { gap: 10 },
+  used: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   disc: {
     alignSelf: 'center',
     width: 64,

@@ -30,17 +30,23 @@ async function reading<T>(uri: string, failure: string, work: (input: Input) => 
   }
 }
 
-async function writeMp4(input: Input, type: string, video?: ConversionVideoOptions): Promise<string> {
+async function writeMp4(
+  input: Input,
+  type: string,
+  video?: ConversionVideoOptions,
+  onProgress?: (done: number) => void,
+): Promise<string> {
   const target = new BufferTarget();
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
   const conversion = await Conversion.init({ input, output, video, tags: {}, showWarnings: false });
   if (conversion.discardedTracks.some(({ track }) => track.isVideoTrack()))
     throw new Error('No picture is left.');
+  conversion.onProgress = onProgress;
   await conversion.execute();
   return URL.createObjectURL(new Blob([target.buffer!], { type }));
 }
 
-export const shrinkVideo = (uri: string, { maxSize, bitrate }: Compression): Promise<string> =>
+export const shrinkVideo = (uri: string, { maxSize, bitrate, onProgress }: Compression): Promise<string> =>
   reading(uri, NO_VIDEO, async (input) => {
     const track = (await input.getPrimaryVideoTrack())!;
     // A file that was cut short still names its whole length, and would be converted as far as it goes.
@@ -51,7 +57,8 @@ export const shrinkVideo = (uri: string, { maxSize, bitrate }: Compression): Pro
     const [width, height] = [size.width, size.height].map((side) => Math.max(2, side - (side % 2)));
     const encodes = (await track.canDecode()) && (await canEncodeVideo('avc', { width, height, bitrate }));
     // A browser without the codec copies the frames as they are; the tags go all the same.
-    return writeMp4(input, 'video/mp4', encodes ? { codec: 'avc', width, height, fit: 'fill', bitrate } : {});
+    const video = encodes ? ({ codec: 'avc', width, height, fit: 'fill', bitrate } as const) : {};
+    return writeMp4(input, 'video/mp4', video, onProgress);
   });
 
 export const firstFrame = (uri: string): Promise<VideoStill> =>

@@ -4,10 +4,13 @@ import type { Compression, VideoStill } from './videoTypes';
 const asUri = (path: string) => (path.includes('://') ? path : `file://${path}`);
 
 /** A smaller MP4 file. The compressor's version is pinned: later ones copy where the video was taken. */
-export async function compressVideo(uri: string, compression: Compression): Promise<string> {
+export async function compressVideo(
+  uri: string,
+  { onProgress, ...compression }: Compression,
+): Promise<string> {
   const { Video } = await import('react-native-compressor');
   const settings = { compressionMethod: 'manual', minimumFileSizeForCompress: 0, ...compression } as const;
-  return asUri(await Video.compress(uri, settings));
+  return asUri(await Video.compress(uri, settings, onProgress));
 }
 
 export async function videoStill(uri: string): Promise<VideoStill> {

@@ -3,6 +3,8 @@ export interface Compression {
   maxSize: number;
   /** Bits a second. */
   bitrate: number;
+  /** Hears the share that is done, from 0 to 1. */
+  onProgress?(done: number): void;
 }
 
 /** A JPEG file with its size in pixels. */
