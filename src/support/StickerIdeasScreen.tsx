@@ -156,6 +156,13 @@ function IdeaLine({ idea: { caption, status }, busy, onWithdraw }: IdeaLineProps
 
 const styles = StyleSheet.create({
   picture: { width: '100%', height: 200 },
-  line: { minHeight: 44, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+  line: {
+    minHeight: 44,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignContent: 'center',
+    alignItems: 'center',
+    gap: 10,
+  },
   caption: { flexGrow: 1, flexBasis: 110, textAlign: 'left' },
 });

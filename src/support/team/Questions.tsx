@@ -20,6 +20,9 @@ import {
   type TeamApplicationForm,
 } from './application';
 
+/** For rows in a card whose heading is to look like those beside it. */
+const EDGE_TO_EDGE = { padding: 0, spacing: 0 };
+
 interface QuestionsProps {
   form: TeamApplicationForm;
   change(answers: Partial<TeamApplicationForm>): void;
@@ -34,7 +37,7 @@ export function Questions({ form, change }: QuestionsProps) {
   const link = copy('7. CV or LinkedIn (optional)', '٧. السيرة أو لينكدإن (اختياري)');
   return (
     <>
-      <SettingsCard variant="list" title={copy('1. Which team?', '١. أي فريق؟')}>
+      <SettingsCard title={copy('1. Which team?', '١. أي فريق؟')} metrics={EDGE_TO_EDGE}>
         {idsOf(TEAM_ROLES).map((role, index, roles) => (
           <ZuiListRow
             key={role}
