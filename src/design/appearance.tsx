@@ -151,7 +151,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   );
 
   const colors = palette ?? zuiPalettes[effective.palette];
-  useFocusRing(colors.accent);
+  useFocusRing(colors.accent, colors.bg);
   useWindowGround(colors.bg, colors.fg);
 
   if (!checked || !textReady || state.owner !== owner) return null;

@@ -30,7 +30,12 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
   };
 
   return (
-    <Cover form="full" onClose={onClose} style={{ backgroundColor: theme.token('bg') }}>
+    <Cover
+      form="full"
+      label="Timeline search"
+      onClose={onClose}
+      style={{ backgroundColor: theme.token('bg') }}
+    >
       <View style={styles.sheet}>
         <View style={styles.line}>
           <TextInput

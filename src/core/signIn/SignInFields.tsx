@@ -4,6 +4,9 @@ import { Field } from '@/design/controls/Field';
 type Typed = Required<Pick<TextInputProps, 'value' | 'onChangeText'>>;
 type Submitted = Typed & Required<Pick<TextInputProps, 'onSubmitEditing'>>;
 
+/** At its edge the mark of the focused field would run into the ground, which has the same red. */
+const focusInside = { outlineOffset: -5 };
+
 export function IdentifierField({ email, ...typed }: Typed & { email: boolean }) {
   const label = email ? 'Email address' : 'Username or email';
   return (
@@ -14,6 +17,7 @@ export function IdentifierField({ email, ...typed }: Typed & { email: boolean })
       autoCapitalize="none"
       autoCorrect={false}
       autoComplete="username"
+      style={focusInside}
       {...typed}
     />
   );
@@ -29,6 +33,7 @@ export function PasswordField(typed: Submitted) {
       autoCorrect={false}
       autoComplete="current-password"
       returnKeyType="go"
+      style={focusInside}
       {...typed}
     />
   );
@@ -43,6 +48,7 @@ export function CodeField(typed: Submitted) {
       autoComplete="one-time-code"
       autoFocus
       returnKeyType="go"
+      style={focusInside}
       {...typed}
     />
   );

@@ -63,7 +63,7 @@ function AnchoredMenu({
       : { top: -ARROW.overlap }),
   };
   return (
-    <Cover form="full" edgeless entrance="none" beside={CLOSE} onClose={onClose}>
+    <Cover form="full" label={MENU} edgeless entrance="none" beside={CLOSE} onClose={onClose}>
       <Card style={card}>
         <ScrollView style={{ maxHeight: place.maxHeight }} bounces={false}>
           <Groups groups={groups} dividers={dividers} onClose={onClose} />
@@ -84,7 +84,7 @@ function PinnedMenu({ open, onClose, groups, dividers, top, bottom, start }: Bar
   const vertical = bottom === undefined ? { top } : { bottom };
   const horizontal = start ? { left: 16 } : { right: 16 };
   return (
-    <Cover form="full" edgeless inScreen beside={CLOSE} onClose={onClose}>
+    <Cover form="full" label={MENU} edgeless inScreen beside={CLOSE} onClose={onClose}>
       <Card style={{ ...vertical, ...horizontal, minWidth: 190 }}>
         <Groups groups={groups} dividers={dividers} onClose={onClose} />
       </Card>
@@ -92,6 +92,7 @@ function PinnedMenu({ open, onClose, groups, dividers, top, bottom, start }: Bar
   );
 }
 
+const MENU = 'Menu';
 const CLOSE = 'Close menu';
 
 function Card({ style, children }: { style: ViewStyle; children: ReactNode }) {
@@ -153,5 +154,6 @@ const styles = StyleSheet.create({
   item: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingVertical: 10, paddingHorizontal: 12 },
   pressed: { opacity: 0.6 },
   divider: { borderTopWidth: StyleSheet.hairlineWidth },
-  label: { flex: 1 },
+  // An Arabic label, too, stands beside its icon.
+  label: { flex: 1, textAlign: 'left' },
 });

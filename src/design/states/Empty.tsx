@@ -1,4 +1,6 @@
+import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DockIcon, type DockTab } from '@/design/icons/DockIcon';
 import { Notice } from '../controls/Notice';
 import { useZuiTheme } from '../theme';
@@ -10,12 +12,24 @@ export interface EmptyProps {
   figure?: DockTab;
 }
 
+/** Room for the drawing and two lines. */
+const LEAST = 220;
+/** What a page may have under its content; the words stand a little above the true middle, as is pleasant. */
+const BELOW = 88;
+
 /** A page or list that has nothing to show yet: its words stand in the middle of the free height, under a drawing. */
 export function Empty({ message, figure = 'timeline' }: EmptyProps) {
   const theme = useZuiTheme();
   const { height } = useWindowDimensions();
+  const { bottom } = useSafeAreaInsets();
+  const place = useRef<View>(null);
+  const [top, setTop] = useState(0.3 * height);
   return (
-    <View style={[styles.middle, { minHeight: 0.55 * height }]}>
+    <View
+      ref={place}
+      onLayout={() => place.current?.measureInWindow((_x, y) => setTop(y))}
+      style={[styles.middle, { minHeight: Math.max(LEAST, height - top - bottom - BELOW) }]}
+    >
       <DockIcon tab={figure} size={72} ink={theme.token('fg3')} detail={theme.token('accent')} />
       <Notice message={message} />
     </View>

@@ -1,2 +1,2 @@
 /** The phone marks the focus of an attached keyboard itself. */
-export const useFocusRing = (_color: string) => {};
+export const useFocusRing = (_color: string, _ground: string) => {};

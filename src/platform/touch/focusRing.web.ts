@@ -2,10 +2,13 @@ import { useLayoutEffect } from 'react';
 
 let sheet: HTMLStyleElement | undefined;
 
-/** Colours the ring around whatever the keyboard has focused; a control's own outline wins over it. */
-export function useFocusRing(color: string) {
+/**
+ * Colours the ring around whatever the keyboard has focused; a control's own outline wins over it. The line of the
+ * page's ground inside it shows where something stands on the ring's own colour.
+ */
+export function useFocusRing(color: string, ground: string) {
   useLayoutEffect(() => {
     sheet ??= document.head.appendChild(document.createElement('style'));
-    sheet.textContent = `:where(:focus-visible) { outline: 2px solid ${color}; outline-offset: 2px }`;
-  }, [color]);
+    sheet.textContent = `:where(:focus-visible) { outline: 2px solid ${color}; outline-offset: 2px; box-shadow: 0 0 0 2px ${ground} }`;
+  }, [color, ground]);
 }

@@ -11,7 +11,7 @@ const shortened = (text: string) => (text.length > LONGEST ? `${text.slice(0, LO
 
 /** Names what a sign-out would delete from this device; empty when everything has been sent. */
 export async function unsentNotice(userId: string, chooser: CopyChooser): Promise<string> {
-  const { copy } = chooser;
+  const { copy, line } = chooser;
   const waiting = await queued(userId);
   const drafts = await keptDrafts(userId);
   const names = [
@@ -22,7 +22,7 @@ export async function unsentNotice(userId: string, chooser: CopyChooser): Promis
   if (names.length + more === 0) return '';
   return [
     copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسه، وراح ينحذف:'),
-    ...names.slice(0, MOST).map((name) => `• ${shortened(name)}`),
+    ...names.slice(0, MOST).map((name) => line('• {name}', { name: shortened(name) })),
     ...(more > 0 ? [copy('• {more} more', '• {more} غيرها', { more })] : []),
   ].join('\n');
 }

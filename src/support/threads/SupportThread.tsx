@@ -12,6 +12,7 @@ import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
 import { isRightToLeft } from '@/design/scripts';
+import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { MessageText } from '@/messages/text/MessageText';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
@@ -58,7 +59,8 @@ export function SupportThread({ id }: { id: string }) {
           {data?.messages.map((message) => (
             <Message key={message.id} message={message} />
           ))}
-          {!data?.messages.length && (loading ? <Loading /> : data && <Notice message="How can we help?" />)}
+          {!data?.messages.length &&
+            (loading ? <Loading /> : data && <Empty figure="inbox" message="How can we help?" />)}
         </ScrollView>
         <View style={styles.foot}>
           {data?.isStaffView && (

@@ -95,6 +95,7 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
 
   return (
     <Overlay
+      aria-label="Reactions"
       onClose={menu.onClose}
       ref={frame}
       style={styles.screen}

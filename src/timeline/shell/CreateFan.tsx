@@ -164,6 +164,7 @@ function OpenFan({ anchor, items, error, onChoose, onClose }: OpenFanProps) {
 
   return (
     <Overlay
+      aria-label="Create menu"
       onClose={onClose}
       ref={frame}
       style={leftToRight}

@@ -70,7 +70,7 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
   const { maxHeight, ...place } = cardPlace(spotlight, { width, height, top, bottom });
 
   return (
-    <Overlay onClose={close} style={styles.layer}>
+    <Overlay aria-label={pick(step.title)} onClose={close} style={styles.layer}>
       <Tap role="button" label="Next tour step" onPress={next} style={StyleSheet.absoluteFill}>
         <Svg width={width} height={height}>
           <Path

@@ -10,6 +10,7 @@ export const Cast = ({ cast }: { cast: CastMember[] }) => (
     </Text>
     <ScrollView
       horizontal
+      tabIndex={0}
       showsHorizontalScrollIndicator={false}
       style={styles.edgeToEdge}
       contentContainerStyle={styles.row}

@@ -30,7 +30,7 @@ export function Hero({ title, isShow }: { title: TitleFacts; isShow: boolean }) 
               {name}
             </Text>
             <Text size={15} style={[styles.white, styles.facts]}>
-              {titleFacts(title, isShow)}
+              {titleFacts(title, isShow).replace('★ ', '★\u00A0')}
             </Text>
             {!!genres?.length && (
               <Text size={15} style={[styles.white, styles.genres]}>

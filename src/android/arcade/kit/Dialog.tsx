@@ -38,7 +38,7 @@ export function Dialog({ title, close, footer, children }: DialogProps) {
         </Text>
         <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />
       </View>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
+      <ScrollView tabIndex={0} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
         {children}
       </ScrollView>
       {!!footer && <View style={styles.footer}>{footer}</View>}
