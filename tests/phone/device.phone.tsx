@@ -2,7 +2,10 @@ import { readdirSync } from 'node:fs';
 import { render, renderHook } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
+import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
+import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
 import { connectivityError } from '@/core/api';
+import { SOUND_FILES } from '@/core/audio/soundFiles';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
@@ -10,6 +13,7 @@ import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
@@ -54,10 +58,11 @@ test('the window stays out of screenshots until the last protected photo is gone
 });
 
 test('the watch for screenshots asks once for the right that older phones need', async () => {
+  device.system = 33;
   await ZembNative.protectedWatch();
   await ZembNative.protectedUnwatch();
   await ZembNative.protectedWatch();
-  expect(device.asked).toEqual(['screenshots']);
+  expect(device.asked).toEqual(['READ_MEDIA_IMAGES']);
 });
 
 test('a screenshot is heard from the window that is there', async () => {
@@ -94,6 +99,7 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   await setAudioMode(PLAYBACK_AUDIO_MODE);
   const tick = loadSound('tick.wav');
   const player = createPlayer(200);
+  player.replace('note.m4a');
   tick();
   player.play();
   await until(() => device.played.length === 2);
@@ -104,6 +110,29 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   player.pause();
   await settle();
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
+});
+
+test('every sound of the app is heard in one evening, and a voice note after them', async () => {
+  const sounds = [...Object.values(SOUND_FILES), ...Object.values(CUE_FILES), ...Object.values(EFFECT_FILES)];
+  expect(sounds.length).toBeGreaterThan(40);
+  for (const sound of sounds) loadSound(sound)();
+  const player = createPlayer(200);
+  player.replace('note.m4a');
+  player.play();
+  await settle();
+  expect(device.played).toHaveLength(sounds.length + 1);
+  // What closes along with the player may still ask for silence.
+  player.release();
+  player.pause();
+});
+
+test('only who wants a place is asked to switch the location on', async () => {
+  await askForLocation();
+  device.locates = false;
+  await Promise.allSettled([ZembNative.isLikelyDriving(false), currentPosition('low', true)]);
+  expect(device.activities).toEqual([]);
+  await expect(currentPosition('high')).rejects.toThrow();
+  expect(device.activities).toEqual(['switch the location on']);
 });
 
 test('of what is chosen in the library a GIF keeps moving, and each photo becomes one that everything can read', async () => {
@@ -122,7 +151,7 @@ test('of what is chosen in the library a GIF keeps moving, and each photo become
 test('a call goes to the headset, unless the person refuses it', async () => {
   await startCallAudio();
   expect(device.headset).toBe(true);
-  device.refused = ['android.permission.BLUETOOTH_CONNECT'];
+  device.refused = ['BLUETOOTH_CONNECT'];
   await startCallAudio();
   expect(device.headset).toBe(false);
 });

@@ -4,7 +4,7 @@ import { device } from './device/device';
 
 interface Drawn {
   type: string;
-  props: { style?: StyleProp<ViewStyle>; onLayout?(event: object): void };
+  props: { style?: StyleProp<ViewStyle>; onLayout?(event: object): void; onLoad?(event: object): void };
   children: (Drawn | string)[] | null;
 }
 
@@ -58,6 +58,15 @@ function layOut({ type, props }: Drawn) {
   props.onLayout({ persist() {}, nativeEvent: { layout } });
 }
 
+const loaded = new WeakSet<object>();
+
+/** Every picture arrives. */
+function load({ type, props }: Drawn) {
+  if (!props.onLoad || !/Image$/.test(type) || loaded.has(props.onLoad)) return;
+  loaded.add(props.onLoad);
+  props.onLoad({ nativeEvent: { source: { width: 800, height: 600 } } });
+}
+
 export function judge(view: Drawn | string, inText = false) {
   if (typeof view === 'string') {
     if (!inText) faults.add(`Text outside <Text>: "${view}"`);
@@ -67,5 +76,6 @@ export function judge(view: Drawn | string, inText = false) {
   if (/^[a-z]/.test(type)) faults.add(`<${type}> is no view of the phone`);
   if (!type.startsWith('RNSVG')) judgeStyle(props.style, type);
   layOut(view);
+  load(view);
   for (const child of children ?? []) judge(child, /^Text/.test(type));
 }

@@ -32,7 +32,7 @@ test('shared images are staged in their order, but never a file of the app itsel
 
 test('the camera is asked for, and a video comes back with its still', async () => {
   const [photo] = await takePhoto(0.85);
-  expect(device.asked).toEqual(['camera']);
+  expect(device.asked).toEqual(['CAMERA']);
   const clip = await prepareClip(photo.uri, 4000, 60_000);
   expect(clip).toMatchObject({ durationMs: 4000, width: 800, height: 600 });
   expect(files.exists(clip.still)).toBe(true);
@@ -45,6 +45,6 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000);
   await session.stop();
   close();
-  expect(device.asked).toEqual(['microphone']);
+  expect(device.asked).toEqual(['RECORD_AUDIO']);
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
 });

@@ -1,4 +1,4 @@
-import { DeviceEventEmitter } from 'react-native';
+import { tap } from './device/notifications';
 import { device, go, openAs, press, see, server, type, until } from './phone';
 
 test('a person sets a status, looks at friends and answers a request in the inbox', async () => {
@@ -38,7 +38,7 @@ test('a notification comes through the channel, and a tap opens who it is from',
   const shown = await until(() => device.notifications[0]);
   expect(shown).toMatchObject({ title: 'Omar', body: 'followed you' });
   expect(device.standing).toBe(true);
-  DeviceEventEmitter.emit('notificationTap', shown);
+  tap(shown);
   await see('Probably camping.');
 
   await go('/settings/notifications');

@@ -1,8 +1,6 @@
 import { act, fireEvent } from '@testing-library/react-native';
-import { CameraView } from 'expo-camera';
 import { DeviceEventEmitter } from 'react-native';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { newPhoto } from './device/media';
 import {
   device,
   openAs,
@@ -12,6 +10,7 @@ import {
   screen,
   see,
   settle,
+  shown,
   signIn,
   type,
   until,
@@ -60,18 +59,22 @@ test('an own Poof tells who looked', async () => {
   await see('It was always his chair.');
 });
 
-test('a hold on the create button leads through the camera to the editor', async () => {
-  jest.spyOn(CameraView.prototype, 'takePictureAsync').mockImplementation(newPhoto as never);
+test('a hold on the create button leads through both cameras and the editor to a Poof', async () => {
   await openAs('layla_n');
   await see('Your Poof');
   fireEvent(await see('Create a post'), 'longPress');
   await press('Got it');
   await see('Take photo');
-  fireEvent(await until(() => screen.UNSAFE_queryAllByProps({ mode: 'picture' })[0]), 'cameraReady');
+  const isReady = () => screen.queryByRole('button', { name: 'Flip', disabled: false });
+  await until(isReady);
+  await press('Flip');
+  await until(isReady);
+  expect(device.lens).toBeDefined();
   await press('Take photo');
   await press('Text');
   await type('Text on the photo', 'From a phone');
   await press('Done');
   await see('From a phone');
-  await see('Poof it');
+  await press('Poof it');
+  await until(() => !shown('Poof it'));
 });

@@ -1,5 +1,5 @@
-import { DeviceEventEmitter } from 'react-native';
 import { PACKAGE, publish } from '../releases';
+import { comeToFront } from './device/device';
 import { device, openAs, press, see, server } from './phone';
 
 test('from the timeline’s pill over a refused package and the permission to the installer', async () => {
@@ -9,13 +9,17 @@ test('from the timeline’s pill over a refused package and the permission to th
   await press('Check for updates');
   await press('Download update');
   await see(/is not the published update/);
+  publish(server, 2, Buffer.concat([PACKAGE, Buffer.alloc(1)]));
+  await press('Download update');
+  await see(/is not the published update/);
 
   publish(server, 2);
   await press('Download update');
   await press('Allow Zemb to install updates');
   await see(/then return here/);
   device.installs = true;
-  for (const state of ['background', 'active']) DeviceEventEmitter.emit('app-change', state);
+  await comeToFront(false);
+  await comeToFront(true);
   await press('Install update');
   await see(/Confirm the update/);
   expect(device.activities).toEqual([

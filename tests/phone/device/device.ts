@@ -8,6 +8,8 @@ export interface Shown {
 }
 
 const asNew = () => ({
+  /** Android 16. */
+  system: 36,
   secureStore: new Map<string, string>(),
   cookies: new Map<string, string>(),
   /** Each call that was answered, as "GET /api/feed 200". */
@@ -22,6 +24,8 @@ const asNew = () => ({
   headset: false,
   /** What is chosen in the photo library, by its paths in the project. */
   library: ['assets/cover.jpg'],
+  /** The files that were offered to other apps. */
+  offered: [] as { name: string; bytes: number }[],
   /** What another app has shared. */
   shared: [] as object[],
   /** Whether the service runs that keeps the code running without a window. */
@@ -30,15 +34,19 @@ const asNew = () => ({
   secured: false,
   /** The windows over it, the latest last. Each keeps the protection that the app's window had when it opened. */
   windows: [] as { secured: boolean }[],
-  /** The rights that were asked for. */
+  /** Each question for a right that the person saw, by its name in the manifest. */
   asked: [] as string[],
-  /** Those that are refused, for good; all others are given. */
+  /** Those that are refused whenever they are asked for; all others are given. */
   refused: [] as string[],
+  /** Whether the phone's location is switched on. */
+  locates: true,
+  /** The camera view that has the lens. */
+  lens: undefined as object | undefined,
   /** Whether the app may install packages. */
   installs: false,
   /** The system's screens that were opened, by their actions. */
   activities: [] as string[],
-  /** What stands in the system's shade. Emitting "notificationTap" with one of them taps it. */
+  /** What stands in the system's shade: `tap` of ./notifications taps one. */
   notifications: [] as Shown[],
   /** Each sound that was started, and whether other apps' music had to pause for it. */
   played: [] as { interrupts: boolean }[],
@@ -55,23 +63,40 @@ export const expo = (globalThis as unknown as { expo: unknown }).expo as {
   SharedObject: typeof SharedObject;
 };
 
+// The preset runs all apps in the one that is for trying them.
+jest.doMock('expo/src/environment/ExpoGo', () => ({ isRunningInExpoGo: () => false }));
+
 export const nothing = async () => {};
 
-export const GRANTED = { granted: true, status: 'granted', canAskAgain: true, expires: 'never' };
-const REFUSED = { granted: false, status: 'denied', canAskAgain: false, expires: 'never' };
+/** What the person has answered so far. After the second refusal the system asks no more. */
+export function answerTo(right: string) {
+  const times = device.asked.filter((each) => each === right).length;
+  const granted = times > 0 && !device.refused.includes(right);
+  return {
+    granted,
+    status: granted ? 'granted' : times > 0 ? 'denied' : 'undetermined',
+    canAskAgain: granted || times < 2,
+    expires: 'never',
+  };
+}
 
-/** What the person has answered, as it is looked up. */
-export const held = (right: string) => async () => (device.refused.includes(right) ? REFUSED : GRANTED);
+export const may = (right: string) => answerTo(right).granted;
 
 /** The system's question lies over the app, which is told so, and that it is back, before the answer. */
-export const grants = (right: string) => async () => {
-  const isNew = !device.asked.includes(right);
-  device.asked.push(right);
-  if (isNew) await comeToFront(false).then(() => comeToFront(true));
-  return held(right)();
-};
+export async function ask(right: string) {
+  const { granted, canAskAgain } = answerTo(right);
+  if (!granted && canAskAgain) {
+    device.asked.push(right);
+    await comeToFront(false);
+    await comeToFront(true);
+  }
+  return answerTo(right);
+}
 
-async function comeToFront(inFront: boolean) {
+export const held = (right: string) => async () => answerTo(right);
+export const grants = (right: string) => () => ask(right);
+
+export async function comeToFront(inFront: boolean) {
   AppState.currentState = inFront ? 'active' : 'background';
   DeviceEventEmitter.emit('app-change', AppState.currentState);
 }

@@ -1,30 +1,54 @@
 // Sound, camera, pictures and calls: enough for their screens to open and their main paths to run.
-import { createElement } from 'react';
+import { Component, createElement, type RefObject } from 'react';
 import { NativeModules, View } from 'react-native';
-import { device, expo, grants, held, nativeModule, nothing } from './device';
+import { device, expo, grants, held, may, nativeModule, nothing } from './device';
 
-const BLUETOOTH = 'android.permission.BLUETOOTH_CONNECT';
 let mixes = false;
+
+/** Android gives an app this many tracks. Each player with a sound takes one, and who gets none plays unheard. */
+const TRACKS = 40;
+const withTrack = new Set<object>();
 
 class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing: boolean }): void }> {
   playing = false;
   currentTime = 0;
   duration = 0;
+  private isReleased = false;
+
+  constructor(sound?: unknown) {
+    super();
+    this.replace(sound);
+  }
 
   play() {
-    device.played.push({ interrupts: !mixes });
+    this.checkLife();
+    if (withTrack.has(this)) device.played.push({ interrupts: !mixes });
     this.report(true);
   }
 
   pause() {
+    this.checkLife();
     this.report(false);
   }
 
-  replace() {}
+  replace(sound: unknown) {
+    if (sound && withTrack.size < TRACKS) withTrack.add(this);
+  }
+
   replaceAsync = nothing;
   seekTo = nothing;
   setPlaybackRate() {}
+  /** Only takes it off the library's list: it plays on until it is released. */
   remove() {}
+
+  override release() {
+    this.isReleased = true;
+    withTrack.delete(this);
+  }
+
+  private checkLife() {
+    if (this.isReleased) throw new Error('Unable to find the native shared object.');
+  }
 
   private report(playing: boolean) {
     this.playing = playing;
@@ -38,6 +62,7 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
   private startedAt = 0;
 
   async prepareToRecordAsync() {
+    if (!may('RECORD_AUDIO')) throw new Error('Missing permission to record.');
     if (this.isPrepared) throw new Error('AudioRecorder has already been prepared.');
     this.isPrepared = true;
     this.uri = await newFile('m4a', 'server/demo/pictures/clips/hum.m4a');
@@ -70,8 +95,8 @@ expo.modules.ExpoAudio = {
   async setAudioModeAsync({ interruptionMode }: { interruptionMode?: string }) {
     mixes = interruptionMode === 'mixWithOthers';
   },
-  getRecordingPermissionsAsync: held('microphone'),
-  requestRecordingPermissionsAsync: grants('microphone'),
+  getRecordingPermissionsAsync: held('RECORD_AUDIO'),
+  requestRecordingPermissionsAsync: grants('RECORD_AUDIO'),
 };
 expo.modules.ExpoVideo = { VideoPlayer: Player, VideoThumbnail: Recorder };
 
@@ -88,7 +113,10 @@ export async function newPhoto() {
   return { uri, width: 800, height: 600, type: 'image', mimeType: 'image/jpeg' };
 }
 
-const pick = async () => ({ canceled: false, assets: [await newPhoto()] });
+const takePhoto = async () => {
+  if (!may('CAMERA')) throw new Error('Missing camera permission.');
+  return { canceled: false, assets: [await newPhoto()] };
+};
 
 /** The picker copies a file as it is only at full quality. Else it writes the first picture of it, under the old name. */
 const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection = false }) => {
@@ -102,23 +130,61 @@ const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection
   return { canceled: assets.length === 0, assets: await Promise.all(assets) };
 };
 const cameraRights = {
-  getCameraPermissionsAsync: held('camera'),
-  requestCameraPermissionsAsync: grants('camera'),
+  getCameraPermissionsAsync: held('CAMERA'),
+  requestCameraPermissionsAsync: grants('CAMERA'),
 };
 
 expo.modules.ExponentImagePicker = {
   ...cameraRights,
-  getMediaLibraryPermissionsAsync: held('photos'),
-  requestMediaLibraryPermissionsAsync: grants('photos'),
   launchImageLibraryAsync: choose,
-  launchCameraAsync: pick,
+  launchCameraAsync: takePhoto,
   getPendingResultAsync: async () => null,
 };
-expo.modules.ExpoCamera = {
-  ...cameraRights,
-  getMicrophonePermissionsAsync: held('microphone'),
-  requestMicrophonePermissionsAsync: grants('microphone'),
-};
+expo.modules.ExpoCamera = cameraRights;
+
+interface LensProps {
+  facing: string;
+  onCameraReady(): void;
+  onMountError(event: { nativeEvent: { message: string } }): void;
+}
+
+/**
+ * There is one camera for all views. A new view takes it as soon as React begins to draw it, and the end of any view
+ * takes it from whoever has it: so a view that replaces another is left without.
+ */
+class Lens extends Component<LensProps> {
+  constructor(props: LensProps) {
+    super(props);
+    this.open();
+  }
+
+  override componentDidUpdate({ facing }: LensProps) {
+    if (facing !== this.props.facing) this.open();
+  }
+
+  override componentWillUnmount() {
+    device.lens = undefined;
+  }
+
+  async takePicture() {
+    if (device.lens !== this) throw new Error('Failed to capture image');
+    return newPhoto();
+  }
+
+  private open() {
+    device.lens = this;
+    setTimeout(() => {
+      if (!may('CAMERA'))
+        this.props.onMountError({ nativeEvent: { message: 'Camera could not be started' } });
+      else if (device.lens === this) this.props.onCameraReady();
+    }, 100);
+  }
+
+  override render() {
+    return createElement(View);
+  }
+}
+jest.doMock('expo-camera/build/ExpoCamera', () => ({ __esModule: true, default: Lens }));
 expo.modules.ExpoVideoThumbnails = { getThumbnail: newPhoto };
 
 jest.doMock('expo-image-manipulator', () => {
@@ -142,12 +208,26 @@ jest.doMock('expo-image-manipulator', () => {
   };
 });
 
-NativeModules.RNViewShot = nativeModule({ captureRef: async () => (await newPhoto()).uri });
-NativeModules.Compressor = nativeModule({ compress: async (uri: string) => uri });
+NativeModules.RNViewShot = nativeModule();
+jest.doMock('react-native-view-shot', () => ({
+  ...jest.requireActual('react-native-view-shot'),
+  /** Android draws the view once more, which it cannot do with pictures that only the graphics chip holds. */
+  async captureRef({ current }: RefObject<unknown>) {
+    const { screen } = await import('@testing-library/react-native');
+    const [view] = screen.UNSAFE_root.findAll(({ instance }) => instance === current);
+    const pictures = view.findAll(({ type }) => /ExpoImage$/.test(String(type)));
+    if (pictures.length > 0) throw new Error("Software rendering doesn't support hardware bitmaps");
+    return newFile('png', 'assets/icon.png');
+  },
+}));
+// Always a new file, never the one that was given.
+NativeModules.Compressor = nativeModule({
+  compress: () => newFile('mp4', 'server/demo/pictures/clips/hum.m4a'),
+});
 NativeModules.InCallManager = nativeModule({
   start: () => {
     // It looks for a headset only now, and only with the right to it.
-    device.headset = device.asked.includes(BLUETOOTH) && !device.refused.includes(BLUETOOTH);
+    device.headset = may('BLUETOOTH_CONNECT');
   },
 });
 NativeModules.WebRTCModule = nativeModule({
@@ -155,15 +235,27 @@ NativeModules.WebRTCModule = nativeModule({
     refuse('NotFoundError', 'This phone has no microphone.'),
 });
 
+const cover = (): Buffer =>
+  jest.requireActual<typeof import('node:fs')>('node:fs').readFileSync('assets/cover.jpg');
+
+/** Whatever is drawn comes out as the same photo. */
+const drawn: Record<string | symbol, unknown> = {
+  width: () => 800,
+  height: () => 600,
+  encodeToBytes: () => new Uint8Array(cover()),
+  encodeToBase64: () => cover().toString('base64'),
+  [Symbol.toPrimitive]: () => 0,
+};
+
 /** Takes every call and gives more of itself. */
 const blank: object = new Proxy(() => {}, {
-  get: (_held, name) => (name === 'then' ? undefined : name === Symbol.toPrimitive ? () => 0 : blank),
+  get: (_held, name) => (name === 'then' ? undefined : (drawn[name] ?? blank)),
   apply: () => blank,
 });
 
 const Canvas = ({ style }: { style?: object }) => createElement(View, { style });
 
-// Skia is native through and through: here its canvas is an empty view, and its drawings draw nothing.
+// Skia is native through and through: here its canvas is an empty view.
 jest.doMock('@shopify/react-native-skia', () => {
   const given: Record<string | symbol, unknown> = { __esModule: true, Canvas, SkiaPictureView: Canvas };
   return new Proxy(given, { get: (_held, name) => (name in given || name === 'then' ? given[name] : blank) });

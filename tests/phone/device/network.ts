@@ -128,11 +128,26 @@ const expoGlobals = { URL, URLSearchParams };
 require('react-native/Libraries/Core/setUpXHR');
 Object.assign(globalThis, expoGlobals);
 
+interface DownloadTask {
+  isStopped?: boolean;
+  emit(name: 'progress', event: { bytesWritten: number; totalBytes: number }): void;
+}
+
 // The preset's download fetches nothing.
-require('../../../node_modules/expo-file-system/mocks/FileSystem').FileSystemDownloadTask.prototype.start =
-  async (url: string, to: { uri: string; write(bytes: Uint8Array): void }) => {
-    const { status, bytes } = await call(url, { method: 'GET', headers: [] }, false);
-    if (status !== 200) throw new Error(`Unable to download a file: HTTP ${status}`);
-    to.write(new Uint8Array(bytes));
-    return to.uri;
-  };
+Object.assign(
+  require('../../../node_modules/expo-file-system/mocks/FileSystem').FileSystemDownloadTask.prototype,
+  {
+    async start(this: DownloadTask, url: string, to: { uri: string; write(bytes: Uint8Array): void }) {
+      const { status, bytes } = await call(url, { method: 'GET', headers: [] }, false);
+      if (status !== 200) throw new Error(`Unable to download a file: HTTP ${status}`);
+      to.write(new Uint8Array(bytes));
+      this.emit('progress', { bytesWritten: bytes.length, totalBytes: bytes.length });
+      // Told to stop while it has a piece at hand, it never answers.
+      if (this.isStopped) await new Promise(() => {});
+      return to.uri;
+    },
+    cancel(this: DownloadTask) {
+      this.isStopped = true;
+    },
+  },
+);

@@ -1,7 +1,7 @@
 // Storage, rights and the services of the system.
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
 import { AppRegistry, AppState, DeviceEventEmitter, NativeModules, Platform } from 'react-native';
-import { device, expo, grants, held, nativeModule, nothing, type Shown } from './device';
+import { ask, device, expo, held, may, nativeModule, nothing } from './device';
 
 jest.doMock('expo-constants', () => {
   const real = jest.requireActual('expo-constants');
@@ -9,15 +9,13 @@ jest.doMock('expo-constants', () => {
   const expoConfig = { ...config, extra: { ...config.extra, origin: outside.server.origin } };
   return { ...real, __esModule: true, default: { ...real.default, expoConfig } };
 });
-expo.modules.ExpoGo = undefined;
 
 // Jest's views lack it, and are never laid out.
 Object.assign(require('@react-native/jest-preset/jest/MockNativeMethods').default, {
   getBoundingClientRect: () => ({ x: 0, y: 0, top: 0, bottom: 0, left: 0, right: 0, width: 0, height: 0 }),
 });
 
-// Android 16.
-Object.defineProperty(Platform, 'Version', { value: 36 });
+Object.defineProperty(Platform, 'Version', { get: () => device.system });
 
 AppState.currentState = 'active';
 AppState.addEventListener = (name, listener) => DeviceEventEmitter.addListener(`app-${name}`, listener);
@@ -36,8 +34,8 @@ const secure = (secured: boolean) => async () => void Object.assign(device, { se
 expo.modules.ExpoScreenCapture = {
   preventScreenCapture: secure(true),
   allowScreenCapture: secure(false),
-  getPermissionsAsync: held('screenshots'),
-  requestPermissionsAsync: grants('screenshots'),
+  // Since Android 14 nobody is asked.
+  requestPermissionsAsync: async () => device.system < 34 && ask('READ_MEDIA_IMAGES'),
 };
 
 NativeModules.ScreenGuard = nativeModule();
@@ -69,49 +67,62 @@ Object.assign(require('expo-crypto/mocks/ExpoCrypto'), {
     createHash(algorithm.replace('-', '')).update(text).digest(encoding),
 });
 Object.assign(require('expo-clipboard/mocks/ExpoClipboard'), {
-  getStringAsync: async () => device.clipboard,
+  /** The system hides it from an app that is not in front. */
+  getStringAsync: async () => (AppState.currentState === 'active' ? device.clipboard : ''),
   setStringAsync: async (clipboard: string) => !!Object.assign(device, { clipboard }),
 });
 
-jest.doMock('expo-notifications', () => ({
-  AndroidImportance: {},
-  getPermissionsAsync: held('notifications'),
-  requestPermissionsAsync: grants('notifications'),
-  getDevicePushTokenAsync: () => Promise.reject(new Error('This build has no account with a push service.')),
-  setNotificationHandler() {},
-  setNotificationChannelAsync: nothing,
-  scheduleNotificationAsync: async ({ content }: { content: Shown }) => {
-    // The system says nothing when it may not show them.
-    if (!device.refused.includes('notifications')) device.notifications.push(content);
-  },
-  dismissAllNotificationsAsync: async () => void device.notifications.splice(0),
-  clearLastNotificationResponse() {},
-  getLastNotificationResponse: () => null,
-  addNotificationResponseReceivedListener: (listener: (tap: object) => void) =>
-    DeviceEventEmitter.addListener('notificationTap', (content: Shown) =>
-      listener({ notification: { request: { content } } }),
-    ),
-}));
-
-const answerTo = (right: string) => (device.refused.includes(right) ? 'never_ask_again' : 'granted');
-
+const askByName = async (name: string) => {
+  const { granted, canAskAgain } = await ask(name.replace('android.permission.', ''));
+  return granted ? 'granted' : canAskAgain ? 'denied' : 'never_ask_again';
+};
 NativeModules.PermissionsAndroid = nativeModule({
-  async requestMultiplePermissions(rights: string[]) {
-    device.asked.push(...rights);
-    return Object.fromEntries(rights.map((right) => [right, answerTo(right)]));
+  requestPermission: askByName,
+  async requestMultiplePermissions(names: string[]) {
+    const answers: Record<string, string> = {};
+    for (const name of names) answers[name] = await askByName(name);
+    return answers;
   },
-  async requestPermission(right: string) {
-    device.asked.push(right);
-    return answerTo(right);
+});
+
+const PLACE = {
+  coords: { latitude: 24.71, longitude: 46.68, accuracy: 20, speed: 0 },
+  timestamp: Date.now(),
+};
+Object.assign(require('expo-location/mocks/ExpoLocation'), {
+  getForegroundPermissionsAsync: held('ACCESS_COARSE_LOCATION'),
+  async requestForegroundPermissionsAsync() {
+    await ask('ACCESS_FINE_LOCATION');
+    return ask('ACCESS_COARSE_LOCATION');
+  },
+  async getLastKnownPositionAsync() {
+    if (!may('ACCESS_COARSE_LOCATION')) throw new Error('Not authorized to use location services');
+    return null;
+  },
+  async getCurrentPositionAsync({ mayShowUserSettingsDialog = true }) {
+    if (!may('ACCESS_COARSE_LOCATION')) throw new Error('Not authorized to use location services');
+    if (device.locates) return PLACE;
+    if (mayShowUserSettingsDialog) device.activities.push('switch the location on');
+    throw new Error('Current location is unavailable.');
   },
 });
 
 expo.modules.ExpoLightSensor = { isAvailableAsync: async () => false };
+let isElsewhere = false;
 expo.modules.ExpoIntentLauncher = {
-  async startActivity(action: string) {
-    device.activities.push(action);
-    return { resultCode: 0 };
-  },
+  /** One at a time, and answered only once the app is back. */
+  startActivity: (action: string) =>
+    new Promise((resolve, reject) => {
+      if (isElsewhere) return reject(new Error('IntentLauncher activity is already started.'));
+      device.activities.push(action);
+      isElsewhere = true;
+      const back = AppState.addEventListener('change', (state) => {
+        if (state !== 'active') return;
+        back.remove();
+        isElsewhere = false;
+        resolve({ resultCode: 0 });
+      });
+    }),
 };
 jest.doMock('expo-device', () => ({
   ...jest.requireActual('expo-device'),
@@ -120,9 +131,15 @@ jest.doMock('expo-device', () => ({
 expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };
 expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
 expo.modules.ExpoSharing = {
-  shareAsync: nothing,
+  async shareAsync(uri: string) {
+    if (!uri.startsWith('file:')) throw new Error('Only local file URLs are supported.');
+    const { File } = await import('expo-file-system');
+    device.offered.push({ name: uri.split('/').at(-1)!, bytes: new File(uri).size });
+  },
   getSharedPayloads: () => device.shared,
-  clearSharedPayloads() {},
+  clearSharedPayloads() {
+    device.shared = [];
+  },
 };
 
 NativeModules.ReactNativeBlobUtil = nativeModule({

@@ -16,7 +16,9 @@ module.exports = {
   setupFiles: [
     ...preset.setupFiles,
     'react-native-gesture-handler/jestSetup',
-    ...['network', 'system', 'media'].map((part) => `<rootDir>/tests/phone/device/${part}.ts`),
+    ...['network', 'system', 'notifications', 'media'].map(
+      (part) => `<rootDir>/tests/phone/device/${part}.ts`,
+    ),
   ],
   setupFilesAfterEnv: ['<rootDir>/tests/phone/device/clock.ts'],
   watchPlugins: [],

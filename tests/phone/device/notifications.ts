@@ -1,0 +1,84 @@
+// The system's shade, and the native half of the library in front of it.
+import { AppState, DeviceEventEmitter } from 'react-native';
+import { device, expo, grants, held, may, nothing, type Shown } from './device';
+
+interface Content extends Shown {
+  data: object;
+}
+
+const RIGHT = 'POST_NOTIFICATIONS';
+const channels = new Set<string>();
+/** Those that wait for the app to say how they are to be shown. */
+const arrived = new Map<string, Content>();
+let lastTap: object | null = null;
+
+/** The library hands its data on as text. */
+const requestOf = (identifier: string, { data, ...content }: Content) => ({
+  date: Date.now(),
+  request: { identifier, content: { ...content, dataString: JSON.stringify(data) } },
+});
+
+/** The system says nothing when it may not show them. */
+const show = (content: Content) => void (may(RIGHT) && device.notifications.push(content));
+
+/** A tap is told as it comes, and kept for an app that it has only started. */
+export function tap(content: Shown) {
+  lastTap = {
+    actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
+    notification: requestOf('tapped', content as Content),
+  };
+  DeviceEventEmitter.emit('onDidReceiveNotificationResponse', lastTap);
+}
+
+/** React Native's own emitter brings their events. */
+const events = { addListener() {}, removeListeners() {} };
+
+Object.assign(expo.modules, {
+  ExpoNotificationPermissionsModule: {
+    getPermissionsAsync: held(RIGHT),
+    requestPermissionsAsync: grants(RIGHT),
+  },
+  ExpoNotificationChannelManager: {
+    setNotificationChannelAsync: async (id: string) => void channels.add(id),
+  },
+  ExpoNotificationScheduler: {
+    async scheduleNotificationAsync(id: string, content: Content, trigger: { channelId: string }) {
+      if (!channels.has(trigger.channelId)) throw new Error(`No channel is called ${trigger.channelId}.`);
+      // While the app is in front, the library asks it; without an answer nothing shows.
+      if (AppState.currentState !== 'active') show(content);
+      else {
+        arrived.set(id, content);
+        DeviceEventEmitter.emit('onHandleNotification', { id, notification: requestOf(id, content) });
+      }
+      return id;
+    },
+  },
+  ExpoNotificationsHandlerModule: {
+    ...events,
+    async handleNotificationAsync(id: string, look: { shouldShowBanner: boolean; shouldShowList: boolean }) {
+      const content = arrived.get(id);
+      if (!content) throw new Error(`Notification ${id} was already handled.`);
+      arrived.delete(id);
+      if (look.shouldShowBanner || look.shouldShowList) show(content);
+    },
+  },
+  ExpoNotificationPresenter: {
+    dismissAllNotificationsAsync: async () => void device.notifications.splice(0),
+  },
+  ExpoNotificationsEmitter: {
+    ...events,
+    getLastNotificationResponse: () => lastTap,
+    clearLastNotificationResponse() {
+      lastTap = null;
+    },
+  },
+  ExpoPushTokenManager: {
+    ...events,
+    getDevicePushTokenAsync: () => Promise.reject(new Error('Default FirebaseApp is not initialized')),
+  },
+  NotificationsServerRegistrationModule: { getRegistrationInfoAsync: async () => null },
+  ExpoNotificationChannelGroupManager: {},
+  ExpoNotificationCategoriesModule: {},
+  ExpoBackgroundNotificationTasksModule: { registerTaskAsync: nothing },
+  ExpoBadgeModule: {},
+});
