@@ -1,12 +1,14 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { clamp } from '@/core/clamp';
 import { useLatest } from '@/core/latest';
-import { Action, type ActionProps } from '@/design/controls/Action';
+import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { PillRow } from '@/media/PillRow';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { editPhoto, photoEffects } from '@/platform/zembNative/photoEditing';
@@ -16,6 +18,9 @@ import { ASPECTS, panned, rotated, UNEDITED, withFreeCrop, zoomed } from './phot
 import { usePhotoPreview } from './usePhotoPreview';
 
 const HEIGHT = 260;
+/** On a low screen the photo is smaller, so that two rows of controls can be seen with it. */
+const CONTROLS = 104;
+const LEAST_HEIGHT = 130;
 
 type Edit = (spec: PhotoEditSpec) => PhotoEditSpec;
 
@@ -33,26 +38,15 @@ const TOOL_ROWS: readonly (readonly [label: string, edit: Edit][])[] = [
   ],
 ];
 
-function Pills({ pills }: { pills: ActionProps[] }) {
-  return (
-    <View style={styles.wrapping}>
-      {pills.map((pill) => (
-        <View key={pill.label} style={styles.tool}>
-          <Action quiet={!pill.selected} {...pill} />
-        </View>
-      ))}
-    </View>
-  );
-}
-
 interface StageProps {
   original: string;
   preview: string;
   area: CropArea | null;
+  height: number;
   onCrop(area: CropArea): void;
 }
 
-function Stage({ original, preview, area, onCrop }: StageProps) {
+function Stage({ original, preview, area, height, onCrop }: StageProps) {
   const theme = useZuiTheme();
   const [comparing, setComparing] = useState(false);
   const [picture, setPicture] = useState({ width: 0, height: 0 });
@@ -62,18 +56,18 @@ function Stage({ original, preview, area, onCrop }: StageProps) {
       <Tap
         label="Hold to compare original"
         onHold={setComparing}
-        style={[styles.stage, { backgroundColor: theme.token('bg4') }]}
+        style={[styles.stage, { height, backgroundColor: theme.token('bg4') }]}
       >
         <Picture
           uri={comparing ? original : preview}
           fit="contain"
           uncached
           onLoad={(width, height) => setPicture({ width, height })}
-          style={styles.picture}
+          style={[styles.picture, { height }]}
         />
       </Tap>
       {area && !comparing && width > 0 && picture.width > 0 && (
-        <FreeCrop box={{ width, height: HEIGHT }} picture={picture} area={area} onChange={onCrop} />
+        <FreeCrop box={{ width, height }} picture={picture} area={area} onChange={onCrop} />
       )}
     </View>
   );
@@ -81,14 +75,16 @@ function Stage({ original, preview, area, onCrop }: StageProps) {
 
 export interface PhotoEditorProps {
   uri: string;
+  /** How tall the editor can be and still be seen whole. */
+  room: number;
   /** Gets the edited photo, a JPEG file. */
   onDone(uri: string): void;
   /** Gets a way to finish from outside, for as long as the editor stands. */
   onOpen(finish: (() => Promise<void>) | undefined): void;
 }
 
-/** Turns, crops and tints one photo. */
-export function PhotoEditor({ uri, onDone, onOpen }: PhotoEditorProps) {
+/** Turns, crops and tints one photo, which stays in sight while its controls scroll. */
+export function PhotoEditor({ uri, room, onDone, onOpen }: PhotoEditorProps) {
   const [spec, setSpec] = useState(UNEDITED);
   const { busy, error, run, setError } = useAction();
   const preview = usePhotoPreview(uri, spec, setError);
@@ -119,27 +115,37 @@ export function PhotoEditor({ uri, onDone, onOpen }: PhotoEditorProps) {
   }, [onOpen, finishChanged]);
 
   return (
-    <View style={styles.column}>
+    <View style={[styles.column, { maxHeight: room }]}>
       {error && <Notice message={inReadersLanguage(error)} />}
-      <Stage original={uri} preview={preview} area={spec.area} onCrop={(area) => change({ area })} />
-      <Pills pills={[...aspects, free]} />
-      {TOOL_ROWS.map((tools, row) => (
-        <Pills key={row} pills={tools.map(([label, edit]) => ({ label, onPress: () => setSpec(edit) }))} />
-      ))}
-      <Text translate size={13} tone="quiet" style={styles.hint}>
-        Hold the photo to compare with the original.
-      </Text>
-      <Pills pills={effects} />
-      <Action label={busy ? 'Preparing…' : 'Done'} disabled={busy} onPress={finish} />
+      <Stage
+        original={uri}
+        preview={preview}
+        area={spec.area}
+        height={clamp(room - CONTROLS, LEAST_HEIGHT, HEIGHT)}
+        onCrop={(area) => change({ area })}
+      />
+      <ScrollView nestedScrollEnabled style={styles.controls} contentContainerStyle={styles.column}>
+        <PillRow pills={[...aspects, free]} />
+        {TOOL_ROWS.map((tools, row) => (
+          <PillRow
+            key={row}
+            pills={tools.map(([label, edit]) => ({ label, onPress: () => setSpec(edit) }))}
+          />
+        ))}
+        <Text translate size={13} tone="quiet" style={styles.hint}>
+          Hold the photo to compare with the original.
+        </Text>
+        <PillRow pills={effects} />
+        <Action label={busy ? 'Preparing…' : 'Done'} disabled={busy} onPress={finish} />
+      </ScrollView>
     </View>
   );
 }
 
 const styles = StyleSheet.create({
   column: { gap: 8 },
-  stage: { height: HEIGHT, borderRadius: 12, overflow: 'hidden' },
-  picture: { width: '100%', height: HEIGHT, pointerEvents: 'none' } as object,
-  wrapping: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  tool: { flexGrow: 1 },
+  stage: { borderRadius: 12, overflow: 'hidden' },
+  picture: { width: '100%', pointerEvents: 'none' } as object,
+  controls: { flexShrink: 1 },
   hint: { textAlign: 'center' },
 });

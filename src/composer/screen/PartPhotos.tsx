@@ -3,10 +3,11 @@ import { Action } from '@/design/controls/Action';
 import { Picture } from '@/platform/pictures/picture';
 import { PhotoEditor } from '../editor/PhotoEditor';
 import type { PartProps } from './partProps';
-import { Revealed } from './Revealed';
+import { Revealed, useRoom } from './Revealed';
 
 /** The photos of a photo post in a row, and under it the one that is being edited. */
 export function PartPhotos({ composer, state: { editing, busy }, part, edit }: PartProps) {
+  const room = useRoom();
   if (part.photos.length === 0) return null;
   const remove = (uri: string) => edit({ photos: part.photos.filter((photo) => photo.uri !== uri) });
   const closeEditor = () => composer.set({ editing: null });
@@ -30,7 +31,7 @@ export function PartPhotos({ composer, state: { editing, busy }, part, edit }: P
       </ScrollView>
       {!!editing && part.photos.some(({ uri }) => uri === editing) && (
         <Revealed key={editing}>
-          <PhotoEditor uri={editing} onDone={replaceEdited} onOpen={composer.whileEditing} />
+          <PhotoEditor uri={editing} room={room} onDone={replaceEdited} onOpen={composer.whileEditing} />
           <Action quiet label="Cancel editing" onPress={closeEditor} />
         </Revealed>
       )}
