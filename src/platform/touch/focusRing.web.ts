@@ -4,11 +4,12 @@ let sheet: HTMLStyleElement | undefined;
 
 /**
  * Colours the ring around whatever the keyboard has focused; a control's own outline wins over it. The line of the
- * page's ground inside it shows where something stands on the ring's own colour.
+ * page's ground inside it shows where a button stands on the ring's own colour.
  */
 export function useFocusRing(color: string, ground: string) {
   useLayoutEffect(() => {
     sheet ??= document.head.appendChild(document.createElement('style'));
-    sheet.textContent = `:where(:focus-visible) { outline: 2px solid ${color}; outline-offset: 2px; box-shadow: 0 0 0 2px ${ground} }`;
+    sheet.textContent = `:where(:focus-visible) { outline: 2px solid ${color}; outline-offset: 2px }
+:where(:focus-visible:not(input, textarea)) { box-shadow: 0 0 0 2px ${ground} }`;
   }, [color, ground]);
 }
