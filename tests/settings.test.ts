@@ -1,4 +1,4 @@
-import { expect, type Page, signOut, test } from './app';
+import { expect, onNextSend, type Page, signOut, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
@@ -64,7 +64,9 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await page.reload();
   await expect(field(page, 'Bio')).toHaveValue('Dates and coffee');
   await field(page, 'Bio').fill('Gone at once');
+  await onNextSend(page, '**/mobile/settings', (call) => call.abort());
   await button(page, 'Back').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Try again' }).click();
   await expect.poll(stored).toBe('Gone at once');
 });
 

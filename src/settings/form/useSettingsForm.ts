@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { type Outcome, useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
-import { failureKind } from '@/core/failure';
-import { alert } from '@/design/controls/alert';
+import { failureKind, worthRetrying } from '@/core/failure';
+import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { type AccountSettings, SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
 import type { Edits } from './edits';
@@ -24,11 +24,14 @@ export function useSettingsForm() {
     },
     [],
   );
-  /** Whoever has left the page while it was saving still learns that it was not. */
-  const fail = (message: string) =>
-    isOpen.current
-      ? setStatus(message)
-      : alert(copy('Your settings were not saved.', 'ما انحفظت إعداداتك.'), message);
+  /** Whoever has left the page while it was saving still learns that it was not, and need not type it again. */
+  async function fail(message: string, failure: unknown, tryAgain: () => unknown) {
+    if (isOpen.current) return setStatus(message);
+    const title = copy('Your settings were not saved.', 'ما انحفظت إعداداتك.');
+    if (!worthRetrying(failure)) return alert(title, message);
+    const [yes, no] = [copy('Try again', 'حاول مرة ثانية'), copy('Cancel', 'إلغاء')];
+    if (await ask({ title, message, yes, no })) void tryAgain();
+  }
 
   /** The status line takes the text that the work answers, or its failure. */
   const run = (work: () => Promise<string>, fallback?: string, setting?: string): Promise<Outcome> =>
@@ -37,7 +40,11 @@ export function useSettingsForm() {
         setStatus('');
         setStatus(await work());
       },
-      { fallback, setting, onError: fail },
+      {
+        fallback,
+        setting,
+        onError: (message, failure) => void fail(message, failure, () => run(work, fallback, setting)),
+      },
     );
 
   /** For work that is running already. The controls show what the server says afterwards, never what was sent. */
