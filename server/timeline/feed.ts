@@ -61,16 +61,21 @@ function joinedAs(text: string): Sql {
 /** Each word is looked for in every post and name, which all other requests wait for. */
 const MOST_WORDS = 8;
 
+/** Looks in the post's own words, and in those that it passes on. */
+const inWords = (found: (words: Sql) => Sql) => sql`(${found(sql`post.words`)} OR post.rezembOf IS NOT NULL
+  AND EXISTS (SELECT 1 FROM post AS original WHERE original.id = post.rezembOf AND ${found(sql`original.words`)}))`;
+
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */
 function matching(text: string): Sql {
   const words = [...new Set(searchable(text).split(/\s+/).filter(Boolean))].slice(0, MOST_WORDS);
   return words.reduce((condition, word) => {
     if (/^#./.test(word)) {
       // A tag ends where its word ends: "#sea" is not "#season".
-      return sql`${condition} AND (' ' || post.words || ' ') GLOB ${`*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`}`;
+      const tag = `*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`;
+      return sql`${condition} AND ${inWords((words) => sql`(' ' || ${words} || ' ') GLOB ${tag}`)}`;
     }
     const name = word.replace(/^@(?=.)/, '');
-    return sql`${condition} AND (instr(post.words, ${word}) OR post.authorId IN
+    return sql`${condition} AND (${inWords((words) => sql`instr(${words}, ${word})`)} OR post.authorId IN
       (SELECT id FROM user WHERE instr(username, ${name}) OR instr(searchName, ${name})))`;
   }, sql`1`);
 }

@@ -302,6 +302,11 @@ test('search finds words, people and kinds, however they are written', async () 
     expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
   }
   expect((await feed(ali, 'q=lemons%20nowhere')).posts).toEqual([]);
+  const original = await post(reem, { body: 'Quince jam #pantry' });
+  const { postId } = (await ali.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
+  for (const q of ['quince', '%23pantry']) {
+    expect((await feed(ali, `q=${q}`)).posts.map((each) => each.id)).toEqual([postId, original]);
+  }
   // A long search is read no further than the server can look for everybody at once.
   const eightWords = 'l e m o n s r t';
   expect(
