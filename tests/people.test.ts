@@ -226,3 +226,35 @@ test.describe('with notifications allowed', () => {
     await expect.poll(shown).toEqual(['sami followed you']);
   });
 });
+
+test('a portrait that could not be loaded gives way to initials until the connection is back', async ({
+  server,
+  openAs,
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.demo();
+  await page.route('**/uploads/**', (call) => call.abort());
+  await openAs('layla_n', '/', { locale: 'en' });
+  const portrait = button(page, "Maya's profile").first().getByRole('img');
+  await expect(portrait).toHaveText('M');
+  await page.unroute('**/uploads/**');
+  await page.context().setOffline(true);
+  await page.context().setOffline(false);
+  await expect
+    .poll(() => portrait.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0);
+});
+
+test('the card of a person shows that it loads, and Escape closes it', async ({ server, openAs, page }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await page.route('**/preview', () => {});
+  await openAs('noura', '/profile-card/sami');
+  const bar = page.getByRole('progressbar', { name: 'Loading profile' });
+  const groundOf = (element: Element) => getComputedStyle(element).backgroundColor;
+  expect(await bar.evaluate(groundOf)).not.toBe('rgb(255, 255, 255)');
+  await page.keyboard.press('Escape');
+  await expect(page).toHaveURL('/');
+  await expect(bar).toHaveCount(0);
+});

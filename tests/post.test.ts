@@ -246,6 +246,7 @@ test('a later part of a chain opens at its place, a link at its comment, and a l
   const page = await openAs('ali_first');
   const first = await publish(page, { body: 'The beginning' });
   const second = await publish(page, { body: 'The sequel', continuesPostId: first });
+  await publish(page, { checkin: { place: 'The harbour' }, continuesPostId: first });
   const ids: string[] = [];
   for (let number = 0; number < 70; number++) {
     ids.push((await call(page, `mobile/posts/${second}/comments`, { body: `Number ${number}.` })).commentId);
@@ -253,6 +254,7 @@ test('a later part of a chain opens at its place, a link at its comment, and a l
   await page.goto(`/post/${second}`);
   await expect(page.getByText('The sequel')).toBeInViewport();
   await expect(page.getByText('The beginning')).not.toBeInViewport();
+  await expect(page.getByText('At The harbour')).toBeVisible();
   await page.mouse.move(200, 400);
   await expect(async () => {
     await page.mouse.wheel(0, 2000);

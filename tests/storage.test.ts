@@ -104,10 +104,18 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
 }) => {
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' });
+  // So that no screen is fetched ahead.
+  await page.addInitScript('window.requestIdleCallback = () => 0');
   await openAs('noura');
   await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
   await page.evaluate(() => Object.assign(window, { isSame: true }));
   const retry = page.getByRole('button', { name: 'Try again' });
+
+  await page.context().setOffline(true);
+  await page.getByRole('tab', { name: 'Vozez Izir' }).click();
+  await expect(retry).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByText('Nothing in progress.')).toBeVisible();
 
   await page.context().setOffline(true);
   await goTo(page, '/discover');

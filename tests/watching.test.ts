@@ -117,6 +117,26 @@ test('the calendar goes across a year’s end and never into the past', async ({
   await expect(button(page, nextYear)).toBeVisible();
 });
 
+test('the calendar opens at today or the next release, and leads back to its head', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  const now = new Date();
+  const nextMonth = new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + 1)).toISOString().slice(0, 7);
+  const releases = catalogue.releases(nextMonth);
+  const day = releases[Math.floor(releases.length / 2)].date.slice(0, 10);
+  await server.people({ username: 'noura' });
+  await setClocks(server, page, Date.parse(`${day}T00:30:00Z`));
+  await openAs('noura');
+  await openDesk(page);
+  await tab(page, 'Next').first().click();
+  await expect(button(page, /· Today$/)).toBeInViewport();
+  await expect(button(page, /· Released$/).first()).not.toBeInViewport();
+  await page.getByText('What’s next').scrollIntoViewIfNeeded();
+  await expect(button(page, new RegExp(`^${Number(day.slice(8))}\\s*\\D{3}$`))).toBeInViewport({ ratio: 1 });
+});
+
 test('a failed "Load more" skips no page', async ({ server, openAs, expectedErrors }) => {
   expectedErrors.push('/discover');
   await server.people({ username: 'noura' });

@@ -1,3 +1,4 @@
+import { retryPictures } from '@/platform/pictures/missing';
 import { createStore } from './store';
 
 const offline = createStore(false);
@@ -10,5 +11,7 @@ export const onConnection = offline.subscribe;
 
 /** Only the API client calls this: any answer clears the flag, a call without one sets it. */
 export function setOffline(value: boolean): void {
+  const isBack = offline.get() && !value;
   offline.set(value);
+  if (isBack) retryPictures();
 }

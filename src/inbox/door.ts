@@ -1,3 +1,3 @@
-import { lazyDoor } from '@/core/shell/lazyDoor';
+import { lazyTab } from '@/core/shell/lazyTab';
 
-export const InboxTab = lazyDoor(() => import('./InboxScreen')).piece('InboxScreen');
+export const InboxTab = lazyTab(() => import('./InboxScreen'), 'InboxScreen');

@@ -8,6 +8,7 @@ const fetchNextScreens = () =>
     () => import('./composer'),
     () => import('./profile/[handle]'),
     () => import('./inbox'),
+    () => import('@/watching/desk/WatchDeskScreen'),
   ]);
 
 export default function Home() {

@@ -1,3 +1,3 @@
-import { lazyDoor } from '@/core/shell/lazyDoor';
+import { lazyTab } from '@/core/shell/lazyTab';
 
-export const WatchDeskTab = lazyDoor(() => import('./desk/WatchDeskScreen')).piece('WatchDeskScreen');
+export const WatchDeskTab = lazyTab(() => import('./desk/WatchDeskScreen'), 'WatchDeskScreen');

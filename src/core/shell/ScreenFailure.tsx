@@ -22,6 +22,11 @@ export function ScreenMissing({ retry }: { retry(): void }) {
   return <InPlace message={failureMessage(noWayThrough())} retry={retry} leave={useGoBack()} />;
 }
 
+/** The same for a tab, which leads nowhere back. */
+export const TabMissing = ({ retry }: { retry(): void }) => (
+  <InPlace message={failureMessage(noWayThrough())} retry={retry} />
+);
+
 function Failure({ error, ...way }: ErrorBoundaryProps & { leave?(): void }) {
   const { copy } = useCopy();
   useEffect(() => reportError(error, false), [error]);

@@ -13,8 +13,10 @@ type PropsOf<Piece> = Piece extends ComponentType<infer Props> ? Props : never;
  */
 export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
   const loaded = createStore<Module | null>(null);
+  const failed = createStore(false);
 
   function missing(error: unknown): never {
+    failed.set(true);
     void renewOldPage();
     throw error;
   }
@@ -41,13 +43,14 @@ export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
     };
   }
 
-  /** A component of the module, with `meanwhile` in its place until it has arrived. */
-  function piece<Name extends keyof Module>(name: Name, meanwhile: ReactNode = null) {
+  /** A component of the module, with `meanwhile` in its place until it has arrived, or `without` once a try failed. */
+  function piece<Name extends keyof Module>(name: Name, meanwhile: ReactNode = null, without = meanwhile) {
     // biome-ignore lint/correctness/noComponentHookFactories: doors make their pieces once, as their module loads.
     return function LazyPiece(props: PropsOf<Module[Name]>) {
       const module = loaded.use();
+      const isMissing = failed.use();
       useEffect(keepOpening, []);
-      if (!module) return meanwhile;
+      if (!module) return isMissing ? without : meanwhile;
       const Piece = module[name] as ComponentType<object>;
       return <Piece {...(props as object)} />;
     };

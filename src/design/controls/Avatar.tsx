@@ -88,18 +88,16 @@ export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, m
           : { color: theme.token('border'), width: m.lineWidth, inset: 0 }
       }
     >
-      {!imageUri && (
-        <PlainText
-          aria-hidden
-          style={{
-            fontSize: m.size * m.initialsScale,
-            fontWeight: '500',
-            color: colors ? '#FFFFFF' : theme.token('fg2'),
-          }}
-        >
-          {initialsOf(name)}
-        </PlainText>
-      )}
+      <PlainText
+        aria-hidden
+        style={{
+          fontSize: m.size * m.initialsScale,
+          fontWeight: '500',
+          color: colors ? '#FFFFFF' : theme.token('fg2'),
+        }}
+      >
+        {initialsOf(name)}
+      </PlainText>
     </Portrait>
   );
   // Rows hold many avatars: one without a badge needs no box around it.

@@ -1,7 +1,10 @@
 import type { CSSProperties } from 'react';
 import { StyleSheet } from 'react-native';
+import { retryPictures, useMissing } from './missing';
 import type { PictureProps } from './pictureTypes';
 import { useShownFile } from './shownFile';
+
+globalThis.addEventListener?.('online', retryPictures);
 
 /** A photo or artwork as the browser's own element: the web library's would cost three for each. */
 export function Picture({
@@ -16,26 +19,25 @@ export function Picture({
   style,
 }: PictureProps) {
   const address = useShownFile(uri);
+  const [isMissing, onMissing] = useMissing(uri);
   if (!address) return null;
   return (
     <img
       alt={label}
-      src={address}
+      src={isMissing ? undefined : address}
       draggable={false}
       // Such pictures replace one another in place, and would leave a blank between them.
       decoding={uncached ? 'sync' : 'async'}
-      onLoad={({ currentTarget }) => {
-        currentTarget.style.visibility = '';
-        onLoad?.(currentTarget.naturalWidth, currentTarget.naturalHeight);
-      }}
-      onError={({ currentTarget }) => {
-        // In place of a picture that it cannot load the browser would draw a frame and a broken sheet.
-        currentTarget.style.visibility = 'hidden';
+      onLoad={({ currentTarget }) => onLoad?.(currentTarget.naturalWidth, currentTarget.naturalHeight)}
+      onError={() => {
+        onMissing();
         onError?.();
       }}
       style={{
         ...(StyleSheet.flatten(style) as CSSProperties),
         objectFit: fit,
+        // In place of a picture that it cannot load the browser would draw a frame and a broken sheet.
+        ...(isMissing && { visibility: 'hidden' }),
         ...(keepsFoot && { objectPosition: 'bottom' }),
         // A blurred edge lets the ground shine through: it goes outside the box.
         ...(blur > 0 && { filter: `blur(${blur}px)`, transform: 'scale(1.3)' }),

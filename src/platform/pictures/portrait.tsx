@@ -1,9 +1,11 @@
 import { Image } from 'expo-image';
 import { StyleSheet, View } from 'react-native';
+import { useMissing } from './missing';
 import { type PortraitProps, portraitBox } from './portraitTypes';
 
 /** A picture in the app's own rounded square, with a line around it. */
 export function Portrait({ label, size, curve, picture, ground, line, children }: PortraitProps) {
+  const [isMissing, onError] = useMissing(picture);
   const { margin, side, border, radius } = portraitBox({ size, curve, line });
   const fill =
     typeof ground === 'string'
@@ -17,7 +19,11 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
       aria-label={label}
       style={[styles.portrait, box, fill, { borderWidth: border, borderColor: line.color }]}
     >
-      {picture ? <Image source={picture} contentFit="cover" style={StyleSheet.absoluteFill} /> : children}
+      {picture && !isMissing ? (
+        <Image source={picture} contentFit="cover" onError={onError} style={StyleSheet.absoluteFill} />
+      ) : (
+        children
+      )}
     </View>
   );
 }

@@ -1,4 +1,5 @@
 import { pageClass } from '../views/pageClass';
+import { useMissing } from './missing';
 import { type PortraitProps, portraitBox } from './portraitTypes';
 
 /** Newer browsers draw the squircle itself. */
@@ -13,6 +14,7 @@ function corners(diagonal: number, radius: number): string {
 
 /** A picture in the app's own rounded square, with a line around it: one element of the page. */
 export function Portrait({ label, size, curve, picture, ground, line, children }: PortraitProps) {
+  const [isMissing, onError] = useMissing(picture);
   const { margin, side, border, radius, diagonal } = portraitBox({ size, curve, line });
   const fill = typeof ground === 'string' ? ground : `linear-gradient(${ground.join()})`;
   const look = pageClass(
@@ -20,8 +22,8 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
       `margin:${margin}px;width:${side}px;height:${side}px;${corners(diagonal, radius)};` +
       `border:${border}px solid ${line.color};background:${fill}`,
   );
-  return picture ? (
-    <img alt={label} src={picture} draggable={false} className={look} />
+  return picture && !isMissing ? (
+    <img alt={label} src={picture} draggable={false} onError={onError} className={look} />
   ) : (
     <div role="img" aria-label={label} className={look}>
       {children}

@@ -10,7 +10,7 @@ export interface PortraitProps {
   ground: string | readonly [top: string, bottom: string];
   /** The colour and width of the line around it, and how far in its middle lies. */
   line: { color: string; width: number; inset: number };
-  /** Stands in the middle where there is no picture. */
+  /** Stands in the middle where there is no picture, or none that can be loaded. */
   children?: ReactNode;
 }
 

@@ -110,7 +110,7 @@ function SmallView({ preview, message, busy, load, change }: Card) {
           accessible
           role="progressbar"
           aria-label={copy('Loading profile', 'جاري تحميل الملف')}
-          style={[styles.loading, { backgroundColor: theme.token('bg3') }]}
+          style={[styles.loading, { backgroundColor: theme.alpha('fg', 0.09) }]}
         />
       )}
     </View>

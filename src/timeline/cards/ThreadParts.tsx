@@ -14,6 +14,7 @@ import { Linked } from '../atoms/LinkedText';
 import { isRightToLeft, photosOf } from '../feedRow';
 import { LINE_15 } from '../geometry';
 import type { Post } from '../post';
+import { checkinPlace } from './activityTexts';
 
 const PHOTO_HEIGHT = 345;
 
@@ -36,11 +37,21 @@ export function ShowThreadLink({ onPress, start }: ShowThreadLinkProps) {
 
 const nameOf = ({ displayName, name }: Post) => displayName || name || '';
 
+/** What an entry is that has neither words nor a picture. */
+function useWordless({ kind, body, targetTitle, locationIsCheckin, location }: Post): string {
+  const { copy } = useCopy();
+  if (body || targetTitle) return '';
+  if (kind === 'voice_note') return copy('Voice note', 'فويس');
+  if (!locationIsCheckin || !location) return '';
+  return copy('At {place}', 'في {place}', { place: checkinPlace(location) });
+}
+
 function Part({ part, avatar }: { part: Post; avatar: number }) {
   const { copy } = useCopy();
   const { token } = useZuiTheme();
   const window = useWindowDimensions();
   const open = () => router.push({ pathname: '/post/[id]', params: { id: part.id } });
+  const wordless = useWordless(part);
   const reactions = part.reactions.reduce((sum, { count }) => sum + count, 0);
   const comments = part.commentCount ?? 0;
   const photos = part.spoiler ? [] : photosOf(part);
@@ -58,7 +69,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
         <Tap role="link" onPress={open} style={styles.words}>
           <Text style={[styles.strong, fg]}>{nameOf(part)}</Text>
           {part.spoiler ? (
-            <Text style={[styles.spoiler, quiet]}>{copy('Spoiler — tap to open', 'حرق — اضغط للفتح')}</Text>
+            <Text style={[styles.note, quiet]}>{copy('Spoiler — tap to open', 'حرق — اضغط للفتح')}</Text>
           ) : (
             <>
               {part.body !== '' && (
@@ -69,6 +80,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
               {isSticker && photos.length > 0 && (
                 <Picture uri={photos[0]} fit="contain" style={styles.sticker} />
               )}
+              {photos.length === 0 && wordless !== '' && <Text style={[styles.note, quiet]}>{wordless}</Text>}
               {!!part.targetTitle && <Text style={[styles.strong, fg]}>{part.targetTitle}</Text>}
             </>
           )}
@@ -129,7 +141,7 @@ const styles = StyleSheet.create({
   content: { flex: 1, gap: 6, paddingBottom: 14 },
   words: { gap: 6 },
   strong: { ...font(13, 'semibold'), textAlign: 'left' },
-  spoiler: font(13),
+  note: font(13),
   body: { ...font(15), lineHeight: LINE_15 },
   right: { textAlign: 'right' },
   sticker: { width: 144, height: 144 },

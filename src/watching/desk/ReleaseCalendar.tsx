@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { utcDay } from '@/core/time/dates';
 import { useToday } from '@/core/time/whileShown';
@@ -9,6 +9,7 @@ import { Tap } from '@/platform/touch/tap';
 import { aboveRows } from '../DropDown';
 import {
   chipDays,
+  dayToOpenAt,
   monthKeptIn,
   monthName,
   monthOf,
@@ -27,10 +28,12 @@ export interface ReleaseCalendarProps extends Month {
   items: ReleaseEntry[];
   loading: boolean;
   change(year: number, month: number): void;
+  /** Called once, with the place in the page where the coming releases begin under those that are out. */
+  onOpenAt(top: number): void;
 }
 
 /** The films and episodes of one month, day by day. */
-export function ReleaseCalendar({ items, year, month, loading, change }: ReleaseCalendarProps) {
+export function ReleaseCalendar({ items, year, month, loading, change, onOpenAt }: ReleaseCalendarProps) {
   const { ar } = useCopy();
   const [selected, setSelected] = useState<string | null>(null);
   const [collapsed, setCollapsed] = useState<Record<string, boolean>>({});
@@ -40,6 +43,15 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
   const releases = releasesByDay(items);
   const groups = [...releases].filter(([day]) => !selected || day === selected);
   const count = groups.reduce((sum, [, ofDay]) => sum + ofDay.length, 0);
+  const [openedAt] = useState(() => dayToOpenAt([...releases.keys()], today));
+  const tops = useRef<{ calendar?: number; day?: number }>({});
+
+  function placed(part: 'calendar' | 'day', top: number) {
+    if (tops.current[part] !== undefined) return;
+    tops.current[part] = top;
+    const { calendar, day } = tops.current;
+    if (calendar !== undefined && day !== undefined) onOpenAt(calendar + day);
+  }
 
   function show(year: number, month: number) {
     setSelected(null);
@@ -47,7 +59,7 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
   }
 
   return (
-    <View style={styles.column}>
+    <View style={styles.column} onLayout={({ nativeEvent }) => placed('calendar', nativeEvent.layout.y)}>
       <View style={[styles.header, abovePage]}>
         <Text role="heading" size={22} weight="bold" tone="fg">
           What’s next
@@ -65,23 +77,17 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
           />
         </View>
       </View>
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        style={styles.edgeToEdge}
-        contentContainerStyle={styles.chips}
-      >
-        {chipDays({ year, month }, releases, today).map((day) => (
+      <DayStrip key={`${year}-${month}`} days={chipDays({ year, month }, releases, today)} today={today}>
+        {(day) => (
           <DayChip
-            key={day}
             day={day}
             releases={releases.get(day)?.length ?? 0}
             isToday={day === today}
             selected={day === selected}
             onPress={() => setSelected(day === selected ? null : day)}
           />
-        ))}
-      </ScrollView>
+        )}
+      </DayStrip>
       {items.length === 0 ? (
         <Notice message="No releases this month." />
       ) : (
@@ -96,22 +102,59 @@ export function ReleaseCalendar({ items, year, month, loading, change }: Release
           )}
         </View>
       )}
-      {groups.map(([day, ofDay]) => (
-        <DayGroup
+      {groups.map(([day, ofDay], place) => (
+        <View
           key={day}
-          day={day}
-          today={today}
-          releases={ofDay}
-          open={!collapsed[day]}
-          onToggle={() => setCollapsed({ ...collapsed, [day]: !collapsed[day] })}
-          onInvite={setOffered}
-        />
+          onLayout={({ nativeEvent }) => place > 0 && day === openedAt && placed('day', nativeEvent.layout.y)}
+        >
+          <DayGroup
+            day={day}
+            today={today}
+            releases={ofDay}
+            open={!collapsed[day]}
+            onToggle={() => setCollapsed({ ...collapsed, [day]: !collapsed[day] })}
+            onInvite={setOffered}
+          />
+        </View>
       ))}
       <WatchInviteSheet item={offered} onClose={() => setOffered(null)} />
     </View>
   );
 }
 
+interface DayStripProps {
+  days: string[];
+  today: string;
+  children(day: string): ReactNode;
+}
+
+/** The days of a month side by side, where it opens. */
+function DayStrip({ days, today, children }: DayStripProps) {
+  const strip = useRef<ScrollView>(null);
+  const [openedAt] = useState(() => dayToOpenAt(days, today));
+  return (
+    <ScrollView
+      ref={strip}
+      horizontal
+      showsHorizontalScrollIndicator={false}
+      style={styles.edgeToEdge}
+      contentContainerStyle={styles.chips}
+    >
+      {days.map((day) => (
+        <View
+          key={day}
+          onLayout={({ nativeEvent }) =>
+            day === openedAt && strip.current?.scrollTo({ x: nativeEvent.layout.x - SIDE, animated: false })
+          }
+        >
+          {children(day)}
+        </View>
+      ))}
+    </ScrollView>
+  );
+}
+
+const SIDE = 20;
 const abovePage = aboveRows(270);
 
 const styles = StyleSheet.create({
@@ -119,7 +162,7 @@ const styles = StyleSheet.create({
   column: { gap: 14, minHeight: 360 },
   header: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8 },
   pickers: { flexGrow: 1, flexDirection: 'row', justifyContent: 'flex-end', gap: 8 },
-  edgeToEdge: { flexGrow: 0, marginHorizontal: -20 },
-  chips: { gap: 7, paddingHorizontal: 20 },
+  edgeToEdge: { flexGrow: 0, marginHorizontal: -SIDE },
+  chips: { gap: 7, paddingHorizontal: SIDE },
   count: { flexDirection: 'row', justifyContent: 'space-between' },
 });

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
@@ -39,11 +39,14 @@ export function WatchDeskScreen() {
   useRefreshWhenShown(useLatest(refresh));
   const { saving, markFailure, mark } = useMarking(reload);
   const failure = error ?? markFailure;
+  const page = useRef<ScrollView>(null);
+  const scrollTo = (top: number) => page.current?.scrollTo({ y: top, animated: false });
   const openList = (section: string) => () => router.push({ pathname: '/lists', params: { section } });
 
   return (
     <View style={[styles.fill, { paddingTop: insets.top }]}>
       <ScrollView
+        ref={page}
         showsVerticalScrollIndicator={false}
         refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
         contentContainerStyle={[
@@ -60,7 +63,10 @@ export function WatchDeskScreen() {
                   capsule
                   options={['Now', 'Next']}
                   selected={segment === 'now' ? 0 : 1}
-                  onChange={(index) => setSegment(index ? 'next' : 'now')}
+                  onChange={(index) => {
+                    setSegment(index ? 'next' : 'now');
+                    scrollTo(0);
+                  }}
                 />
               )
             }
@@ -76,6 +82,7 @@ export function WatchDeskScreen() {
             month={data.month}
             loading={loading}
             change={(year, month) => choose({ year, month })}
+            onOpenAt={scrollTo}
           />
         )}
         {segment === 'now' && sectionEnabled('watchDesk', 'content') && !!data?.suggestions?.length && (

@@ -65,6 +65,9 @@ export function chipDays(shown: Month, releases: Map<string, unknown>, today: st
   );
 }
 
+/** Where a month opens: at today, or else at the next day that has something. */
+export const dayToOpenAt = (days: string[], today: string) => days.find((day) => day >= today);
+
 export const dayLabel = (day: string, today: string) =>
   day < today ? 'Released' : day === today ? 'Today' : 'Upcoming';
 

@@ -6,9 +6,9 @@ import { Poster } from '../Poster';
 import { titleFacts } from '../words';
 import type { TitleFacts } from './titleDocument';
 
-const HEIGHT = 380;
+export const HERO_HEIGHT = 380;
 /** Veils of falling height, all standing on the foot, which so darkens in steps. */
-const BANDS = Array.from({ length: 16 }, (_, band) => ((16 - band) / 16) * 0.7 * HEIGHT);
+const BANDS = Array.from({ length: 16 }, (_, band) => ((16 - band) / 16) * 0.7 * HERO_HEIGHT);
 /** The poster and the gaps take this much of the width. */
 const BESIDE_TEXTS = 160;
 /** A long word of a name, in text of scale 1. Broken words would climb out of the picture. */
@@ -47,7 +47,7 @@ export function Hero({ title, isShow }: { title: TitleFacts; isShow: boolean }) 
 const styles = StyleSheet.create({
   hero: {
     width: '100%',
-    height: HEIGHT,
+    height: HERO_HEIGHT,
     justifyContent: 'flex-end',
     borderBottomLeftRadius: 34,
     borderBottomRightRadius: 34,

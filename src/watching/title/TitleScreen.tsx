@@ -10,13 +10,16 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { Glide } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
 import { Cast } from './Cast';
-import { Hero } from './Hero';
+import { HERO_HEIGHT, Hero } from './Hero';
 import { Seasons } from './Seasons';
 import { type OpenMenu, TrackingRow } from './TrackingRow';
 import { type ChangeTitle, type TitleDocument, titlePath } from './titleDocument';
 import { WhereToWatch } from './WhereToWatch';
+
+const BAR_HEIGHT = 60;
 
 /** One film or show, and all that the reader keeps about it. */
 export function TitleScreen({ kind, id }: { kind: string; id: string }) {
@@ -29,7 +32,9 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
   const [menu, setMenu] = useState<OpenMenu>(null);
   const isShow = kind === 'show';
   const failure = error ?? refusal;
-  const closeMenu = () => setMenu(null);
+  const barHeight = insets.top + BAR_HEIGHT;
+  /** Whether the page has come up under the back button, which would lie on its text. */
+  const [underBar, setUnderBar] = useState(false);
 
   const change: ChangeTitle = (body) =>
     run(
@@ -50,7 +55,10 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
       )}
       <ScrollView
         showsVerticalScrollIndicator={false}
-        onScroll={closeMenu}
+        onScroll={({ nativeEvent }) => {
+          setMenu(null);
+          setUnderBar(nativeEvent.contentOffset.y > HERO_HEIGHT - barHeight);
+        }}
         scrollEventThrottle={100}
         contentContainerStyle={{ paddingBottom: insets.bottom + 40 }}
       >
@@ -93,6 +101,15 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
           </>
         )}
       </ScrollView>
+      {/* A notice takes this place itself. */}
+      <Glide
+        to={{ opacity: underBar && !failure ? 1 : 0 }}
+        duration={200}
+        style={[
+          styles.bar,
+          { height: barHeight, backgroundColor: token('bg'), borderColor: token('border') },
+        ]}
+      />
       <Tap role="button" label="Back" onPress={goBack} style={[styles.back, { top: insets.top + 8 }]}>
         <Icon name="chevron-back" size={24} color="#FFFFFF" />
       </Tap>
@@ -104,6 +121,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   /** Has room for the longest menu, however little is known of the title. */
   body: { minHeight: 570, paddingHorizontal: 20, paddingTop: 20 },
+  bar: { position: 'absolute', top: 0, left: 0, right: 0, borderBottomWidth: 1, pointerEvents: 'none' },
   overview: { marginTop: 20, lineHeight: 26 },
   back: {
     position: 'absolute',

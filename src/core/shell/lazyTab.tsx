@@ -1,0 +1,11 @@
+import { lazyDoor } from './lazyDoor';
+import { TabMissing } from './ScreenFailure';
+
+/** A tab of the home shell, which says so while its code cannot be fetched. */
+export function lazyTab<Module extends object, Name extends keyof Module>(
+  load: () => Promise<Module>,
+  name: Name,
+) {
+  const door = lazyDoor(load);
+  return door.piece(name, null, <TabMissing retry={() => void door.open().catch(() => {})} />);
+}
