@@ -38,7 +38,9 @@ test('a birthday begins where the person is, and friends hear of it in their own
   await until('2027-02-28T20:58Z');
   expect(await rows(near.call, 'birthday')).toEqual([]);
   await until('2027-02-28T21:02Z');
-  expect(await rows(far.call, 'birthday')).toHaveLength(1);
+  expect(await rows(far.call, 'birthday')).toMatchObject([
+    { username: 'sara', body: 'is having a birthday' },
+  ]);
   expect([await news(near.call), await news(far.call)]).toEqual([[], []]);
   await until('2027-03-01T06:02Z');
   expect([await news(near.call), await news(far.call)]).toEqual([['birthday'], []]);

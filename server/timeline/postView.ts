@@ -1,4 +1,4 @@
-import type { Comment, Post, PostAudience, ReactionKind, RezembCard } from '@/timeline/post';
+import type { Comment, Post, PostAudience, PostKind, ReactionKind, RezembCard } from '@/timeline/post';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -54,6 +54,12 @@ interface Echo {
 }
 
 type Counts = Omit<Echo, 'reactions' | 'latest'>;
+
+/** A timeline row tells these by their kind. Opened by itself, such a post has only its words. */
+const HAPPENINGS: Partial<Record<PostKind, string>> = {
+  joined: 'joined Zemb',
+  birthday: 'is having a birthday',
+};
 
 const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
 
@@ -156,7 +162,7 @@ function toPost(
     ...details,
     kind: row.kind,
     createdAt: row.createdAt,
-    body: row.body,
+    body: row.body || (HAPPENINGS[row.kind] ?? ''),
     audience,
     authorId,
     ...(author && authorFields(author)),
