@@ -10,7 +10,11 @@ const volume = (id: string, title: string, more = {}) => ({
 });
 
 function answer(body: unknown, status = 200) {
-  vi.mocked(send).mockResolvedValue({ status, text: async () => JSON.stringify(body) } as never);
+  vi.mocked(send).mockResolvedValue({
+    status,
+    ok: status < 300,
+    text: async () => JSON.stringify(body),
+  } as never);
 }
 
 const shelf = [
