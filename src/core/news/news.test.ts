@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { NEWS_PATH, type NewsKind } from './frames';
-import { watchNews } from './news';
+import { newest, watchNews } from './news';
 
 class Line {
   static OPEN = 1;
@@ -55,6 +55,19 @@ test('while the line stands the server is asked only after a signal, and once fo
   lines[0].tell('tables');
   await pass(1000);
   expect(asked()).toBe(0);
+});
+
+test('an answer for the account before marks nothing for the next one', async () => {
+  lines[0].onopen?.();
+  await pass(0);
+  expect(newest.get()).toBe('n1');
+  lines[0].tell('inbox');
+  await pass(250);
+  changeAccount('sami');
+  end();
+  end = watchNews();
+  await pass(1000);
+  expect(newest.get()).toBeNull();
 });
 
 test('without a line it is asked now and then, and behind another app not at all', async () => {
