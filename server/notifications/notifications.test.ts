@@ -142,9 +142,9 @@ test('open apps hear of news, which ends when it is read or seen on any device',
   expect([await newest(), (await inbox(reader))[0].read]).toEqual([null, false]);
   await act(actor, reader, 'follow');
   expect(await newest()).not.toBeNull();
-  await act(reader, actor, 'block');
+  await act(actor, reader, 'follow');
   expect(await newest()).toBeNull();
-  await vi.waitFor(() => expect(heard).toEqual(['inbox', 'inbox', 'inbox', 'seen', 'inbox']));
+  await vi.waitFor(() => expect(heard).toEqual(['inbox', 'inbox', 'inbox', 'seen', 'inbox', 'inbox']));
   socket.terminate();
 });
 

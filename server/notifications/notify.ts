@@ -104,9 +104,13 @@ export function notify(house: House, news: News): Promise<void> {
 }
 
 /** Takes back what was told of a deed that has been undone: from one person, or from all who were told. */
-export async function withdraw(store: Store, deed: Deed & { to?: string }): Promise<void> {
-  await store.run(
-    sql`DELETE FROM notification WHERE ${entriesOf(deed)} AND ${deed.to ? sql`userId = ${deed.to}` : sql`1`}`,
+export async function withdraw(house: House, deed: Deed & { to?: string }): Promise<void> {
+  const told = await house.store.all<{ userId: string }>(sql`DELETE FROM notification
+    WHERE ${entriesOf(deed)} AND ${deed.to ? sql`userId = ${deed.to}` : sql`1`} RETURNING userId`);
+  signalNews(
+    house,
+    'inbox',
+    told.map(({ userId }) => userId),
   );
 }
 

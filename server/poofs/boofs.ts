@@ -146,13 +146,14 @@ export function addBoof(store: Store, boof: NewBoof, id = newId()): Promise<stri
 }
 
 /** Ends the Poofs that fit a condition. The words of their replies leave the inboxes too; the sweep takes the files. */
-export function removeBoofs({ store }: House, which: Sql): Promise<void> {
+export function removeBoofs(house: House, which: Sql): Promise<void> {
+  const { store } = house;
   return store.transaction(async () => {
     const replied = await store.all<{ about: string; actorId: string }>(
       sql`SELECT DISTINCT boofId AS about, senderId AS actorId FROM boofReply JOIN boof ON boof.id = boofId
         WHERE ${which}`,
     );
-    for (const deed of replied) await withdraw(store, { type: 'boof_reply', ...deed });
+    for (const deed of replied) await withdraw(house, { type: 'boof_reply', ...deed });
     await store.run(sql`DELETE FROM boof WHERE ${which}`);
   });
 }

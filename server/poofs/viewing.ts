@@ -68,7 +68,7 @@ export function routes(app: FastifyInstance, house: House) {
     const { reaction } = read(reacted, body);
     const deed = { type: 'boof_reaction', ...toAuthor(boof, userId) } as const;
     await store.run(sql`DELETE FROM boofReaction WHERE boofId = ${boof.id} AND userId = ${userId}`);
-    if (!reaction) return withdraw(store, deed);
+    if (!reaction) return withdraw(house, deed);
     await store.run(
       sql`INSERT INTO boofReaction (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${reaction})`,
     );

@@ -128,7 +128,7 @@ export function routes(app: FastifyInstance, house: House) {
   /** An inbox quotes the comment, so it must not outlast it there. */
   async function withdrawNews({ id, userId }: CommentRow) {
     for (const type of ['comment', 'mention'] as const)
-      await withdraw(store, { type, actorId: userId, commentId: id });
+      await withdraw(house, { type, actorId: userId, commentId: id });
   }
 
   async function toggleHidden(viewer: Viewer, post: PostRow, comment: CommentRow) {

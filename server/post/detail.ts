@@ -84,7 +84,7 @@ export function routes(app: FastifyInstance, house: House) {
       await store.run(
         sql`UPDATE post SET deletedAt = ${clock.date()} WHERE ${ownRezembOf(viewer, params.id)}`,
       );
-      await withdraw(store, { type: 'post_rezemb', actorId: viewer.id, postId: params.id });
+      await withdraw(house, { type: 'post_rezemb', actorId: viewer.id, postId: params.id });
       return { ok: true };
     }),
   );

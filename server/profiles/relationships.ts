@@ -84,7 +84,7 @@ async function accept(step: Step) {
 }
 
 async function dropRequest(step: Step, actorId: string, standing: string | null) {
-  await withdraw(step.house.store, {
+  await withdraw(step.house, {
     type: 'friend_request',
     actorId,
     about: await takeRequest(step, standing),
@@ -96,7 +96,7 @@ async function follow({ house, viewer, person }: Step) {
   const deed = { type: 'follow', actorId: viewer.id, to: person.id } as const;
   if (person.isFollowed) {
     await store.run(sql`DELETE FROM follow WHERE userId = ${viewer.id} AND followedId = ${person.id}`);
-    return withdraw(store, deed);
+    return withdraw(house, deed);
   }
   if (!person.takesFollowers) throw new Refusal(422, 'This person cannot be followed.');
   await store.run(

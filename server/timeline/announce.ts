@@ -19,7 +19,7 @@ export function publishPost(house: House, post: NewPost, earlier?: string): Prom
     // A shared card tags the author of the post that it shows.
     const type = post.details?.title === 'rezemb' ? 'post_rezemb' : 'tag';
     const told = isAgain ? await toldOf(store, { ...deed, type }) : [];
-    for (const to of told) if (!tagged.includes(to)) await withdraw(store, { ...deed, type, to });
+    for (const to of told) if (!tagged.includes(to)) await withdraw(house, { ...deed, type, to });
     await notify(house, { ...deed, type, to: tagged.filter((id) => !told.includes(id)) });
     const named = await notifyMentioned(house, { ...deed, text: post.body ?? '', except: tagged });
     if (post.chainId || isAgain) return postId;

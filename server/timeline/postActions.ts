@@ -61,7 +61,7 @@ export function routes(app: FastifyInstance, house: House) {
     if (held?.kind === wanted) {
       await store.transaction(async () => {
         await store.run(sql`DELETE FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`);
-        await withdraw(store, deed);
+        await withdraw(house, deed);
       });
       return { reaction: null, sheepClosed };
     }
