@@ -216,6 +216,18 @@ test('a tap in the timeline shares a card at once; the same address as a link wa
   expect(await cards()).toBe(1);
 });
 
+test('a protected photo without words makes no empty card', async ({ server, openAs }) => {
+  await server.people(...PEOPLE);
+  const page = await openAs('ali_first');
+  const id = await publishPhoto(page, { body: '', audience: 'inner_circle' });
+  await page.goto(`/post/${id}`);
+  await fromMenu(page, 'Share');
+  await expect(page.getByText(/A protected photo stays in the app/)).toBeVisible();
+  await expect(button(page, 'Share / Save PNG')).toHaveCount(0);
+  await button(page, 'Close').click();
+  await expect(button(page, 'Post actions')).toBeVisible();
+});
+
 test('a hidden photo is covered on its share card, and hidden again where the card goes', async ({
   server,
   openAs,

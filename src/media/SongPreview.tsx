@@ -40,7 +40,7 @@ function ArtworkButton({
   stopOnDisappear = false,
 }: SongArtworkPreviewProps) {
   const { token } = useZuiTheme();
-  const { id: loaded, playing: sounds, toggle, stop } = usePlayback();
+  const { id: loaded, playing: sounds, search, toggle, stop } = usePlayback();
   const [state, setState] = useState<'ready' | 'loading' | 'missing'>('ready');
   const shown = useRef(true);
   const playbackId = `song:${id}`;
@@ -58,10 +58,11 @@ function ArtworkButton({
     if (playing) return stop();
     if (state === 'loading') return;
     setState('loading');
+    const mayStart = search();
     const url = await fetchSongPreviewUrl(title, artist, stopOnDisappear);
     if (!shown.current && stopOnDisappear) return;
     setState(url ? 'ready' : 'missing');
-    if (url) toggle(playbackId, url);
+    if (url && mayStart()) toggle(playbackId, url);
   };
 
   const iconSize = Math.max(10, Math.round(buttonSize * 0.52));

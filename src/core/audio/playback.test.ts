@@ -44,6 +44,22 @@ test('one sound at a time: pause, resume, start anew, change over', () => {
   expect([store.get().id, status.playing]).toEqual([null, false]);
 });
 
+test('a sound that is found late starts only if nothing else was wanted since', () => {
+  const { operations } = createPlayback(fakePlayer().player);
+  const changes: [name: string, change: () => unknown, mayStart: boolean][] = [
+    ['nothing', () => {}, true],
+    ['another sound ends', () => operations.stop('other'), true],
+    ['the screen was left', () => operations.stop(), false],
+    ['another sound began', () => operations.toggle('b', 'b.m4a'), false],
+    ['another one is looked for', operations.search, false],
+  ];
+  for (const [name, change, expected] of changes) {
+    const mayStart = operations.search();
+    change();
+    expect(mayStart(), name).toBe(expected);
+  }
+});
+
 test('labels and bars of voice notes', () => {
   expect([1, 1.5, 2, 1.25].map(nextPlaybackRate)).toEqual([1.5, 2, 1, 1]);
   expect([1, 1.5, 2].map(formatPlaybackRate)).toEqual(['1×', '1.5×', '2×']);

@@ -6,6 +6,7 @@ import { createPlayback, type PlaybackStatus } from './playbackStore';
 import { PLAYBACK_AUDIO_MODE } from './voice';
 
 export interface PlaybackState extends PlaybackStatus {
+  search(): () => boolean;
   toggle(id: string, source: string): void;
   cycleRate(): void;
   stop(id?: string): void;
@@ -18,6 +19,7 @@ const PlaybackContext = createContext<PlaybackState>({
   seconds: 0,
   duration: 0,
   rate: 1,
+  search: () => () => false,
   toggle: nothing,
   cycleRate: nothing,
   stop: nothing,

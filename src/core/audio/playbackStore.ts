@@ -1,4 +1,5 @@
 import { createStore } from '@/core/store';
+import { createCalls } from '@/core/wanted';
 import type { AudioPlayer } from '@/platform/audio/audio';
 import { nextPlaybackRate } from './voice';
 
@@ -15,6 +16,7 @@ export interface PlaybackStatus {
 export function createPlayback(player: AudioPlayer) {
   const store = createStore<PlaybackStatus>({ id: null, playing: false, seconds: 0, duration: 0, rate: 1 });
   const { get, patch } = store;
+  const searches = createCalls();
 
   const applyRate = () => {
     try {
@@ -32,8 +34,15 @@ export function createPlayback(player: AudioPlayer) {
   return {
     store,
     operations: {
+      /**
+       * For a sound that is still to be found. Gives the question whether it may start: no more once the reader has
+       * left the screen, or has started or looked for another one.
+       */
+      search: searches.begin,
+
       /** Starts a sound; the loaded one is paused, taken up again, or played anew once it has ended. */
       toggle(id: string, source: string): void {
+        searches.drop();
         const { playing, seconds, duration, finished } = player.status();
         if (id !== get().id) {
           player.pause();
@@ -57,6 +66,7 @@ export function createPlayback(player: AudioPlayer) {
       /** Stops and forgets the loaded sound, or only the one named. */
       stop(id?: string): void {
         if (id !== undefined && id !== get().id) return;
+        searches.drop();
         player.pause();
         patch({ id: null, playing: false });
       },

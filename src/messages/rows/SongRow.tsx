@@ -27,8 +27,9 @@ export function SongRow({
   const playing = playback.playing && playback.id === key;
 
   async function play(wanted: () => boolean) {
+    const mayStart = playback.search();
     const preview = await fetchSongPreviewUrl(title, artist);
-    if (preview && wanted()) playback.toggle(key, preview);
+    if (preview && wanted() && mayStart()) playback.toggle(key, preview);
   }
 
   return (

@@ -53,10 +53,12 @@ export function PostShareEditor(props: PostShareEditorProps) {
 
   // A protected photo is drawn in one place only, and never leaves the app.
   const photos = row.photos.filter((each) => protectedPostId(each) === null);
+  const isEmpty =
+    !saveDesign && !props.design && row.photos.length > photos.length && !photos.length && !row.body.trim();
   const [chosen, setChosen] = useState(props.initialPhoto);
   const photo: string | undefined = photos[chosen] ?? photos[0];
   const [loaded, setLoaded] = useState<string>();
-  const ready = !busy && loaded === photo;
+  const ready = !busy && loaded === photo && !isEmpty;
   const [revealed, setRevealed] = useState(false);
   const veiled = row.isSpoiler === true && photo !== undefined && !revealed;
   const hasPaper = photo !== undefined || saveDesign !== undefined;
@@ -110,6 +112,31 @@ export function PostShareEditor(props: PostShareEditorProps) {
     });
     return () => cancelAnimationFrame(frame);
   }, [ready, deliver]);
+
+  const toChat = sendToChat && (
+    <Action
+      quiet
+      label={copy('Send to DM', 'أرسل في الخاص')}
+      disabled={busy}
+      onPress={() => {
+        close();
+        sendToChat();
+      }}
+    />
+  );
+  if (isEmpty) {
+    return (
+      <CardSheet title="Share card" busy={false} close={close}>
+        <Notice
+          message={copy(
+            'A protected photo stays in the app, and this post has no words to share.',
+            'الصورة المحمية ما تطلع من التطبيق، وما فيه كلام معها نشاركه.',
+          )}
+        />
+        {toChat}
+      </CardSheet>
+    );
+  }
 
   return (
     <CardSheet title={props.design ? 'Design card' : 'Share card'} busy={busy} still={dragging} close={close}>
@@ -176,17 +203,7 @@ export function PostShareEditor(props: PostShareEditorProps) {
           onPress={() => deliver('composer')}
         />
       )}
-      {sendToChat && (
-        <Action
-          quiet
-          label={copy('Send to DM', 'أرسل في الخاص')}
-          disabled={busy}
-          onPress={() => {
-            close();
-            sendToChat();
-          }}
-        />
-      )}
+      {toChat}
       <Action
         quiet={!saveDesign}
         label={busy ? 'Preparing…' : 'Share / Save PNG'}

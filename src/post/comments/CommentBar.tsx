@@ -6,7 +6,7 @@ import { shownName } from '@/core/shownName';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
-import { english } from '@/design/sentence';
+import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
@@ -23,11 +23,13 @@ interface PartProps {
 }
 
 function PurposeLine({ draft, held: { purpose }, row }: PartProps & { row: FeedRow }) {
+  const { copy } = useCopy();
   if (purpose.kind === 'commentEdit')
     return <Action quiet label="Editing your comment · Cancel" onPress={draft.cancel} />;
   if (purpose.kind === 'comment') {
     if (!purpose.replyTo) return null;
-    const label = english('Replying to {name} · Cancel', { name: shownName(purpose.replyTo) });
+    const name = shownName(purpose.replyTo);
+    const label = copy('Replying to {name} · Cancel', 'ترد على {name} · إلغاء', { name });
     return <Action quiet label={label} onPress={draft.cancel} />;
   }
   return (
