@@ -1,5 +1,5 @@
 import { tap } from './device/notifications';
-import { device, go, openAs, press, see, server, type, until } from './phone';
+import { device, go, openAs, press, reopen, see, server, type, until } from './phone';
 
 test('a person sets a status, looks at friends and answers a request in the inbox', async () => {
   await openAs('layla_n');
@@ -38,6 +38,7 @@ test('a notification comes through the channel, and a tap opens who it is from',
   const shown = await until(() => device.notifications[0]);
   expect(shown).toMatchObject({ title: 'Omar', body: 'followed you' });
   expect(device.standing).toBe(true);
+  await reopen();
   tap(shown);
   await see('Probably camping.');
 

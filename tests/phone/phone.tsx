@@ -8,7 +8,7 @@ import { request } from '@/core/api';
 import { accountKey } from '@/design/appearanceStore';
 import { setItem } from '@/platform/storage/secureStore';
 import { PASSWORD } from '../server';
-import { device, resetDevice } from './device/device';
+import { comeToFront, device, resetDevice } from './device/device';
 import { dropSockets } from './device/network';
 import { faults, judge, judgeStyle } from './judge';
 
@@ -83,6 +83,17 @@ export async function start(address = '/') {
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
   await until(() => screen.queryAllByText(/./)[0], 'the first screen');
   await settle();
+}
+
+/** Closes the window, as a swipe among the recent apps does, and opens another. The code runs on as it was. */
+export async function reopen() {
+  await comeToFront(false);
+  device.isOpen = false;
+  screen.unmount();
+  await turn();
+  Object.assign(device, { isOpen: true, secured: false });
+  await comeToFront(true);
+  await start();
 }
 
 /** Signs a person in without the screen. `request` then calls the server as them, to find the ids of their things. */

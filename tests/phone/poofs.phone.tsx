@@ -1,11 +1,13 @@
 import { act, fireEvent } from '@testing-library/react-native';
 import { DeviceEventEmitter } from 'react-native';
+import { ZembNative } from '@/platform/zembNative';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import {
   device,
   openAs,
   press,
   pressFound,
+  reopen,
   request,
   screen,
   see,
@@ -57,6 +59,21 @@ test('an own Poof tells who looked', async () => {
   await press('Your Poof');
   await press(/3 views/);
   await see('It was always his chair.');
+});
+
+test('a window that is opened anew keeps its Poofs out of screenshots too, and hears of them', async () => {
+  const heard = jest.fn();
+  await openAs('layla_n');
+  for (const open of [settle, reopen]) {
+    await open();
+    await press('Your Poof');
+    await see(/3 views/);
+    expect(device.windows).toEqual([{ secured: true }]);
+  }
+  const listening = ZembNative.addListener('protectedCapture', heard);
+  DeviceEventEmitter.emit('zembScreenshot');
+  listening.remove();
+  expect(heard).toHaveBeenCalledTimes(1);
 });
 
 test('a hold on the create button leads through both cameras and the editor to a Poof', async () => {

@@ -30,6 +30,8 @@ const asNew = () => ({
   shared: [] as object[],
   /** Whether the service runs that keeps the code running without a window. */
   standing: false,
+  /** Whether the app has a window. Its code can run on without one. */
+  isOpen: true,
   /** Whether the app's own window is kept out of screenshots. */
   secured: false,
   /** The windows over it, the latest last. Each keeps the protection that the app's window had when it opened. */

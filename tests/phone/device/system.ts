@@ -30,7 +30,10 @@ expo.modules.ExpoSecureStore = {
   deleteValueWithKeyAsync: async (key: string) => void device.secureStore.delete(key),
 };
 
-const secure = (secured: boolean) => async () => void Object.assign(device, { secured });
+const secure = (secured: boolean) => async () => {
+  if (!device.isOpen) throw new Error('The current activity is no longer available');
+  device.secured = secured;
+};
 expo.modules.ExpoScreenCapture = {
   preventScreenCapture: secure(true),
   allowScreenCapture: secure(false),
