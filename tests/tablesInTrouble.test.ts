@@ -47,3 +47,15 @@ test('a block hides the table from whoever does not sit at it', async ({ onlineT
   await expect(gone).toBeVisible();
   await expect(button(sami, 'Join table')).toHaveCount(0);
 });
+
+test('why somebody cannot join stays on the screen while the table is followed', async ({ onlineTable }) => {
+  // His coins lie on another table.
+  await onlineTable({ game: 'tictactoe', players: ['sami', 'omar'], entryFee: 500 });
+  const table = await onlineTable({ game: 'dominoes', players: ['noura'], entryFee: 100, lobby: true });
+  const sami = await table.open('sami');
+  await button(sami, 'Join table').click();
+  const reason = sami.getByText('This table costs 100 coins, and you have 0.');
+  await expect(reason).toBeVisible();
+  for (const _ of [1, 2]) await sami.waitForResponse(`**/arcade/rooms/${table.id}`);
+  await expect(reason).toBeVisible();
+});
