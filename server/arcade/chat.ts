@@ -136,7 +136,7 @@ export function routes(app: FastifyInstance, house: House) {
         const table = await tableOf(request);
         // Corrected before its writer knew that it had arrived. What was said long ago stays said.
         await store.run(sql`DELETE FROM tableMessage
-        WHERE id = ${earlier?.message.id} AND senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`);
+          WHERE id = ${earlier?.message.id} AND senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`);
         const lately = await store.all(
           sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
         );

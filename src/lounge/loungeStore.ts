@@ -151,6 +151,9 @@ export function createLounge(host: LoungeHost) {
 
   async function deletePost(id: string) {
     await tell({ action: 'delete', id });
+    // It may be one whose answer was lost: the same words are another post from now on.
+    composed.renew();
+    commanded.renew();
     await (id === get().threadId ? readFeed() : reread());
   }
 
