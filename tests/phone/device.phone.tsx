@@ -17,8 +17,10 @@ import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
+import { nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
 import { dependencies } from '../../package.json';
 import { expo } from './device/device';
+import { nearby } from './device/system';
 import { device, request, settle, signIn, until } from './phone';
 
 const nativePackages = Object.keys(dependencies).filter(
@@ -154,6 +156,22 @@ test('a call goes to the headset, unless the person refuses it', async () => {
   device.refused = ['BLUETOOTH_CONNECT'];
   await startCallAudio();
   expect(device.headset).toBe(false);
+});
+
+test('a table nearby takes in the phone that knows its code, and hears nobody else', async () => {
+  const heard: string[] = [];
+  const listening = ZembNative.addListener('nearby', ({ type, data }) => heard.push(`${type} ${data}`));
+  await nearbyHost('4711');
+  nearby.invite('stranger', '1234');
+  nearby.invite('guest', '4711');
+  await settle();
+  nearby.onTextReceived('stranger', 'cheat');
+  nearby.onTextReceived('guest', 'e4');
+  await nearbySend('e5');
+  await nearbyStop();
+  await nearbySend('too late');
+  listening.remove();
+  expect([heard, nearby.sent]).toEqual([['connected ', 'message e4'], ['e5']]);
 });
 
 test('puppets take their poses from the animation thread, in the words of the flock', async () => {

@@ -163,8 +163,34 @@ NativeModules.ZembDevice = nativeModule({
     device.standing = false;
   },
 });
+
+const names = new Map<string, string>();
+/** Other phones in the room speak through the functions that the library has set here. */
+export const nearby = {
+  onInvitationReceived: (_peer: string, _name: string) => {},
+  onConnected: (_peer: string, _name: string) => {},
+  onTextReceived: (_peer: string, _text: string) => {},
+  sent: [] as string[],
+  invite(peer: string, name: string) {
+    names.set(peer, name);
+    nearby.onInvitationReceived(peer, name);
+  },
+  startAdvertise: async (name: string) => name,
+  stopAdvertise: nothing,
+  stopDiscovery: nothing,
+  rejectConnection: async (peer: string) => void names.delete(peer),
+  /** The other side has its say too, so the connection stands later than the answer. */
+  async acceptConnection(peer: string) {
+    setTimeout(() => nearby.onConnected(peer, names.get(peer)!));
+  },
+  async sendText(peer: string, text: string) {
+    if (!names.has(peer)) throw new Error('8011: STATUS_ENDPOINT_UNKNOWN');
+    nearby.sent.push(text);
+  },
+  disconnect: async () => names.clear(),
+};
 jest.doMock('react-native-nitro-modules', () => ({
-  NitroModules: { createHybridObject: () => nativeModule() },
+  NitroModules: { createHybridObject: () => nearby },
 }));
 jest.doMock('react-native-keyboard-controller', () => require('react-native-keyboard-controller/jest'));
 jest.doMock(
