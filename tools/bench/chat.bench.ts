@@ -90,10 +90,10 @@ const cameraPhoto = () =>
       height: 3000,
       channels: 3,
       background: 'grey',
-      noise: { type: 'gaussian', mean: 128, sigma: 25 },
+      noise: { type: 'gaussian', mean: 128, sigma: 12 },
     },
   })
-    .jpeg({ quality: 85 })
+    .jpeg({ quality: 93 })
     .toBuffer();
 
 /** The time of the first frame with so many photos, each of them drawn. */
