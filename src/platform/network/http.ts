@@ -41,7 +41,8 @@ function exchange(url: string, call: HttpCall & FormCall, body?: string | FormDa
     request.onabort = fail;
     request.onloadend = () => signal?.removeEventListener('abort', abort);
     signal?.addEventListener('abort', abort);
-    if (onProgress) request.upload.onprogress = ({ loaded, total }) => onProgress(loaded / total);
+    if (onProgress)
+      request.upload.onprogress = ({ loaded, total }) => total > 0 && onProgress(loaded / total);
     request.open(method, url);
     request.responseType = 'blob';
     request.withCredentials = !withoutCookies;
