@@ -110,7 +110,13 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await button(maya, /1 views · 1 replies.*1 captures/).click();
   await expect(maya.getByText('Omar · screenshot')).toBeVisible();
   await button(maya, /What a view/).click();
+  const sending = maya.waitForRequest((sent) => sent.method() === 'POST' && sent.url().endsWith('/replies'));
   await reply(maya, 'I saw that');
+  const sent = await sending;
+  for (let more = 1; more <= 12; more++) {
+    const data = { ...sent.postDataJSON(), text: `And more: ${more}` };
+    expect((await maya.request.post(sent.url(), { data })).ok()).toBe(true);
+  }
   await maya.goto('/inbox');
   await maya.getByText(/replied to your Poof/).click();
   await expect(maya.getByRole('dialog').getByRole('heading', { name: 'Omar' })).toBeVisible();
@@ -118,7 +124,8 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await omar.goto('/inbox');
   await omar.getByText(/replied to your Poof/).click();
   await expect(omar.getByText('Poof vanished · replies stay until 24h')).toBeVisible();
-  await expect(omar.getByRole('dialog').getByText('I saw that')).toBeVisible();
+  await expect(omar.getByRole('dialog').getByText('And more: 12')).toBeInViewport();
+  await expect(omar.getByRole('dialog').getByText('I saw that')).not.toBeInViewport();
 
   // Her other Poof is the last: the one that he has answered is only kept for its replies.
   await omar.goto('/');
