@@ -264,6 +264,30 @@ test('an edited photo arrives turned and cropped', async ({ openAs }) => {
   ]);
 });
 
+test('a tall screenshot stays wide enough to be read, edited or not', async ({ openAs }) => {
+  const page = await openAs('noura');
+  const size = { width: 1080, height: 8000 };
+  const buffer = await sharp({ create: { ...size, channels: 3, background: 'teal' } })
+    .jpeg()
+    .toBuffer();
+  await compose(page, 'Photo');
+  await pickFiles(
+    page,
+    ...['chat.jpg', 'more.jpg'].map((name) => ({ name, mimeType: 'image/jpeg', buffer })),
+  );
+  await button(page, 'Edit photo').first().click();
+  await button(page, 'Mono').click();
+  await button(page, 'Done').click();
+  await expect(button(page, 'Cancel editing')).toBeHidden();
+  await shareAndWait(page);
+  const [{ imageUrl, extraImageUrls }] = await feedOf(page);
+  expect(extraImageUrls).toHaveLength(1);
+  for (const url of [imageUrl!, ...extraImageUrls!]) {
+    const { width } = await sharp(await (await page.request.get(url)).body()).metadata();
+    expect(width).toBeCloseTo(651, -1);
+  }
+});
+
 test('a file that is no photo gets a sentence and leaves the post as it was', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Photo');
