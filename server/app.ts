@@ -14,7 +14,7 @@ import { type Deliver, Outbox } from './base/mail';
 import { onceRoutes, onceTable } from './base/once';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
-import { cannotUpdate, createTables } from './base/tables';
+import { cannotUpdate, createTables, rememberColumns } from './base/tables';
 import { serveWebApp } from './base/web';
 import { testDoor } from './testDoor';
 
@@ -73,10 +73,13 @@ async function openHouse(options: ServerOptions): Promise<House> {
   const secret = secretOf(dataDir);
   // The sign-in works with the rest of the house, and makes the table of people that all others refer to.
   const house = { store, outbox, areas, dataDir, releasesDir, secret, publicOrigin, ice } as House;
+  let takeColumnsBack: (() => Promise<void>) | undefined;
   try {
+    takeColumnsBack = await rememberColumns(store);
     house.auth = await createAuth(house, options);
     await createTables(store, [onceTable, ...areas.map((area) => area.tables ?? '')].join(';'));
   } catch (error) {
+    await takeColumnsBack?.().catch((failure) => console.error('A column stays behind:', failure));
     await store.close();
     throw cannotUpdate(error);
   }

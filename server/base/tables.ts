@@ -1,6 +1,6 @@
 import { createClient } from '@libsql/client';
 import { CannotStart } from './folder';
-import { sql } from './sql';
+import { named, sql } from './sql';
 import type { Store } from './store';
 
 /** A table, index or trigger, with the text that made it. */
@@ -62,6 +62,30 @@ const CHECK_REFERENCES = [
   'INSERT INTO orphans SELECT count(*) FROM pragma_foreign_key_check',
   'DROP TABLE orphans',
 ];
+
+interface Column {
+  owner: string;
+  name: string;
+}
+
+const columnsOf = (store: Store) =>
+  store.all<Column>(sql`SELECT held.name AS owner, part.name FROM sqlite_master AS held
+    JOIN pragma_table_info(held.name) AS part WHERE held.type = 'table'`);
+
+/**
+ * The sign-in library adds the columns that its tables lack, by itself and for good. Where the rest of an update fails
+ * the answer takes them away again.
+ */
+export async function rememberColumns(store: Store): Promise<() => Promise<void>> {
+  const before = await columnsOf(store);
+  return async () => {
+    for (const { owner, name } of await columnsOf(store)) {
+      const ofTable = before.filter((column) => column.owner === owner);
+      if (ofTable.length === 0 || ofTable.some((column) => column.name === name)) continue;
+      await store.run(sql`ALTER TABLE ${named(owner)} DROP COLUMN ${named(name)}`);
+    }
+  };
+}
 
 /**
  * Brings the database up to the schema, so that a developer's data outlives an update of the server. Where that

@@ -36,3 +36,16 @@ test('the data of the first server opens with all that people wrote', async () =
   await server.stop();
   rmSync(dataDir, { recursive: true });
 });
+
+test('data that does not fit stays exactly as it was', async () => {
+  const dataDir = mkdtempSync(path.join(tmpdir(), 'zemb-'));
+  const old = new Sqlite(databaseIn(dataDir));
+  old.exec(readFileSync(path.join(import.meta.dirname, 'firstData.sql'), 'utf8'));
+  old.exec("ALTER TABLE appeal ADD COLUMN answer TEXT DEFAULT 'We will see'");
+  const held = () => old.prepare('SELECT name, sql FROM sqlite_master WHERE name = ?').all(['user']);
+  const before = held();
+  await expect(startServer({ dataDir })).rejects.toThrow('Nothing was changed');
+  expect(held()).toEqual(before);
+  old.close();
+  rmSync(dataDir, { recursive: true });
+});
