@@ -82,6 +82,8 @@ export function AlertHost() {
   const leave = () => {
     if (cancel) answer(cancel);
   };
+  const stacked = buttons.length > 2;
+  const shown = stacked && cancel ? [...buttons.filter((button) => button !== cancel), cancel] : buttons;
 
   return (
     <Cover
@@ -102,8 +104,8 @@ export function AlertHost() {
           {question.message}
         </Text>
       )}
-      <View style={[styles.buttons, buttons.length > 2 && styles.stacked]}>
-        {buttons.map((button) => (
+      <View style={[styles.buttons, stacked && styles.stacked]}>
+        {shown.map((button) => (
           <Tap
             key={button.text}
             role="button"
@@ -111,7 +113,7 @@ export function AlertHost() {
             style={[styles.button, { backgroundColor: paint(button).fill }]}
             pressedStyle={styles.pressed}
           >
-            <Text size={15} weight="semibold" style={{ color: paint(button).ink }}>
+            <Text size={15} weight="semibold" style={[styles.answer, { color: paint(button).ink }]}>
               {button.text}
             </Text>
           </Tap>
@@ -132,8 +134,9 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     borderWidth: 1,
   },
-  buttons: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8 },
-  stacked: { flexDirection: 'column', flexWrap: 'nowrap', alignItems: 'flex-end' },
+  buttons: { marginTop: 6, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8 },
+  /** Three answers or more: as wide as the card, and the way out last. */
+  stacked: { flexDirection: 'column', flexWrap: 'nowrap' },
   button: {
     maxWidth: '100%',
     minHeight: 44,
@@ -142,5 +145,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: 22,
   },
+  answer: { textAlign: 'center' },
   pressed: { opacity: 0.6 },
 });
