@@ -1,5 +1,5 @@
 import { PASSWORD } from '../server';
-import { device, openAs, press, screen, see, start, type, until } from './phone';
+import { device, openAs, press, screen, see, server, start, type, until } from './phone';
 
 test('a person signs in and sees the timeline', async () => {
   await start();
@@ -19,4 +19,14 @@ test('every kind of post draws, and the timeline is there after a start without 
   Object.assign(device, { offline: true, height: 844 });
   await start();
   await see(/^React or reply/);
+});
+
+test('the dock hears of news while the app is open', async () => {
+  const news = () => screen.queryAllByHintText('Something is new')[0];
+  await openAs('layla_n');
+  await press('Inbox');
+  await until(() => !news());
+  await press('Timeline');
+  await server.callAs('noura_k', 'profiles/layla_n', { action: 'visit', openingId: 'today' });
+  await until(news);
 });
