@@ -115,7 +115,7 @@ export function PhotoEditor({ uri, room, onDone, onOpen }: PhotoEditorProps) {
   }, [onOpen, finishChanged]);
 
   return (
-    <View style={[styles.column, { maxHeight: room }]}>
+    <View style={[styles.column, { maxHeight: Math.max(room, LEAST_HEIGHT + CONTROLS) }]}>
       {error && <Notice message={inReadersLanguage(error)} />}
       <Stage
         original={uri}

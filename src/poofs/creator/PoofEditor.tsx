@@ -73,6 +73,8 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
 
   function measured({ nativeEvent }: LayoutChangeEvent) {
     const { width, height } = nativeEvent.layout;
+    // A hidden page has no size.
+    if (!width || !height) return;
     const [from, photo] = [canvasSize.current, look.size];
     canvasSize.current = { width, height };
     if (from && photo) change((held) => refitted(held, photo, from, { width, height }));
