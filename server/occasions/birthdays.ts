@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { clock, DAY } from '../base/clock';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
@@ -49,7 +50,7 @@ export async function tellOfBirthdays(house: House): Promise<void> {
         AND post.createdAt > ${new Date(clock.now() - 2 * DAY)}`,
   );
   for (const { id: postId, authorId: actorId, createdAt, city } of birthdays) {
-    const day = localDate(city, new Date(createdAt));
+    const day = localDate(city, Date.parse(createdAt));
     const friends = await store.all<{ id: string; city: string | null }>(
       sql`SELECT friendId AS id, ${whereabouts} AS city FROM friendship JOIN user ON user.id = friendId
         WHERE friendship.userId = ${actorId} AND NOT EXISTS (SELECT 1 FROM notification
@@ -58,6 +59,9 @@ export async function tellOfBirthdays(house: House): Promise<void> {
     const cities = [...new Set(friends.map((friend) => friend.city))];
     const awake = new Set(cities.filter((each) => localDate(each) === day && localHour(each) >= MORNING));
     const to = friends.filter((friend) => awake.has(friend.city)).map(({ id }) => id);
-    if (to.length > 0) await notify(house, { type: 'birthday', actorId, postId, to });
+    if (to.length === 0) continue;
+    await notify(house, { type: 'birthday', actorId, postId, to });
+    // Many have their birthday today, and nobody's request shall wait for all of them.
+    await setImmediate();
   }
 }

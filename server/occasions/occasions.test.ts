@@ -76,6 +76,7 @@ test('friends hear where somebody has arrived, once the place is settled', async
   await travel({ travelMode: false, hideCity: true });
   await after(MINUTE);
   await after(11 * MINUTE);
+  expect(await arrivals()).toEqual([]);
   await travel({ hideCity: false });
   await after(HOUR);
   expect(await arrivals()).toEqual(['Istanbul', 'Jeddah']);

@@ -1,5 +1,6 @@
+import { setImmediate } from 'node:timers/promises';
 import { clock, HOUR, MINUTE } from '../base/clock';
-import { sql } from '../base/sql';
+import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { FASTING_TOWNS, localDate } from '../places/cities';
 import { sunAt } from '../places/sun';
@@ -13,6 +14,9 @@ const SUNSET = -0.833;
 /** The row says how long it still is. Whoever was away at that moment, the server included, gets none. */
 const AHEAD = 30 * MINUTE;
 const LATEST = 5 * MINUTE;
+
+/** A whole town is told in small parts, with everybody's requests in between. */
+const AT_ONCE = 50;
 
 const islamicMonth = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', {
   month: 'numeric',
@@ -47,16 +51,25 @@ export async function announcePrayers(store: Store): Promise<void> {
     const kind = nextPrayer(town);
     if (!kind) continue;
     const [location, inArabic] = town;
-    await store.transaction(async () => {
-      const people = await store.all<{ id: string }>(sql`SELECT id FROM user
-        WHERE ${isHere} AND lower(${whereabouts}) IN (${location.toLowerCase()}, ${inArabic}) AND NOT EXISTS
-          (SELECT 1 FROM post WHERE authorId = user.id AND kind = ${kind} AND createdAt > ${new Date(clock.now() - HOUR)})`);
-      await store.batch(
-        people.flatMap(({ id }) => [
-          sql`DELETE FROM post WHERE authorId = ${id} AND kind IN ('ramadan_fajr', 'ramadan_maghrib')`,
-          ...postStatements({ authorId: id, kind, audience: 'lock', details: { location } }),
-        ]),
-      );
-    });
+    const isUntold = sql`NOT EXISTS (SELECT 1 FROM post
+      WHERE authorId = user.id AND kind = ${kind} AND createdAt > ${new Date(clock.now() - HOUR)})`;
+    const people = await store.all<{ id: string }>(sql`SELECT id FROM user
+      WHERE ${isHere} AND lower(${whereabouts}) IN (${location.toLowerCase()}, ${inArabic}) AND ${isUntold}`);
+    while (people.length > 0) {
+      const some = people.splice(0, AT_ONCE).map(({ id }) => id);
+      await store.transaction(async () => {
+        // Another server on the same data may have been quicker.
+        const untold = await store.all<{ id: string }>(
+          sql`SELECT id FROM user WHERE id IN ${anyOf(some)} AND ${isUntold}`,
+        );
+        await store.batch(
+          untold.flatMap(({ id }) => [
+            sql`DELETE FROM post WHERE authorId = ${id} AND kind IN ('ramadan_fajr', 'ramadan_maghrib')`,
+            ...postStatements({ authorId: id, kind, audience: 'lock', details: { location } }),
+          ]),
+        );
+      });
+      await setImmediate();
+    }
   }
 }

@@ -1,3 +1,4 @@
+import { formatDate, localDay, zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import { clock, DAY } from '../base/clock';
 
@@ -60,18 +61,25 @@ export function nearestCity(latitude: number, longitude: number, inArabic = fals
   return nearest.far <= NEAR_KM ? nearest.name : undefined;
 }
 
-const cityCalled = (name: string | null) =>
-  CITIES.find(([city]) => city.toLowerCase() === name?.trim().toLowerCase());
+function cityCalled(name: string | null): Town | undefined {
+  const called = name?.trim().toLowerCase();
+  return CITIES.find(([city, inArabic]) => city.toLowerCase() === called || inArabic === called);
+}
+
+/** People write the city of a journey themselves, in their own language. */
+const zoneIn = (name: string | null) => zoneOf(cityCalled(name)?.[0] ?? name ?? '');
 
 /** The hour of the day in a town; the server's own where the town is not known. */
 export function localHour(city: string | null, now = clock.date()): number {
-  const timeZone = zoneOf(city ?? '');
-  return Number(new Intl.DateTimeFormat('en-GB', { hour: '2-digit', hour12: false, timeZone }).format(now));
+  const timeZone = zoneIn(city);
+  return Number(formatDate(now, 'en-GB', { hour: '2-digit', hour12: false, timeZone }));
 }
 
 /** The date in a town, as "2027-04-12"; the server's own where the town is not known. */
-export const localDate = (city: string | null, now = clock.date()): string =>
-  new Intl.DateTimeFormat('en-CA', { dateStyle: 'short', timeZone: zoneOf(city ?? '') }).format(now);
+export function localDate(city: string | null, now = clock.now()): string {
+  const zone = zoneIn(city);
+  return zone ? zoneDay(now, zone) : localDay(now);
+}
 
 const CLEAR = ['Clear', 'صحو'];
 const SUNNY = ['Sunny', 'مشمس'];

@@ -2,6 +2,7 @@ import type { PostAudience } from '@/timeline/post';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { hiddenFrom } from '../people/blocks';
+import { isOn } from '../profiles/settings';
 
 export type Reader = Pick<Viewer, 'id' | 'gender' | 'isPrime'>;
 
@@ -65,9 +66,12 @@ export function visibleTo(viewer: Reader): Sql {
       AND (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)} OR ${isForAll(sql`original`)})))`;
   // "Now friends" names two people.
   const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
+  // An arrival tells nothing but the city.
+  const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
   return sql`(post.deletedAt IS NULL AND ${originalStands} AND (post.authorId = ${id} OR (
     post.hidden = 0
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}
+    AND NOT ${cityHidden}
     AND ${isAddressed})))`;
 }

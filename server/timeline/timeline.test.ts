@@ -326,8 +326,8 @@ test('search finds words, people and kinds, however they are written', async () 
 
 test('a sleep by day is a nap, by the clock of the sleeper’s city', () => {
   const noonInCalifornia = new Date('2026-06-01T19:00:00Z');
-  const hours = ['Los Angeles', ' riyadh', 'Tokyo'].map((city) => localHour(city, noonInCalifornia));
-  expect(hours).toEqual([12, 22, 4]);
+  const hours = ['Los Angeles', ' riyadh', 'Tokyo', 'طوكيو'].map((city) => localHour(city, noonInCalifornia));
+  expect(hours).toEqual([12, 22, 4, 4]);
 });
 
 test('a reaction is taken back by giving it again and replaced by another', async () => {
