@@ -62,7 +62,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
 
   const { userId } = useSession();
   const [draft] = useState(() => createCommentDraft(id, userId ?? ''));
-  useEffect(() => void draft.takeBack(), [draft]);
+  useEffect(() => draft.open(), [draft]);
   const [layer, setLayer] = useState<PostLayer | null>(() =>
     !sharing ? null : takeInstantShare(id) ? 'timeline' : 'share',
   );

@@ -89,6 +89,8 @@ export interface PostDraft {
   feeling?: ReactionKind;
   /** A try to send it as it stands has begun: it may be out although no answer came. */
   tried?: boolean;
+  /** Such a try was made before the last change: that something has arrived tells nothing of the part as it is now. */
+  isCorrected?: boolean;
   /** Set once the part is published. */
   postId?: string;
 }

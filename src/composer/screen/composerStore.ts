@@ -90,6 +90,7 @@ export function createComposer(opening: Opening) {
     const changed = (part: PostDraft) => ({
       ...part,
       tried: undefined,
+      isCorrected: part.isCorrected || part.tried,
       ...(typeof fields === 'function' ? fields(part) : fields),
     });
     set({ parts: store.get().parts.map((part) => (part.key === key ? changed(part) : part)) });

@@ -18,7 +18,7 @@ const told = new Set<string>();
 
 /** A part that the app was closed over has its post's id if it came through all the same, as it stands. */
 async function withArrival(part: PostDraft): Promise<PostDraft> {
-  if (!part.tried || part.postId || told.has(part.key)) return part;
+  if (!part.tried || part.isCorrected || part.postId || told.has(part.key)) return part;
   const { answer } = await arrivalOf(part.key);
   return { ...part, postId: (answer as { postId: string } | undefined)?.postId };
 }

@@ -213,6 +213,8 @@ test('a post that had come through is not offered again, unless its words were c
   for (const [change, offered] of [
     [{}, ''],
     [{ body: 'Corrected' }, 'Corrected'],
+    // The app was closed over the second try, too.
+    [{ body: 'Corrected', tried: true }, 'Corrected'],
   ] as const) {
     const first = await openComposer('photo', { body: 'As sent', tried: true });
     if ('body' in change) first.change(first.state().parts[0].key, change);

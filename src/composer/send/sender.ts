@@ -59,7 +59,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   }
 
   async function publish(terms: Terms, part: PostDraft, signal: AbortSignal, onUploaded?: () => void) {
-    composer.change(part.key, { tried: true });
+    if (!part.tried) composer.change(part.key, { tried: true });
     await keeper.keepQuietly();
     const { postId } = await deliver<{ postId: string }>(parcelOf(terms, part), {
       signal,

@@ -88,6 +88,38 @@ test('what came through while the app was closed is not offered again', async ()
   expect(await opened().at('mona', 'post 1')).toMatchObject([{ key: 'b', state: 'waiting' }]);
 });
 
+test('words that were corrected after a try are not taken for the ones that came through before', async () => {
+  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  for (const [text, waits] of [
+    ['Hi', 0],
+    ['Hello', 1],
+  ] as const) {
+    const comments = opened();
+    server.answers[`POST ${PATH}`] = noConnection;
+    await comments.send('mona', comment('a', 'Hi'));
+    server.answers[`POST ${PATH}`] = 'silence';
+    const again = comments.send('mona', comment('a', text));
+    await vi.waitFor(() => expect(sent()).toHaveLength(2));
+    changeAccount(null);
+    await again;
+    changeAccount('mona');
+    expect(await opened().at('mona', 'post 1')).toHaveLength(waits);
+    server.calls.length = 0;
+  }
+});
+
+test('on a full disk what failed waits for as long as the app runs', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  const write = vi.spyOn(disk.files, 'write').mockRejectedValue(new Error('The disk is full.'));
+  const comments = opened();
+  await comments.send('mona', comment('a', 'Hi'));
+  write.mockRestore();
+  expect(await comments.at('mona', 'post 1')).toMatchObject([{ key: 'a', state: 'waiting' }]);
+  server.answers[`POST ${PATH}`] = { body: {} };
+  expect(await comments.retry('mona', 'a')).toMatchObject({ state: 'sent' });
+  expect(await comments.at('mona', 'post 1')).toEqual([]);
+});
+
 test('those of one place go out in order; a refusal holds nobody up, and sent again takes its place', async () => {
   server.answers[`POST ${PATH}`] = ({ body }) =>
     (body as { text: string }).text === 'no' ? { status: 422, body: { error: 'Not this.' } } : { body: {} };

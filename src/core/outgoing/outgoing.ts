@@ -5,6 +5,7 @@ import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { accountGeneration, accountScope } from '../account';
 import { failureKind, failureMessage } from '../failure';
 import { createStore, type Store } from '../store';
+import { serverNow } from '../time/serverNow';
 import { arrivalOf, deliver } from './deliver';
 import type { Outgoing } from './record';
 import { createShelf, type Failure, type Kept, type Seal } from './shelf';
@@ -36,11 +37,15 @@ export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
 
 let newest = 0;
 
-/** The time, never the same twice: records of one millisecond keep their order too. */
+/** The server's time, never the same twice: records of one millisecond keep their order too. */
 function inOrder(): number {
-  newest = Math.max(Date.now(), newest + 1);
+  newest = Math.max(serverNow(), newest + 1);
   return newest;
 }
+
+/** Whether a record says what it said before. Its files count as other ones as soon as they are picked anew. */
+const isUnchanged = (one: Outgoing, other: Outgoing) =>
+  JSON.stringify([one.body, one.file?.uri]) === JSON.stringify([other.body, other.file?.uri]);
 
 const byAge = (one: Kept, other: Kept) => one.createdAt - other.createdAt;
 
@@ -68,6 +73,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   const queues = new Map<string, ReturnType<typeof createQueue>>();
   /** The sends of this tab. */
   const sending = new Map<string, AbortController>();
+  /** What the device had no room for. It lives as long as this tab. */
+  const unkept = new Set<string>();
   /** Holds on what its writer still works on, until it is sent or this tab ends: no `retryAll` may send it. */
   const reserved = new Map<string, ReturnType<typeof hold>>();
   let owner: { userId: string; generation: number; stopListening(): void } | undefined;
@@ -97,7 +104,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       );
       return [{ ...record, state: 'sending' }];
     }
-    const isOver = failure ? isHopeless(failure) : !seal && (await arrivalOf(key)).hasArrived;
+    const mayHaveArrived = !failure && !seal && !record.isCorrected;
+    const isOver = failure ? isHopeless(failure) : mayHaveArrived && (await arrivalOf(key)).hasArrived;
     if (isOver) {
       shelf.remove(userId, key);
       return [];
@@ -111,17 +119,18 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     const entries = (await Promise.all(found.map((record) => entryOf(userId, record)))).flat();
     if (owner?.userId !== userId) return;
     if (before !== changes) return read(userId);
+    const isHere = ({ key }: Entry) => unkept.has(key);
     // A send that has just begun may not have reached the disk.
-    const begun = store
-      .get()
-      .filter(({ key }) => sending.has(key) && !found.some((each) => each.key === key));
-    store.set([...entries, ...begun].sort(byAge));
+    const hasBegun = ({ key }: Entry) => sending.has(key) && !found.some((each) => each.key === key);
+    const here = store.get().filter((entry) => isHere(entry) || hasBegun(entry));
+    store.set([...entries.filter((entry) => !isHere(entry)), ...here].sort(byAge));
   }
 
   /** Follows the account, whose records other tabs may change. */
   function follow(userId: string): void {
     if (owner?.userId === userId && owner.generation === accountGeneration()) return;
     owner?.stopListening();
+    unkept.clear();
     const reread = () => void read(userId).catch(() => {});
     owner = {
       userId,
@@ -132,6 +141,12 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     reread();
   }
 
+  function forget(userId: string, key: string): void {
+    unkept.delete(key);
+    shelf.remove(userId, key);
+    change(key);
+  }
+
   async function attempt(userId: string, record: Kept<Draft>, signal: AbortSignal): Promise<Outcome<Answer>> {
     const { key } = record;
     const release = (await reserved.get(key)) ?? (await hold(lockOf(key)));
@@ -139,8 +154,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     if (!release) return { state: 'dropped' };
     try {
       const answer = await (send ? send(record, signal) : deliver<Answer>(record, { signal }));
-      shelf.remove(userId, key);
-      change(key);
+      forget(userId, key);
       return { state: 'sent', answer };
     } catch (error) {
       // Taken back, or its account is gone: then it lies on the disk as it was.
@@ -171,8 +185,17 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     scope.signal.addEventListener('abort', stop);
     sending.set(record.key, controller);
     change(record.key, { ...fresh, state: 'sending' });
-    // A full disk is no reason not to send.
-    const keeping = shelf.keep(userId, fresh).catch(() => fresh);
+    const keeping = shelf.keep(userId, fresh).then(
+      (kept) => {
+        unkept.delete(record.key);
+        return kept;
+      },
+      () => {
+        // A full disk is no reason not to send.
+        unkept.add(record.key);
+        return fresh;
+      },
+    );
     const inTurn = queues.get(record.place) ?? createQueue();
     queues.set(record.place, inTurn);
     try {
@@ -192,7 +215,12 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   /** Under a key that is there already it keeps its place in the order. */
   function dated(record: Outgoing<Draft>): Kept<Draft> {
     const before = store.get().find(({ key }) => key === record.key);
-    return { createdAt: before?.createdAt ?? inOrder(), ...record };
+    const isCorrected = before && (before.isCorrected || !isUnchanged(before, record));
+    return {
+      createdAt: before?.createdAt ?? inOrder(),
+      ...(isCorrected && !unattended && { isCorrected }),
+      ...record,
+    };
   }
 
   return {
@@ -227,12 +255,14 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     drop(userId: string, key: string): void {
       sending.get(key)?.abort();
       sending.delete(key);
-      shelf.remove(userId, key);
-      change(key);
+      forget(userId, key);
     },
     /** What is on its way from one place or from all, oldest first. */
     use: (userId: string | null, place?: string): readonly Entry[] =>
-      useFollowed(store, follow, userId).filter((each) => place === undefined || each.place === place),
+      useFollowed(store, follow, userId).filter(
+        // The last account's are still here until this one is followed.
+        (each) => owner?.userId === userId && (place === undefined || each.place === place),
+      ),
     /** The same for a store outside React, as far as it is known at this moment. */
     held: (place: string): readonly Entry[] => store.get().filter((each) => each.place === place),
     subscribe: store.subscribe,

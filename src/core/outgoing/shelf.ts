@@ -17,6 +17,8 @@ export interface Seal {
 export interface Kept<Draft = unknown> extends Outgoing<Draft> {
   /** The order in which records go out. */
   createdAt: number;
+  /** Other content went out under its key before, so that a key which has arrived tells nothing of this. */
+  isCorrected?: boolean;
   failure?: Failure;
 }
 

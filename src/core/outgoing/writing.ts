@@ -7,6 +7,8 @@ import type { Kind, Outgoing } from './outgoing';
 export interface WritingRules<Draft> {
   empty: Draft;
   isEmpty(draft: Draft): boolean;
+  /** Whether something else of the field would be in the way of words that come back into it. */
+  isTaken?(draft: Draft): boolean;
   /** What is left once `sent` has arrived: what was added meanwhile, or `now` itself if nothing of `sent` stands there. */
   rest(now: Draft, sent: Draft): Draft;
 }
@@ -23,7 +25,7 @@ export function createWriting<Draft, Answer>(
   kind: Kind<Draft, Answer>,
   userId: string,
   place: string,
-  { empty, isEmpty, rest }: WritingRules<Draft>,
+  { empty, isEmpty, isTaken = (draft) => !isEmpty(draft), rest }: WritingRules<Draft>,
 ) {
   const store = createStore(empty);
   let key = sendingKey();
@@ -31,38 +33,51 @@ export function createWriting<Draft, Answer>(
   /** What failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
 
-  /** Once another tab has sent what failed, only the same words still mean it. */
-  function keepApart(draft: Draft): void {
-    const isHeld = kind.held(place).some((each) => each.key === key);
-    if (failed !== undefined && !isHeld && !isEmpty(rest(draft, failed))) key = sendingKey();
+  function renew(): void {
+    key = sendingKey();
     failed = undefined;
   }
 
-  async function takeBack(): Promise<void> {
-    const found = await kind.at(userId, place);
-    const left = found.filter(({ state, draft }) => state !== 'sending' && draft).at(-1);
-    if (!left?.draft || isSending || !isEmpty(store.get())) return;
+  /** Once another tab has sent what failed, or thrown it away, whatever else stands here is a thing of its own. */
+  function leaveToOtherTab(): void {
+    if (failed === undefined || kind.held(place).some((each) => each.key === key)) return;
+    const isDone = isEmpty(rest(store.get(), failed));
+    renew();
+    if (isDone) store.set(empty);
+  }
+
+  function settle(): void {
+    if (isSending) return;
+    leaveToOtherTab();
+    const left = kind.held(place).findLast(({ state, draft }) => state !== 'sending' && draft);
+    if (!left?.draft || isTaken(store.get())) return;
     key = left.key;
     failed = left.draft;
     store.set(left.draft);
   }
 
+  /** Takes back what the last visit has left. */
+  const takeBack = () => kind.at(userId, place).then(settle);
+
   return {
     store,
-    takeBack,
+    /** For as long as the field is seen; the answer ends it. */
+    open(): () => void {
+      takeBack().catch(() => {});
+      return kind.subscribe(settle);
+    },
     change(draft: Draft): void {
-      const held = store.get();
+      if (!isSending && !isEmpty(store.get()) && isEmpty(draft)) {
+        // Whoever empties the field does not want to send it any more.
+        const unwanted = key;
+        renew();
+        kind.drop(userId, unwanted);
+      }
       store.set(draft);
-      if (isSending || isEmpty(held) || !isEmpty(draft)) return;
-      // Whoever empties the field does not want to send it any more.
-      kind.drop(userId, key);
-      key = sendingKey();
-      failed = undefined;
     },
     /** Throws the failure; the draft then stands as it was. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
-      keepApart(sent);
       isSending = true;
       const outcome = await kind.send(userId, { ...record, key, place, draft: sent });
       isSending = false;
@@ -70,14 +85,16 @@ export function createWriting<Draft, Answer>(
       const now = store.get();
       const left = rest(now, sent);
       if (outcome.state === 'sent') {
-        key = sendingKey();
+        renew();
         store.set(left);
-        void takeBack();
+        settle();
         return outcome.answer;
       }
       // Whatever else stands there by now is a thing of its own; this one waits until there is room.
-      if (left === now) key = sendingKey();
-      else failed = sent;
+      if (left === now) {
+        renew();
+        settle();
+      } else failed = sent;
       throw outcome.failure;
     },
   };
@@ -89,6 +106,6 @@ const WORDS: WritingRules<string> = { empty: '', isEmpty: (text) => text.trim() 
 export function useWriting<Answer>(kind: Kind<string, Answer>, place: string) {
   const { userId } = useSession();
   const [writing] = useState(() => createWriting(kind, userId ?? '', place, WORDS));
-  useEffect(() => void writing.takeBack(), [writing]);
+  useEffect(() => writing.open(), [writing]);
   return { text: writing.store.use(), write: writing.change, send: writing.send };
 }

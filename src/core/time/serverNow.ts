@@ -3,14 +3,11 @@ import { clamp } from '../clamp';
 /** How far the server's clock is ahead of this device's. */
 let ahead = 0;
 
-/** What the server's clock showed when this device's showed `time`. */
-export const serverTime = (time: number): number => time + ahead;
-
 /**
  * The time by the server's clock, for all that is compared with a time of the server or sent to it. A device may run
  * hours slow or fast; until the first answer its own clock has to do.
  */
-export const serverNow = (): number => serverTime(Date.now());
+export const serverNow = (): number => Date.now() + ahead;
 
 /**
  * Takes in the time that an answer tells. It was written at some moment since the question, so as long as what is

@@ -1,6 +1,7 @@
 import { playDmPing, playDmSent } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
+import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import type { SongCandidate } from '../pickers/Songs';
@@ -122,7 +123,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   function keyFor(text: string, returned?: string): string | undefined {
     const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
     if (!before) return undefined;
-    if (before.draft.body === text || Date.now() - before.createdAt < EDIT_WINDOW_MS) return returned;
+    if (before.draft.body === text || serverNow() - before.createdAt < EDIT_WINDOW_MS) return returned;
     outgoingMessages.drop(userId, before.key);
     return undefined;
   }

@@ -1,5 +1,5 @@
 // How a chat draws the messages that the server does not have yet.
-import { serverNow, serverTime } from '@/core/time/serverNow';
+import { serverNow } from '@/core/time/serverNow';
 import type { OutgoingMessage, SentMessage, Written } from '../state/outgoingMessages';
 import { type ChatMessage, PENDING } from './chatMessage';
 
@@ -40,7 +40,7 @@ export function withOutgoing(
     }),
     ...sending
       .filter(({ key, draft }) => showsAtOnce(draft) && !held.has(key))
-      .map((each) => rowOf(each, `${PENDING}${each.createdAt}-${each.key}`, serverTime(each.createdAt))),
+      .map((each) => rowOf(each, `${PENDING}${each.createdAt}-${each.key}`, each.createdAt)),
   ];
 }
 

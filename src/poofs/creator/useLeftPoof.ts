@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { useLatest } from '@/core/latest';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
-import { DAY } from '@/core/time/dates';
 import { choose } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { CREATOR, outgoingBoofs } from '../boofCalls';
@@ -14,17 +13,14 @@ export function useLeftPoof(): void {
 
   const offer = useLatest(async (userId: string) => {
     const left = (await outgoingBoofs.at(userId, CREATOR)).filter(({ state }) => state !== 'sending');
-    for (const { key, createdAt } of left) {
-      const isOld = Date.now() - createdAt >= DAY;
+    for (const { key } of left) {
       const title = copy('Your last Poof was not sent', 'آخر بوف لك ما انرسل');
       // Going back deletes nothing.
-      const answer = isOld
-        ? 'delete'
-        : await choose(title, copy('Send it now?', 'نرسله الحين؟'), [
-            { text: copy('Send', 'أرسل'), answer: 'send' },
-            { text: copy('Not now', 'مو الحين'), style: 'cancel', answer: 'later' },
-            { text: copy('Delete', 'احذف'), style: 'destructive', answer: 'delete' },
-          ]);
+      const answer = await choose(title, copy('Send it now?', 'نرسله الحين؟'), [
+        { text: copy('Send', 'أرسل'), answer: 'send' },
+        { text: copy('Not now', 'مو الحين'), style: 'cancel', answer: 'later' },
+        { text: copy('Delete', 'احذف'), style: 'destructive', answer: 'delete' },
+      ]);
       if (answer === 'delete') outgoingBoofs.drop(userId, key);
       if (answer !== 'send') continue;
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));

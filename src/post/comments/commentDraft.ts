@@ -48,10 +48,13 @@ const comments = createOutgoing<Draft, SentComment>('comments', {
 
 const isNew = ({ purpose }: Draft) => purpose.kind === 'comment';
 const ownWords = (draft: Draft) => (isNew(draft) ? draft.text : draft.aside);
+const hasAddressee = ({ purpose }: Draft) => purpose.kind === 'comment' && purpose.replyTo !== undefined;
+const isEmpty = (draft: Draft) => ownWords(draft).trim() === '' && !draft.sticker && !draft.photo;
 
 const RULES: WritingRules<Draft> = {
   empty: EMPTY,
-  isEmpty: (draft) => ownWords(draft).trim() === '' && !draft.sticker && !draft.photo,
+  isEmpty,
+  isTaken: (draft) => !isNew(draft) || hasAddressee(draft) || !isEmpty(draft),
   rest(now, sent) {
     const words = ownWords(now);
     const left = wordsAfter(words, sent.text);
@@ -68,7 +71,7 @@ const RULES: WritingRules<Draft> = {
 
 /** What `userId` is writing under one post. It lives outside the screen, so that typing draws only the bar. */
 export function createCommentDraft(postId: string, userId: string) {
-  const { store, change, send, takeBack } = createWriting(comments, userId, postId, RULES);
+  const { store, change, send, open } = createWriting(comments, userId, postId, RULES);
   const sentId = createStore<string | undefined>(undefined);
   const patch = (more: Partial<Draft>) => change({ ...store.get(), ...more });
   const edit = (purpose: DraftPurpose, text: string) =>
@@ -91,7 +94,7 @@ export function createCommentDraft(postId: string, userId: string) {
     store,
     /** The comment that was last sent from here. */
     sentId,
-    takeBack,
+    open,
     type: (text: string) => patch({ text }),
     reply: (replyTo: PostComment) => write({ kind: 'comment', replyTo }),
     editComment: (comment: PostComment) => edit({ kind: 'commentEdit', comment }, comment.body),

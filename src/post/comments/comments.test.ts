@@ -126,21 +126,42 @@ test('a comment that failed after its writer had left is there again, and stays 
   await expect(draft.send()).rejects.toThrow();
 
   const later = createCommentDraft('p', 'mona');
-  await later.takeBack();
-  expect(later.store.get()).toMatchObject({ purpose: { replyTo: { id: 'theirs' } }, text: 'Helo' });
+  const closings = [draft, later].map(({ open }) => open());
+  await vi.waitFor(() =>
+    expect(later.store.get()).toMatchObject({ purpose: { replyTo: { id: 'theirs' } }, text: 'Helo' }),
+  );
   server.answers['POST /api/mobile/posts/p/comments'] = {};
   later.type('Hello');
   await later.send();
   const [first, second] = server.calls.map(({ body }) => body as { requestId: string });
   expect(second).toEqual({ ...first, body: 'Hello' });
-  await later.takeBack();
-  expect(later.store.get().text).toBe('');
+  // The field of another tab, where the failed words stood too, is free again.
+  expect([draft, later].map(({ store }) => store.get().text)).toEqual(['', '']);
 
-  // In the field of another tab the failed words still stand.
   draft.type('And you?');
   await draft.send();
   const third = server.calls.at(-1)?.body as typeof first;
   expect(third.requestId).not.toBe(first.requestId);
+  for (const close of closings) close();
+});
+
+test('a comment that fails once its writer is back returns to the field, but not over an edit', async () => {
+  for (const isEditing of [false, true]) {
+    let fail = (_failure: Error) => {};
+    const fetch = vi.fn(() => new Promise((_resolve, reject) => (fail = reject)));
+    vi.stubGlobal('fetch', fetch);
+    const left = createCommentDraft(`p ${isEditing}`, 'mona');
+    left.type('Late');
+    const sending = left.send();
+    const back = createCommentDraft(`p ${isEditing}`, 'mona');
+    const close = back.open();
+    if (isEditing) back.editComment(comment('mine'));
+    await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
+    fail(noConnection);
+    await expect(sending).rejects.toThrow();
+    expect(back.store.get().text).toBe(isEditing ? 'Words of mine' : 'Late');
+    close();
+  }
 });
 
 test('one edits one’s own comment for a quarter of an hour, and only the team answers under a broadcast', () => {
