@@ -9,6 +9,7 @@ import {
   failureMessage,
   neverSent,
   noWayThrough,
+  PAGE,
   tookTooLong,
   unexplained,
   worthReadingAgain,
@@ -151,7 +152,7 @@ function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: 
 
   if (ok) {
     if (body === undefined) {
-      throw new ApiError('Zemb returned an unreadable response. Please try again.', status);
+      throw new ApiError('Zemb returned an unreadable response. Please try again.', status, PAGE);
     }
     if (record?.ok === false) {
       throw new ApiError(textOf(record.error) || 'This action could not be completed.', status);
@@ -159,7 +160,7 @@ function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: 
     return body;
   }
 
-  const code = textOf(record?.code);
+  const code = body === undefined ? PAGE : textOf(record?.code);
   if (reportAccessLost && ((status === 401 && record) || code === 'ACCOUNT_RESTRICTED')) {
     accessLost.handler(code || 'SESSION_EXPIRED');
   }

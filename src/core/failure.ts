@@ -25,6 +25,9 @@ const withoutAnswer = (message: string) => new ApiError(message, 0, 'NETWORK_UNA
 export const noWayThrough = () => withoutAnswer(NO_WAY_THROUGH);
 export const tookTooLong = () => withoutAnswer(TOO_LATE);
 
+/** The code of an answer that is a page: it comes from a gateway or a café's network, and not from the server. */
+export const PAGE = 'PAGE';
+
 /** What a refusal says whose answer has no words for people. */
 export const unexplained = (status: number) => english(UNEXPLAINED, { status });
 
@@ -60,6 +63,10 @@ export function failureKind(failure: unknown): FailureKind {
 /** For an endpoint that means something of its own by a status, such as "there is none" by 404. */
 export const hasStatus = (failure: unknown, status: number): boolean =>
   failure instanceof ApiError && failure.status === status;
+
+/** Whether the server itself has refused something for good. */
+export const isRefusal = (failure: unknown): boolean =>
+  failureKind(failure) === 'refused' && (failure as ApiError).code !== PAGE;
 
 /** Whether a call of `request` got no answer, which marks the app as offline. */
 export const connectivityError = (failure: unknown): boolean =>

@@ -198,6 +198,9 @@ test('what nobody could mend is forgotten once it is refused', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const results = createOutgoing('results', { unattended: true });
   await results.send('mona', comment('a', '99'));
+  // A café's network answers with a page of its own.
+  server.answers[`POST ${PATH}`] = { text: '<html>' };
+  await results.retryAll('mona');
   expect(disk.held.size).toBe(2);
   server.answers[`POST ${PATH}`] = { status: 422, body: { error: 'Nobody can reach this.' } };
   await results.retryAll('mona');

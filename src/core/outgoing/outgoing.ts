@@ -3,7 +3,7 @@ import { createQueue } from '@/platform/queue';
 import { freed, hold, isHeld } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { accountGeneration, accountScope } from '../account';
-import { failureKind, failureMessage } from '../failure';
+import { failureMessage, isRefusal } from '../failure';
 import { createStore, type Store } from '../store';
 import { serverNow } from '../time/serverNow';
 import { arrivalOf, deliver } from './deliver';
@@ -160,7 +160,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       // Taken back, or its account is gone: then it lies on the disk as it was.
       if (signal.aborted) return { state: 'dropped' };
       const message = failureMessage(error, otherwise?.(record));
-      const failure = { message, isFinal: failureKind(error) === 'refused' };
+      const failure = { message, isFinal: isRefusal(error) };
       const left = { ...record, failure };
       // The other tabs look whether it is still held when its file changes.
       release();
