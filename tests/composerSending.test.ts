@@ -184,10 +184,14 @@ test('a thought is saved as a draft and taken up again', async ({ openAs }) => {
   await button(page, 'Close composer').click();
   await button(page, 'Save draft').click();
   await compose(page, 'Zemba');
+  await caption(page).fill('Another one');
   await fromMenu(page, 'Saved drafts');
   await button(page, 'Use draft').click();
   await expect(caption(page)).toHaveValue('Half an idea');
   await expect(page.getByLabel('Connected thought 2')).toHaveValue('and a quarter');
+  // What stood there has made room, and is a draft now.
+  await fromMenu(page, 'Saved drafts');
+  await expect(page.getByText('Another one')).toBeVisible();
 });
 
 test('a locked post reaches only its people, and so does what continues it', async ({ openAs }) => {

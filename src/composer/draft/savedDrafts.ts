@@ -28,6 +28,12 @@ const write = (owner: string, draft: Omit<SavedDraft, 'savedAt'>): Promise<void>
 export const draftsSave = (owner: string, text: string, { key: _, ...part }: PostDraft): Promise<void> =>
   write(owner, { id: randomUuid(), text, audience: part.audience, part });
 
+/** Makes room in the composer: what stands there goes among the drafts, unless it came from there as it is. */
+export async function draftsSetAside(owner: string, text: string, part: PostDraft): Promise<void> {
+  if (!text.trim() || (await draftsRead(owner)).some((draft) => draft.text === text)) return;
+  await draftsSave(owner, text, part);
+}
+
 /** Keeps a thought that did not get out. It stays the same post, which may have arrived without an answer. */
 export const draftsReturn = (owner: string, text: string, part: PostDraft): Promise<void> =>
   write(owner, { id: part.key, text, audience: part.audience, part });

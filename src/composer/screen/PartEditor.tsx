@@ -1,4 +1,6 @@
 import { StyleSheet } from 'react-native';
+import { paragraphs } from '@/android/offline/offerQueue';
+import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
 import { PeoplePicker } from '@/media/PeoplePicker';
 import { CheckinPlace } from '@/media/places/CheckinPlace';
@@ -7,6 +9,7 @@ import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
 import { Picture } from '@/platform/pictures/picture';
 import { characterLimit } from '../draft/postDraft';
 import { SavedDraftPicker } from '../draft/SavedDraftPicker';
+import { draftsSetAside, type SavedDraft } from '../draft/savedDrafts';
 import { SeasonPicker } from '../slots/SeasonPicker';
 import { ComposerQuote } from '../typing/ComposerQuote';
 import { ConnectedThoughts } from '../typing/ConnectedThoughts';
@@ -22,17 +25,21 @@ const MOST_PEOPLE = { tags: 20, recipients: 200 };
 
 /** The lists that the tool bar opens. */
 function OpenLists({ composer, state: { draftsList, peoplePicker }, part, edit }: PartProps) {
+  async function takeUp({ text, audience, part: saved }: SavedDraft) {
+    try {
+      await draftsSetAside(composer.userId, paragraphs(part.body, ...part.followUps), part);
+      edit(saved?.kind === part.kind ? saved : { body: text, audience });
+      composer.set({ draftsList: false });
+    } catch (failure) {
+      composer.set({ error: failureMessage(failure) });
+    }
+  }
+
   return (
     <>
       {draftsList && (
         <Revealed>
-          <SavedDraftPicker
-            owner={composer.userId}
-            onSelect={({ text, audience, part: saved }) => {
-              edit(saved?.kind === part.kind ? saved : { body: text, audience });
-              composer.set({ draftsList: false });
-            }}
-          />
+          <SavedDraftPicker owner={composer.userId} onSelect={takeUp} />
         </Revealed>
       )}
       {peoplePicker && (
