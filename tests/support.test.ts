@@ -92,6 +92,8 @@ test('one member applies to the team and withdraws; an accepted one swears the o
   for (const choice of [/^Specialist/, 'Data and analytics', 'IT', '3+ years', '8+ hours'])
     await button(page, choice).click();
   await page.getByLabel('6. Why Zemb?').fill('I like it here.');
+  // The answers are long to write, and outlive the page.
+  await page.reload();
   await button(page, 'Send application').click();
   await expect(page.getByText('reviewing your application for Specialist.')).toBeVisible();
   await button(page, 'Withdraw application').click();

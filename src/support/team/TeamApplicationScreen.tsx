@@ -3,7 +3,9 @@ import { StyleSheet } from 'react-native';
 import { useAction } from '@/core/action';
 import { type RequestOptions, request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { storedPer } from '@/core/data/storedValue';
 import { useTries } from '@/core/outgoing/tries';
+import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
@@ -21,9 +23,16 @@ import {
   type Oath,
   TEAM_APPLICATIONS,
   TEAM_ROLES,
+  type TeamApplicationForm,
   type TeamApplicationState,
 } from './application';
 import { Questions } from './Questions';
+
+/** The answers of each account, which outlive the page: they are long to write. */
+const answersOf = storedPer<TeamApplicationForm>((userId) => `zemb.team-application.${userId}`, {
+  fallback: BLANK_FORM,
+  parse: (text) => ({ ...BLANK_FORM, ...JSON.parse(text) }),
+});
 
 const teamOf = (role: string): Pair => TEAM_ROLES[role as keyof typeof TEAM_ROLES]?.title ?? [role, role];
 
@@ -33,7 +42,8 @@ export function TeamApplicationScreen() {
   const state = useRemote<TeamApplicationState>(TEAM_APPLICATIONS);
   const { busy, error, run, setError } = useAction();
   const tries = useTries();
-  const [form, setForm] = useState(BLANK_FORM);
+  const answers = answersOf(useSession().userId ?? '');
+  const form = answers.use();
 
   const tell = (options: RequestOptions, fallback: string) =>
     run(
@@ -106,7 +116,7 @@ export function TeamApplicationScreen() {
                 )}
           </Text>
         )}
-        <Questions form={form} change={(answers) => setForm((held) => ({ ...held, ...answers }))} />
+        <Questions form={form} change={(more) => void answers.update((held) => ({ ...held, ...more }))} />
         {message}
         <Action label={copy('Send application', 'أرسل الطلب')} disabled={busy} onPress={submit} />
       </>
