@@ -113,18 +113,21 @@ for (const { name, open, find } of CASES) {
   });
 }
 
-test('a shared song that had arrived follows its new circle and words', async ({ openAs }) => {
-  const page = await openAs('noura', '/share?text=Lood&url=https://open.spotify.com/track/papermoons04');
-  await CUTS.after(page);
-  await button(page, 'Post now').click();
-  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
-  await page.unrouteAll();
-  await caption(page).fill('Loud');
-  await button(page, 'Inner circle').click();
-  await button(page, 'Post now').click();
-  await expect(page).toHaveURL('/');
-  expect(await feedOf(page)).toMatchObject([{ body: 'Loud', audience: 'inner_circle' }]);
-});
+for (const way of ['Post now', 'Edit in composer']) {
+  test(`a shared song that had arrived follows its new circle and words: ${way}`, async ({ openAs }) => {
+    const page = await openAs('noura', '/share?text=Lood&url=https://open.spotify.com/track/papermoons04');
+    await CUTS.after(page);
+    await button(page, 'Post now').click();
+    await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+    await page.unrouteAll();
+    await caption(page).fill('Loud');
+    await button(page, 'Inner circle').click();
+    await button(page, way).click();
+    if (way === 'Edit in composer') await shareAndWait(page);
+    await expect(page).toHaveURL('/');
+    expect(await feedOf(page)).toMatchObject([{ body: 'Loud', audience: 'inner_circle' }]);
+  });
+}
 
 test('photo posts written in two tabs are two posts', async ({ openAs, context }) => {
   const page = await openAs('noura');

@@ -1,3 +1,4 @@
+import type { PostAudience } from '@/timeline/post';
 import type { PickedPhoto } from './draft/postDraft';
 import type { ComposeSelection } from './draft/selection';
 
@@ -10,6 +11,9 @@ export interface ComposerSeed {
   /** Whether the photos are hidden until somebody taps them. */
   spoiler?: boolean;
   selected?: ComposeSelection;
+  audience?: PostAudience;
+  /** Where a try to send the post may have arrived: it stays the same one. */
+  key?: string;
 }
 
 let waiting: ComposerSeed | null = null;

@@ -49,19 +49,19 @@ export interface Opening {
   /** The post that the new parts continue. */
   continues?: string;
   seed: ComposerSeed | null;
-  /** Of the first part, unless it is to get a new one. */
-  key?: string;
 }
 
 export type PartChange = Partial<PostDraft> | ((part: PostDraft) => Partial<PostDraft>);
 
-function firstPart({ kind, seed, key }: Opening): PostDraft {
+function firstPart({ kind, seed }: Opening): PostDraft {
   const { caption = '', photo, photos = photo ? [photo] : [], spoiler = false, selected = null } = seed ?? {};
+  const { audience, key } = seed ?? {};
   return emptyDraft(COMPOSER_KINDS.find((each) => each === kind) ?? 'thought', {
     body: caption,
     photos,
     spoiler,
     selected,
+    ...(audience && { audience }),
     ...(key && { key }),
   });
 }

@@ -101,6 +101,11 @@ export function createDraftKeeper(composer: Composer) {
   return {
     kind,
     open,
+    /** Before a try: what the app is closed over from here on may be out although no answer came. */
+    async noteTry({ key, tried }: PostDraft): Promise<void> {
+      if (!tried) composer.change(key, { tried: true });
+      await keepQuietly();
+    },
     /** The writer hears that a part did not get out. */
     tell: (key: string) => void told.add(key),
     isKeeping: () => folder !== undefined && !isDone,

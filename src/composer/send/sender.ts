@@ -59,8 +59,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   }
 
   async function publish(terms: Terms, part: PostDraft, signal: AbortSignal, onUploaded?: () => void) {
-    if (!part.tried) composer.change(part.key, { tried: true });
-    await keeper.keepQuietly();
+    await keeper.noteTry(part);
     const { postId } = await deliver<{ postId: string }>(parcelOf(terms, part), {
       signal,
       uploads,

@@ -98,9 +98,8 @@ const UNTHREADED: Terms = { config: null, flags: undefined, continues: undefined
 function useSongPost(media: SharedMedia, caption: string) {
   const { userId } = useSession();
   const [{ composer, keeper }] = useState(() => {
-    const seed = { caption, selected: songSelection(media) };
-    const key = sendingKey('android-share-');
-    const composer = createComposer({ userId: userId ?? '', kind: 'listening', seed, key });
+    const seed = { caption, selected: songSelection(media), key: sendingKey('android-share-') };
+    const composer = createComposer({ userId: userId ?? '', kind: 'listening', seed });
     return { composer, keeper: createDraftKeeper(composer) };
   });
   useEffect(() => keeper.open(), [keeper]);
@@ -126,8 +125,7 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
     const fallback = copy('Could not publish the song.', 'تعذرت مشاركة الأغنية.');
     async function publish(wanted: () => boolean) {
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
-      edit({ tried: true });
-      await keeper.keepQuietly();
+      await keeper.noteTry(part);
       await deliver(parcelOf(UNTHREADED, part)).catch((failure) => {
         pill.markFailed(failureMessage(failure, fallback));
         throw failure;
@@ -143,7 +141,8 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
 
   function openComposer() {
     keeper.dropDraft();
-    seedComposer({ caption: part.body, selected: songSelection(media) });
+    const { key, body, audience } = part;
+    seedComposer({ key, caption: body, audience, selected: songSelection(media) });
     router.replace({ pathname: '/composer', params: { kind: 'listening' } });
   }
 
