@@ -1,23 +1,36 @@
 import { type Href, Redirect } from 'expo-router';
 import { useEffect } from 'react';
+import { storedValue } from '@/core/data/storedValue';
 import { useSession } from '@/core/session';
+import { HOUR } from '@/core/time/dates';
 
 const START = '/';
 
-let awaited: Href | undefined;
+/** A sign-up takes a while, with its code in a letter. Whoever comes back much later has forgotten the link. */
+const AWAITED_FOR = HOUR;
 
-/** Where a link led while nobody was signed in. It is told once: the way there opens with the sign-in. */
+/** Where a link led while nobody was signed in. Stored, for a phone may close the app while the letter is read. */
+const awaited = storedValue<{ to: Href; since: number } | null>('zemb.awaitedEntry', {
+  fallback: null,
+  parse: JSON.parse,
+});
+
+/** While nobody is signed in, so that the answer is at hand with the sign-in. */
+export const loadAwaitedEntry = () => void awaited.load();
+
+/** It is told once: the way there opens with the sign-in. */
 export function takeAwaitedEntry(): Href | undefined {
-  const entry = awaited;
-  awaited = undefined;
-  return entry;
+  const entry = awaited.get();
+  if (!entry) return undefined;
+  void awaited.set(null);
+  return Date.now() - entry.since < AWAITED_FOR ? entry.to : undefined;
 }
 
 /** For addresses that only lead on. While nobody is signed in the way is closed, and the page would stay empty. */
 export function EntryRedirect({ to }: { to: Href }) {
   const { userId } = useSession();
   useEffect(() => {
-    if (!userId && to !== START) awaited = to;
+    if (!userId && to !== START) void awaited.set({ to, since: Date.now() });
   }, [userId, to]);
   return <Redirect href={userId ? to : '/auth'} />;
 }

@@ -7,7 +7,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
 import { desktopHost } from './desktopHost';
-import { takeAwaitedEntry } from './EntryRedirect';
+import { loadAwaitedEntry, takeAwaitedEntry } from './EntryRedirect';
 import { WebHandoff } from './WebHandoff';
 
 const SIGNED_OUT = ['auth', 'signup'];
@@ -104,7 +104,8 @@ function GuardLanding({ signedIn }: { signedIn: boolean }) {
   }, [signedIn, router]);
 
   useEffect(() => {
-    const entry = signedIn && path === '/' && takeAwaitedEntry();
+    if (!signedIn) return loadAwaitedEntry();
+    const entry = path === '/' && takeAwaitedEntry();
     if (entry) router.push(entry);
   }, [signedIn, path, router]);
   return null;
