@@ -97,7 +97,7 @@ test('a table’s link that is opened signed out leads there after the sign-up',
   await page.goto(`/arcade/room/${table.id}`);
   await expect(page).toHaveURL('/auth');
   // Phones close a page while its reader looks for the code in another app.
-  await page.reload();
+  await page.goto('/');
   await signUp(page, server, 'sara');
   await expect(page).toHaveURL(`/arcade/table/${table.id}`);
   for (const name of ["Got it, let's play", 'Join table']) await button(page, name).click();

@@ -14,14 +14,14 @@ import { toPosts } from './postView';
 import { searchable } from './searchText';
 
 const PAGE = 30;
-const PINNED = 5;
+const MOST_ON_TOP = 5;
 
 const query = z.object({
   tab: z.enum(['friends', 'circle', 'primes']).catch('friends'),
   limit: z.coerce
     .number()
     .int()
-    .min(PINNED + 1)
+    .min(MOST_ON_TOP + 1)
     .max(PAGE)
     .catch(PAGE),
   q: z.string().max(200).catch(''),
@@ -84,25 +84,29 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
   const girlsOnly = type === 'girls_only';
   const isSearch = q.trim() !== '';
+  const findsPeople = isSearch && !girlsOnly && tab === 'friends';
   let collected = inTab(tab, viewer);
-  if (isSearch && tab === 'friends') collected = sql`(${collected} OR ${joinedAs(q)})`;
+  if (findsPeople) collected = sql`(${collected} OR ${joinedAs(q)})`;
   // Women's public posts reach every woman, friend or not.
   if (girlsOnly) collected = sql`post.audience IN ('girls_only', 'girls_only_public')`;
   const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}
     AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
   const isPlain = !girlsOnly && !isSearch && tab === 'friends';
 
-  const pinned = isPlain
-    ? await store.all<PostRow>(
-        sql`SELECT ${POST_COLUMNS} FROM post WHERE timelinePinned = 1 AND ${shown}
-          ORDER BY createdAt DESC LIMIT ${PINNED}`,
-      )
-    : [];
-  const onTop = cursor ? [] : pinned;
+  // People come first: they may have joined long before all that others have written about them.
+  const isOnTop = findsPeople ? joinedAs(q) : sql`timelinePinned = 1`;
+  const lifted =
+    isPlain || findsPeople
+      ? await store.all<PostRow>(
+          sql`SELECT ${POST_COLUMNS} FROM post WHERE ${isOnTop} AND ${shown}
+            ORDER BY createdAt DESC LIMIT ${MOST_ON_TOP}`,
+        )
+      : [];
+  const onTop = cursor ? [] : lifted;
   const wanted = limit - onTop.length;
   const rows = await store.all<PostRow>(
     sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${matching(q)}
-      AND post.id NOT IN ${anyOf(pinned.map(({ id }) => id))}
+      AND post.id NOT IN ${anyOf(lifted.map(({ id }) => id))}
       AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
       ORDER BY post.createdAt DESC, post.id DESC LIMIT ${wanted + 1}`,
   );
@@ -111,7 +115,7 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
   return {
     rows: [...onTop, ...page],
     // The cover shows it however far down the reader is.
-    pinned: pinned[0] ? { body: pinned[0].body } : null,
+    pinned: isPlain && lifted[0] ? { body: lifted[0].body } : null,
     nextCursor: rows.length > wanted && last ? `${last.createdAt}_${last.id}` : null,
   };
 }

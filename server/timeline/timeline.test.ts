@@ -127,6 +127,9 @@ test('people find each other by the beginning of a name, in a search alone', asy
   expect(await found('shy')).toEqual(['shy_dalia']);
   expect(await found('دا')).toEqual(['sara_al']);
   for (const nobody of ['', 'da', '@', 'joined', 'dalia for']) expect(await found(nobody)).toEqual([]);
+  const question = await post(seeker, { body: 'Where is Dalia?' });
+  expect((await feed(seeker, 'q=dalia')).posts.map(({ kind }) => kind)).toEqual(['joined', 'post']);
+  await seeker.call(`DELETE /api/mobile/posts/${question}`);
 
   // From before strangers could see them; what somebody has narrowed since stays so.
   await store.batch([

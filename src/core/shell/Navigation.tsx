@@ -1,4 +1,4 @@
-import { Stack, usePathname, useRouter } from 'expo-router';
+import { Stack, useRouter, useSegments } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { PrivateReminder } from '@/core/notices/PrivateReminder';
@@ -93,7 +93,8 @@ export function Navigation() {
  */
 function GuardLanding({ signedIn }: { signedIn: boolean }) {
   const router = useRouter();
-  const path = usePathname();
+  // The address is that of the start screen already while the way there still leads over another route.
+  const isStart = useSegments().join() === '';
   const landed = useRef(signedIn);
 
   useEffect(() => {
@@ -105,8 +106,8 @@ function GuardLanding({ signedIn }: { signedIn: boolean }) {
 
   useEffect(() => {
     if (!signedIn) return loadAwaitedEntry();
-    const entry = path === '/' && takeAwaitedEntry();
+    const entry = isStart && takeAwaitedEntry();
     if (entry) router.push(entry);
-  }, [signedIn, path, router]);
+  }, [signedIn, isStart, router]);
   return null;
 }
