@@ -322,6 +322,12 @@ test('the composer holds the focus until it closes; its menu floats and moves no
   expect(await caption(page).boundingBox()).toEqual(before);
   await page.keyboard.press('Escape');
   await expect(page.getByRole('menu')).toBeHidden();
+
+  const audience = button(page, 'Audience: Friends');
+  await audience.press('Enter');
+  await expect(page.getByRole('dialog', { name: 'Who can see it' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(audience).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(create).toBeFocused();
 });

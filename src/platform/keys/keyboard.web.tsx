@@ -3,7 +3,10 @@ import { type StyleProp, View, type ViewStyle } from 'react-native';
 
 const isTyping = () => document.activeElement?.matches('input, textarea, [contenteditable="true"]') ?? false;
 
-export const dismissKeyboard = () => (document.activeElement as HTMLElement | null)?.blur();
+/** A button that opens something keeps the focus, which comes back to it. */
+export function dismissKeyboard(): void {
+  if (isTyping()) (document.activeElement as HTMLElement).blur();
+}
 
 /** A focused text field stands for a shown keyboard; the browser itself makes room for it. */
 export function onKeyboard(listener: (height: number) => void): () => void {
