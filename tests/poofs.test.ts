@@ -126,6 +126,11 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await expect(omar.getByText('Poof vanished · replies stay until 24h')).toBeVisible();
   await expect(omar.getByRole('dialog').getByText('And more: 12')).toBeInViewport();
   await expect(omar.getByRole('dialog').getByText('I saw that')).not.toBeInViewport();
+  // The keyboard opens.
+  const { width, height } = omar.viewportSize()!;
+  await omar.setViewportSize({ width, height: 400 });
+  await expect(omar.getByRole('dialog').getByText('And more: 12')).toBeInViewport({ ratio: 1 });
+  await omar.setViewportSize({ width, height });
 
   // Her other Poof is the last: the one that he has answered is only kept for its replies.
   await omar.goto('/');

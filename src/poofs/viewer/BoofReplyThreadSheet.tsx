@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting } from '@/core/outgoing/writing';
@@ -113,11 +113,22 @@ function Thread(target: BoofReplyTarget) {
   const isReady = text.trim() !== '';
   const list = useRef<ScrollView>(null);
   const opened = useRef(false);
+  const seen = useRef({ top: 0, height: 0 }).current;
 
   function openAtNewest() {
     if (opened.current || replies.length === 0) return;
     opened.current = true;
     list.current?.scrollToEnd({ animated: false });
+  }
+
+  /** The keyboard takes its room from above: the reply that is answered stays in sight. */
+  function measured({ nativeEvent }: LayoutChangeEvent) {
+    const { height } = nativeEvent.layout;
+    if (height < seen.height) {
+      seen.top += seen.height - height;
+      list.current?.scrollTo({ y: seen.top, animated: false });
+    }
+    seen.height = height;
   }
 
   const ink = isReady ? '#FFFFFF' : theme.token('fg3');
@@ -136,6 +147,9 @@ function Thread(target: BoofReplyTarget) {
       <ScrollView
         ref={list}
         onContentSizeChange={openAtNewest}
+        onLayout={measured}
+        scrollEventThrottle={16}
+        onScroll={({ nativeEvent }) => Object.assign(seen, { top: nativeEvent.contentOffset.y })}
         style={styles.list}
         contentContainerStyle={styles.bubbles}
         keyboardShouldPersistTaps="handled"
