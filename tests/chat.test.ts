@@ -279,8 +279,11 @@ test.describe('at a computer', () => {
     await expect(row(omar, /The gate is open.*edited/)).toBeVisible();
     await expect(row(omar, 'تم سحب الرسالة')).toHaveCount(1);
 
-    await choose(omar, 'The gate is open', 'رد');
-    await expect(field(omar)).toBeFocused();
+    for (const _again of [1, 2]) {
+      await field(omar).blur();
+      await choose(omar, 'The gate is open', 'رد');
+      await expect(field(omar)).toBeFocused();
+    }
     await omar.keyboard.type('Coming');
     await omar.keyboard.press('Shift+Enter');
     await omar.keyboard.type('zemb://friends');

@@ -57,7 +57,7 @@ export interface ComposerProps {
 /** The foot of a chat, where messages are written. */
 export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const { token } = useZuiTheme();
-  const { draft, returned, busy, replying, editing, photos } = composer.store.use();
+  const { draft, busy, replying, editing, choices, photos } = composer.store.use();
   const live = useLiveLocation();
   const [menuOpen, setMenuOpen] = useState(false);
   usePastedPictures(composer.addPhotos);
@@ -66,13 +66,12 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const filled = draft.trim() !== '' || photos.length > 0;
 
   const field = useRef<TextInput>(null);
-  const chosen = returned === undefined ? target : undefined;
   useEffect(() => {
-    if (!chosen) return;
+    if (choices === 0) return;
     // The sheet that it was chosen in first gives the focus back.
     const timer = setTimeout(() => field.current?.focus());
     return () => clearTimeout(timer);
-  }, [chosen]);
+  }, [choices]);
   return (
     <>
       <View style={[styles.foot, { borderColor: token('border') }]}>

@@ -35,6 +35,8 @@ export interface ComposerState extends Field {
   /** At most one of the two is set. */
   replying?: ChatMessage;
   editing?: ChatMessage;
+  /** How often one has been chosen for that: each time the field takes the cursor. */
+  choices: number;
   /** What was being written when the edit began. */
   aside?: Field;
   photos: readonly AttachedPhoto[];
@@ -49,7 +51,7 @@ export type ChatComposer = ReturnType<typeof createChatComposer>;
 
 /** What is being written in one open chat. Once sent it lies with `outgoingMessages`, which this hands back on failure. */
 export function createChatComposer(chat: ThreadStore, userId: string) {
-  const store = createStore<ComposerState>({ ...EMPTY, busy: false, photos: [] });
+  const store = createStore<ComposerState>({ ...EMPTY, busy: false, photos: [], choices: 0 });
   const set = store.patch;
   /** The failed messages that have had their chance to go back to where they were written. */
   const offered = new Set<string>();
@@ -230,14 +232,21 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     showSheet: (sheet?: AttachSheet) => set({ sheet }),
 
     edit(editing: ChatMessage) {
-      const { draft, returned, aside, editing: before } = store.get();
+      const { draft, returned, aside, editing: before, choices } = store.get();
       const kept = before ? aside : { draft, returned };
-      set({ editing, replying: undefined, draft: bodyOf(editing), returned: undefined, aside: kept });
+      set({
+        ...EMPTY,
+        draft: bodyOf(editing),
+        editing,
+        replying: undefined,
+        aside: kept,
+        choices: choices + 1,
+      });
     },
 
     reply(replying: ChatMessage) {
       cancel();
-      set({ replying });
+      set({ replying, choices: store.get().choices + 1 });
     },
 
     /** For as long as the screen lives; the answer ends it. */
