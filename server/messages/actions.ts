@@ -72,6 +72,7 @@ export function act(house: House, own: Membership, asked: ThreadAction): Promise
     case 'unsend':
       return unsendMessage(house, own, asked.messageId);
     case 'accept_request':
+      requireUnblocked(own);
       return store.run(sql`UPDATE conversationMember SET accepted = 1 WHERE ${ownRow(own)}`);
     case 'block':
       return block(house, own);

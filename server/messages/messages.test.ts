@@ -318,6 +318,8 @@ test('a request rings once until it is opened, leaves the inbox when it goes, an
   await ana.send(id, roomContent('so?'));
   expect(await ben.list()).toMatchObject([{ isRequest: true }]);
   await act(ben, id, { action: 'report', reason: 'spam', followUp: 'block' });
+  // From another device, which still shows the request.
+  expect((await act(ben, id, { action: 'accept_request' })).status).toBe(403);
   expect(await ben.list()).toEqual([]);
 });
 
