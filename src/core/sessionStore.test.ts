@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { accessLost } from './api';
+import { clearOffline } from './data/offlineCache';
 import { fakeBrowser, fakeServer, noConnection } from './fakes';
 import { createSession, type Session } from './sessionStore';
+
+vi.mock('./data/offlineCache', async (original) => ({
+  ...(await original<typeof import('./data/offlineCache')>()),
+  clearOffline: vi.fn(),
+}));
 
 const VERIFIED = 'zemb.session.verified';
 const member = { body: { user: { id: 'mona', email: 'mona@example.com', emailVerified: true } } };
@@ -136,6 +142,25 @@ test('a new sign-in replaces an owed sign-out', async () => {
   await session.operations.refreshSession();
   expect(session.store.get().userId).toBe('mona');
   expect(server.paths().slice(before)).toEqual(['GET /api/auth/get-session']);
+});
+
+test('whoever signs in after a sign-out that was not heard has what it was to delete deleted', async () => {
+  const { session, server } = await signedIn({
+    'POST /api/auth/sign-out': noConnection,
+    'POST /api/auth/sign-in/username': done,
+  });
+  for (const [id, deleted] of [
+    ['mona', []],
+    ['sami', [['mona', true]]],
+  ] as const) {
+    void session.operations.signOut();
+    await settle();
+    vi.mocked(clearOffline).mockClear();
+    server.answers['GET /api/auth/get-session'] = { body: { user: { id, emailVerified: true } } };
+    await session.operations.signIn(id, 'secret');
+    expect(session.store.get().userId).toBe(id);
+    expect(vi.mocked(clearOffline).mock.calls).toEqual(deleted);
+  }
 });
 
 test('a sign-out without any answer ends after seconds', async () => {

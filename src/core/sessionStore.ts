@@ -276,8 +276,11 @@ export function createSession() {
     });
 
   async function signedIn(): Promise<void> {
+    const owed = await read<OwedSignOut>(OWED);
     keep(OWED, null);
     await refreshSession();
+    // The last user was told that what waits here would be deleted: it must not go out at their next sign-in.
+    if (owed?.userId && current && current !== owed.userId) clearOffline(owed.userId, true);
   }
 
   const operations = {
