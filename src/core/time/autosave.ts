@@ -1,11 +1,12 @@
 import { useEffect, useState } from 'react';
 import { onActiveChange } from '@/platform/system/appState';
 import type { Outcome } from '../action';
+import { isOffline, onConnection } from '../connection';
 import { useLatest } from '../latest';
 
 /**
  * Saves a value once it has stood still. A save that was dropped is tried again after another delay; one that
- * failed is not, until the value changes.
+ * failed is not, until the value changes; one that found no connection also when it is back, or the value is left.
  */
 export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: number) {
   /** The value as last saved, or as last seen before the first edit. */
@@ -13,6 +14,7 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
   let newest: { value: T; text: string } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let saving = false;
+  let foundNoConnection = false;
 
   function plan() {
     clearTimeout(timer);
@@ -24,6 +26,7 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
     saving = true;
     const outcome = await save(value).catch((): Outcome => 'failed');
     saving = false;
+    foundNoConnection = outcome === 'failed' && isOffline();
     if (outcome !== 'dropped') baseline = text;
     plan();
   }
@@ -38,8 +41,8 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
       plan();
     },
     /** Saves at once what waits. */
-    leave(): void {
-      if (timer === undefined) return;
+    saveNow(): void {
+      if (saving || (timer === undefined && !foundNoConnection)) return;
       clearTimeout(timer);
       if (newest) void send(newest);
     },
@@ -55,10 +58,13 @@ export function useAutosave<T>(value: T, edited: boolean, save: (value: T) => Pr
   const [autosave] = useState(() => createAutosave(newestSave, delay));
   useEffect(() => autosave.see(value, edited));
   useEffect(() => {
-    const stop = onActiveChange((active) => active || autosave.leave());
+    const endings = [
+      onActiveChange((active) => active || autosave.saveNow()),
+      onConnection(() => isOffline() || autosave.saveNow()),
+    ];
     return () => {
-      stop();
-      autosave.leave();
+      for (const end of endings) end();
+      autosave.saveNow();
     };
   }, [autosave]);
 }

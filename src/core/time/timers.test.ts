@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Outcome } from '../action';
+import { setOffline } from '../connection';
 import { createAutosave } from './autosave';
 import { startPolling, whileActive } from './poller';
 
@@ -83,15 +84,28 @@ test('a dropped save is tried again, a failed one is not', async () => {
   expect(saved).toEqual(['new at 700', 'new at 1500']);
 });
 
+test('a save that found no connection is tried again when it is back, and no other failed one is', async () => {
+  const { saved, see, saveNow } = autosaving('failed', 'failed');
+  for (const isLost of [false, true]) {
+    see(`offline ${isLost}`, true);
+    setOffline(isLost);
+    await pass(900);
+    setOffline(false);
+    saveNow();
+    await pass(100);
+  }
+  expect(saved).toEqual(['offline false at 700', 'offline true at 1700', 'offline true at 1900']);
+});
+
 test('a change back during a save is saved after it; leaving saves at once what waits', async () => {
-  const { saved, see, leave } = autosaving();
+  const { saved, see, saveNow } = autosaving();
   see('new', true);
   await pass(750);
   see('old', true);
   await pass(2000);
   see('last', true);
-  leave();
-  leave();
+  saveNow();
+  saveNow();
   await pass(2000);
   expect(saved).toEqual(['new at 700', 'old at 1500', 'last at 2750']);
 });
