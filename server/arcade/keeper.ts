@@ -73,7 +73,10 @@ function doWhatIsDue(house: House, id: string): Promise<void> {
     if (table.dueAt === null || table.dueAt > clock.now()) return;
     if (table.status !== 'playing') {
       await store.run(sql`DELETE FROM arcadeTable WHERE id = ${id}`);
-      return store.afterCommit(() => setTimer(house, id, null));
+      return store.afterCommit(() => {
+        setTimer(house, id, null);
+        return tellOfTable(house, table);
+      });
     }
     await (isAbandoned(table) ? cancel(store, table) : stepUnasked(store, table));
     await keepTable(house, table);

@@ -21,6 +21,17 @@ export const IS_FOR_FRIEND = sql`CASE post.audience
 export const isStillFor = (viewerId: Sql) => sql`(post.audience NOT IN ${anyOf(AMONG_FRIENDS)} OR EXISTS
   (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = ${viewerId} AND ${IS_FOR_FRIEND}))`;
 
+/**
+ * Whether a reader hears what `userId` did with a post. "Joined" is for everybody, so that people are found; but who
+ * has welcomed them there are their friends, and only friends know these.
+ */
+export const isDeedShown = (
+  { id }: Reader,
+  userId: Sql,
+) => sql`(post.kind != 'joined' OR post.authorId = ${id}
+  OR ${userId} IN (${id}, post.authorId)
+  OR EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${id} AND friendId = post.authorId))`;
+
 /** Making an account private takes back what it once showed to everybody. */
 const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
   WHERE author.id = ${authorId} AND author.isPrivate AND NOT author.isAdmin)`;

@@ -10,7 +10,7 @@ import { sendFile } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { hidesViews } from '../settings/settings';
-import { isStillFor } from './access';
+import { isDeedShown, isStillFor } from './access';
 import { addPost, type PostDetails, visiblePost } from './posts';
 import { toPosts } from './postView';
 
@@ -128,6 +128,7 @@ export function routes(app: FastifyInstance, house: House) {
           FROM seen JOIN user ON user.id = seen.userId JOIN post ON post.id = seen.postId
             LEFT JOIN reaction ON reaction.postId = seen.postId AND reaction.userId = seen.userId
           WHERE seen.postId = ${post.id} AND seen.userId NOT IN ${hiddenFrom(viewer.id)}
+            AND ${isDeedShown(viewer, sql`seen.userId`)}
             AND (captured OR NOT ${hidesViews(sql`seen.userId`, post.authorId)} AND ${isStillFor(sql`seen.userId`)})
           ORDER BY at DESC LIMIT ${limit})
         ORDER BY at`,

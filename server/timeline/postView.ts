@@ -6,7 +6,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
-import { IS_FOR_FRIEND } from './access';
+import { IS_FOR_FRIEND, isDeedShown } from './access';
 import { isProtected, POST_COLUMNS, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;
@@ -65,7 +65,8 @@ const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_publi
 
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
 async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
-  const previewed = sql`postId = post.id AND deletedAt IS NULL AND comment.hidden = 0 AND userId NOT IN unseen`;
+  const previewed = sql`postId = post.id AND deletedAt IS NULL AND comment.hidden = 0 AND userId NOT IN unseen
+    AND ${isDeedShown(viewer, sql`comment.userId`)}`;
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}
     SELECT post.id,
@@ -78,7 +79,8 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
       (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
-        (SELECT * FROM reaction WHERE postId = post.id AND userId NOT IN unseen ORDER BY createdAt DESC)) AS reactions,
+        (SELECT * FROM reaction WHERE postId = post.id AND userId NOT IN unseen
+          AND ${isDeedShown(viewer, sql`reaction.userId`)} ORDER BY createdAt DESC)) AS reactions,
       (SELECT json_group_array(json_object('id', id, 'userId', userId, 'body', body, 'createdAt', createdAt,
           'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId, 'details', json(details)))
         FROM (SELECT * FROM (SELECT * FROM comment WHERE ${previewed}

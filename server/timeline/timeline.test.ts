@@ -140,6 +140,26 @@ test('people find each other by the beginning of a name, in a search alone', asy
   expect([await found('dalia'), await found('shy_dalia')]).toEqual([['dalia'], []]);
 });
 
+test('strangers find somebody, and nobody who has welcomed them', async () => {
+  const host = await server.person('found_one');
+  const friend = await server.person('their_friend');
+  const stranger = await server.person('found_by');
+  await server.befriend(host.id, friend.id);
+  const { store } = server.app.house;
+  await store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${host.id}`);
+  await host.call('POST /api/mobile/signup-profile', { gender: 'female', birthDate: '1990-01-01' });
+  const [{ id }] = (await feed(friend, 'q=found_one')).posts;
+  await friend.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Welcome!', requestId: 'welcome' });
+  await friend.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'heart' });
+  const tells = async (reader: Person) => {
+    const requests = ['feed?q=found_one', `posts/${id}`, `posts/${id}/seers`];
+    const answers = await Promise.all(requests.map((path) => reader.call(`GET /api/mobile/${path}`)));
+    return answers.map(({ body }) => JSON.stringify(body).includes('their_friend'));
+  };
+  expect(await tells(host)).toEqual([true, true, true]);
+  expect(await tells(stranger)).toEqual([false, false, false]);
+});
+
 test('the same key is the same post, also when both arrive at once or it was deleted', async () => {
   const body = { idempotencyKey: 'android-once', kind: 'post', audience: 'friends', body: 'Only once' };
   const answers = await Promise.all([1, 2, 3].map(() => ali.call('POST /api/mobile/posts', body)));
