@@ -19,7 +19,7 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
   const calls = useCalls();
   const [isNew, setNew] = useState(false);
   const [latest, setLatest] = useState<TableChatMessage | null>(null);
-  /** Undefined before the first look: what was said earlier is marked, but not told any more. */
+  /** Since the first look: what was said earlier is marked, but not told any more. */
   const told = useRef<string[]>(undefined);
   useAfter(latest, latest && SHOWN_FOR, () => setLatest(null));
 
@@ -36,16 +36,17 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
       (channel) => `${roomPath(table.id)}/messages?channel=${channel}`,
     );
     const found = await Promise.all(paths.map((path) => lastOf(path, table.mySeat)));
-    if (!wanted()) return;
     const last = found.filter((message) => message !== undefined);
     const ids = last.map(({ id }) => id);
+    // Also when a word has started the next look meanwhile, or that would take it for an earlier one.
+    told.current ??= ids;
+    if (!wanted()) return;
     if (reads) met.set(key, ids);
     const known = met.get(key) ?? [];
     setNew(ids.some((id) => !known.includes(id)));
     // Secrets are only marked: others may be looking at the phone.
-    const fresh = last.find(
-      ({ id, channel }) => channel === 'town' && told.current && ![...told.current, ...known].includes(id),
-    );
+    const heard = [...told.current, ...known];
+    const fresh = last.find(({ id, channel }) => channel === 'town' && !heard.includes(id));
     setLatest((held) => fresh ?? (reads ? null : held));
     told.current = ids;
   });
