@@ -50,6 +50,16 @@ const picture = (page: Page) =>
     return new Uint8Array(sum).join(' ');
   });
 
+/** How many things still fade or slide, by the browser's own time; what has faded away leaves the page after that. */
+const moving = (page: Page) =>
+  page.evaluate(
+    () =>
+      document.getAnimations().filter(({ playState, effect }) => {
+        const { endTime } = effect!.getComputedTiming();
+        return playState === 'running' && endTime !== Number.POSITIVE_INFINITY;
+      }).length,
+  );
+
 const show = (page: Page, state: 'hidden' | 'visible') =>
   page.evaluate((value) => {
     Object.defineProperty(document, 'visibilityState', { value, configurable: true });
@@ -73,13 +83,9 @@ for (const [game, start] of CLOCKS) {
       expect(await picture(page)).not.toBe(started);
       await leave[way]();
       await page.clock.runFor(500);
-      // Pieces that fade away go by the browser's own time.
-      let left = '';
-      await expect(async () => {
-        const before = left;
-        left = await picture(page);
-        expect(left).toBe(before);
-      }).toPass({ intervals: [250] });
+      await expect.poll(() => moving(page)).toBe(0);
+      await page.clock.runFor(500);
+      const left = await picture(page);
       await page.clock.runFor(20_000);
       expect(await picture(page)).toBe(left);
       await comeBack[way]();
