@@ -1,10 +1,13 @@
+import { fireEvent, render } from '@testing-library/react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
+import { setOffline } from '@/core/connection';
 import { takePhoto } from '@/media/pickMedia';
 import { createVoiceSession } from '@/media/voice/voiceSession';
+import { Picture } from '@/platform/pictures/picture';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
 import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
-import { device } from './phone';
+import { device, screen, until } from './phone';
 
 afterEach(() => jest.restoreAllMocks());
 
@@ -47,4 +50,15 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   close();
   expect(device.asked).toEqual(['RECORD_AUDIO']);
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
+});
+
+test('a photo that could not be loaded is tried again once the connection is back', async () => {
+  render(<Picture uri="https://pictures.example/sea.jpg" label="The sea" />);
+  const isAskedFor = () => JSON.stringify(screen.getByLabelText('The sea').props.source)?.includes('sea.jpg');
+  expect(isAskedFor()).toBe(true);
+  setOffline(true);
+  fireEvent(screen.getByLabelText('The sea'), 'error', { nativeEvent: { error: 'No connection' } });
+  expect(isAskedFor()).not.toBe(true);
+  setOffline(false);
+  await until(isAskedFor);
 });

@@ -2,16 +2,22 @@ import { Image } from 'expo-image';
 import { useContext } from 'react';
 import { Image as PlainImage } from 'react-native';
 import { InCapturable } from './inCapturable';
+import { useMissing } from './missing';
 import type { PictureProps } from './pictureTypes';
 
 /** A photo or artwork from an address, a kept file or memory. */
 export function Picture(props: PictureProps) {
-  const { uri, fit = 'cover', blur = 0, onLoad, onError, label, style } = props;
+  const { fit = 'cover', blur = 0, onLoad, onError, label, style } = props;
+  const [isMissing, onMissing] = useMissing(props.uri);
+  const uri = isMissing ? undefined : props.uri;
   const shared = {
     accessible: label !== undefined,
     alt: label,
     blurRadius: blur,
-    onError,
+    onError: () => {
+      onMissing();
+      onError?.();
+    },
     style,
   };
   if (useContext(InCapturable)) {
