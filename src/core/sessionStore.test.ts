@@ -198,3 +198,20 @@ test('coming back to the front notices that somebody else has signed in, and ask
   await comeBack();
   expect(session.store.get().userId).toBe('omar');
 });
+
+test.each([
+  ['cleared storage leaves the account, for its cookie is still there', 'zemb_mark=first', 'mona'],
+  ['a sign-out is heard without a connection, and after its own tab has forgotten it', '', null],
+])('in another tab, %s', async (_name, cookie, userId) => {
+  let hear = (_event: { key: string | null }) => {};
+  vi.stubGlobal('addEventListener', (type: string, listener: typeof hear) => {
+    if (type === 'storage') hear = listener;
+  });
+  const { server, session } = await signedIn({});
+  server.answers['GET /api/auth/get-session'] = noConnection;
+  browser.held.clear();
+  browser.page.cookie = cookie;
+  hear({ key: null });
+  await settle();
+  expect(session.store.get()).toMatchObject({ userId, restoreError: null });
+});

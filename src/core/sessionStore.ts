@@ -238,13 +238,14 @@ export function createSession() {
   async function followOtherTab(): Promise<void> {
     const userId = await rememberedUser();
     if (userId === current) return;
-    if (userId || (await owedSignOut())) {
+    const owed = userId ? null : await owedSignOut();
+    if (userId || owed || fingerprint() !== currentSession) {
       runs += 1;
       // At once, and without the server: every further answer would be the next account's.
       switchTo(null);
-      if (!userId) return;
     }
-    // With nobody remembered and no sign-out the storage was cleared: the cookie still tells who is signed in.
+    if (owed) return;
+    // With nobody remembered the storage may only have been cleared: the cookie still tells who is signed in.
     await refreshSession();
   }
 
