@@ -135,11 +135,13 @@ export function routes(app: FastifyInstance, house: House) {
     const asked = read(query, request.query);
     if (asked.type === 'girls_only' && !(await featuresOf(store, viewer)).girls_only_search) asked.type = '';
     const { rows, pinned, nextCursor } = await findPage(store, viewer, asked);
+    // Whoever is found by their name does not learn who has looked for them.
+    const met = asked.q.trim() ? rows.filter(({ kind }) => kind !== 'joined') : rows;
     const [posts, circle] = await Promise.all([
       toPosts(house, viewer, rows),
       store.get(sql`SELECT 1 FROM friendship WHERE innerCircle = 1 AND userId = ${viewer.id}
         UNION ALL SELECT 1 FROM friendship WHERE innerCircle = 1 AND friendId = ${viewer.id} LIMIT 1`),
-      markSeen(store, viewer, rows),
+      markSeen(store, viewer, met),
     ]);
     return {
       posts,

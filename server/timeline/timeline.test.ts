@@ -148,7 +148,7 @@ test('strangers find somebody, and nobody who has welcomed them', async () => {
   const { store } = server.app.house;
   await store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${host.id}`);
   await host.call('POST /api/mobile/signup-profile', { gender: 'female', birthDate: '1990-01-01' });
-  const [{ id }] = (await feed(friend, 'q=found_one')).posts;
+  const [{ id }] = (await feed(friend, '')).posts;
   await friend.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Welcome!', requestId: 'welcome' });
   await friend.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'heart' });
   const tells = async (reader: Person) => {
@@ -156,6 +156,9 @@ test('strangers find somebody, and nobody who has welcomed them', async () => {
     const answers = await Promise.all(requests.map((path) => reader.call(`GET /api/mobile/${path}`)));
     return answers.map(({ body }) => JSON.stringify(body).includes('their_friend'));
   };
+  await feed(stranger, 'q=found_one');
+  const { seers } = (await host.call(`GET /api/mobile/posts/${id}/seers`)).body;
+  expect(seers).toMatchObject([{ username: 'their_friend' }]);
   expect(await tells(host)).toEqual([true, true, true]);
   expect(await tells(stranger)).toEqual([false, false, false]);
 });
