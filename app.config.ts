@@ -92,8 +92,18 @@ const config: ExpoConfig = {
       'expo-splash-screen',
       { image: './assets/icon-foreground.png', imageWidth: 240, backgroundColor: ICON_GROUND },
     ],
-    // Android lets a release build use plain http only when it says so: this one does if its server has no https.
-    ['expo-build-properties', { android: { usesCleartextTraffic: origin.startsWith('http:') } }],
+    [
+      'expo-build-properties',
+      {
+        android: {
+          // Android lets a release build use plain http only when it says so: this one does if its server has no https.
+          usesCleartextTraffic: origin.startsWith('http:'),
+          // A release carries the native code of phones alone, compressed: an update may have 100 MiB.
+          buildArchs: ['armeabi-v7a', 'arm64-v8a'],
+          useLegacyPackaging: true,
+        },
+      },
+    ],
     'expo-secure-store',
     'expo-font',
     ['expo-audio', { enableBackgroundPlayback: false }],

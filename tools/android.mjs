@@ -1,6 +1,6 @@
 // npm run android: builds the app and starts it on a phone or emulator. What follows goes to `expo run:android`.
 import { spawnSync } from 'node:child_process';
-import { copyFileSync, existsSync, rmSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -31,7 +31,8 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
   const [major, minor, patch] = nodeVersion.split('.').map(Number);
   if (major === 20 && minor === 19 && patch < 4)
     return `Node ${nodeVersion} is too old: Android needs 20.19.4.`;
-  if (java < 17)
+  // A newer one starts the build too, which then looks for 17 and fails.
+  if (java !== 17)
     return `The build needs JDK 17, and ${java ? `found ${java}` : 'found no Java'}: set JAVA_HOME to it.`;
   const sdk = sdkOf(env);
   if (!existsSync(sdk))
@@ -41,13 +42,21 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
   return `The Android SDK lacks some parts. Install them: sdkmanager ${absent.map((folder) => `"${PARTS[folder]}"`).join(' ')}`;
 }
 
-/** Mends what packages lack: this one applies a script that only its neighbour brings along. */
+/** Mends the package of nearby play. */
 export function completePackages() {
-  const script = 'android/fix-prefab.gradle';
+  const folder = join(root, 'node_modules/expo-nearby-connections/android');
+  // It applies a script that only its neighbour brings along.
   copyFileSync(
-    join(root, 'node_modules/react-native-nitro-modules', script),
-    join(root, 'node_modules/expo-nearby-connections', script),
+    join(root, 'node_modules/react-native-nitro-modules/android/fix-prefab.gradle'),
+    join(folder, 'fix-prefab.gradle'),
   );
+  // What it compiles with must not be newer than what it runs with, which Gradle 9 refuses.
+  const build = join(folder, 'build.gradle');
+  const core = "project(':expo-modules-core')";
+  const script = readFileSync(build, 'utf8');
+  if (script.includes(`compileOnly ${core}`)) {
+    writeFileSync(build, script.replace(`compileOnly ${core}`, `implementation ${core}`));
+  }
 }
 
 function build() {

@@ -90,6 +90,7 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.bridge.ReactContext': `class ReactContext extends android.content.Context {
     public void addLifecycleEventListener(LifecycleEventListener l) {}
     public android.app.Activity getCurrentActivity() { return null; }
+    public boolean hasActiveReactInstance() { return true; }
     public void emitDeviceEvent(String name) {} }`,
   'com.facebook.react.bridge.ReactContextBaseJavaModule': `abstract class ReactContextBaseJavaModule
     implements NativeModule {

@@ -107,6 +107,8 @@ test('the generated project has our code in its places, and finds every script t
   expect(asked.length).toBeGreaterThan(5);
 }, 120_000);
 
+completePackages();
+
 /** The build scripts of the libraries that come along, without what stands in an `if`: that is for their own makers. */
 const scripts = Object.keys(packages)
   .flatMap((folder) => ['build.gradle', 'build.gradle.kts'].map((name) => `${folder}/android/${name}`))
@@ -114,7 +116,6 @@ const scripts = Object.keys(packages)
   .map((file) => ({ file, lines: readFileSync(file, 'utf8').split('\n') }));
 
 test('every script that a library applies is there once its packages are completed', () => {
-  completePackages();
   const absent = scripts.flatMap(({ file, lines }) =>
     lines
       .map((line) => /^apply from: ["'](?:\$projectDir\/)?([^"'$]+)["']/.exec(line)?.[1])
@@ -123,6 +124,11 @@ test('every script that a library applies is there once its packages are complet
   );
   expect(absent).toEqual([]);
   expect(scripts.length).toBeGreaterThan(20);
+});
+
+test('no library compiles with a project that it does not run with', () => {
+  const torn = scripts.filter(({ lines }) => lines.some((line) => /^\s*compileOnly project\(/.test(line)));
+  expect(torn.map(({ file }) => file)).toEqual([]);
 });
 
 test('no library insists on another SDK, NDK or Kotlin than the project has', () => {
@@ -148,6 +154,7 @@ test('what the Android build lacks is said in one sentence, before it begins', (
   const nowhere = { ANDROID_HOME: '/nowhere' };
   expect(missing(nowhere, '20.19.1', 17)).toContain('Node 20.19.1 is too old');
   expect(missing(nowhere, '20.19.4', 11)).toContain('needs JDK 17, and found 11');
+  expect(missing(nowhere, '20.19.4', 21)).toContain('needs JDK 17, and found 21');
   expect(missing(nowhere, '20.19.4', 17)).toContain('no Android SDK in /nowhere');
-  expect(missing({ ANDROID_HOME: 'tools' }, '22.13.0', 21)).toContain('"ndk;27.1.12297006"');
+  expect(missing({ ANDROID_HOME: 'tools' }, '22.13.0', 17)).toContain('"ndk;27.1.12297006"');
 });

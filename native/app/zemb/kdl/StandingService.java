@@ -54,7 +54,8 @@ public final class StandingService extends Service implements ReactInstanceEvent
   private void startCode() {
     ReactHost host = ((ReactApplication) getApplication()).getReactHost();
     ReactContext running = host.getCurrentReactContext();
-    if (running != null) {
+    // There is a context a moment before the code in it can be called.
+    if (running != null && running.hasActiveReactInstance()) {
       onReactContextInitialized(running);
     } else {
       host.addReactInstanceEventListener(this);
