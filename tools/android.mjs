@@ -14,6 +14,8 @@ const PARTS = {
   'platform-tools': 'platform-tools',
 };
 
+const ICONS = ['', '-foreground', '-monochrome', '-notification'].map((kind) => `assets/icon${kind}.png`);
+
 const DEFAULT_SDK = { darwin: 'Library/Android/sdk', win32: 'AppData/Local/Android/Sdk' };
 
 function javaVersion({ JAVA_HOME }) {
@@ -73,7 +75,7 @@ function build() {
   const isSafe = process.env.ZEMB_ORIGIN?.startsWith('https:');
   whenChanged(
     `android/.${isSafe ? 'https' : 'http'}`,
-    ['app.config.ts', 'package-lock.json', 'assets/icon.png'],
+    ['app.config.ts', 'package-lock.json', ...ICONS],
     () => {
       rmSync(join(root, 'android'), { recursive: true, force: true });
       node([commandOf('expo'), 'prebuild', '-p', 'android', '--no-install']);
