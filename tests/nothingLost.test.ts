@@ -182,23 +182,30 @@ test('a thought that came through under a reload is not offered again', async ({
   expect(await feedOf(page)).toMatchObject([{ body: 'Something else' }, { body: 'Came through' }]);
 });
 
-test('the composer opens without a connection, and shares once there is one', async ({ openAs, context }) => {
-  const page = await openAs('noura');
+test('the first composer opens without a connection, and its post goes out once there is one', async ({
+  openAs,
+  context,
+}) => {
+  const page = await openAs('noura', 'about:blank');
+  const terms = page.waitForResponse('**/api/mobile/compose');
   const scripts: Request[] = [];
   page.on('request', (request) => request.resourceType() === 'script' && scripts.push(request));
   const ofComposer = page.waitForResponse(
     async (answer) => answer.url().endsWith('.js') && (await answer.text()).includes('Share moment'),
   );
+  await page.goto('/');
+  await (await terms).finished();
   await button(page, 'Create a post').click();
   await ofComposer;
   for (const script of scripts) await (await script.response())?.finished();
   await context.setOffline(true);
   await button(page, 'Zemba').click();
   await caption(page).fill('From the tunnel');
-  await expect(button(page, 'Share moment')).toBeDisabled();
+  await share(page);
+  await button(page, 'Post when online').click();
+  await expect(page.getByText('Waiting to post')).toBeVisible();
   await context.setOffline(false);
-  await expect(button(page, 'Share moment')).toBeEnabled({ timeout: 30_000 });
-  await shareAndWait(page);
+  await expect(page.getByRole('article')).toContainText('From the tunnel', { timeout: 30_000 });
 });
 
 test('a post that is shared on under a reload is shared once', async ({ openAs }) => {

@@ -1,9 +1,11 @@
+import { fetchIcons } from '@/design/controls/Icon';
 import { fetchAhead } from '@/platform/system/laterScripts';
 import { HomeScreen } from '@/timeline/shell/HomeShell';
 
 /** The likeliest first. The composer must open without a connection too. */
 const fetchNextScreens = () =>
   fetchAhead([
+    fetchIcons,
     () => import('./post/[id]'),
     () => import('./composer'),
     () => import('./profile/[handle]'),

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { playChooserOpen } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
+import { COMPOSE_TERMS, TERMS_COPY } from '@/core/posting/composeTerms';
 import { useGoBack } from '@/core/shell/goBack';
 import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
 import { takeComposerSeed, waitingSeed } from '../seed';
@@ -12,9 +13,9 @@ import { photoLimit, type Terms } from './offers';
 
 /** Asks anew with every change of kind, and does with the last answer when there is no connection. */
 function useComposeConfig({ userId, store, set }: Composer, kind: ComposerKind) {
-  const { data, error, loading, reload } = useRemote<ComposeConfig>('/api/mobile/compose', undefined, {
+  const { data, error, loading, reload } = useRemote<ComposeConfig>(COMPOSE_TERMS, undefined, {
     userId,
-    name: 'compose',
+    name: TERMS_COPY,
   });
   const askedFor = useRef(kind);
   useEffect(() => {

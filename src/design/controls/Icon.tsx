@@ -1,7 +1,7 @@
 // biome-ignore lint/style/noRestrictedImports: a glyph is no text of the reader
 import { Text } from 'react-native';
 import { createStore } from '@/core/store';
-import { loadFonts } from '@/platform/text/fontLoading';
+import { fetchFonts, loadFonts } from '@/platform/text/fontLoading';
 import { ICON_FONT_FILE } from '../fontFiles';
 import glyphs from './iconGlyphs.json';
 
@@ -13,6 +13,9 @@ loadFonts({ ionicons: ICON_FONT_FILE }).then(
   () => ready.set(true),
   () => {},
 );
+
+/** The browser asks only once for a font: were the first icon drawn without a connection, all would stay boxes. */
+export const fetchIcons = () => fetchFonts(['ionicons']);
 
 export interface IconProps {
   name: IconName;

@@ -6,6 +6,8 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { playUiSound } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
+import { fetchTermsAhead } from '@/core/posting/composeTerms';
+import { useSession } from '@/core/session';
 import { usePainted } from '@/core/shell/firstFrame';
 import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
@@ -73,6 +75,7 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
 
   const open = anchor !== null;
   const painted = usePainted();
+  const { userId } = useSession();
   const asked = useRef(false);
 
   useEffect(() => {
@@ -98,6 +101,10 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
       setCertain(false);
     };
   }, [open, painted, setError]);
+
+  useEffect(() => {
+    if (painted && userId) void fetchTermsAhead(userId);
+  }, [painted, userId]);
 
   function act(path: string, done: () => void, fallback: string) {
     const send = async () => {
