@@ -104,6 +104,7 @@ const CASES: Case[] = [
       await expect(page.getByText(/Recording · [1-9]/)).toBeVisible();
       await button(page, 'Stop recording').click();
       await button(page, 'Use recording').click();
+      await expect(page.getByText('This recording is in your post.')).toBeInViewport();
     },
     reads: ['Hear this'],
     arrives: { kind: 'voice_note', voiceNoteUrl: upload },

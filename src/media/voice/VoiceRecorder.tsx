@@ -38,6 +38,7 @@ export function VoiceRecorder({ onRecorded, limit = 30, initial = null, used }: 
   const state = session.store.use();
   const { take, message, busy } = state;
   const recording = state.seconds !== null;
+  const isUsed = take?.uri === used;
   const playing = playback.playing && playback.id === PLAYBACK_ID;
 
   function hand({ uri, durationMs }: VoiceTake) {
@@ -57,6 +58,16 @@ export function VoiceRecorder({ onRecorded, limit = 30, initial = null, used }: 
           />
         </View>
         <Notice message={statusOf(state, limit)} />
+        {take && used && (
+          <View style={styles.used}>
+            {isUsed && <Icon name="checkmark-circle" size={18} color={theme.token('accent')} />}
+            <Text size={14} tone="fg">
+              {isUsed
+                ? copy('This recording is in your post.', 'التسجيل صار في منشورك.')
+                : copy('Your post still has the earlier recording.', 'منشورك لسه فيه التسجيل السابق.')}
+            </Text>
+          </View>
+        )}
         <Action
           label={recording ? 'Stop recording' : take ? 'Record again' : 'Record'}
           disabled={busy}
@@ -66,20 +77,7 @@ export function VoiceRecorder({ onRecorded, limit = 30, initial = null, used }: 
       {take && (
         <>
           <Action quiet label="Preview" onPress={() => playback.toggle(PLAYBACK_ID, take.uri)} />
-          <Action
-            label="Use recording"
-            quiet={take.uri === used}
-            selected={take.uri === used}
-            onPress={() => hand(take)}
-          />
-          {take.uri === used && (
-            <View style={styles.used}>
-              <Icon name="checkmark-circle" size={18} color={theme.token('accent')} />
-              <Text size={14} tone="fg">
-                {copy('This recording is in your post.', 'التسجيل صار في منشورك.')}
-              </Text>
-            </View>
-          )}
+          <Action label="Use recording" quiet={isUsed} selected={isUsed} onPress={() => hand(take)} />
         </>
       )}
     </View>
@@ -88,7 +86,7 @@ export function VoiceRecorder({ onRecorded, limit = 30, initial = null, used }: 
 
 const styles = StyleSheet.create({
   column: { gap: 10 },
-  used: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
+  used: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6, marginBottom: 10 },
   disc: {
     alignSelf: 'center',
     width: 64,
