@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
@@ -56,7 +57,7 @@ export function ToolMenu(props: PartProps) {
   useBackButton(() => {
     close();
     return true;
-  });
+  }, useIsFocused());
   return (
     <>
       <Tap extra onPress={close} style={styles.beside} />
