@@ -37,3 +37,18 @@ test('a reader of Arabic gets the looked-up texts, which are not in the first sc
   const page = await openAs('noura', '/', { locale: 'ar', tour: true });
   await expect(page.getByText('تخطَّ الجولة')).toBeVisible();
 });
+
+test('code that cannot be fetched is told as a lost connection', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(page.getByText("You're all caught up.")).toBeVisible();
+  await page.route('**/*.js', (call) => call.abort('internetdisconnected'));
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+});

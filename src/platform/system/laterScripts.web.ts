@@ -20,7 +20,10 @@ export function fetchLaterScriptsOnDemand(): void {
   const fetchOnce = page.__loadBundleAsync;
   page.__loadBundleAsync = async (door: number) => {
     const needed = (doors[door] ?? []).map((place) => names[place]);
-    await Promise.all(needed.map((name) => fetchOnce(`${folder}/${name}.js`)));
+    await Promise.all(needed.map((name) => fetchOnce(`${folder}/${name}.js`))).catch((cause) => {
+      // As a call says it that finds no connection: Metro's own words name the script, and readers would see them.
+      throw new TypeError('Failed to fetch', { cause });
+    });
     // All at once or none: a module that is run before one of its imports has arrived stays broken for good.
     for (const name of needed) arrived[name]();
   };
