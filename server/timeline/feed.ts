@@ -47,9 +47,11 @@ function inTab(tab: Query['tab'], { id }: Viewer): Sql {
 /** So short a text finds only those whose whole name it is. */
 const SHORTEST_BEGINNING = 3;
 
+const nameIn = (text: string) => searchable(text).trim().replace(/^@/, '');
+
 /** People are found by their "joined" post, by friends and strangers alike: under a name that begins like `text`. */
 function joinedAs(text: string): Sql {
-  const name = searchable(text).trim().replace(/^@/, '');
+  const name = nameIn(text);
   if (!name) return sql`0`;
   const { length } = [...name];
   const isCalled = (column: Sql) =>
@@ -93,13 +95,14 @@ async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cur
     AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
   const isPlain = !girlsOnly && !isSearch && tab === 'friends';
 
-  // People come first: they may have joined long before all that others have written about them.
+  // People come first, and before all who is called just so: their posts may stand far below newer ones.
   const isOnTop = findsPeople ? joinedAs(q) : sql`timelinePinned = 1`;
   const lifted =
     isPlain || findsPeople
       ? await store.all<PostRow>(
           sql`SELECT ${POST_COLUMNS} FROM post WHERE ${isOnTop} AND ${shown}
-            ORDER BY createdAt DESC LIMIT ${MOST_ON_TOP}`,
+            ORDER BY authorId = (SELECT id FROM user WHERE username = ${nameIn(q)}) DESC, createdAt DESC
+            LIMIT ${MOST_ON_TOP}`,
         )
       : [];
   const onTop = cursor ? [] : lifted;

@@ -110,7 +110,7 @@ test('a kind that is switched off is neither offered nor taken', async () => {
 test('people find each other by the beginning of a name, in a search alone', async () => {
   const { store } = server.app.house;
   const seeker = await server.person('new_seeker');
-  const people = ['dalia', 'dalal_m', 'sara_al', 'shy_dalia'];
+  const people = ['dalia', 'dalia_b', 'dalal_m', 'sara_al', 'shy_dalia'];
   const found = async (q: string) =>
     (await feed(seeker, `q=${encodeURIComponent(q)}`)).posts.map(({ username }) => username).sort();
   for (const username of people) {
@@ -122,13 +122,14 @@ test('people find each other by the beginning of a name, in a search alone', asy
     await post({ id, call }, { body: 'Dalia, for friends' });
   }
   await store.run(sql`UPDATE user SET isPrivate = 1 WHERE username = 'dalal_m'`);
-  expect(await found('Dalia')).toEqual(['dalia']);
-  expect(await found('@dal')).toEqual(['dalia']);
+  expect(await found('Dalia')).toEqual(['dalia', 'dalia_b']);
+  expect(await found('@dal')).toEqual(['dalia', 'dalia_b']);
   expect(await found('shy')).toEqual(['shy_dalia']);
   expect(await found('دا')).toEqual(['sara_al']);
   for (const nobody of ['', 'da', '@', 'joined', 'dalia for']) expect(await found(nobody)).toEqual([]);
   const question = await post(seeker, { body: 'Where is Dalia?' });
-  expect((await feed(seeker, 'q=dalia')).posts.map(({ kind }) => kind)).toEqual(['joined', 'post']);
+  const inOrder = (await feed(seeker, 'q=dalia')).posts.map(({ username }) => username);
+  expect(inOrder).toEqual(['dalia', 'dalia_b', 'new_seeker']);
   await seeker.call(`DELETE /api/mobile/posts/${question}`);
 
   // From before strangers could see them; what somebody has narrowed since stays so.
