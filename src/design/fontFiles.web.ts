@@ -1,16 +1,10 @@
 import type { FontParts, FontSource } from '@/platform/text/fontLoading';
 import commonEmoji from '../../assets/fonts/web/common-emoji.json';
 
-const SOURCE_SANS: FontSource = require('../../assets/fonts/web/source-sans-pro-400.woff2');
-
 /** The faces the app registers before it draws anything, by family name. */
-export const APP_FONT_FILES: Record<string, FontSource | FontParts> = {
-  // Text fields take this family from the first Arabic letter on, and their Latin ones are to stay as they are.
-  NaskhArabic: [
-    { file: require('../../assets/fonts/web/noto-naskh-arabic.woff2') },
-    { file: SOURCE_SANS, unicodeRange: 'U+21-24F' },
-  ],
-  SourceSans: SOURCE_SANS,
+export const APP_FONT_FILES: Record<string, FontSource> = {
+  NaskhArabic: require('../../assets/fonts/web/noto-naskh-arabic.woff2'),
+  SourceSans: require('../../assets/fonts/web/source-sans-pro-400.woff2'),
   SourceSansSemibold: require('../../assets/fonts/web/source-sans-pro-600.woff2'),
   SourceSansBold: require('../../assets/fonts/web/source-sans-pro-700.woff2'),
   MoshreqRegular: require('../../assets/fonts/web/HT_Moshreq_Pro_Regular.woff2'),

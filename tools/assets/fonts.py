@@ -35,7 +35,7 @@ SANS, SERIF, NASKH = "source-sans-3", "source-serif-4", "noto-naskh-arabic"
 
 # file: (Latin face, Arabic face); one face alone where it draws both scripts.
 FILES = {
-    "noto-naskh-arabic.ttf": [(NASKH, "400Regular")],
+    "noto-naskh-arabic.ttf": [(SANS, "400Regular"), (NASKH, "400Regular")],
     "source-sans-pro-400.ttf": [(SANS, "400Regular")],
     "source-sans-pro-600.ttf": [(SANS, "600SemiBold")],
     "source-sans-pro-700.ttf": [(SANS, "700Bold")],
