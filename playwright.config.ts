@@ -3,7 +3,8 @@ import { launchOptions } from './tools/browser.mjs';
 
 export default defineConfig({
   testDir: 'tests',
-  testMatch: '**/*.test.ts',
+  // A story of more than a minute stays out of `npm test`: `LONG=1 npx playwright test`.
+  testMatch: process.env.LONG ? '**/*.long.ts' : '**/*.test.ts',
   testIgnore: '**/tests/phone/**',
   outputDir: 'test-results/browser',
   // Every worker starts a server of its own on an empty store, so files run side by side.

@@ -74,6 +74,8 @@ interface Fixtures {
   /** What the pages of all people have reported. */
   consoleErrors: string[];
   server: Server;
+  /** Another browser beside the test's `page`, in which nobody has signed in yet. */
+  anotherDevice(): Promise<Page>;
   /**
    * Opens an address as a person, without the sign-in screen: `await openAs('noura', '/inbox', { locale: 'ar' })`.
    * The first call takes the test's `page`; each later one is another browser, and so another device.
@@ -143,23 +145,25 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     await steadyHand(context);
     await use(context);
   },
-  openAs: async ({ browser, page, server, consoleErrors }, use) => {
-    const unused = [page];
+  anotherDevice: async ({ browser, consoleErrors }, use) => {
     const others: BrowserContext[] = [];
-    async function anotherDevice() {
+    await use(async () => {
       const context = await browser.newContext();
       others.push(context);
       hearErrors(context, consoleErrors);
       await steadyHand(context);
       return context.newPage();
-    }
+    });
+    await Promise.all(others.map((context) => context.close()));
+  },
+  openAs: async ({ page, server, anotherDevice }, use) => {
+    const unused = [page];
     await use(async (username, address = '/', visit = {}) => {
       const theirs = unused.pop() ?? (await anotherDevice());
       await enter(theirs, server.origin, username, visit);
       await theirs.goto(address);
       return theirs;
     });
-    await Promise.all(others.map((context) => context.close()));
   },
 });
 
