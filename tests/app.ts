@@ -86,14 +86,17 @@ interface Fixtures {
 const DOWN_LINE = new RegExp(`^WebSocket connection to '\\S+${NEWS_PATH}' failed`);
 
 /** A test taps faster than any person, and to the app each of its taps comes a second after the one before. */
-const steadyHand = (context: BrowserContext) =>
+export const steadyHand = (context: BrowserContext) =>
   context.addInitScript(() => {
     let time = 0;
-    const stamp = (click: Event) => {
-      time += (window as { tapPause?: number }).tapPause ?? 1000;
-      Object.defineProperty(click, 'timeStamp', { value: time });
-    };
-    addEventListener('click', stamp, true);
+    addEventListener(
+      'click',
+      (click) => {
+        time += (window as { tapPause?: number }).tapPause ?? 1000;
+        Object.defineProperty(click, 'timeStamp', { value: time });
+      },
+      true,
+    );
   });
 
 /** Taps a button, and once it has gone the same place again, as a finger does that taps twice. */

@@ -1,6 +1,6 @@
 // For benches that need what the browser's tests have: a server in a process of its own, and devices with keys.
 import { chromium, type Page } from '@playwright/test';
-import { enter } from '../../tests/app';
+import { enter, steadyHand } from '../../tests/app';
 import { Server } from '../../tests/server';
 import { launchOptions } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
@@ -19,6 +19,7 @@ export async function onDevices<T>(
     await server.start();
     return await work(server, async (username) => {
       const page = await browser.newPage({ baseURL: server.origin, viewport: { width: 390, height: 844 } });
+      await steadyHand(page.context());
       await enter(page, server.origin, username, { messages: true });
       await page.addInitScript(() => {
         for (const seen of ['welcome.v1', 'gameIntro.v1.tictactoe', 'gameIntro.v1.game2048'])
