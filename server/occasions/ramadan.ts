@@ -27,9 +27,7 @@ const RAMADAN = '9';
 type Prayer = 'ramadan_fajr' | 'ramadan_maghrib';
 
 /** The prayer that is half an hour away in a town. */
-export function nextPrayer([city, , latitude, longitude]: (typeof FASTING_TOWNS)[number]):
-  | Prayer
-  | undefined {
+function nextPrayer([city, , latitude, longitude]: (typeof FASTING_TOWNS)[number]): Prayer | undefined {
   const date = localDate(city);
   if (islamicMonth.format(Date.parse(date)) !== RAMADAN) return undefined;
   const isNear = (time = 0) => {
