@@ -1,5 +1,6 @@
 import type { APIRequestContext, Route } from '@playwright/test';
 import { comeBack, expect, PASSWORD, signIn, test } from './app';
+import { caption, compose, shareAndWait } from './composer';
 
 let posted = 0;
 
@@ -254,4 +255,28 @@ test('the sleep tile waits until the server has said whether the reader sleeps',
   await expect(page.getByRole('button', { name: /^(Sleep|Wake up)$/ })).toBeDisabled();
   answer();
   await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
+});
+
+test('a tag is searched from the inbox too, and what is then written ends the search', async ({
+  server,
+  request,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  const answered = await post(request, 'Beans again #coffee');
+  const page = await openAs('noura');
+  await page.request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: 'Finally' } });
+  await request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: '@noura come over' } });
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await page.getByRole('link', { name: /come over/ }).click();
+  await page.getByRole('link', { name: '#coffee' }).click();
+  await expect(page.getByRole('search')).toContainText('#coffee');
+  await expect(page.getByText('Beans again')).toBeVisible();
+
+  await compose(page, 'Zemba');
+  await caption(page).fill('Tea for me');
+  await shareAndWait(page);
+  await expect(page.getByText('Tea for me')).toBeVisible();
+  await expect(page.getByRole('search')).not.toContainText('#coffee');
 });

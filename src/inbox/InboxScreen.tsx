@@ -36,6 +36,8 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
   const [pickerOpen, setPickerOpen] = useState(false);
 
   const back = <BarButton icon="chevron-back" label="Back" onPress={goBack} />;
+  // The conversations tell by themselves when they cannot be loaded, and mostly for the same reason.
+  const error = (!showsMessages && inbox.loadError) || inbox.error;
   const markRead = <BarButton icon="checkmark" label="Mark all read" onPress={inbox.markAllRead} />;
   const newChat = <BarButton icon="add" label="New chat" onPress={() => setPickerOpen(true)} />;
   return (
@@ -55,7 +57,7 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
         }
         trailing={showsMessages ? newChat : markRead}
       />
-      {!!inbox.error && <Notice message={inbox.error} retry={inbox.retry} />}
+      {!!error && <Notice message={error} retry={inbox.retry} />}
       {!!inbox.success && (
         <View aria-live="polite" style={[styles.success, { backgroundColor: theme.token('bg2') }]}>
           <Icon name="checkmark-circle" size={20} color={zuiStatus.success.fill} />

@@ -105,7 +105,9 @@ export function useInbox() {
     reloading: first.loading && data !== null,
     loadingEarlier: pages.loading,
     hasEarlier: data !== null && !pages.complete,
-    error: first.error ?? error,
+    loadError: first.error,
+    /** Of what was tapped. */
+    error,
     success,
     respondingId,
     respond,

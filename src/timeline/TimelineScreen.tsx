@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { onWritten } from '@/core/posting/postEvents';
 import { usePainted } from '@/core/shell/firstFrame';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
@@ -266,6 +267,19 @@ function useReturns(
       list.current?.scrollToOffset({ offset: 0, animated: false });
       router.setParams({ q: undefined });
     }, [q, setQuery, router, list]),
+  );
+
+  useEffect(
+    () =>
+      onWritten(() =>
+        setQuery((held) => {
+          if (held.text === '' && held.type === '') return held;
+          // The search would hide the new post from its writer.
+          left.current = undefined;
+          return { ...held, text: '', type: '' };
+        }),
+      ),
+    [setQuery],
   );
 
   useFocusEffect(

@@ -5,7 +5,7 @@ import { playPostShared } from '@/core/audio/sounds';
 import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { failureMessage } from '@/core/failure';
 import { deliver } from '@/core/outgoing/deliver';
-import { announcePosted } from '@/core/posting/postEvents';
+import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
 import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
@@ -54,7 +54,10 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   /** Closes the screen and lets the send go on without it. */
   function leave(): void {
     cancel = undefined;
-    if (isOpen) goBack();
+    if (isOpen) {
+      announceWritten();
+      goBack();
+    }
     isOpen = false;
   }
 

@@ -9,7 +9,7 @@ import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { deliver } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
-import { announcePosted } from '@/core/posting/postEvents';
+import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
@@ -134,6 +134,7 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
       playPostShared();
       pill.markSent();
       announcePosted();
+      announceWritten();
       if (wanted()) goHome();
     }
     return run(publish, { fallback });

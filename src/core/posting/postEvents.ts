@@ -17,12 +17,17 @@ function channel<A extends unknown[]>() {
 }
 
 const posted = channel<[]>();
+const written = channel<[]>();
 const audience = channel<[]>();
 const removed = channel<[postId: string]>();
 
 /** A post was published. */
 export const onPosted = posted.on;
 export const announcePosted = posted.announce;
+
+/** The reader has sent a post off and is back where they were. It may still be on its way. */
+export const onWritten = written.on;
+export const announceWritten = written.announce;
 
 /** Friends, blocks, mutes or the inner circle changed, and with them what the viewer sees. */
 export const onAudienceChanged = audience.on;

@@ -72,6 +72,11 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
   const [loungeVisible, setLoungeVisible] = useState(false);
   const [creatorOpen, setCreatorOpen] = useState(false);
   const [tourVisible, closeTour] = useTour(() => setSelected(TIMELINE));
+  const { q } = useLocalSearchParams<{ q?: string }>();
+  // A tag may be tapped in a post that was opened from the inbox.
+  useEffect(() => {
+    if (q !== undefined) setSelected(TIMELINE);
+  }, [q]);
   // The timeline opens a Poof for the inbox, and a hidden page can show nothing.
   useEffect(() => onOpenBoofRequest(() => setSelected(TIMELINE)), []);
 
