@@ -62,20 +62,30 @@ test('a table that a friend opens shows on the arcade’s home by itself, and go
   await expect(noura.getByText('3 seats left')).toBeHidden();
 });
 
-test('what is said at a table shows there while its chat is closed', async ({ onlineTable }) => {
-  const { id, open } = await onlineTable({ game: 'ludo', players: ['noura', 'sami'] });
+test('what is said at a table shows there while its chat is closed', async ({ cast, onlineTable }) => {
+  await cast('noura', 'sami', 'reem');
+  const { id, open } = await onlineTable({ game: 'ludo', players: ['noura', 'sami'], allowSpectators: true });
   const noura = await open('noura');
+  const spectator = await open('reem');
+  await expect(button(spectator, 'Table chat')).toBeVisible();
   const sami = await open('sami');
   const chat = button(noura, 'Table chat');
   await expect(chat).not.toHaveAttribute('aria-description');
   const nudge = { channel: 'town', body: '@Noura — Play Fast', nudgeSeat: 0 };
   await sami.request.post(`${ROOMS}/${id}/messages`, { data: nudge });
   await expect(noura.getByText('@Noura — Play Fast')).toBeVisible();
+  await expect(spectator.getByText('@Noura — Play Fast')).toBeVisible();
   await expect(chat).toHaveAttribute('aria-description', 'Something is new');
   await expect(noura.getByText('@Noura — Play Fast')).toBeHidden({ timeout: 10_000 });
   await chat.click();
   await expect(noura.getByRole('dialog').getByText('@Noura — Play Fast')).toBeVisible();
   await button(noura, 'Close').click();
+  await expect(chat).not.toHaveAttribute('aria-description');
+
+  const asked = noura.waitForResponse(/messages\?channel=town/);
+  await noura.reload();
+  await (await asked).finished();
+  await chat.hover();
   await expect(chat).not.toHaveAttribute('aria-description');
 });
 

@@ -17,7 +17,7 @@ import { GAMES } from './games';
 import type { Readers } from './games/game';
 import { lookAtTable } from './keeper';
 import type { AtTable } from './rooms';
-import { isInAudience, sightOfTable } from './roomView';
+import { audienceOf, isInAudience, sightOfTable } from './roomView';
 import { seatOf, type Table } from './table';
 
 /** `readers` is a list of seats, or none for everybody. */
@@ -81,8 +81,10 @@ export async function say(
       ${message.senderName}, ${body}, ${clock.now()})`);
   // Nobody else may learn that something was said.
   const hearers = table.seats.filter(({ seatIndex }) => !seats || seats.includes(seatIndex));
-  const others = hearers.flatMap(({ userId }) => (userId === sender.id ? [] : (userId ?? [])));
-  signalNews(house, 'talk', others);
+  const ids = new Set(hearers.flatMap(({ userId }) => userId ?? []));
+  if (!seats) for (const id of await audienceOf(house.store, table)) ids.add(id);
+  ids.delete(sender.id);
+  signalNews(house, 'talk', [...ids]);
   return message;
 }
 

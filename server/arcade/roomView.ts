@@ -60,6 +60,14 @@ export function isInAudience({ spectators, hostId }: Table, { people }: Sight): 
   return spectators === 'friends' ? innerCircle !== null : spectators !== null && innerCircle === 1;
 }
 
+/** All of them, whether they are watching or not. */
+export async function audienceOf(store: Store, { spectators, hostId }: Table): Promise<string[]> {
+  if (!spectators) return [];
+  const friends = await store.all<{ id: string }>(sql`SELECT friendId AS id FROM friendship
+    WHERE userId = ${hostId} AND (innerCircle OR ${spectators === 'friends'})`);
+  return friends.map(({ id }) => id);
+}
+
 function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }: Sight): ArcadeSeat {
   const person = people.get(userId);
   return {

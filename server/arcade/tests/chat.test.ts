@@ -46,6 +46,10 @@ test('players and invited spectators talk, in order and within limits; nobody el
     { body: 'GG', senderSeat: null, senderName: 'reem' },
   ]);
   expect(await whoReads(table, 'GG')).toEqual(NAMES.slice(0, -1));
+  const audience = NAMES.slice(1, -1).map((name) => ids[name]);
+  expect(vi.mocked(signalNews).mock.lastCall?.[2].toSorted()).toEqual(
+    [ids.ali, ...audience.filter((id) => id !== ids.reem)].toSorted(),
+  );
   expect(await say(table, 'nour', 'town', 'Hi')).toBe(403);
   expect(await say(table, 'ali', 'evil', 'Hi')).toBe(403);
   expect(await say(table, 'ali', 'town', 'x'.repeat(501))).toBe(400);

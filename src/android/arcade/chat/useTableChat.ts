@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
@@ -36,16 +36,22 @@ export function useTableChat(table: ArcadeRoom) {
   const readers = readersOf(channel);
   const draft = drafts[readers] ?? '';
   const readersNow = useLatest(() => readers);
-  const fail = (failure: unknown) =>
-    setBanner(failureMessage(failure, copy('Please try again.', 'حاول مرة ثانية.')));
+  const words = (failure: unknown) => failureMessage(failure, copy('Please try again.', 'حاول مرة ثانية.'));
+  const fail = (failure: unknown) => setBanner(words(failure));
+  /** What the last read failed for. The next one takes it back, and leaves standing why a message was refused. */
+  const readFailure = useRef<string>(null);
 
   usePolling(
     async (wanted) => {
       try {
         const answer = await request<{ messages: TableChatMessage[] }>(`${path}/messages?channel=${channel}`);
-        if (wanted()) setMessages(answer.messages);
+        if (!wanted()) return;
+        setMessages(answer.messages);
+        setBanner((held) => (held === readFailure.current ? null : held));
       } catch (failure) {
-        if (wanted()) fail(failure);
+        if (!wanted()) return;
+        readFailure.current = words(failure);
+        setBanner(readFailure.current);
       }
     },
     POLL_MS,

@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { accountGeneration, request } from '@/core/api';
+import { request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { storedPer } from '@/core/data/storedValue';
 import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
-import { createRecent } from '@/core/recent';
+import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { useCalls } from '@/core/wanted';
 import { type ArcadeRoom, roomPath, type TableChatMessage } from '../table/room';
@@ -11,12 +12,22 @@ import { offeredChannels } from './channels';
 
 const SHOWN_FOR = 6000;
 
-/** By table, the last messages of others that the reader has had before them in the chat. */
-const met = createRecent<string[]>(20);
+/** More than the channels of all tables that somebody sits at. */
+const REMEMBERED = 40;
+
+/** By account, the last messages of others that the reader has had before them in each chat, newest first. */
+const metBy = storedPer<string[]>((userId) => `zemb.arcade.talk.v1.${userId}`, {
+  fallback: [],
+  parse(text) {
+    const ids: unknown = JSON.parse(text);
+    return Array.isArray(ids) ? ids.filter((id) => typeof id === 'string') : undefined;
+  },
+});
 
 /** What others say at a table while its chat is closed. Without a table it rests. */
 export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
   const calls = useCalls();
+  const met = metBy(useSession().userId ?? '');
   const [isNew, setNew] = useState(false);
   const [latest, setLatest] = useState<TableChatMessage | null>(null);
   /** Since the first look: what was said earlier is marked, but not told any more. */
@@ -31,7 +42,6 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
   const look = useLatest(async (reads: boolean) => {
     if (!table) return;
     const wanted = calls.begin();
-    const key = `${accountGeneration()}:${table.id}`;
     const paths = offeredChannels(table).map(
       (channel) => `${roomPath(table.id)}/messages?channel=${channel}`,
     );
@@ -40,14 +50,15 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     const ids = last.map(({ id }) => id);
     // Also when a word has started the next look meanwhile, or that would take it for an earlier one.
     told.current ??= ids;
+    const known = await met.load();
     if (!wanted()) return;
-    if (reads) met.set(key, ids);
-    const known = met.get(key) ?? [];
-    setNew(ids.some((id) => !known.includes(id)));
+    const unmet = ids.filter((id) => !known.includes(id));
+    if (reads && unmet.length) void met.update((held) => [...unmet, ...held].slice(0, REMEMBERED));
+    setNew(!reads && unmet.length > 0);
     // Secrets are only marked: others may be looking at the phone.
-    const heard = [...told.current, ...known];
-    const fresh = last.find(({ id, channel }) => channel === 'town' && !heard.includes(id));
-    setLatest((held) => fresh ?? (reads ? null : held));
+    const untold = unmet.filter((id) => !told.current?.includes(id));
+    const fresh = last.find(({ id, channel }) => channel === 'town' && untold.includes(id));
+    setLatest((held) => (reads ? null : (fresh ?? held)));
     told.current = ids;
   });
   const hear = useLatest(() => void look(chatOpen).catch(() => {}));
