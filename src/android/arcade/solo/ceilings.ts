@@ -26,10 +26,10 @@ const MAZE_POINTS_A_SECOND = Math.max(
 const CEILINGS: Record<SoloGame, Ceiling> = {
   // All cards home, turned and quick. Taking one back and bringing it home again gains five.
   solitaire: (s) => 52 * 15 + 21 * 5 + 24 * 10 + 500 + 400 + 300 + 5 * s,
-  // Every digit in a long streak and every unit; one that was undone counts again.
-  sudoku: (s, difficulty) => {
+  // Every digit in a long streak and every unit.
+  sudoku: (_, difficulty) => {
     const { mult, speed, clean } = SUDOKU_SCORING[difficulty];
-    return (81 + s / 5) * (40 * mult + 120) + 27 * 150 + speed + clean;
+    return 81 * (40 * mult + 120) + 27 * 150 + speed + clean;
   },
   minesweeper: (_, difficulty) => {
     const { columns, points, bonus, par, rate } = MINE_LEVELS[difficulty];

@@ -31,6 +31,8 @@ export interface SudokuState extends Snapshot {
   past: readonly Snapshot[];
   /** The names of the rows, columns and boxes that were full once. */
   done: readonly string[];
+  /** The cells that were filled once: to erase a digit and enter it again brings nothing. */
+  found: readonly number[];
 }
 
 const MAX_PAST = 40;
@@ -61,6 +63,7 @@ export function startSudoku(difficulty: Difficulty, random: Random = Math.random
     status: 'playing',
     past: [],
     done: fullUnits(puzzle),
+    found: [],
   };
 }
 
@@ -81,6 +84,7 @@ function fill(state: SudokuState, cell: number, digit: number): SudokuState {
     notes,
     past: remember(state),
     done: [...state.done, ...completed],
+    found: [...new Set([...state.found, cell])],
     score: state.score + UNIT_POINTS * completed.length,
   };
 }
@@ -99,8 +103,10 @@ export function place(
   }
   const { mult, speed, clean } = SUDOKU_SCORING[difficulty];
   const next = fill(state, cell, digit);
-  next.streak += 1;
-  next.score += 40 * mult + 10 * Math.min(next.streak, 12);
+  if (!state.found.includes(cell)) {
+    next.streak += 1;
+    next.score += 40 * mult + 10 * Math.min(next.streak, 12);
+  }
   if (isFull(next.board)) {
     next.status = 'won';
     next.score += Math.max(0, speed - 2 * seconds) + (state.mistakes === 0 ? clean : 0);

@@ -104,12 +104,19 @@ test('notes follow the digits, and undo brings them back', () => {
   expect([auto.notes[0], auto.notes[5]]).toEqual([candidates(state.board, 0), 0]);
 });
 
-test('an erased digit scores again, its units do not', () => {
-  const first = place(open([0, 80]), 0, solved[0], 'normal', 0);
-  const erased = erase(first, 0);
+test('a digit that was there before scores nothing, however it went and came', () => {
+  const again = (filled: SudokuState, removed: SudokuState) => {
+    const { score, streak, board } = place(removed, 0, solved[0], 'normal', 0);
+    expect([score, streak, board[0]]).toEqual([filled.score, filled.streak, solved[0]]);
+  };
+  const placed = place(open([0, 80]), 0, solved[0], 'normal', 0);
+  const erased = erase(placed, 0);
   expect(erase(erased, 0)).toBe(erased);
   expect(erase(erased, 40)).toBe(erased);
-  expect(place(erased, 0, solved[0], 'normal', 0).score - first.score).toBe(80 + 20);
+  again(placed, erased);
+  again(placed, undo(placed));
+  const hinted = takeHint(open([0, 80]), 0).state;
+  again(hinted, erase(hinted, 0));
 });
 
 test('a hint fills the cell, or the easiest one when it is filled', () => {
