@@ -24,8 +24,8 @@ const MAZE_POINTS_A_SECOND = Math.max(
  * than anybody's reach without a mistake; where levels raise the points, it grows with the square of the time.
  */
 const CEILINGS: Record<SoloGame, Ceiling> = {
-  // All cards home, turned and quick. Taking one back and bringing it home again gains five.
-  solitaire: (s) => 52 * 15 + 21 * 5 + 24 * 10 + 500 + 400 + 300 + 5 * s,
+  // All cards home, turned and quick.
+  solitaire: () => 52 * 15 + 21 * 5 + 24 * 10 + 500 + 400 + 300,
   // Every digit in a long streak and every unit.
   sudoku: (_, difficulty) => {
     const { mult, speed, clean } = SUDOKU_SCORING[difficulty];

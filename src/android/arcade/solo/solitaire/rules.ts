@@ -14,6 +14,8 @@ export interface SolitaireCard {
   rank: number;
   /** Face up. */
   up: boolean;
+  /** It has been on its foundation, and brings no second profit there. */
+  wasHome?: boolean;
 }
 
 type Pile = readonly SolitaireCard[];
@@ -124,11 +126,13 @@ function counted(state: SolitaireState): SolitaireState {
 const replaced = (piles: readonly Pile[], index: number, pile: Pile): Pile[] =>
   piles.map((old, i) => (i === index ? pile : old));
 
-function pointsFor(source: CardSource, target: CardTarget, turnedCard: boolean): number {
+const TAKEN_BACK = 10;
+
+function pointsFor(card: SolitaireCard, source: CardSource, target: CardTarget, turnedCard: boolean): number {
   const turning = turnedCard ? 5 : 0;
-  if (target.to === 'foundation') return 15 + turning;
+  if (target.to === 'foundation') return (card.wasHome ? TAKEN_BACK : 15) + turning;
   if (source.from === 'column') return turning;
-  return source.from === 'waste' ? 10 : -10;
+  return source.from === 'waste' ? 10 : -TAKEN_BACK;
 }
 
 export function move(
@@ -154,10 +158,13 @@ export function move(
     next.columns = replaced(state.columns, source.column, left);
   }
   if (target.to === 'foundation')
-    next.foundations = replaced(next.foundations, target.slot, [...next.foundations[target.slot], ...cards]);
+    next.foundations = replaced(next.foundations, target.slot, [
+      ...next.foundations[target.slot],
+      { ...cards[0], wasHome: true },
+    ]);
   else next.columns = replaced(next.columns, target.column, [...next.columns[target.column], ...cards]);
 
-  next.score = Math.max(0, state.score + pointsFor(source, target, turnedCard));
+  next.score = Math.max(0, state.score + pointsFor(cards[0], source, target, turnedCard));
   next.won = next.foundations.every((pile) => pile.length === KING);
   if (next.won) next.score += 500 + Math.max(0, 400 - Math.max(1, seconds)) + WIN_BONUS[difficulty];
   return next;

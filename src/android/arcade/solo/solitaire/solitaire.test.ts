@@ -96,6 +96,10 @@ describe('moves', () => {
     const back = table(['S3'], { score: 7 }, [0, 2, 0, 0]);
     const returned = move(back, { from: 'foundation', slot: 1 }, onColumn(0), 'easy', 9);
     expect([returned.score, returned.moves, returned.foundations[1].length]).toEqual([0, 1, 1]);
+    const first = move(table(['S3', 'H2'], { score: 50 }, [0, 1, 0, 0]), column(1, 0), onSlot(1), 'easy', 9);
+    const taken = move(first, { from: 'foundation', slot: 1 }, onColumn(0), 'easy', 9);
+    const second = move(taken, column(0, 1), onSlot(1), 'easy', 9);
+    expect([first.score, taken.score, second.score]).toEqual([65, 55, 65]);
     expect(bestTarget(back, { from: 'foundation', slot: 1 })).toBeNull();
   });
 
