@@ -176,13 +176,18 @@ export async function signIn(page: Page, username: string, password = PASSWORD) 
     if (location.protocol !== 'about:') localStorage.setItem('zemb.shell-tour.seen', '1');
   });
   await page.goto('/');
+  await logIn(page, username, password);
+  await expect(page).toHaveURL('/');
+  const { user } = await (await page.request.get('/api/auth/get-session')).json();
+  await page.evaluate((mark) => localStorage.setItem(mark, '1'), messagesStarted(user.id));
+}
+
+/** The same on the sign-in screen, which the page shows. */
+export async function logIn(page: Page, username: string, password = PASSWORD) {
   await page.getByRole('button', { name: 'Log in' }).click();
   await page.getByLabel('Username or email').fill(username);
   await page.getByLabel('Password', { exact: true }).fill(password);
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  await expect(page).toHaveURL('/');
-  const { user } = await (await page.request.get('/api/auth/get-session')).json();
-  await page.evaluate((mark) => localStorage.setItem(mark, '1'), messagesStarted(user.id));
 }
 
 /** Makes an account, from the sign-in screen on. Over the app then lies the tour of a first visit. */

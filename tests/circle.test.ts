@@ -1,5 +1,5 @@
 // A circle begins on an empty server: nobody is here yet, and nobody knows anybody's address.
-import { goTo, signUp } from './app';
+import { goTo, logIn, signOut, signUp } from './app';
 import type { Server } from './server';
 import { button, expect, type Page, test } from './table';
 
@@ -104,5 +104,25 @@ test('a table’s link that is opened signed out leads there after the sign-up',
   await expect(page.getByText('2 of 4 seated')).toBeVisible();
   await page.goBack();
   await expect(button(page, 'Skip tour')).toBeVisible();
+  await expect(page).toHaveURL('/');
+});
+
+test('a link opened signed out opens over the timeline after the sign-in', async ({ page, onlineTable }) => {
+  const table = await onlineTable({ game: 'whist', players: ['noura'], lobby: true });
+  const logInFrom = async (address: string) => {
+    await page.goto(address);
+    await expect(page).toHaveURL('/auth');
+    await logIn(page, 'noura');
+    await expect(page).toHaveURL(address);
+  };
+  await logInFrom(`/arcade/table/${table.id}`);
+  const data = { kind: 'post', audience: 'friends', body: 'Wind at last', idempotencyKey: 'wind' };
+  const { postId } = await (await page.request.post('/api/mobile/posts', { data })).json();
+  await page.goto('/settings');
+  await signOut(page);
+
+  await logInFrom(`/post/${postId}?comment=first`);
+  await expect(page.getByRole('textbox', { name: 'Reply' })).toBeVisible();
+  await page.goBack();
   await expect(page).toHaveURL('/');
 });

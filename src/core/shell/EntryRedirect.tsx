@@ -18,6 +18,8 @@ const awaited = storedValue<{ to: Href; since: number } | null>('zemb.awaitedEnt
 /** While nobody is signed in, so that the answer is at hand with the sign-in. */
 export const loadAwaitedEntry = () => void awaited.load();
 
+export const awaitEntry = (to: Href) => void awaited.set({ to, since: Date.now() });
+
 /** It is told once: the way there opens with the sign-in. */
 export function takeAwaitedEntry(): Href | undefined {
   const entry = awaited.get();
@@ -30,7 +32,7 @@ export function takeAwaitedEntry(): Href | undefined {
 export function EntryRedirect({ to }: { to: Href }) {
   const { userId } = useSession();
   useEffect(() => {
-    if (!userId && to !== START) void awaited.set({ to, since: Date.now() });
+    if (!userId && to !== START) awaitEntry(to);
   }, [userId, to]);
   return <Redirect href={userId ? to : '/auth'} />;
 }

@@ -1,5 +1,6 @@
-import { Stack, useRouter, useSegments } from 'expo-router';
-import { useEffect, useRef } from 'react';
+import { type Href, Stack, useRouter, useSegments } from 'expo-router';
+import { UNSTABLE_UnhandledLinkingContext as LinkContext } from 'expo-router/build/react-navigation/native';
+import { useContext, useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { PrivateReminder } from '@/core/notices/PrivateReminder';
 import { useSession } from '@/core/session';
@@ -7,7 +8,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
 import { desktopHost } from './desktopHost';
-import { loadAwaitedEntry, takeAwaitedEntry } from './EntryRedirect';
+import { awaitEntry, loadAwaitedEntry, takeAwaitedEntry } from './EntryRedirect';
 import { WebHandoff } from './WebHandoff';
 
 const SIGNED_OUT = ['auth', 'signup'];
@@ -82,6 +83,7 @@ export function Navigation() {
         <Stack.Protected guard={userId !== null}>{screens(SIGNED_IN)}</Stack.Protected>
       </Stack>
       <GuardLanding signedIn={userId !== null} />
+      <ClosedLink signedIn={userId !== null} />
       {userId !== null && <PrivateReminder key={sessionGeneration} userId={userId} />}
     </WebHandoff>
   );
@@ -109,5 +111,21 @@ function GuardLanding({ signedIn }: { signedIn: boolean }) {
     const entry = isStart && takeAwaitedEntry();
     if (entry) router.push(entry);
   }, [signedIn, isStart, router]);
+  return null;
+}
+
+/** Open to everybody, or nowhere in particular. */
+const OPEN = ['', 'updates', ...SIGNED_OUT];
+
+/** Keeps a link to a page that only opens with a sign-in: of the first address, or tapped beside the running app. */
+function ClosedLink({ signedIn }: { signedIn: boolean }) {
+  const { lastUnhandledLink: link, setLastUnhandledLink } = useContext(LinkContext);
+  useEffect(() => {
+    if (!link) return;
+    const path = link.replace(/^\/*/, '');
+    if (!signedIn && !OPEN.includes(path.split(/[/?#]/)[0]!)) awaitEntry(`/${path}` as Href);
+    // Somebody who signs out and in again has seen it.
+    setLastUnhandledLink(undefined);
+  }, [link, signedIn, setLastUnhandledLink]);
   return null;
 }
