@@ -16,7 +16,7 @@ async function holdBack(page: Page, id: string) {
   await page.waitForResponse(`**/rooms/${id}`);
 }
 
-test('the only playable card comes into sight, also on a small phone', async ({ onlineTable }) => {
+test('the only playable card comes into sight, though never under a finger', async ({ onlineTable }) => {
   const reds = [...'012356789'].map((value) => ({ id: `r${value}`, color: 'red', value }));
   const amber = { id: 'a5', color: 'amber', value: '5' };
   const state = {
@@ -31,8 +31,17 @@ test('the only playable card comes into sight, also on a small phone', async ({ 
   await page.setViewportSize(SMALL);
   await table.playOn({ state: { ...state, turnSeat: 2 } });
   await expect(page.getByText("Sami's turn")).toBeVisible();
+  const held = (await button(page, 'red 1').boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', { x: held.x + 20, y: held.y + 30 });
   await table.playOn({ state: { ...state, turnSeat: 0 } });
   await expect(page.getByText('Your turn · 10 cards')).toBeVisible();
+  // As long as the hand would take to scroll.
+  await page.waitForTimeout(500);
+  await expect(button(page, 'amber 5')).not.toBeInViewport();
+  await touch('touchEnd');
   await expect(button(page, 'amber 5')).toBeInViewport({ ratio: 0.9 });
 });
 

@@ -1,5 +1,6 @@
 import { type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { HEEDS_FINGERS, whenLifted } from '@/platform/touch/lifted';
 import { useMouseScroll } from '@/platform/touch/mouseScroll';
 
 interface HandStripProps {
@@ -33,11 +34,12 @@ export function HandStrip({ ids, playable, style, children }: HandStripProps) {
 
   const width = useRef({ seen: 0, whole: 0 });
   const sought = useRef(-1);
-  function showSought() {
-    const { seen, whole } = width.current;
-    if (sought.current < 0 || whole <= seen) return;
-    strip.current?.scrollTo({ x: ((sought.current + 0.5) / ids.length) * whole - seen / 2 });
-  }
+  const showSought = () =>
+    whenLifted(() => {
+      const { seen, whole } = width.current;
+      if (sought.current < 0 || whole <= seen) return;
+      strip.current?.scrollTo({ x: ((sought.current + 0.5) / ids.length) * whole - seen / 2 });
+    });
 
   const held = useRef<{ ids: string[]; drawn?: string }>({ ids: [] });
   const hand = ids.join();
@@ -55,6 +57,7 @@ export function HandStrip({ ids, playable, style, children }: HandStripProps) {
   return (
     <ScrollView
       ref={hold}
+      {...HEEDS_FINGERS}
       horizontal
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={[styles.strip, style]}

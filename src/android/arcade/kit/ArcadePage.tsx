@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { directionProps } from '@/platform/text/textDirection';
+import { HEEDS_FINGERS } from '@/platform/touch/lifted';
 import { StatusBar } from '@/platform/views/statusBar';
 import { Banner, IconButton } from './controls';
 
@@ -81,6 +82,7 @@ export function ArcadePage({
       <KeyboardAvoider style={styles.fill}>
         <ScrollView
           ref={scrollRef}
+          {...HEEDS_FINGERS}
           refreshControl={refreshControl}
           scrollEnabled={!still}
           keyboardShouldPersistTaps="handled"

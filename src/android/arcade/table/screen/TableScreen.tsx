@@ -213,10 +213,10 @@ function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
 
   // The result stands below a board that often fills the page.
   const [began] = useState(playing);
-  const { page } = scroll;
+  const { showEnd } = scroll;
   useEffect(() => {
-    if (began && !playing && !social) page.current?.scrollToEnd();
-  }, [began, playing, social, page]);
+    if (began && !playing && !social) showEnd();
+  }, [began, playing, social, showEnd]);
 
   return (
     <>

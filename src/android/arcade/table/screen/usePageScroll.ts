@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import type { ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLatest } from '@/core/latest';
+import { whenLifted } from '@/platform/touch/lifted';
 
 const ROOM_BELOW = 8;
 
@@ -26,7 +27,13 @@ export function usePageScroll() {
     if (hidden > 0) by(hidden, true);
   }
 
-  return { page, column, by: useLatest(by), show: useLatest(show) };
+  return {
+    page,
+    column,
+    by: useLatest(by),
+    show: useLatest((view: View | null) => whenLifted(() => show(view))),
+    showEnd: useLatest(() => whenLifted(() => page.current?.scrollToEnd())),
+  };
 }
 
 export type PageScroll = ReturnType<typeof usePageScroll>;
