@@ -54,22 +54,28 @@ export async function visibleComment(store: Store, viewer: Viewer, post: Host, i
   return row;
 }
 
-/** Oldest first. The database writes the list: hundreds of rows cost several times as much as one text. */
+/**
+ * Oldest first. The database writes the list: hundreds of rows cost several times as much as one text, and a text half as
+ * long half as much. So what few comments have, such as likes, is left out of the others.
+ */
 export async function commentsOf(store: Store, viewer: Viewer, post: Host): Promise<PostComment[]> {
   const truth = (condition: Sql) => sql`json(iif(${condition}, 'true', 'false'))`;
+  // A patch leaves out what is NULL.
+  const mark = (condition: Sql) => sql`json(iif(${condition}, 'true', NULL))`;
   const found = await store.get<{ list: string }>(sql`SELECT json_group_array(json_patch(details, json_object(
       'id', comment.id, 'userId', userId, 'body', body, 'createdAt', comment.createdAt, 'editedAt', editedAt,
       'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId,
       'name', name, 'displayName', displayName, 'username', username, 'avatarUrl', image,
-      'isTeamReply', ${truth(sql`verifiedManagement`)},
-      'profileTappable', ${truth(sql`NOT verifiedManagement OR ${isOn(sql`user.id`, 'teamReplyProfileTappable')}`)},
-      'isHidden', ${truth(sql`comment.hidden`)},
+      'isTeamReply', ${mark(sql`verifiedManagement`)},
+      'profileTappable', iif(verifiedManagement, ${truth(isOn(sql`user.id`, 'teamReplyProfileTappable'))}, NULL),
+      'isHidden', ${mark(sql`comment.hidden`)},
       'canHide', ${truth(sql`${moderates(viewer, post)} AND userId != ${viewer.id}`)},
-      'likeCount', (SELECT count(*) FROM commentLike WHERE commentId = comment.id),
-      'likedByViewer', ${truth(sql`EXISTS (SELECT 1 FROM commentLike
-        WHERE commentId = comment.id AND commentLike.userId = ${viewer.id})`)}
+      'likeCount', nullif(likes, 0),
+      'likedByViewer', iif(likes, ${truth(sql`EXISTS (SELECT 1 FROM commentLike
+        WHERE commentId = comment.id AND commentLike.userId = ${viewer.id})`)}, NULL)
     ))) AS list
-    FROM (SELECT * FROM comment WHERE ${shownTo(viewer, post)} ORDER BY createdAt, rowid) AS comment
+    FROM (SELECT *, (SELECT count(*) FROM commentLike WHERE commentId = comment.id) AS likes
+      FROM comment WHERE ${shownTo(viewer, post)} ORDER BY createdAt, rowid) AS comment
       CROSS JOIN user ON user.id = comment.userId`);
   return JSON.parse(found?.list ?? '[]');
 }
