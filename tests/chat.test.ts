@@ -477,6 +477,29 @@ test('a text outlives every cut of the connection, and makes one message', async
   await expect(row(omar, 'only the answer is lost')).toHaveCount(2);
 });
 
+test('a chat that was open before is there without a connection, and goes on once it is back', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Bring the tent' }]);
+  const noura = await openAs('noura', '/messages', DEVICE);
+  await noura.getByText('omar', { exact: true }).click();
+  await expect(row(noura, 'Bring the tent')).toBeVisible();
+  await noura.route('**/api/**', (call) => call.abort());
+  await noura.goto('/messages');
+  await noura.getByText('Bring the tent').click();
+  await expect(row(noura, 'Bring the tent')).toBeVisible();
+
+  const omar = await openAs('omar', chat, DEVICE);
+  await write(omar, 'And the lamp');
+  await noura.unroute('**/api/**');
+  await expect(row(noura, 'And the lamp')).toBeVisible();
+  await expect(row(noura, 'Bring the tent')).toHaveCount(1);
+});
+
 test('what is passed on without a connection waits in the conversation it was meant for', async ({
   server,
   openAs,

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/api';
+import { setOffline } from '@/core/connection';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { readCache, saveCache } from './offlineCache';
 import { createRemoteSource, keepAnswer } from './remoteSource';
@@ -74,6 +75,20 @@ test('the offline copy serves without a connection, not for a refusal, and for a
   vi.setSystemTime(Date.now() + 8 * 24 * 3600 * 1000);
   expect(await readCache('mona', 'feed')).toBeNull();
   expect(stored.size).toBe(0);
+});
+
+test('what was shown from the copy is read anew once there is a connection', async () => {
+  await saveCache('mona', 'list', ['kept']);
+  const server = fakeServer({ 'GET /api/list': noConnection });
+  const source = createRemoteSource('/api/list', undefined, { userId: 'mona', name: 'list' });
+  const close = source.open();
+  await settle();
+  expect(source.store.get().data).toEqual(['kept']);
+  server.answers['GET /api/list'] = { body: ['fresh'] };
+  setOffline(false);
+  await settle();
+  expect(source.store.get().data).toEqual(['fresh']);
+  close();
 });
 
 test('sixty answers are remembered, the oldest goes first', () => {

@@ -48,6 +48,8 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
   });
   const set = store.patch;
   const calls = createCalls();
+  /** What is shown was kept from an earlier time. */
+  let fromCopy = false;
 
   async function load(quiet: boolean): Promise<void> {
     const newest = calls.begin();
@@ -61,6 +63,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       if (offline) void saveCache(offline.userId, offline.name, data);
       if (!newest()) return;
       keepAnswer(key, data);
+      fromCopy = false;
       set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
       if (quiet) {
@@ -73,7 +76,10 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
           ? await readCache<T>(offline.userId, offline.name)
           : null;
       if (!newest()) return;
-      if (copy !== null) return set({ data: copy, loading: false, fetchedAt: serverNow() });
+      if (copy !== null) {
+        fromCopy = true;
+        return set({ data: copy, loading: false, fetchedAt: serverNow() });
+      }
       const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
       set({ error: failureMessage(failure), errorDetail: requestErrorDetail(failure), loading: false });
     }
@@ -88,8 +94,12 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     /** Loads for a screen that opens; gives the function that ends its calls. */
     open(): () => void {
       void (store.get().fetchedAt ? refresh() : reload());
-      // What failed for want of a connection loads by itself once there is one again.
-      const stopListening = onConnection(() => !isOffline() && store.get().error && void reload());
+      // What failed for want of a connection, or came from the copy, loads by itself once there is one again.
+      const stopListening = onConnection(() => {
+        if (isOffline()) return;
+        if (store.get().error) void reload();
+        else if (fromCopy) void refresh();
+      });
       return () => {
         stopListening();
         calls.drop();

@@ -1,7 +1,8 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { request } from '@/core/api';
+import { failureKind, request } from '@/core/api';
+import { useOffline } from '@/core/connection';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import type { TokenName } from '@/design/theme';
@@ -12,7 +13,9 @@ import { RezembCardView } from './RezembCardView';
 
 /** Whether the server signed the card, given as JSON; nothing while that is unknown. A verdict holds for no other card. */
 function useGenuine(card: string | null): boolean | undefined {
-  const [verdict, setVerdict] = useState<{ card: string; genuine?: boolean }>();
+  const [verdict, setVerdict] = useState<{ card: string; genuine: boolean }>();
+  const offline = useOffline();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what could not be asked is asked once there is a connection
   useEffect(() => {
     if (!card) return;
     let wanted = true;
@@ -21,12 +24,12 @@ function useGenuine(card: string | null): boolean | undefined {
       body: JSON.parse(card),
     })
       .then(({ genuine }) => genuine)
-      .catch(() => false)
-      .then((genuine) => wanted && setVerdict({ card, genuine }));
+      .catch((failure) => (failureKind(failure) === 'noConnection' ? undefined : false))
+      .then((genuine) => wanted && genuine !== undefined && setVerdict({ card, genuine }));
     return () => {
       wanted = false;
     };
-  }, [card]);
+  }, [card, offline]);
   return verdict?.card === card ? verdict.genuine : undefined;
 }
 

@@ -41,7 +41,12 @@ function useReadSince(fetchedAt: number): readonly string[] {
 export function useConversations() {
   const { userId } = useSession();
   const messages = useOpenMessages();
-  const list = useRemote<ConversationList>('/api/mobile/messages');
+  // Without a connection it leads to the chats whose newest messages lie here.
+  const list = useRemote<ConversationList>(
+    '/api/mobile/messages',
+    undefined,
+    userId ? { userId, name: 'conversations' } : undefined,
+  );
   useRefreshWhenShown(list.refresh);
   useNews('inbox', list.refresh);
   const readIds = useReadSince(list.fetchedAt);

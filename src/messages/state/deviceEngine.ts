@@ -3,6 +3,7 @@ import { stopIfAborted } from '@/core/abort';
 import { accountCode } from '@/core/account';
 import { request } from '@/core/api';
 import { fromBase64 } from '@/core/bytes';
+import { requestKept } from '@/core/data/keptRequest';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
 import { blobBytes } from '@/platform/storage/dataUrl';
@@ -56,7 +57,11 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     userId,
     deviceLabel: deviceName(),
     onPinState,
-    call: (path, call) => request(path, { ...call, signal: closed }),
+    // The public keys that it has read open kept messages without a connection.
+    call: (path, call) => {
+      const options = { ...call, signal: closed };
+      return (call?.method ?? 'GET') === 'GET' ? requestKept(userId, path, options) : request(path, options);
+    },
     digest: sha256,
     readSecret: (name) => getItem(secretName(userId, name)),
     writeSecret: (name, value) => setItem(secretName(userId, name), value),

@@ -46,7 +46,7 @@ export function fakeChat() {
     return id;
   }
 
-  const chat = createThread('t');
+  const chat = createThread('t', 'me');
   const shown = () =>
     chat.store
       .get()

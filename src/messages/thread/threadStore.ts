@@ -1,5 +1,7 @@
-import { request } from '@/core/api';
+import { failureKind, request } from '@/core/api';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
+import { isOffline } from '@/core/connection';
+import { readCache, saveCache } from '@/core/data/offlineCache';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { startOfDay } from '@/core/time/dates';
@@ -39,6 +41,7 @@ interface Page {
 }
 
 interface NewestPage extends Page {
+  answer: ChatThread;
   /** Edited or unsent since the last one; they may lie before it. */
   changed: ChatMessage[];
 }
@@ -54,8 +57,8 @@ function playArrival(message: ChatMessage) {
 
 export type ThreadStore = ReturnType<typeof createThread>;
 
-/** The messages of one open chat, and their loading. */
-export function createThread(id: string) {
+/** The messages of one open chat, and their loading. Its newest page is kept as it comes, sealed, for want of a connection. */
+export function createThread(id: string, userId: string) {
   const path = threadPath(id);
   const store = createStore<ThreadState>({
     messages: [],
@@ -81,23 +84,30 @@ export function createThread(id: string) {
   let again = false;
   let stopped = false;
   let reaching = false;
+  /** What is shown is the page of an earlier visit. */
+  let fromEarlier = false;
 
-  async function fetchPage(older: boolean): Promise<Page> {
-    await MessageCrypto.sync();
-    const query = older && cursor ? `?beforeId=${encodeURIComponent(cursor.id)}` : '';
-    const answer = await request<ChatThread>(path + query);
-    if (!older) announceThreadRead(id);
-    const { messages, pinnedMessage, ...thread } = answer.thread;
-    const opened = await Promise.all(messages.map(opener.open));
+  async function opened({ thread: answered, voiceLimitSeconds }: ChatThread): Promise<Page> {
+    const { messages, pinnedMessage, ...thread } = answered;
+    const all = await Promise.all(messages.map(opener.open));
     return {
       thread: { ...thread, pinnedMessage: pinnedMessage && (await opener.open(pinnedMessage)) },
-      messages: inOrder(opened),
-      voiceLimit: answer.voiceLimitSeconds ?? 30,
+      messages: inOrder(all),
+      voiceLimit: voiceLimitSeconds ?? 30,
     };
   }
 
+  async function fetchOlder(): Promise<Page> {
+    await MessageCrypto.sync();
+    const query = cursor ? `?beforeId=${encodeURIComponent(cursor.id)}` : '';
+    return opened(await request<ChatThread>(path + query));
+  }
+
   async function fetchNewest(): Promise<NewestPage> {
-    const page = await fetchPage(false);
+    await MessageCrypto.sync();
+    const answer = await request<ChatThread>(path);
+    announceThreadRead(id);
+    const page = { answer, ...(await opened(answer)) };
     const isBehind = changes !== undefined && changes < (page.thread.changes ?? 0);
     const isHeldWhole = besides(store.get().messages, page.messages).length === 0;
     if (!isBehind || isHeldWhole) return { ...page, changed: [] };
@@ -107,7 +117,17 @@ export function createThread(id: string) {
 
   const show = (page: Page) => set({ ...page, refreshedAt: serverNow(), loading: false, loadError: '' });
 
-  function takeNewest({ changed, ...page }: NewestPage) {
+  async function showEarlier(focused: () => boolean) {
+    if (store.get().thread) return;
+    const kept = await readCache<ChatThread>(userId, path);
+    const page = kept && (await opened(kept));
+    if (!page || !focused()) return;
+    fromEarlier = true;
+    cursor = page.messages[0];
+    show(page);
+  }
+
+  function takeNewest({ changed, answer, ...page }: NewestPage) {
     const { thread, messages } = page;
     changes = thread.changes;
     const held = store.get();
@@ -119,6 +139,7 @@ export function createThread(id: string) {
       return;
     }
     signature = shown;
+    void saveCache(userId, path, answer);
 
     const last = messages.at(-1);
     const heardUpTo = newestTime;
@@ -128,8 +149,11 @@ export function createThread(id: string) {
 
     const reset = held.thread !== undefined && resetKey(held.thread) !== resetKey(thread);
     if (reset) opener.forget();
-    // More than a page came while nobody looked. Joining it to what is held would hide the messages between.
-    const gap = thread.hasMoreMessages && heardUpTo !== undefined && messages[0]?.createdAt > heardUpTo;
+    // More than a page may have come while nobody looked. Joining it to what is held would hide the messages between.
+    const gap =
+      fromEarlier ||
+      (thread.hasMoreMessages && heardUpTo !== undefined && messages[0]?.createdAt > heardUpTo);
+    fromEarlier = false;
     if (reset || gap) cursor = undefined;
     const kept = reset || gap ? [] : updated(held.messages, changed);
 
@@ -161,12 +185,14 @@ export function createThread(id: string) {
     const focused = sameFocus();
     try {
       if (older) {
-        const page = await fetchPage(true);
+        const page = await fetchOlder();
         return focused() && takeOlder(page);
       }
+      if (isOffline()) await showEarlier(focused);
       const page = await fetchNewest();
       if (focused()) takeNewest(page);
     } catch (failure) {
+      if (failureKind(failure) === 'noConnection') await showEarlier(focused);
       if (focused()) set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
     }
     return false;

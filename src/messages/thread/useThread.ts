@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { useLatest } from '@/core/latest';
+import { useSession } from '@/core/session';
 import { whileActive } from '@/core/time/poller';
 import { usePolling } from '@/core/time/whileShown';
 import { useOpenMessages } from '../state/messages';
@@ -21,7 +22,8 @@ export function useThreadRealtime(threadId: string, enabled: boolean, reload: ()
 export function useThread(threadId: string) {
   const { ready, needsPin, missing, initialize, error: engineError } = useOpenMessages();
   const locked = needsPin || missing === 'here';
-  const [chat] = useState(() => createThread(threadId));
+  const { userId } = useSession();
+  const [chat] = useState(() => createThread(threadId, userId ?? ''));
   const state = chat.store.use();
 
   useFocusEffect(useCallback(() => chat.blur, [chat]));
