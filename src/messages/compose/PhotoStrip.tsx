@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { Spinner } from '@/design/states/Spinner';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
@@ -14,8 +15,11 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
   const { photos } = composer.store.use();
   const progress = useFileProgress();
   const onTheirWay = useMessagesOnTheirWay(composer.userId, composer.chat.id);
-  const isSending = (key?: string) =>
-    onTheirWay.some((message) => message.key === key && message.state === 'sending');
+  /** Without a number it is still being made ready. */
+  const shareOf = (key: string) =>
+    onTheirWay.some((message) => message.key === key && message.state === 'sending')
+      ? (progress[key] ?? 0)
+      : undefined;
   if (photos.length === 0) return null;
   return (
     <ScrollView
@@ -24,10 +28,10 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={styles.strip}
     >
-      {photos.map(({ id, uri, key }) => (
+      {photos.map(({ id, uri, key, leaving }) => (
         <View key={id}>
           <Picture uncached uri={uri} fit="cover" style={styles.tile} />
-          {key && isSending(key) && <Progress share={progress[key] ?? 0} />}
+          {key && (leaving || shareOf(key) !== undefined) && <Progress share={shareOf(key)} />}
           <Tap
             role="button"
             label="Remove photo"
@@ -53,9 +57,9 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
   );
 }
 
-function Progress({ share }: { share: number }) {
+function Progress({ share }: { share?: number }) {
   const { copy } = useCopy();
-  const percent = Math.round(100 * share);
+  const percent = share === undefined ? undefined : Math.round(100 * share);
   return (
     <View
       accessible
@@ -66,9 +70,13 @@ function Progress({ share }: { share: number }) {
       aria-valuenow={percent}
       style={[styles.tile, styles.sending]}
     >
-      <View style={styles.track}>
-        <View style={[styles.sent, { width: `${percent}%` }]} />
-      </View>
+      {percent === undefined ? (
+        <Spinner color="#FFFFFF" aria-hidden />
+      ) : (
+        <View style={styles.track}>
+          <View style={[styles.sent, { width: `${percent}%` }]} />
+        </View>
+      )}
     </View>
   );
 }
@@ -80,6 +88,7 @@ const styles = StyleSheet.create({
   sending: {
     position: 'absolute',
     justifyContent: 'flex-end',
+    gap: 8,
     padding: 7,
     backgroundColor: 'rgba(0, 0, 0, 0.4)',
   },

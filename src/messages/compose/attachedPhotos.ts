@@ -23,6 +23,8 @@ export interface AttachedPhoto {
   mime: string;
   /** Under which it has been sent before. */
   key?: string;
+  /** "Send" has been tapped: it is being made smaller, or goes out. */
+  leaving?: boolean;
 }
 
 type PhotoFile = NonNullable<Written['file']>;
@@ -46,6 +48,7 @@ export function createAttachedPhotos({ chat, userId, store, post, follow }: Host
   const photos = () => store.get().photos;
   const keepOnly = (wanted: (photo: AttachedPhoto) => boolean) =>
     store.patch({ photos: photos().filter(wanted) });
+  const change = (by: (photo: AttachedPhoto) => AttachedPhoto) => store.patch({ photos: photos().map(by) });
   const inTurn = createQueue();
   const files = new Map<string, Promise<PhotoFile | undefined>>();
 
@@ -64,9 +67,10 @@ export function createAttachedPhotos({ chat, userId, store, post, follow }: Host
     const sending = isKept
       ? outgoingMessages.retry(userId, key)
       : post({ kind: 'photo', body: '', file, inBatch: true }, key);
-    if (!(await follow(sending))) return;
-    playDmSent('photo');
-    keepOnly((photo) => photo.id !== id);
+    if (await follow(sending)) {
+      playDmSent('photo');
+      keepOnly((photo) => photo.id !== id);
+    } else change((photo) => (photo.id === id ? { ...photo, leaving: false } : photo));
   }
 
   return {
@@ -85,7 +89,7 @@ export function createAttachedPhotos({ chat, userId, store, post, follow }: Host
 
     /** Answers the sends that have begun. */
     async send(): Promise<Promise<void>[]> {
-      store.patch({ photos: photos().map((photo) => ({ ...photo, key: photo.key ?? newKey() })) });
+      change((photo) => ({ ...photo, key: photo.key ?? newKey(), leaving: true }));
       const ready = new Map<string, PhotoFile | undefined>();
       for (const { id } of photos()) ready.set(id, await files.get(id));
       resumePhotos(chat.id);
