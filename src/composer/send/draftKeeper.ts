@@ -76,7 +76,8 @@ export function createDraftKeeper(composer: Composer) {
           found = await takeFolder(userId, name, false).catch(() => undefined);
         } else {
           for (const [uri, url] of kept?.uploads ?? []) uploads.set(uri, url);
-          set({ parts, index: 0 });
+          // What a chain has out already can no longer be changed.
+          set({ parts, index: parts.findIndex(({ postId }) => !postId) });
         }
       }
       if (!isOpen) return found?.release();

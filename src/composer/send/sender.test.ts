@@ -134,6 +134,16 @@ test('words that are faster than an older draft leave it to the next composer', 
   expect((await readPhotoDraft('mona', 'photo-draft-2'))?.draft.body).toBe('Newer');
 });
 
+test('a chain that got out in part comes back at its first unsent part', async () => {
+  const [out, next] = [
+    emptyDraft('thought', { body: 'Out', postId: 'one' }),
+    emptyDraft('quote', { body: 'Next' }),
+  ];
+  await savePhotoDraft('mona', out, new Map(), { name: 'thought-draft', more: [next] });
+  const { state } = await openComposer('thought');
+  expect(state().parts[state().index].body).toBe('Next');
+});
+
 const sticker = { kind: 'pack', id: 'wave', label: 'Wave', locked: false };
 const song = { targetType: 'track', trackId: '7', title: 'Neon Rain' } as const;
 test.each<[string, Partial<PostDraft>, string | undefined]>([
