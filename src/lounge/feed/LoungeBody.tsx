@@ -40,5 +40,5 @@ const styles = StyleSheet.create({
   box: { borderWidth: 1, borderColor: green(0.5) },
   code: { padding: 8 },
   prose: { lineHeight: 20 },
-  inline: { color: GREEN },
+  inline: { color: GREEN, fontFamily: 'monospace' },
 });
