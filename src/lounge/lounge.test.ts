@@ -169,10 +169,12 @@ describe('the shell', () => {
     expect([lounge.get().command, lounge.get().entries]).toEqual(['post --stake 5 Hi', []]);
     server.answers[`POST ${LOUNGE}`] = answer;
     await enter('post --stake 5 Hi', 'post Another');
+    server.answers[`POST ${LOUNGE}`] = noConnection;
+    await enter('post One', 'reply 1 Two', 'ls', 'reply 1 Three');
     const keys = fetched.mock.calls
       .filter(([, init]) => init?.method === 'POST')
       .map(([, init]) => new Headers(init?.headers).get(KEY_HEADER));
-    expect([keys[0] === keys[1], keys[1] === keys[2]]).toEqual([true, false]);
+    expect([keys[0] === keys[1], new Set(keys).size]).toEqual([true, 5]);
   });
 
   test('stays when the server refuses the exit', async () => {

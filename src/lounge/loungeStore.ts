@@ -159,8 +159,14 @@ export function createLounge(host: LoungeHost) {
 
   const publish = (tries: Tries, body: string, parentId?: string, stake?: number) =>
     tries.run((headers) => tell({ action: 'publish', body, parentId, stake: stake || undefined }, headers));
-  const sendPublish = (body: string, parentId?: string, stake?: number) =>
-    publish(commanded, body, parentId, stake);
+
+  /** Where the line went that was submitted last. */
+  let aim: string | undefined;
+  function sendPublish(body: string, parentId?: string, stake?: number) {
+    if (parentId !== aim) commanded.renew();
+    aim = parentId;
+    return publish(commanded, body, parentId, stake);
+  }
 
   function write(draft: string) {
     if (!draft) composed.renew();

@@ -173,6 +173,8 @@ export async function runCommand(lounge: Lounge): Promise<unknown> {
 
   const line = readLine(command.trim());
   const { word, argument, lowered, typed } = line;
+  // Words that did not get out may have stood here. What is posted after another command is something new.
+  if (word !== 'post' && word !== 'reply') lounge.typeCommand('');
   if (!word) return;
   const commands: Record<string, Command> = loggedIn ? { ...ANYBODY, ...MEMBERS } : ANYBODY;
   if (Object.hasOwn(commands, word)) return commands[word](lounge, line);
