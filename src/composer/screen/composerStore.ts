@@ -2,7 +2,7 @@ import { createStore } from '@/core/store';
 import { COMPOSER_KINDS, type ComposerKind, emptyDraft, type PostDraft } from '../draft/postDraft';
 import type { ComposeSelection } from '../draft/selection';
 import type { ComposerSeed } from '../seed';
-import type { WatchingSource } from '../slots/candidates';
+import { type WatchingSource, watchingSources } from '../slots/candidates';
 import type { TextSelection } from '../typing/captionEdits';
 
 /** What is open around the part at hand; it all closes when another part takes its place. */
@@ -66,18 +66,18 @@ function firstPart({ kind, seed }: Opening): PostDraft {
   });
 }
 
-function firstSource({ seed }: Opening): WatchingSource {
-  const type = seed?.selected?.targetType;
-  return type === 'book' || type === 'movie' ? type : 'show';
-}
+/** Where the title of a part was found, if it has one. */
+const sourceOf = ({ selected }: PostDraft): WatchingSource | undefined =>
+  watchingSources.find((source) => source === selected?.targetType);
 
 /** One open composer. It lives outside React, for a send may go on after its screen has closed. */
 export function createComposer(opening: Opening) {
+  const first = firstPart(opening);
   const store = createStore<ComposerState>({
     ...CLEAR_DESK,
-    parts: [firstPart(opening)],
+    parts: [first],
     index: 0,
-    source: firstSource(opening),
+    source: sourceOf(first) ?? 'show',
     error: '',
     busy: false,
     preparing: null,
@@ -97,7 +97,8 @@ export function createComposer(opening: Opening) {
   }
 
   function show(key: string, parts = store.get().parts): void {
-    set({ ...CLEAR_DESK, parts, index: parts.findIndex((part) => part.key === key) });
+    const index = parts.findIndex((part) => part.key === key);
+    set({ ...CLEAR_DESK, parts, index, source: sourceOf(parts[index]) ?? store.get().source });
   }
 
   return {

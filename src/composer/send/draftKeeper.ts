@@ -25,7 +25,7 @@ async function withArrival(part: PostDraft): Promise<PostDraft> {
 
 /** Mirrors what is written on disk until it is out or thrown away, so that it outlives the screen and the app. */
 export function createDraftKeeper(composer: Composer) {
-  const { userId, seed, continues, store, uploads, set } = composer;
+  const { userId, seed, continues, store, uploads, show } = composer;
   /** By which the post was begun. A thought may have become a quote since. */
   const { kind } = store.get().parts[0];
   const name = continues ? `continues-${continues}` : `${kind}-draft`;
@@ -69,15 +69,16 @@ export function createDraftKeeper(composer: Composer) {
       let found = await takeFolder(userId, name, !seed).catch(() => undefined);
       const kept = found && (await readPhotoDraft(userId, found.name));
       const parts = await Promise.all(kept ? [kept.draft, ...kept.more].map(withArrival) : []);
-      if (isOpen && parts.some(({ postId }) => !postId)) {
+      // What a chain has out already can no longer be changed.
+      const next = parts.find(({ postId }) => !postId);
+      if (isOpen && next) {
         if (isDirty(store.get().parts)) {
           // Something else was begun meanwhile. It must not be written over what lies here.
           found?.release();
           found = await takeFolder(userId, name, false).catch(() => undefined);
         } else {
           for (const [uri, url] of kept?.uploads ?? []) uploads.set(uri, url);
-          // What a chain has out already can no longer be changed.
-          set({ parts, index: parts.findIndex(({ postId }) => !postId) });
+          show(next.key, parts);
         }
       }
       if (!isOpen) return found?.release();
