@@ -100,8 +100,14 @@ const CASES: Case[] = [
     async write(page) {
       await caption(page).fill('Hear this');
       await fromMenu(page, 'Voice note');
+      await expect(caption(page)).toHaveValue('Hear this');
       await button(page, 'Record').click();
       await expect(page.getByText(/Recording · [1-9]/)).toBeVisible();
+      // Alone, too, it is not lost by a tap beside the composer.
+      await caption(page).fill('');
+      await page.keyboard.press('Escape');
+      await button(page, 'Keep writing').click();
+      await caption(page).fill('Hear this');
       await button(page, 'Stop recording').click();
       await button(page, 'Use recording').click();
       await expect(page.getByText('This recording is in your post.')).toBeInViewport();

@@ -61,7 +61,7 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
   return (
     <ComposerFrame
       title={composerTitle(part.kind, state.source, chooser)}
-      dirty={isDirty(parts)}
+      dirty={isDirty(parts) || state.unusedTake}
       busy={busy}
       onSaveDraft={savingOf(props, keeper)}
       onDiscard={keeper.dropDraft}

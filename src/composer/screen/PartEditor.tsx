@@ -105,6 +105,7 @@ export function PartEditor({ songOffer, ...props }: PartProps & { songOffer: Son
           initial={part.voice}
           used={part.voice?.uri}
           limit={voiceLimitSeconds(terms)}
+          onUnused={(unusedTake) => composer.set({ unusedTake })}
           onRecorded={(uri, durationMs) => uri !== part.voice?.uri && edit({ voice: { uri, durationMs } })}
         />
       )}

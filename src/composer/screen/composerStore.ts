@@ -13,6 +13,8 @@ interface Desk {
   draftsList: boolean;
   /** The photo that is in the editor. */
   editing: string | null;
+  /** There is a recording that the part does not have yet. */
+  unusedTake: boolean;
   search: string;
   caret: TextSelection;
   /** Where the caret is put after a mention, until the text changes. */
@@ -25,6 +27,7 @@ const CLEAR_DESK: Desk = {
   stickerPicker: false,
   draftsList: false,
   editing: null,
+  unusedTake: false,
   search: '',
   caret: { start: 0, end: 0 },
   forcedCaret: null,

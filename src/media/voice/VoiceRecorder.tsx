@@ -20,6 +20,8 @@ export interface VoiceRecorderProps {
   initial?: VoiceTake | null;
   /** The take that the host has, when it stays open with it. */
   used?: string;
+  /** Told whether closing the recorder would lose something. */
+  onUnused?(isUnused: boolean): void;
 }
 
 function statusOf({ seconds, take }: VoiceState, limit: number): string {
@@ -28,7 +30,8 @@ function statusOf({ seconds, take }: VoiceState, limit: number): string {
 }
 
 /** Records one take, plays it back and hands it to its host. */
-export function VoiceRecorder({ onRecorded, limit = 30, initial = null, used }: VoiceRecorderProps) {
+export function VoiceRecorder(props: VoiceRecorderProps) {
+  const { onRecorded, limit = 30, initial = null, used } = props;
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const playback = usePlayback();
@@ -40,6 +43,9 @@ export function VoiceRecorder({ onRecorded, limit = 30, initial = null, used }: 
   const recording = state.seconds !== null;
   const isUsed = take?.uri === used;
   const playing = playback.playing && playback.id === PLAYBACK_ID;
+  const tellUnused = useLatest((isUnused: boolean) => props.onUnused?.(isUnused));
+  const isUnused = recording || (take !== null && !isUsed);
+  useEffect(() => tellUnused(isUnused), [tellUnused, isUnused]);
 
   function hand({ uri, durationMs }: VoiceTake) {
     silence();
