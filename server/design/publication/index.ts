@@ -16,8 +16,8 @@ const surface = (): RemoteSurface => ({
 /** What the app shows beyond its build. A phone never goes back to a lower revision: only ever raise it. */
 export const publication: RemotePublication = {
   schemaVersion: 1,
-  revision: 2,
-  publishedAt: '2026-12-27T01:00:00.000Z',
+  revision: 3,
+  publishedAt: '2026-12-27T04:00:00.000Z',
   minimumClientVersion: null,
   maximumClientVersion: null,
   appearance: { defaultLookSlug: null, iconKey: 'primary', looks, forcedCampaign: null },

@@ -125,5 +125,5 @@ export const settings: readonly CopyLine[] = [
   ['Science Fiction', 'خيال علمي', 'settings/sections/TasteSection'],
   ['Thriller', 'إثارة', 'settings/sections/TasteSection'],
   ['Pomegranate', 'رمّان', 'settings/appearance/ThemeTiles'],
-  ['Deep sea', 'أعماق البحر', 'settings/appearance/ThemeTiles'],
+  ['Sea glass', 'زجاج البحر', 'settings/appearance/ThemeTiles'],
 ];
