@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
+import { wait } from '@/core/time/wait';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { expect, onNextSend, type Page, test } from './app';
 import { button, fingersOn, openCamera, takePhoto } from './poofs';
@@ -97,6 +98,14 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await openMayas(omar);
   await omar.keyboard.press('PrintScreen');
   await expect(omar.getByText('Protected Poof')).toBeVisible();
+  // On a slow connection, too, the last choice holds.
+  await onNextSend(omar, '**/react', (call) => wait(500).then(() => call.continue()));
+  const first = omar.waitForResponse((answer) => !!answer.request().postData()?.includes('smile'));
+  for (const face of ['smile', 'heart']) await button(omar, face).click();
+  await first;
+  const reaction = async () =>
+    (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')?.boofs[0].myReaction;
+  await expect.poll(reaction).toBe('heart');
   await button(omar, /Reply/).click();
   await reply(omar, 'What a view');
   await omar.keyboard.press('Escape');

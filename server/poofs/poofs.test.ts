@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs';
 import sharp from 'sharp';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { BOOFS, type BoofGroup } from '@/poofs/boof';
-import { clock, DAY, MINUTE, SECOND } from '../base/clock';
+import { clock, DAY, HOUR, MINUTE, SECOND } from '../base/clock';
 import { DEMO_PASSWORD } from '../demo/people';
 import { seedDemo } from '../demo/seed';
 import { uploadsIn } from '../files/files';
@@ -56,16 +56,21 @@ test('a friend sees a Poof once, under their own handle; its author as often as 
   expect(await groups(mona)).toMatchObject([{ isOwn: true, unseenCount: 0, boofs: [{ viewCount: 1 }] }]);
 });
 
-test('a fetched photo counts as seen a minute after its time; a tiny preview never', async () => {
+test('a photo in sight counts as seen a minute after its time, one that may have got lost after an hour, a preview never', async () => {
   const poof = await post({ viewSeconds: '10' });
   const preview = await hind.call(`GET ${poof}/photo?variant=preview`);
   expect((await sharp(preview.raw.rawPayload).metadata()).height).toBe(48);
   await sami.call(`GET ${poof}/photo`);
+  await sami.call(`POST ${poof}/begin`, {});
   await clock.advance(MINUTE);
   expect(await status(sami, `GET ${poof}/photo`)).toBe(200);
   await clock.advance(10 * SECOND);
   expect(await status(sami, `GET ${poof}/photo`)).toBe(410);
   expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
+  await clock.advance(HOUR - SECOND);
+  expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
+  await clock.advance(SECOND);
+  expect(await status(hind, `GET ${poof}/photo`)).toBe(410);
 });
 
 test('audiences and blocks decide who gets a Poof', async () => {

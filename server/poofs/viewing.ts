@@ -2,7 +2,7 @@ import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { REACTIONS } from '@/design/icons/reactions';
 import { BOOF_REPORT_REASONS, BOOFS, CAPTURE_KINDS, viewTime } from '@/poofs/boof';
-import { clock, MINUTE } from '../base/clock';
+import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -17,8 +17,10 @@ export interface BoofPath {
   Querystring: { variant?: string };
 }
 
-/** So long beyond its own time a download that broke off can be tried again. */
+/** A photo that has come into sight counts as seen so long after its own time, should nothing more be heard of it. */
 const GRACE = MINUTE;
+/** The same after its download, which may have got lost on the way, and is then tried again. */
+const PATIENCE = HOUR;
 
 const reacted = z.object({ reaction: z.enum([...REACTIONS, '']) });
 const captured = z.object({ kind: z.enum(CAPTURE_KINDS) });
@@ -35,7 +37,7 @@ export function routes(app: FastifyInstance, house: House) {
       const boof = await boofFor(store, viewer, params.id);
       if (await hasSeen(store, viewer.id, boof.id)) throw vanished();
       if (!isPreview && boof.authorId !== viewer.id) {
-        await markSeen(store, boof.id, viewer.id, new Date(clock.now() + viewTime(boof) + GRACE));
+        await markSeen(store, boof.id, viewer.id, new Date(clock.now() + PATIENCE));
       }
       return boof.photo;
     });
@@ -61,6 +63,10 @@ export function routes(app: FastifyInstance, house: House) {
     to: authorId,
     link: `/boofs/${id}` as const,
   });
+
+  viewersDeed('begin', (boof, userId) =>
+    markSeen(store, boof.id, userId, new Date(clock.now() + viewTime(boof) + GRACE)),
+  );
 
   viewersDeed('consume', ({ id }, userId) => markSeen(store, id, userId, clock.date()));
 

@@ -1,5 +1,5 @@
 import { CLIENT_ID, experimentalHeaders, ORIGIN, request } from '@/core/api';
-import { failureMessage } from '@/core/failure';
+import { ApiError, failureMessage } from '@/core/failure';
 import { deliver } from '@/core/outgoing/deliver';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
@@ -50,12 +50,6 @@ const pathOf = (boofId: string) => `${BOOFS}/${encodeURIComponent(boofId)}`;
 const headers = () => ({ Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...experimentalHeaders() });
 const post = <Answer>(boofId: string, deed: string, body: object) =>
   request<Answer>(`${pathOf(boofId)}/${deed}`, { method: 'POST', body });
-
-const succeeded = (call: Promise<{ ok?: boolean } | null>) =>
-  call.then(
-    (answer) => answer?.ok === true,
-    () => false,
-  );
 
 function fieldsOf({ audience, audio, recipientIds = [], ...upload }: BoofUpload): Record<string, string> {
   const whole = (length?: number) => (length === undefined ? '' : String(Math.round(length)));
@@ -127,7 +121,12 @@ export async function fetchBoofPhoto(boofId: string, preview = false): Promise<B
   }
 }
 
-/** Marks a Poof as seen for good. Should the call get lost, the server does so by itself a minute after its time. */
+/** Tells that a Poof has come into sight: from then on the server counts its time, whatever becomes of this app. */
+export async function beginBoof(boofId: string): Promise<void> {
+  await post(boofId, 'begin', {}).catch(() => {});
+}
+
+/** Marks a Poof as seen for good. */
 export async function consumeBoof(boofId: string): Promise<void> {
   await request(`${pathOf(boofId)}/consume`, { method: 'POST', body: {}, keepalive: true }).catch(() => {});
   refreshAfterChange();
@@ -165,11 +164,18 @@ export async function reportBoofCapture(boofId: string, kind: CaptureKind): Prom
   await post(boofId, 'capture', { kind }).catch(() => {});
 }
 
+/** One that has gone already counts too: its day may be over, or the answer to an earlier try have got lost. */
 export async function deleteBoof(boofId: string): Promise<boolean> {
-  const deleted = await succeeded(request(pathOf(boofId), { method: 'DELETE' }));
+  const deleted = await request<{ ok?: boolean } | null>(pathOf(boofId), { method: 'DELETE' }).then(
+    (answer) => answer?.ok === true,
+    (failure) => failure instanceof ApiError && failure.status === 410,
+  );
   refreshAfterChange();
   return deleted;
 }
 
 export const reportBoof = (boofId: string, reason: BoofReportReason): Promise<boolean> =>
-  succeeded(post(boofId, 'report', { reason }));
+  post<{ ok?: boolean } | null>(boofId, 'report', { reason }).then(
+    (answer) => answer?.ok === true,
+    () => false,
+  );

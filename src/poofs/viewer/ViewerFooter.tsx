@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { ReactionFace } from '@/design/icons/ReactionFace';
@@ -75,10 +76,11 @@ function Counts({ boof: { viewCount, replyCount, captureCount }, onPress }: { bo
 function Faces({ boof }: { boof: Boof }) {
   const theme = useZuiTheme();
   const [chosen, setChosen] = useState(boof.myReaction);
+  const { run } = useAction();
   function react(kind: ReactionKind) {
     const next = kind === chosen ? null : kind;
     setChosen(next);
-    reactBoof(boof.id, next ?? '').catch(() => {});
+    void run(() => reactBoof(boof.id, next ?? ''), { setting: 'reaction' });
   }
   return (
     <View style={styles.faces}>

@@ -5,7 +5,7 @@ import { steadyNow } from '@/core/time/steadyNow';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { onPageEnd } from '@/platform/system/appState';
 import { type Boof, type BoofGroup, viewTime } from '../boof';
-import { type BoofPhoto, consumeBoof, fetchBoofPhoto, reportBoofCapture } from '../boofCalls';
+import { type BoofPhoto, beginBoof, consumeBoof, fetchBoofPhoto, reportBoofCapture } from '../boofCalls';
 import { showProtectedBoof, useProtectedBoofBlur } from '../captureGuard';
 import { usePoofSongPreview } from '../songs/usePoofSongPreview';
 import type { Exit } from './viewing';
@@ -69,6 +69,10 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     const timer = setTimeout(() => left(exit), LEAVE_TIME);
     return () => clearTimeout(timer);
   }, [exit, left]);
+
+  useEffect(() => {
+    if (usesUp) beginBoof(id);
+  }, [usesUp, id]);
 
   useEffect(() => (usesUp && !exit ? onPageEnd(() => consumeBoof(id)) : undefined), [usesUp, exit, id]);
 
