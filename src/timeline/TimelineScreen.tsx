@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { onWritten } from '@/core/posting/postEvents';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { usePainted } from '@/core/shell/firstFrame';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
@@ -77,7 +78,7 @@ export function TimelineScreen({
   const insets = useSafeAreaInsets();
   const { width, height } = useWindowDimensions();
   const feed = useFeed(kept);
-  const { rows, hero, query, refresh, error } = feed;
+  const { rows, hero, query, refresh, error, failedOlder } = feed;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
@@ -98,6 +99,11 @@ export function TimelineScreen({
   useEffect(() => {
     if (rested) onRested?.();
   }, [rested, onRested]);
+  useEffect(() => {
+    // The notice stands at the start of the list: whoever has scrolled on is told at the top of the screen.
+    if (error === null || failedOlder || !barSolid.get()) return;
+    if (postingStatus.state().kind === 'hidden') postingStatus.begin(error).markFailed(error);
+  }, [error, failedOlder, barSolid]);
   const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
   const plain = !searching && query.text === '' && query.type === '';
   const endNote = useHiddenEndNote(
@@ -149,6 +155,12 @@ export function TimelineScreen({
     clock.current?.scroll(event);
   };
 
+  function footer() {
+    if (feed.loadingMore) return <Loading kind="inline" />;
+    if (error !== null && failedOlder) return <Notice message={error} retry={feed.loadMore} />;
+    return finished ? END : null;
+  }
+
   return (
     <View style={[styles.screen, { backgroundColor: theme.token('bg') }]}>
       <PullArea link={pull} onReached={tick} onRefresh={pullRefresh}>
@@ -189,13 +201,13 @@ export function TimelineScreen({
                   />
                 )}
               </PullGap>
-              {error !== null && <Notice message={error} retry={refresh} />}
+              {error !== null && !failedOlder && <Notice message={error} retry={refresh} />}
             </View>
           }
           empty={<EmptyTimeline {...feed} />}
-          footer={feed.loadingMore ? <Loading kind="inline" /> : finished ? END : null}
+          footer={footer()}
           paddingBottom={insets.bottom + BOTTOM_ROOM}
-          onEndNear={feed.loadMore}
+          onEndNear={failedOlder ? undefined : feed.loadMore}
           onDrag={closePicker}
           onScroll={onScroll}
         />

@@ -117,6 +117,18 @@ it('adds older pages once, and only posts that it does not hold', async () => {
   expect(feed.store.get()).toMatchObject({ hasMore: false, loadingMore: false });
 });
 
+it('goes on from where an older page failed, by itself once the timeline loads again', async () => {
+  await open(page('abc', 'c'));
+  feed.operations.loadMore();
+  await latest().answer({ error: 'The past is closed.' }, 422);
+  expect(feed.store.get()).toMatchObject({ error: 'The past is closed.', failedOlder: true, hasMore: true });
+  await refreshed(page('xab', 'b'));
+  expect(latest().path).toContain('cursor=c');
+  await latest().answer(page('de'));
+  expect(shown()).toBe('xabcde');
+  expect(feed.store.get()).toMatchObject({ error: null, failedOlder: false });
+});
+
 it('keeps the very rows whose posts did not change', async () => {
   await open(page('abc', 'c'));
   const [a, b, c] = feed.store.get().rows;

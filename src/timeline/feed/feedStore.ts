@@ -29,6 +29,8 @@ export interface FeedView {
   refreshing: boolean;
   loadingMore: boolean;
   error: string | null;
+  /** The error belongs to the end of the list, where an older page did not come. */
+  failedOlder: boolean;
   hasMore: boolean;
   query: FeedQuery;
 }
@@ -70,6 +72,7 @@ export function createFeed(kept?: KeptFeed | null) {
   const store = createStore<FeedView>({
     ...EMPTY,
     error: null,
+    failedOlder: false,
     query: { text: '', tab: 'friends', type: '' },
   });
   const { get, patch: set } = store;
@@ -112,7 +115,7 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   async function load(older: boolean, quiet = false): Promise<void> {
-    const { query, refreshing, loadingMore, rows } = get();
+    const { query, refreshing, loadingMore, rows, failedOlder } = get();
     if (older) {
       if (refreshing || loadingMore || cursor === null) return;
     } else if (inFlight && !inFlight.older && inFlight.query === query && !stale) return;
@@ -124,7 +127,7 @@ export function createFeed(kept?: KeptFeed | null) {
     const account = accountGeneration();
     const read = beginRead();
     const wanted = () => inFlight === mine && account === accountGeneration();
-    set({ refreshing: !older, loadingMore: older, error: null });
+    set({ refreshing: !older, loadingMore: older, error: null, failedOlder: false });
 
     /** Whose offline copy this page becomes. */
     const copyOf = !older && isDefault(query) ? userId : null;
@@ -149,6 +152,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (wanted() && !(quiet && rows.length && unreachable(failure))) {
         set({
           error: inReadersLanguage(fromServer ? failure.message : 'Something went wrong. Please try again.'),
+          failedOlder: older,
         });
       }
     } finally {
@@ -157,6 +161,8 @@ export function createFeed(kept?: KeptFeed | null) {
       if (current) {
         set({ loading: false, refreshing: false, loadingMore: false });
         if (postedMeanwhile) refresh();
+        // Whoever waits at the end of the list sees it go on.
+        else if (failedOlder && !older && get().error === null) void load(true);
       }
     }
   }
@@ -180,12 +186,12 @@ export function createFeed(kept?: KeptFeed | null) {
     const row = get().rows.find(({ id }) => id === postId);
     if (!row || isReacting(postId)) return;
     const account = accountGeneration();
-    set({ error: null });
+    set({ error: null, failedOlder: false });
     try {
       await react(row, kind);
     } catch (failure) {
       if (account === accountGeneration()) {
-        set({ error: failureMessage(failure, 'Could not save your reaction.') });
+        set({ error: failureMessage(failure, 'Could not save your reaction.'), failedOlder: false });
       }
     }
   }
