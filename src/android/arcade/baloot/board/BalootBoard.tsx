@@ -112,13 +112,14 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
 }
 
 function TurnLine({ table }: Pick<BoardProps<BalootView>, 'table'>) {
-  const { copy } = useArcadeCopy();
+  const { ar, copy } = useArcadeCopy();
   const { viewer, seated, name } = useSeating(table);
   const { phase, turnSeat, trickNumber } = table.state;
   const mine = seated && turnSeat === viewer;
 
   function text() {
-    const [who, trick] = [name(turnSeat), trickNumber + 1];
+    const who = name(turnSeat);
+    const trick = (ar ? '١٢٣٤٥٦٧٨' : '12345678')[trickNumber];
     if (phase === 'play') {
       return mine
         ? copy('Your turn · trick {trick}/8', 'دورك · الأكلة {trick}/٨', { trick })

@@ -1,12 +1,14 @@
 import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { setApart } from '@/design/sentence';
+import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
 import type { Seat } from '../../seats';
 import { type BoardProps, seatName } from '../../table/room';
-import { Caption, ComboBanner, Lively, seatColor, useArcadeCopy, useMotion } from '../../ui';
+import { ComboBanner, Lively, seatColor, useArcadeCopy, useMotion } from '../../ui';
 import { type DotsEdge, type DotsState, edgesOf, gridSizeOf } from '../dots';
 import { chainAfter, chainTitle, noChain } from './boxChain';
 
@@ -23,7 +25,7 @@ function useChain(state: DotsState) {
 /** Dots and boxes. */
 export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>) {
   const { state } = table;
-  const { pick, line } = useArcadeCopy();
+  const { ar, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { pop } = useMotion();
   const chain = useChain(state);
@@ -42,9 +44,13 @@ export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>
         {state.activeSeats.map((seat) => (
           <View key={seat} style={styles.score}>
             <View style={[styles.seatDot, { backgroundColor: seatColor(seat) }]} />
-            <Caption
-              text={line('{name} {points}', { name: seatName(table, seat), points: state.scores[seat] ?? 0 })}
-            />
+            <Text size={13} weight="bold" tone="fg2" style={{ writingDirection: ar ? 'rtl' : 'ltr' }}>
+              {`${setApart(seatName(table, seat), ar)} `}
+              {/* Larger, or "Bot 1" with no boxes would read as "Bot 10". */}
+              <Text size={16} weight="bold" tone="fg">
+                {String(state.scores[seat] ?? 0)}
+              </Text>
+            </Text>
           </View>
         ))}
       </View>

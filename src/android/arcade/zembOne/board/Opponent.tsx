@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
+import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SeatArea } from '../../cards/SeatArea';
@@ -51,7 +52,8 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
           size={12}
           weight={onTurn ? 'bold' : 'regular'}
           tone={onTurn ? 'fg' : 'fg2'}
-          style={[styles.name, out && styles.struck]}
+          // In the name's own direction, or its beginning would be cut off instead of its end.
+          style={[styles.name, asWritten(name), out && styles.struck]}
         >
           {state.teamMode ? inTeam : name}
         </Text>
