@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/api';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { onPosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
@@ -177,8 +178,11 @@ test.each<[string, string, Partial<PostDraft>]>([
   expect(goBack).not.toHaveBeenCalled();
 
   uploaded.mockClear();
+  const posted = vi.fn();
+  closings.push(onPosted(posted));
   server.answers[POSTS] = { body: { postId: 'one' } };
   await send();
+  expect(posted).toHaveBeenCalledOnce();
   expect(uploaded).not.toHaveBeenCalled();
   expect(server.calls[1].body).toEqual(server.calls[0].body);
   expect(goBack).toHaveBeenCalledOnce();

@@ -143,9 +143,8 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     }
     keeper.dropDraft();
     celebrate(pill);
-    // The timeline loads anew by itself when a screen that waited uncovers it.
     if (waits) leave();
-    else announcePosted();
+    announcePosted();
   }
 
   async function sendThread(parts: readonly PostDraft[], { terms, chooser, pill, signal }: Attempt) {
