@@ -43,7 +43,9 @@ test('a published page leads on, says where it cannot, and takes answers', async
 
   const send = page.getByRole('button', { name: 'Count me in' });
   await page.getByLabel('Who comes?').fill('   ');
-  await page.getByRole('button', { name: 'Friday' }).click();
+  const friday = page.getByRole('button', { name: 'Friday' });
+  await friday.click();
+  await expect(friday).toHaveAttribute('aria-pressed', 'true');
   await expect(send).toBeDisabled();
   await page.getByLabel('Who comes?').fill('Noura');
   await send.click();

@@ -24,6 +24,7 @@ function PublishedField({ field, answer, busy, onAnswer }: FieldProps) {
         key={option.value}
         label={twinText(option, 'label', locale)!}
         quiet={answer !== option.value}
+        selected={answer === option.value}
         disabled={busy}
         onPress={() => onAnswer(option.value)}
       />
