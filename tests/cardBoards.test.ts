@@ -52,6 +52,7 @@ test('Baloot online: round 2, the double, hidden projects, a refused card, and a
   const table = await onlineTable({ game: 'baloot', players, allowSpectators: true, turnTimeSec: 60, state });
   const page = await table.open('noura');
   await expect(button(page, 'Passed in round 1')).toBeDisabled();
+  await expect(page.getByText(/^· \d+s$/)).toBeVisible();
   await button(page, 'Hokum H').click();
   await expect(page.getByText(/may double…/)).toBeVisible();
   await expect(button(page, 'Double ×2')).toBeHidden();

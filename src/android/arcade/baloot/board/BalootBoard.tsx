@@ -14,7 +14,7 @@ import { Bidding, Doubling, Projects } from './calls';
 import { Felt } from './Felt';
 import { Recap } from './Recap';
 import { Rules } from './Rules';
-import { isBidding, isHandOver, openProjects, orderedHand, refusalOf } from './reading';
+import { isHandOver, openProjects, orderedHand, refusalOf } from './reading';
 import { Score } from './Score';
 
 const NOTICE_MS = 1600;
@@ -61,10 +61,16 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
   );
 
   function controls() {
-    if (mayAct && isBidding(state)) return <Bidding state={state} play={play} />;
-    if (mayAct && phase === 'double') return <Doubling play={play} />;
+    const turnLine = <TurnLine table={table} />;
     if (betweenHands) return nextHand;
-    return playing && !over && <TurnLine table={table} />;
+    if (!mayAct || phase === 'play') return playing && !over && turnLine;
+    return (
+      <>
+        {/* Whoever is slow is passed for, and must see the time run. */}
+        {!!state.turnDeadlineAt && turnLine}
+        {phase === 'double' ? <Doubling play={play} /> : <Bidding state={state} play={play} />}
+      </>
+    );
   }
 
   return (
