@@ -68,6 +68,13 @@ export async function enter(
   );
 }
 
+/** `SLOW=6 npx playwright test …` runs on a processor six times slower, where faults of timing come out. */
+async function slowDown(page: Page) {
+  if (!process.env.SLOW) return;
+  const device = await page.context().newCDPSession(page);
+  await device.send('Emulation.setCPUThrottlingRate', { rate: Number(process.env.SLOW) });
+}
+
 interface Fixtures {
   /** Console errors that a test expects, as parts of their texts; every other one fails it. */
   expectedErrors: string[];
@@ -163,6 +170,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     const unused = [page];
     await use(async (username, address = '/', visit = {}) => {
       const theirs = unused.pop() ?? (await anotherDevice());
+      await slowDown(theirs);
       await enter(theirs, server.origin, username, visit);
       await theirs.goto(address);
       return theirs;

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLatest } from '@/core/latest';
 import { createStore, type Store } from '@/core/store';
 import { steadyNow } from '@/core/time/steadyNow';
@@ -74,7 +74,8 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     if (usesUp) beginBoof(id);
   }, [usesUp, id]);
 
-  useEffect(() => (usesUp && !exit ? onPageEnd(() => consumeBoof(id)) : undefined), [usesUp, exit, id]);
+  // In the same moment as the photo comes into sight, or a page that is closed at once would not use it up.
+  useLayoutEffect(() => (usesUp && !exit ? onPageEnd(() => consumeBoof(id)) : undefined), [usesUp, exit, id]);
 
   function leave(to: Exit) {
     if (leaveStarted.current) return;
