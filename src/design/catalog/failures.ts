@@ -58,6 +58,7 @@ export const failures: readonly CopyLine[] = [
     'This kind of post is not available on your account right now.':
       'هذا النوع من الثوتات مو متاح لحسابك الحين.',
     'Please enter your date of birth before you post.': 'اكتب تاريخ ميلادك قبل ما تنشر.',
+    'The post that this one continues is no longer there.': 'الثوت اللي تكمّله ما عاد موجود.',
   }),
   ...shownBy('post/PostScreen', {
     'This post is no longer available.': 'هذا الثوت ما عاد متاح.',
@@ -150,6 +151,7 @@ export const failures: readonly CopyLine[] = [
     'This match has already started.': 'المباراة بدأت خلاص.',
     'This match has not started yet.': 'المباراة ما بدأت لسا.',
     'This match is over.': 'خلصت المباراة.',
+    'This table was closed.': 'الطاولة تسكّرت.',
     'This match is for the people at the table.': 'هذي المباراة للي على الطاولة بس.',
     'You have left this match.': 'أنت طلعت من هذي المباراة.',
     'The table has moved on. Have another look.': 'تغيّر الوضع على الطاولة. شوفها مرة ثانية.',
@@ -189,6 +191,12 @@ export const failures: readonly CopyLine[] = [
     'We could not find a city near you.': 'ما لقينا مدينة قريبة منك.',
     'Tell us what went wrong.': 'قل لنا وش المشكلة.',
     'This report is too long.': 'البلاغ أطول من المسموح.',
+    'This suggestion is no longer waiting.': 'هذا الاقتراح ما عاد ينتظر المراجعة.',
+    'Your application is already with us.': 'طلبك عندنا من قبل.',
+    'You have no application waiting.': 'ما عندك طلب ينتظر.',
+    'There is no oath waiting for you.': 'ما فيه قسم ينتظرك.',
+    'This conversation is not available.': 'هذي المحادثة مو متاحة.',
+    'This account already has a Message PIN.': 'هذا الحساب له رمز رسائل من قبل.',
   }),
   ...shownBy('watching', {
     'We could not find this title.': 'ما لقينا هذا العمل.',
