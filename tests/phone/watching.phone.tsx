@@ -1,7 +1,23 @@
+import { Linking } from 'react-native';
+import { setItem } from '@/platform/storage/secureStore';
 import type { WrappedSummary } from '@/watching/leaderboard/wrappedDeck';
-import { go, openAs, press, request, see } from './phone';
+import { PASSWORD } from '../server';
+import { go, openAs, press, request, see, settle, start, type } from './phone';
 
 const episodesWatched = async () => (await request<WrappedSummary>('/api/mobile/wrapped')).stats.episodes;
+
+test('a link that was tapped beside the sign-in screen opens after it', async () => {
+  await setItem('zemb.shell-tour.seen', '1');
+  await start();
+  const [, hear] = jest.mocked(Linking.addEventListener).mock.calls.at(-1)!;
+  hear({ url: 'zemb://title/show/250' });
+  await settle();
+  await press('Log in');
+  await type('Username or email', 'layla_n');
+  await type('Password', PASSWORD);
+  await press('Log in');
+  await see('The Last Week of Summer');
+});
 
 test('the desk marks an episode for an Arabic reader', async () => {
   await openAs('noura_k', '/', { locale: 'ar' });

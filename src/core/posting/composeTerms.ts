@@ -5,8 +5,18 @@ export const COMPOSE_TERMS = '/api/mobile/compose';
 
 export const TERMS_COPY = 'compose';
 
+/** Which kinds of posts there are; a missing one counts as off. */
+export interface ComposeFeatures {
+  photo_posts?: boolean;
+  listening_to?: boolean;
+  watching_something?: boolean;
+  place_checkin?: boolean;
+}
+
 /** Has the terms at hand before the first composer opens: that may be without a connection. */
-export async function fetchTermsAhead(userId: string): Promise<void> {
-  const source = createRemoteSource(COMPOSE_TERMS, undefined, { userId, name: TERMS_COPY });
+export async function fetchTermsAhead(userId: string): Promise<ComposeFeatures | undefined> {
+  const copy = { userId, name: TERMS_COPY };
+  const source = createRemoteSource<{ features: ComposeFeatures }>(COMPOSE_TERMS, undefined, copy);
   if (!source.store.get().fetchedAt) await source.reload();
+  return source.store.get().data?.features;
 }

@@ -6,7 +6,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { playUiSound } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
-import { fetchTermsAhead } from '@/core/posting/composeTerms';
+import { type ComposeFeatures, fetchTermsAhead } from '@/core/posting/composeTerms';
 import { useSession } from '@/core/session';
 import { usePainted } from '@/core/shell/firstFrame';
 import { useCopy } from '@/design/copy';
@@ -21,12 +21,6 @@ import { Tap } from '@/platform/touch/tap';
 import { Overlay } from '@/platform/window/Overlay';
 import { FAN_TIME, fanLayout, tileFrames } from './fanLayout';
 
-export interface ComposeFeatures {
-  photo_posts?: boolean;
-  listening_to?: boolean;
-  watching_something?: boolean;
-  place_checkin?: boolean;
-}
 export interface SleepStatus {
   asleep: boolean;
 }
@@ -76,12 +70,9 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   const open = anchor !== null;
   const painted = usePainted();
   const { userId } = useSession();
-  const asked = useRef(false);
 
   useEffect(() => {
-    // Once ahead, so that the first opening has all its tiles.
-    if (!painted || (asked.current && !open)) return;
-    asked.current = true;
+    if (!open) return;
     let wanted = true;
     Promise.all([
       request<ComposeFeatures>('/api/features/compose'),
@@ -95,15 +86,17 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
         setPlaying(play.playing);
         setCertain(true);
       })
-      .catch((failure) => wanted && open && setError(failureMessage(failure, '')));
+      .catch((failure) => wanted && setError(failureMessage(failure, '')));
     return () => {
       wanted = false;
       setCertain(false);
     };
-  }, [open, painted, setError]);
+  }, [open, setError]);
 
   useEffect(() => {
-    if (painted && userId) void fetchTermsAhead(userId);
+    if (!painted || !userId) return;
+    // So that the first opening has all its tiles, also without a connection.
+    void fetchTermsAhead(userId).then((known) => known && setFeatures(known));
   }, [painted, userId]);
 
   function act(path: string, done: () => void, fallback: string) {
