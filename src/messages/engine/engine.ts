@@ -1,4 +1,5 @@
 import { stopIfAborted } from '@/core/abort';
+import { neverSent } from '@/core/failure';
 import { createAccount, withCurrentKeys } from './account';
 import { type AttachedFile, type Content, isQuiet, readContent, writeContent } from './content';
 import { createDirectory, sharedCalls } from './directory';
@@ -175,7 +176,14 @@ export async function createEngine(host: EngineHost) {
 
     async decrypt(threadId: string, ciphertext: string): Promise<OpenedMessage & Provenance> {
       const { file, ...opened } = await open(threadId, ciphertext);
-      return file ? { ...opened, mediaUri: await localFile(file) } : opened;
+      if (!file) return opened;
+      try {
+        return { ...opened, mediaUri: await localFile(file) };
+      } catch (failure) {
+        // Without a connection the rest can still be read.
+        if (neverSent(failure)) return opened;
+        throw failure;
+      }
     },
 
     async decryptPreview(threadId: string, ciphertext: string): Promise<MessagePreview> {

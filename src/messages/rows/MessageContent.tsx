@@ -58,8 +58,8 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
       </Tap>
     );
   }
-  if (kind === 'photo') {
-    return picture ? (
+  if (kind === 'photo' && picture) {
+    return (
       <View style={styles.photo}>
         <PostPhotos
           privatePhoto
@@ -70,7 +70,7 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
           openPost={choose}
         />
       </View>
-    ) : null;
+    );
   }
   if (kind === 'post' && data) return <ChatPostCard data={data} tone={ink} />;
   if (kind === 'music' && data && TRACK_ID.test(data.trackId ?? ''))

@@ -1,4 +1,5 @@
 // How a page of the server joins the messages that a chat holds.
+import type { OpenedMessage } from '../state/content';
 import { openMessage } from '../state/openMessage';
 import { ENCRYPTED } from '../state/records';
 import type { ChatMessage } from './chatMessage';
@@ -22,7 +23,9 @@ export function updated(
   return newer.size === 0 ? held : held.map((message) => newer.get(message.id) ?? message);
 }
 
-/** Opens each ciphertext once. What stays locked is tried again whenever it comes by. */
+const lacksFile = ({ kind, mediaUri }: OpenedMessage) => ['photo', 'voice'].includes(kind) && !mediaUri;
+
+/** Opens each ciphertext once. What stays locked, or without its file, is tried again whenever it comes by. */
 export function createOpener(threadId: string) {
   const cache = new Map<string, ChatMessage>();
 
@@ -31,9 +34,10 @@ export function createOpener(threadId: string) {
     const cached = cache.get(message.id);
     if (cached?.body === message.body) return cached;
     try {
-      const opened = { ...message, opened: await openMessage(threadId, message) };
-      cache.set(message.id, opened);
-      return opened;
+      const opened = await openMessage(threadId, message);
+      const whole = { ...message, opened };
+      if (!lacksFile(opened)) cache.set(message.id, whole);
+      return whole;
     } catch {
       return { ...message, locked: true };
     }

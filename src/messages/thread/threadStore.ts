@@ -52,7 +52,7 @@ export const resetKey = (thread?: Thread) => thread && `${thread.blocked} ${thre
 function playArrival(message: ChatMessage) {
   const kind = kindOf(message);
   if (isPing(kind)) playDmPing(kind);
-  else if (!isQuiet(kind)) playDmReceived(kind);
+  else if (!isQuiet(kind) && kind !== 'live_location') playDmReceived(kind);
 }
 
 export type ThreadStore = ReturnType<typeof createThread>;

@@ -1,5 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
+import { useOffline } from '@/core/connection';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { whileActive } from '@/core/time/poller';
@@ -40,5 +41,8 @@ export function useThread(threadId: string) {
     else initialize().catch(() => {});
   }
 
-  return { chat, state, locked, notice: state.error || state.loadError || engineError, retry };
+  // The whole app says that it is offline, and the chat loads by itself once it no longer is.
+  const explained = useOffline() && state.thread !== undefined;
+  const notice = state.error || (explained ? '' : state.loadError || engineError);
+  return { chat, state, locked, notice, retry };
 }
