@@ -17,7 +17,7 @@ import { dealOf, peopleOf, playersOf, type Sitter, type Table, versionFor } from
 const ABANDONED_AFTER = HOUR;
 
 /** They are about the seat and not about the position, so they hold whatever has happened meanwhile. */
-const SEAT_MOVES = ['forfeit', 'resume', 'toggle_auto'];
+const SEAT_MOVES = ['forfeit', 'resume', 'toggle_auto', 'declare_projects'];
 
 /** Everybody may ask for the next deal. Whoever asks while it is made finds it there. */
 const DEALS = ['next_round', 'next_hand'];
@@ -103,8 +103,13 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
   sitter.moves = (sitter.moves ?? 0) + 1;
   if (move.action !== 'forfeit') {
     const next = accepted(game.act(match, sitter.seatIndex, move, sittingAt(table)));
-    sitter.hasMoved ||= !SEAT_MOVES.includes(move.action);
-    return advance(store, table, next);
+    const isAside = SEAT_MOVES.includes(move.action);
+    const { movesFrom } = table;
+    sitter.hasMoved ||= !isAside;
+    await advance(store, table, next);
+    // Nor does it overtake the move of whoever is on turn.
+    if (isAside) table.movesFrom = movesFrom;
+    return;
   }
   sitter.hasLeft = true;
   const next = accepted(game.forfeit(match, sitter.seatIndex, sittingAt(table)));

@@ -127,6 +127,22 @@ test('two moves at once make one', async () => {
   expect(await record(id)).toMatchObject({ version: version + 1, match: { turnCount: 1 } });
 });
 
+test('a project is hidden while others play, and hiding it holds up nobody’s card', async () => {
+  const card = (id: string) => ({ id, rank: id[0], suit: id[1] });
+  const hands = Object.fromEntries(['AS', 'KS', 'QS', 'JS'].map((id, seat) => [seat, [card(id)]]));
+  const state = { phase: 'play', turnSeat: 0, mode: 'sun', hands, currentTrick: [], tricks: [] };
+  const players = NAMES.slice(0, 4);
+  const { id, version } = await stage({ game: 'baloot', players, state });
+  const act = (name: string, move: object) => room(name, `POST /${id}/action`, { ...move, version });
+  const hide = { action: 'declare_projects', declare: false };
+  await act('badr', hide);
+  await act('ali', { action: 'play_card', cardId: 'AS' });
+  await act('sara', hide);
+  expect(await record(id)).toMatchObject({
+    match: { turnSeat: 1, projectDeclarations: { 1: false, 3: false } },
+  });
+});
+
 test('all may ask for the next deal, and it is dealt once', async () => {
   const { id, version } = await stage({ game: 'dominoes', players: ['ali', 'badr'], until: 'round_end' });
   const next = (name: string) => ask(name, `POST /${id}/action`, { action: 'next_round', version });
