@@ -22,7 +22,9 @@ const markOf = async (call: Call, username: string) => {
 
 test('signing up, with every call repeated after a lost connection', async () => {
   const call = server.client();
-  expect(await call('POST /api/auth/sign-up/email', signUp, confirmed)).toMatchObject({ status: 200 });
+  for (const _ of [1, 2]) {
+    expect(await call('POST /api/auth/sign-up/email', signUp, confirmed)).toMatchObject({ status: 200 });
+  }
   const proof = { email: 'salma@example.com', otp: lastSecret() };
   for (const _ of [1, 2]) {
     expect((await call('POST /api/auth/email-otp/verify-email', proof)).status).toBe(200);

@@ -91,9 +91,10 @@ const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\
 
 export function authRoutes(app: FastifyInstance, house: House) {
   const { auth } = house;
-  // Sign-up repeats its calls from the first after a lost connection: the code that verified an address goes
-  // on counting for its lifetime.
-  const verifiedBy = new Map<string, number>();
+  // A sign-up repeats its calls after a lost connection: what came through goes on counting until then.
+  const cameThrough = new Map<string, number>();
+  const isUnverified = (email: string) =>
+    house.store.get(sql`SELECT 1 FROM user WHERE email = ${email} AND NOT emailVerified`);
 
   app.all('/api/auth/*', PUBLIC, async (request, reply) => {
     const url = new URL(request.url, originOf(request));
@@ -104,8 +105,11 @@ export function authRoutes(app: FastifyInstance, house: House) {
     // The field that the library reads: another one beside it would have the tries counted for somebody else.
     const name = String(call === '/sign-in/username' ? sent.username : sent.email).toLowerCase();
 
-    const proof = call === '/email-otp/verify-email' && digest(name, String(sent.otp));
-    if (proof && (verifiedBy.get(proof) ?? 0) > Date.now()) return { status: true };
+    const isSignUp = call === '/sign-up/email';
+    const words = ['username', 'password', 'otp'].map((field) => String(sent[field]));
+    const proof = (isSignUp || call === '/email-otp/verify-email') && digest(call, name, ...words);
+    const isRepeated = proof && (cameThrough.get(proof) ?? 0) > Date.now();
+    if (isRepeated && (!isSignUp || (await isUnverified(name)))) return { status: true };
 
     const purpose = CODE_CALLS[call];
     if (purpose) {
@@ -122,8 +126,8 @@ export function authRoutes(app: FastifyInstance, house: House) {
     if (takeBack && answer.status !== 401) takeBack();
     if (proof && answer.ok) {
       const now = Date.now();
-      for (const [old, until] of verifiedBy) if (until < now) verifiedBy.delete(old);
-      verifiedBy.set(proof, now + CODE_LIFETIME);
+      for (const [old, until] of cameThrough) if (until < now) cameThrough.delete(old);
+      cameThrough.set(proof, now + CODE_LIFETIME);
     }
 
     reply.status(answer.status);

@@ -110,8 +110,10 @@ async function apply(change: Change, body: TitleAction): Promise<Partial<Trackin
   switch (body.action) {
     case 'status':
       return setStatus(change, body.status);
-    case 'favorite':
-      return { favoritedAt: change.before.favoritedAt ? null : change.at };
+    case 'favorite': {
+      const { favoritedAt } = change.before;
+      return { favoritedAt: (body.value ?? !favoritedAt) ? (favoritedAt ?? change.at) : null };
+    }
     case 'rating':
       return { rating: body.score };
     case 'clearRating':

@@ -79,6 +79,15 @@ test('only what has aired is marked, and a new episode brings a show back to the
   expect((await ben.desk()).upNext).toMatchObject([{ episodeId: 405 }]);
 });
 
+test('a heart that is sent again after a lost answer stays as it was meant', async () => {
+  const gia = await watcher('gia');
+  const isFavorite = async () => (await gia.get(`titles/${FILM}`)).state.favorited;
+  for (const _again of [1, 2]) await gia.act(FILM, { action: 'favorite', value: true });
+  expect(await isFavorite()).toBe(true);
+  await gia.act(FILM, { action: 'favorite' });
+  expect(await isFavorite()).toBe(false);
+});
+
 test('a rewatch counts again, and summary, leaderboard and profile agree', async () => {
   const cleo = await watcher('cleo');
   await cleo.act(ENDED, status('completed'));

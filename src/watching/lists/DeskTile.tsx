@@ -32,7 +32,8 @@ export function DeskTile({ item, size, watched, favorited, onChanged }: DeskTile
   const send = (body: TitleAction) => () =>
     void request(titlePath(kind, targetId), { method: 'POST', body }).then(onChanged, () => {});
   const finish = send({ action: 'status', status: kind === 'show' ? 'completed' : 'watched' });
-  const toggle = send({ action: 'favorite' });
+  // The list of watched titles does not say which of them are favourites.
+  const toggle = send({ action: 'favorite', value: favorited ? false : undefined });
   const rows: BarMenuItem[] = [
     { label: 'Watched', icon: 'checkmark-circle-outline', checked: watched, onPress: finish },
     favorited

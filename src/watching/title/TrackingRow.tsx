@@ -67,7 +67,7 @@ export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: Track
         label={favorited ? 'Remove from favourites' : 'Add to favourites'}
         disabled={busy}
         margin={3}
-        onPress={() => change({ action: 'favorite' })}
+        onPress={() => change({ action: 'favorite', value: !favorited })}
         style={[styles.heart, { backgroundColor: token('bg2'), borderColor: token('border') }]}
       >
         <Icon

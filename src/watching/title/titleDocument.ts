@@ -103,7 +103,8 @@ export interface EpisodeDiscussion {
 
 export type TitleAction =
   | { action: 'status'; status: TitleStatus }
-  | { action: 'favorite' }
+  /** Without a value it becomes the other one, which after a lost answer would be the wrong one. */
+  | { action: 'favorite'; value?: boolean }
   | { action: 'rating'; score: number }
   | { action: 'clearRating' }
   | { action: 'source'; source: string | null }
