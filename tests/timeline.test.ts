@@ -1,5 +1,5 @@
 import type { APIRequestContext, Route } from '@playwright/test';
-import { comeBack, expect, PASSWORD, signIn, test } from './app';
+import { comeBack, expect, onNextSend, PASSWORD, signIn, test } from './app';
 import { caption, compose, shareAndWait } from './composer';
 
 let posted = 0;
@@ -279,4 +279,41 @@ test('a tag is searched from the inbox too, and what is then written ends the se
   await shareAndWait(page);
   await expect(page.getByText('Tea for me')).toBeVisible();
   await expect(page.getByRole('search')).not.toContainText('#coffee');
+});
+
+test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await post(page.request, 'Forget this');
+  const loseNext = (address: string) =>
+    onNextSend(page, address, async (call) => {
+      await call.fetch();
+      await call.abort();
+    });
+  const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+  await loseNext('**/api/mobile/sleep');
+  await tap('Create a post');
+  await tap('Sleep');
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  await tap('Sleep');
+  await tap('Create a post');
+  await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Close create menu' }).last().click();
+
+  await loseNext('**/api/mobile/posts/*');
+  await page.getByRole('button', { name: /^React or reply/ }).last().click();
+  const remove = async () => {
+    await tap('Delete post');
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  };
+  await remove();
+  await expect(page.getByRole('alertdialog')).toContainText('Could not delete the post');
+  await tap('OK');
+  await remove();
+  await expect(page.getByText('Forget this')).toBeHidden();
 });

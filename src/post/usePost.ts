@@ -6,10 +6,9 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useNews } from '@/core/news/useNews';
-import { announceRemoved } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
 import { buildRow } from '@/timeline/feedRow';
-import { hearing, react, useMarked } from '@/timeline/marks/marks';
+import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
 import { postPath, type ReactionKind, type Seer } from '@/timeline/post';
 import type { PostDetail, PostSocial, RezembState } from './postDetail';
 
@@ -66,8 +65,7 @@ export function usePost(id: string) {
   const destroy = (whole: boolean) =>
     deletion.run(
       async (wanted) => {
-        await request(whole ? `${path}?thread=1` : path, { method: 'DELETE' });
-        announceRemoved(id);
+        await deletePost(id, whole);
         if (wanted()) goBack();
       },
       { onError: action.setError },

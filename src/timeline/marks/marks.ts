@@ -1,9 +1,9 @@
 // The reader's own marks on posts: reactions, and posts that are gone. Every screen lays them over what it holds, so
 // that a tap in one shows in all of them, and redraws no more than the rows of its post.
 import { useMemo, useSyncExternalStore } from 'react';
-import { accountGeneration, failureKind, request } from '@/core/api';
+import { accountGeneration, failureKind, hasStatus, request } from '@/core/api';
 import { newestRead } from '@/core/data/readOrder';
-import { onRemoved } from '@/core/posting/postEvents';
+import { announceRemoved, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import type { FeedRow } from '../feedRow';
 import { type Post, postPath, type ReactionAnswer, type ReactionKind } from '../post';
@@ -33,6 +33,16 @@ export function useRemovedPosts(): ReadonlySet<string> {
 onRemoved((postId) =>
   removed.set({ account: accountGeneration(), postIds: new Set(removedPosts()).add(postId) }),
 );
+
+/** Deletes a post, or its whole chain. One that is gone was deleted by an earlier try, whose answer was lost. */
+export async function deletePost(postId: string, whole = false): Promise<void> {
+  try {
+    await request(`${postPath(postId)}${whole ? '?thread=1' : ''}`, { method: 'DELETE' });
+  } catch (failure) {
+    if (!hasStatus(failure, 404)) throw failure;
+  }
+  announceRemoved(postId);
+}
 
 function markOf(postId: string): Mark | undefined {
   const mark = marks.get().get(postId);

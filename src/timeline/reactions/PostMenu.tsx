@@ -1,10 +1,8 @@
 import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
 import { failureMessage } from '@/core/failure';
-import { announceRemoved } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { alert } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
@@ -13,7 +11,8 @@ import { useZuiTheme } from '@/design/theme';
 import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/cards/icons';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '../feedRow';
-import { isWritten, postPath } from '../post';
+import { deletePost } from '../marks/marks';
+import { isWritten } from '../post';
 import { askInstantShare, canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';
 
 export interface PostMenuProps {
@@ -41,14 +40,13 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
 
   const openPost = (query: string) => router.push(`/post/${encodeURIComponent(row.id)}?${query}`);
 
-  async function remove(query = '') {
+  async function remove(whole = false) {
     try {
-      await request(postPath(row.id) + query, { method: 'DELETE' });
+      await deletePost(row.id, whole);
     } catch (error) {
       alert('Could not delete the post', failureMessage(error, 'Try again.'));
       return;
     }
-    announceRemoved(row.id);
     onClose();
     onDeleted?.();
   }
@@ -58,7 +56,7 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
       { text: 'Cancel', style: 'cancel' },
       ...(row.chainCount > 0
         ? ([
-            { text: 'Whole thread', style: 'destructive', onPress: () => remove('?thread=1') },
+            { text: 'Whole thread', style: 'destructive', onPress: () => remove(true) },
             { text: 'Only this post', style: 'destructive', onPress: () => remove() },
           ] as const)
         : ([{ text: 'Delete', style: 'destructive', onPress: () => remove() }] as const)),
