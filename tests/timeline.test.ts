@@ -306,7 +306,10 @@ test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
   await page.getByRole('button', { name: 'Close create menu' }).last().click();
 
   await loseNext('**/api/mobile/posts/*');
-  await page.getByRole('button', { name: /^React or reply/ }).last().click();
+  await page
+    .getByRole('button', { name: /^React or reply/ })
+    .last()
+    .click();
   const remove = async () => {
     await tap('Delete post');
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();

@@ -107,7 +107,9 @@ export const changePassword = command(
   }),
   async (asker, { currentPassword, newPassword }) => {
     const { house, store, viewer } = asker;
-    if (!(await isOwnPassword(house, viewer.id, currentPassword))) {
+    const isKnown = (password: string) => isOwnPassword(house, viewer.id, password);
+    // Sent again after a lost answer, the new one is theirs already.
+    if (!(await isKnown(currentPassword)) && !(await isKnown(newPassword))) {
       throw new Refusal(422, 'Your current password is not right.');
     }
     const hash = await (await house.auth.$context).password.hash(newPassword);

@@ -88,7 +88,9 @@ test('a new password and a new address each end the other sign-ins', async () =>
   const signIn = (password: string) =>
     elsewhere('POST /api/auth/sign-in/username', { username: 'careful', password });
   await signIn(DEMO_PASSWORD);
-  await send(owner, { action: 'password', currentPassword: DEMO_PASSWORD, newPassword: 'another one' });
+  const change = { action: 'password', currentPassword: DEMO_PASSWORD, newPassword: 'another one' };
+  // The second time as after a lost answer.
+  for (let tries = 0; tries < 2; tries += 1) expect((await send(owner, change)).status).toBe(200);
   expect((await elsewhere('GET /api/mobile/settings')).status).toBe(401);
   expect((await signIn('another one')).status).toBe(200);
 

@@ -52,6 +52,8 @@ export function useSettingsForm() {
     const post = (body: SettingsCommand) => request(SETTINGS_PATH, { method: 'POST', body });
     await post(command).catch(async (failure) => {
       if (finished && failureKind(failure) === 'refused') await post(finished);
+      // Only its answer may have been lost: the controls then show what holds.
+      if (worthRetrying(failure)) void remote.refresh();
       throw failure;
     });
     await remote.reload();
