@@ -102,7 +102,15 @@ function useSongPost(media: SharedMedia, caption: string) {
     const composer = createComposer({ userId: userId ?? '', kind: 'listening', seed });
     return { composer, keeper: createDraftKeeper(composer) };
   });
-  useEffect(() => keeper.open(), [keeper]);
+  useEffect(() => {
+    const [asShared] = composer.store.get().parts;
+    const close = keeper.open();
+    return () => {
+      // Who turned back at once has written nothing that the next composer could bring up again.
+      if (composer.store.get().parts[0] === asShared) keeper.dropDraft();
+      close();
+    };
+  }, [composer, keeper]);
   return { composer, keeper, part: composer.store.use().parts[0] };
 }
 
