@@ -42,6 +42,14 @@ export async function readCache<T = unknown>(userId: string, key: string): Promi
   return null;
 }
 
+export function dropCache(userId: string, key: string): void {
+  try {
+    files.remove(entryFile(userId, key));
+  } catch {
+    // It goes with the sign-out.
+  }
+}
+
 export async function keepPicture(
   userId: string,
   name: string,

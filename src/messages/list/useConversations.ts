@@ -9,6 +9,7 @@ import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { threadPath } from '../engine/protocol';
+import { hideConversation } from '../state/hideConversation';
 import { useOpenMessages } from '../state/messages';
 import { messagesOnTheirWay, newKey, sendMessage } from '../state/outgoingMessages';
 import { threadWith } from '../state/reach';
@@ -19,7 +20,6 @@ const TICK_MS = 1200;
 const NONE: readonly string[] = [];
 
 const act = (id: string, body: ThreadAction) => request(threadPath(id), { method: 'POST', body });
-const hide = (id: string) => request(threadPath(id), { method: 'DELETE' });
 
 /** The conversations that were read since an answer came, which still counts them as unread. */
 function useReadSince(fetchedAt: number): readonly string[] {
@@ -66,6 +66,7 @@ export function useConversations() {
         setError(failureMessage(failure, fallback));
       }
     }
+    const hide = (id: string) => hideConversation(userId, threadPath(id));
     const started = () => (ready ? undefined : initialize());
 
     return {

@@ -2,12 +2,14 @@ import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { hideConversation } from '../state/hideConversation';
 import type { ThreadAction } from '../state/records';
 
 export interface DmRequestBarProps {
@@ -22,6 +24,7 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
   const { token } = useZuiTheme();
   const { copy } = useCopy();
   const goBack = useGoBack();
+  const { userId } = useSession();
   const { busy, error, run } = useAction();
   const act = (body: ThreadAction) => request(endpoint, { method: 'POST', body });
 
@@ -30,7 +33,7 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
     await onAccepted();
   }
   async function remove(wanted: () => boolean) {
-    await request(endpoint, { method: 'DELETE' });
+    await hideConversation(userId, endpoint);
     if (wanted()) goBack();
   }
   async function block(wanted: () => boolean) {

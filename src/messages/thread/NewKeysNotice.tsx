@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isOffline } from '@/core/connection';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -14,6 +15,8 @@ function useRekeyed(threadId: string, refreshedAt: number) {
   const asked = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every refresh asks again
   useEffect(() => {
+    // The keys that are kept here tell nothing new, and would count as asked for.
+    if (isOffline()) return;
     MessageCrypto.withNewKeys(threadId, !asked.current).then(
       (found) => {
         asked.current = true;

@@ -1,15 +1,16 @@
 // What is done to a conversation rather than sent into it.
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { hideConversation } from '../state/hideConversation';
 import type { ThreadAction } from '../state/records';
 import type { ChatMessage } from './chatMessage';
 import type { ThreadStore } from './threadStore';
 
 /** Answers whether it was done; the chat's notice tells why not. */
-async function attempt(chat: ThreadStore, call: { method: string; body?: ThreadAction }, fallback?: string) {
+async function attempt(chat: ThreadStore, work: () => Promise<unknown>, fallback?: string) {
   chat.setError('');
   try {
-    await request(chat.path, call);
+    await work();
     return true;
   } catch (failure) {
     chat.setError(failureMessage(failure, fallback));
@@ -17,8 +18,10 @@ async function attempt(chat: ThreadStore, call: { method: string; body?: ThreadA
   }
 }
 
+const act = (chat: ThreadStore, body: ThreadAction) => () => request(chat.path, { method: 'POST', body });
+
 export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promise<boolean> {
-  const done = await attempt(chat, { method: 'POST', body }, 'Could not save this change.');
+  const done = await attempt(chat, act(chat, body), 'Could not save this change.');
   if (done) await chat.load();
   return done;
 }
@@ -34,9 +37,10 @@ export async function togglePin(chat: ThreadStore, message: ChatMessage): Promis
   const previous = chat.store.get().thread?.pinnedMessage ?? null;
   const pinned = previous?.id === message.id ? null : message;
   chat.setPinned(pinned);
-  const body: ThreadAction = { action: 'pin_message', messageId: pinned?.id ?? null };
-  if (await attempt(chat, { method: 'POST', body }, 'Could not change the pin.')) await chat.reload();
+  const pin = act(chat, { action: 'pin_message', messageId: pinned?.id ?? null });
+  if (await attempt(chat, pin, 'Could not change the pin.')) await chat.reload();
   else chat.setPinned(previous);
 }
 
-export const hideThread = (chat: ThreadStore): Promise<boolean> => attempt(chat, { method: 'DELETE' });
+export const hideThread = (chat: ThreadStore): Promise<boolean> =>
+  attempt(chat, () => hideConversation(chat.userId, chat.path));

@@ -232,6 +232,7 @@ export function createThread(id: string, userId: string) {
 
   return {
     id,
+    userId,
     path,
     store,
     load,
