@@ -44,7 +44,7 @@ const withPhoto = written.extend({ requestId: id });
 
 const action: z.ZodType<CommentAction> = z.discriminatedUnion('action', [
   z.object({ action: z.literal('edit'), body: words.min(1, 'A comment cannot be empty.') }),
-  z.object({ action: z.enum(['like', 'hide']) }),
+  z.object({ action: z.enum(['like', 'hide']), value: z.boolean().optional() }),
   z.object({ action: z.undefined().optional(), reason: z.enum(REPORT_REASONS) }),
 ]);
 
@@ -117,11 +117,11 @@ export function routes(app: FastifyInstance, house: House) {
     });
   }
 
-  async function toggleLike(viewer: Viewer, { id }: CommentRow) {
+  async function like(viewer: Viewer, { id }: CommentRow, value?: boolean) {
     const wasLiked = await store.run(
       sql`DELETE FROM commentLike WHERE commentId = ${id} AND userId = ${viewer.id}`,
     );
-    if (!wasLiked)
+    if (value ?? !wasLiked)
       await store.run(sql`INSERT INTO commentLike (commentId, userId) VALUES (${id}, ${viewer.id})`);
   }
 
@@ -131,11 +131,11 @@ export function routes(app: FastifyInstance, house: House) {
       await withdraw(house, { type, actorId: userId, commentId: id });
   }
 
-  async function toggleHidden(viewer: Viewer, post: PostRow, comment: CommentRow) {
+  async function hide(viewer: Viewer, post: PostRow, comment: CommentRow, value?: boolean) {
     if (!moderates(viewer, post) || comment.userId === viewer.id) {
       throw new Refusal(403, 'Only the author of the post can hide this comment.');
     }
-    await store.run(sql`UPDATE comment SET hidden = NOT hidden WHERE id = ${comment.id}`);
+    await store.run(sql`UPDATE comment SET hidden = coalesce(${value}, NOT hidden) WHERE id = ${comment.id}`);
     await withdrawNews(comment);
   }
 
@@ -165,8 +165,8 @@ export function routes(app: FastifyInstance, house: House) {
       if ('reason' in asked)
         await report(store, viewer, post.id, { ...comment, writerId: comment.userId }, asked.reason);
       else if (asked.action === 'edit') await edit(viewer, post, comment, asked.body);
-      else if (asked.action === 'like') await toggleLike(viewer, comment);
-      else await toggleHidden(viewer, post, comment);
+      else if (asked.action === 'like') await like(viewer, comment, asked.value);
+      else await hide(viewer, post, comment, asked.value);
       return { ok: true };
     }),
   );

@@ -193,6 +193,8 @@ test('a hidden comment stays for its writer and the author, and leaves the timel
   const comment = await say('writer', post, { sticker: { kind: 'pack', id: 'tent' } });
   expect((await inFeed('friend', post))?.latestComment?.stickerUrl).toBe('/stickers/tent.webp');
   await done('author', `POST ${comment}`, { action: 'hide' });
+  // As after a lost answer.
+  await done('author', `POST ${comment}`, { action: 'hide', value: true });
   expect((await open('author', post)).comments).toMatchObject([
     { isHidden: true, canHide: true, stickerPackId: 'desert' },
   ]);

@@ -80,7 +80,10 @@ export type PostSocialAction =
   | { action: 'report'; reason: ReportReason };
 
 export type CommentAction =
-  { action: 'edit'; body: string } | { action: 'like' | 'hide' } | { reason: ReportReason };
+  | { action: 'edit'; body: string }
+  /** Without a value it becomes the other one, which after a lost answer would be the wrong one. */
+  | { action: 'like' | 'hide'; value?: boolean }
+  | { reason: ReportReason };
 
 /** How long after writing it a comment can be changed, in milliseconds. */
 export const COMMENT_EDIT_WINDOW = 900_000;

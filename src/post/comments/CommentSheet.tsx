@@ -50,12 +50,19 @@ export function CommentSheet({ comment, detail, state, draft, close }: CommentSh
   }
 
   const entries = [
-    entry(comment.likedByViewer ? 'Unlike' : 'Like', () => send({ action: 'like' }), busy),
+    entry(
+      comment.likedByViewer ? 'Unlike' : 'Like',
+      () => send({ action: 'like', value: !comment.likedByViewer }),
+      busy,
+    ),
     offers.reply && entry('Reply', () => draft.reply(comment)),
     offers.copy && entry('Copy', () => state.run(() => copyText(comment.body))),
     offers.edit && entry('Edit', () => draft.editComment(comment)),
     offers.remove && { label: 'Delete comment', onPress: remove, disabled: busy },
-    offers.hide && entry(comment.isHidden ? 'Show comment' : 'Hide comment', () => send({ action: 'hide' })),
+    offers.hide &&
+      entry(comment.isHidden ? 'Show comment' : 'Hide comment', () =>
+        send({ action: 'hide', value: !comment.isHidden }),
+      ),
     ...(offers.report
       ? REPORT_REASONS.map((reason) => entry(`Report · ${reason}`, () => report(reason), busy))
       : []),

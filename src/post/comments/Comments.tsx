@@ -35,7 +35,7 @@ export function Comments({ detail, state, draft, scroll, linkedId, openProfile, 
     const before = lastTap.current;
     lastTap.current = { id: comment.id, time: Date.now() };
     if (before.id !== comment.id || Date.now() - before.time >= DOUBLE_TAP) return;
-    void state.runAction(commentPath(post.id, comment), { action: 'like' });
+    void state.runAction(commentPath(post.id, comment), { action: 'like', value: !comment.likedByViewer });
   });
   const vote = useLatest(({ id }: PostComment, value: VoteValue) =>
     state.runAction(`${postPath(post.id)}/votes`, { value, commentId: id }),
