@@ -14,10 +14,16 @@ export interface SoloGameProps {
   onRestart(): void;
 }
 
-/** What a page that does not scroll needs of the window's height besides its board. */
-const AROUND_BOARD = 440;
+/** A lower window cannot show score and board together: its page scrolls as far as the board. */
+export const ROOMY_WINDOW = 760;
+
+/** What the page needs of the window's height besides its board, with the score above it and without. */
+const AROUND_ALL = 440;
+const AROUND_BOARD = 270;
 const SMALLEST_CELL = 4;
 
-/** The largest cell with which so many rows fit such a page. However short the window, there is a board. */
-export const fittedCell = (windowHeight: number, rows: number): number =>
-  Math.max(SMALLEST_CELL, (windowHeight - AROUND_BOARD) / rows);
+/** The largest cell with which so many rows fit the page. However short the window, there is a board. */
+export function fittedCell(windowHeight: number, rows: number): number {
+  const around = windowHeight < ROOMY_WINDOW ? AROUND_BOARD : AROUND_ALL;
+  return Math.max(SMALLEST_CELL, (windowHeight - around) / rows);
+}

@@ -1,8 +1,6 @@
 import { useRef } from 'react';
 import { type ScrollView, useWindowDimensions, type ViewProps } from 'react-native';
-
-/** In a lower window a game may not fit under the score, and even a still page has to scroll. */
-const ROOMY_WINDOW = 760;
+import { ROOMY_WINDOW } from './game';
 
 /** Moves a low page as far as the board's top, so that its controls show. From the first touch on it stays put. */
 export function useBoardInSight() {
