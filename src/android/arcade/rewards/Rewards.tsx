@@ -5,7 +5,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { type ArcadeProgress, CHALLENGES, canCheckIn, checkInSlot, medals } from '../progress';
 import { ArcadePage, Caption, Slanted, useArcadeCopy } from '../ui';
-import { claimChallengeOnServer, claimCheckInOnServer, syncCoinsFromServer } from './progressStore';
+import { claimChallengeOnServer, claimCheckInOnServer } from './progressStore';
 import { ChallengeCard, CheckInStrip, CoinCard, MedalGrid } from './rewardCards';
 import { SettingsButton } from './SettingsButton';
 import { useProgress } from './useProgress';
@@ -23,27 +23,19 @@ export function Rewards() {
 
 function Earnings({ progress }: { progress: ArcadeProgress }) {
   const { copy } = useArcadeCopy();
-  const { busy, error, run, setError } = useAction();
+  const { busy, error, run } = useAction();
   const today = useToday(utcDay);
   // Nothing is offered before the server has told what today holds.
   const counters = progress.verifiedRewards?.day === today ? progress.verifiedRewards : undefined;
   const due = canCheckIn(progress, today);
 
-  async function claim(
-    ask: () => Promise<ArcadeProgress | null>,
-    isClaimed: (held: ArcadeProgress) => boolean,
-  ) {
-    const outcome = await run(async () => {
+  const claim = (ask: () => Promise<ArcadeProgress | null>) =>
+    run(async () => {
       if (!(await ask()))
         throw new Error(
           copy('Couldn’t claim your reward. Try again.', 'ما قدرنا نسجّل المكافأة، جرّب مرة ثانية.'),
         );
     });
-    if (outcome !== 'failed') return;
-    // It may have been claimed all the same: the answer got lost, or another phone was faster.
-    const held = await syncCoinsFromServer();
-    if (held && isClaimed(held)) setError(null);
-  }
 
   return (
     <>
@@ -55,7 +47,7 @@ function Earnings({ progress }: { progress: ArcadeProgress }) {
         label={due ? copy('Check in', 'سجّل') : copy('Checked in today', 'سجّلت اليوم')}
         icon="gift"
         disabled={!counters || busy || !due}
-        onPress={() => claim(claimCheckInOnServer, (held) => !canCheckIn(held, today))}
+        onPress={() => claim(claimCheckInOnServer)}
       />
       <Caption text={copy("Today's challenges", 'تحديات اليوم')} />
       {CHALLENGES.map((challenge) => (
@@ -65,12 +57,7 @@ function Earnings({ progress }: { progress: ArcadeProgress }) {
           count={counters?.[challenge.of] ?? 0}
           claimed={!!counters && progress.claimed.includes(challenge.id)}
           busy={busy}
-          claim={() =>
-            claim(
-              () => claimChallengeOnServer(challenge.id),
-              ({ claimed }) => claimed.includes(challenge.id),
-            )
-          }
+          claim={() => claim(() => claimChallengeOnServer(challenge.id))}
         />
       ))}
       <Caption text={copy('Medals', 'الميداليات')} />

@@ -86,6 +86,15 @@ test('a read that a claim has overtaken keeps the newer balance', async () => {
   expect((await sync)?.coins).toBe(150);
 });
 
+test('a claim whose answer was lost is looked up in the wallet', async () => {
+  const lost = new TypeError('Failed to fetch');
+  const claims = [store.claimCheckInOnServer(), store.claimChallengeOnServer('play_1')];
+  for (const call of calls.splice(0)) call.reject(lost);
+  await vi.waitFor(() => expect(calls).toHaveLength(2));
+  for (const call of calls) call.resolve(answer({ balance: 50, lastCheckInDay: '2026-03-09' }));
+  expect(await Promise.all(claims)).toEqual([expect.objectContaining({ coins: 50 }), null]);
+});
+
 test('refused and malformed claims, and those of the account before, change nothing', async () => {
   const claims = [store.claimChallengeOnServer('play_1'), store.claimCheckInOnServer()];
   calls[0].reject(new Error('Claimed already.'));

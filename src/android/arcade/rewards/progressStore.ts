@@ -1,6 +1,7 @@
 // The one writer of the player's arcade record. Counts and streaks are the phone's; coins and claims mirror the server.
 import { accountGeneration, type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
+import { unreachable } from '@/core/failure';
 import { serverNow } from '@/core/time/serverNow';
 import { type ArcadeProgress, dayKey, EMPTY, onDay, readProgress, recordResult } from '../progress';
 import { type CoinWallet, withWallet } from './wallet';
@@ -33,21 +34,29 @@ let claimsMerged = 0;
 async function mergeWallet(path: string, claim?: RequestOptions): Promise<ArcadeProgress | null> {
   const generation = accountGeneration();
   const claimsBefore = claimsMerged;
+  const { wallet } = await request<{ wallet?: CoinWallet }>(path, claim);
+  if (!wallet || generation !== accountGeneration()) return null;
+  if (claim) claimsMerged += 1;
+  // A read that a claim has overtaken would put the old balance back.
+  else if (claimsMerged !== claimsBefore) return loadProgress();
+  return changeProgress((held) => withWallet(held, wallet));
+}
+
+/** This and the claims answer the new record, or null when they failed in any way. */
+export const syncCoinsFromServer = () => mergeWallet('/api/mobile/arcade/coins').catch(() => null);
+
+async function claim(body: object, isClaimed: (held: ArcadeProgress) => boolean) {
   try {
-    const { wallet } = await request<{ wallet?: CoinWallet }>(path, claim);
-    if (!wallet || generation !== accountGeneration()) return null;
-    if (claim) claimsMerged += 1;
-    // A read that a claim has overtaken would put the old balance back.
-    else if (claimsMerged !== claimsBefore) return loadProgress();
-    return await changeProgress((held) => withWallet(held, wallet));
-  } catch {
-    return null;
+    return await mergeWallet('/api/mobile/arcade/coins/claim', { method: 'POST', body });
+  } catch (failure) {
+    // Only the answer may have been lost, and then the wallet tells of the claim.
+    const held = unreachable(failure) ? await syncCoinsFromServer() : null;
+    return held && isClaimed(held) ? held : null;
   }
 }
 
-const claim = (body: object) => mergeWallet('/api/mobile/arcade/coins/claim', { method: 'POST', body });
+export const claimCheckInOnServer = () =>
+  claim({ kind: 'checkin' }, ({ lastCheckIn, verifiedRewards }) => lastCheckIn === verifiedRewards?.day);
 
-/** These three answer the new record, or null when they failed in any way. */
-export const syncCoinsFromServer = () => mergeWallet('/api/mobile/arcade/coins');
-export const claimCheckInOnServer = () => claim({ kind: 'checkin' });
-export const claimChallengeOnServer = (challengeId: string) => claim({ kind: 'challenge', challengeId });
+export const claimChallengeOnServer = (challengeId: string) =>
+  claim({ kind: 'challenge', challengeId }, ({ claimed }) => claimed.includes(challengeId));
