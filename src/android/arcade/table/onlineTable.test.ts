@@ -77,6 +77,8 @@ test('a move that gets no answer is given up, and the table is followed again', 
   await vi.advanceTimersByTimeAsync(8000);
   await sent;
   expect(table.held.get()).toEqual({ table: room(4), error: expect.stringMatching(/too long/), busy: false });
+  await table.read();
+  expect(table.held.get().error).toBeNull();
 });
 
 test("a poll that brings nothing new redraws nothing, yet the server's clock stays known", async () => {

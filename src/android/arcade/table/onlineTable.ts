@@ -1,6 +1,6 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
 import { deadline } from '@/core/abort';
-import { type RequestOptions, request, tookTooLong } from '@/core/api';
+import { type RequestOptions, request, tookTooLong, unreachable } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
@@ -25,8 +25,8 @@ type Held = Pick<TableSource, 'table' | 'error' | 'busy'>;
 export function onlineTable(id: string) {
   const held = createStore<Held>({ table: null, error: null, busy: false });
   let acting = false;
-  /** What the last read failed for. The next one takes it back, and leaves standing why an action was refused. */
-  let readFailure: string | null = null;
+  /** Why a read failed or an action got no answer. The next read takes it back; why an action was refused stays. */
+  let passingFailure: string | null = null;
 
   const change = held.patch;
 
@@ -41,11 +41,11 @@ export function onlineTable(id: string) {
     if (acting) return;
     try {
       await take(roomPath(id));
-      if (held.get().error === readFailure) change({ error: null });
-      readFailure = null;
+      if (held.get().error === passingFailure) change({ error: null });
+      passingFailure = null;
     } catch (failure) {
-      readFailure = failureMessage(failure);
-      change({ error: readFailure });
+      passingFailure = failureMessage(failure);
+      change({ error: passingFailure });
     }
   }
 
@@ -59,9 +59,11 @@ export function onlineTable(id: string) {
       change({ error: null });
       acting = false;
     } catch (failure) {
-      const error = failureMessage(limit.expired() ? tookTooLong() : failure);
+      const cause = limit.expired() ? tookTooLong() : failure;
+      const error = failureMessage(cause);
       acting = false;
       await read();
+      if (unreachable(cause)) passingFailure = error;
       change({ error });
     }
     limit.close();
