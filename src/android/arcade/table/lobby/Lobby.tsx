@@ -168,7 +168,8 @@ function TimelinePost({ table }: { table: ArcadeRoom }) {
         disabled={posted || busy}
         onPress={post}
       />
-      {!!error && <Caption text={error} />}
+      {/* Not when only the answer was lost. */}
+      {!!error && !posted && <Caption text={error} />}
     </>
   );
 }
