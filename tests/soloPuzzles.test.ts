@@ -8,7 +8,7 @@ import * as solitaire from '@/android/arcade/solo/solitaire/rules';
 import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
 import { boardHeight } from '@/android/arcade/solo/trioMatch/places';
 import { covered, pickToken, startTrio, TOKEN_KINDS } from '@/android/arcade/solo/trioMatch/rules';
-import { comeBack, expect } from './app';
+import { comeBack, expect, tapTwice } from './app';
 import { button, drag, nextResult, score, test } from './solo';
 
 test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
@@ -203,6 +203,22 @@ test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonu
   await key(solution[empty[0]]).tap();
   await expect(page.getByText('Solved!')).toBeVisible();
   expect(await result).toMatchObject({ won: true, score: Number(await score(page).textContent()) });
+});
+
+test('Sudoku: a finger that goes on tapping after the last mistake begins no new game', async ({
+  page,
+  play,
+}) => {
+  const { board, solution } = startSudoku('normal', await play('sudoku', 0.44));
+  // These two lie where "New game" comes.
+  const wrong = [6, 7].find((digit) => digit !== solution[board.indexOf(0)]);
+  const key = button(page, new RegExp(`^${wrong}, \\d left`));
+  for (const mistakes of [1, 2]) {
+    await key.tap();
+    await expect(page.getByText(`Mistakes ${mistakes}/3`)).toBeVisible();
+  }
+  await tapTwice(key);
+  await expect(page.getByText('Out of mistakes.')).toBeVisible();
 });
 
 test('Trio Match: a pick is taken back, the magnet matches three, and the time runs out', async ({

@@ -1,5 +1,6 @@
-import { createContext, useContext } from 'react';
+import { createContext, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
 import { useArcadeCopy } from '../../ui';
 import { Chip } from './Chip';
@@ -19,13 +20,19 @@ export const Verdict = ({ text, size = 18 }: VerdictProps) => (
 /** How a game asks the host for the next one. */
 export const NewGame = createContext<() => void>(() => {});
 
+/** It comes where the game's buttons were, and whoever still taps these wants no new game. */
+const UNREAD_MS = 400;
+
 /** The line that tells how the game has ended, and the next one beside it. */
 export function Closing(verdict: VerdictProps) {
   const { copy } = useArcadeCopy();
+  const newGame = useContext(NewGame);
+  const [read, setRead] = useState(false);
+  useAfter(null, UNREAD_MS, () => setRead(true));
   return (
     <View style={styles.closing}>
       <Verdict {...verdict} />
-      <Chip on label={copy('New game', 'لعبة جديدة')} onPress={useContext(NewGame)} />
+      <Chip on label={copy('New game', 'لعبة جديدة')} disabled={!read} onPress={newGame} />
     </View>
   );
 }
