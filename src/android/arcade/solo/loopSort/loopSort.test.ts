@@ -67,6 +67,12 @@ describe('a tap', () => {
     expect([beltOf(next), stacksOf(next)]).toEqual([beltAfter, shuttlesAfter]);
   });
 
+  test('brings nothing more once every block of the level has been paid for', () => {
+    let state = game('00', ['', '1', '1', '1']);
+    for (let taps = 0; taps < 50; taps += 1) state = tap(state, 0);
+    expect(state.score).toBe(16 * (35 + 10));
+  });
+
   test('that overfills the belt ends the game', () => {
     const over = tap(game('0000', ['12'], { limit: 4 }), 0);
     expect(over).toMatchObject({ over: true, score: 10 });

@@ -37,6 +37,9 @@ export interface LoopState {
   nextId: number;
   over: boolean;
   ejects: number;
+  /** Blocks that this level has paid for when they left the belt, and when they came back to it. */
+  pulled: number;
+  thrown: number;
   /** The last cleared level. */
   cleared?: { level: number; stars: number };
 }
@@ -68,6 +71,8 @@ function build(state: Carried, level: number, difficulty: Difficulty, random: Ra
     nextId: state.nextId + loose.length,
     over: false,
     ejects: 0,
+    pulled: 0,
+    thrown: 0,
     ...(state.cleared && { cleared: state.cleared }),
   };
 }
@@ -89,6 +94,10 @@ const onBelt = ({ belt }: LoopState, color: number | undefined): number =>
 const withShuttle = (state: LoopState, index: number, shuttle: Shuttle): readonly Shuttle[] =>
   state.shuttles.map((other, i) => (i === index ? shuttle : other));
 
+/** A level pays for each of its blocks once, or two taps in turn would bring points for ever. */
+const unpaid = ({ capacity, shuttles }: LoopState, paid: number, blocks: number): number =>
+  Math.min(blocks, capacity * shuttles.length - paid);
+
 /** The top run of one colour goes back to the end of the belt. */
 function eject(state: LoopState, index: number): LoopState {
   const { blocks } = state.shuttles[index];
@@ -97,13 +106,15 @@ function eject(state: LoopState, index: number): LoopState {
   while (left > 0 && blocks[left - 1] === color) left -= 1;
   const thrown = blocks.slice(left).map((_, i) => ({ id: state.nextId + i, color }));
   const belt = [...state.belt, ...thrown];
+  const paid = unpaid(state, state.thrown, thrown.length);
   return {
     ...state,
     belt,
     shuttles: withShuttle(state, index, { blocks: blocks.slice(0, left), done: false }),
-    score: state.score + 10 * thrown.length,
+    score: state.score + 10 * paid,
     nextId: state.nextId + thrown.length,
     ejects: state.ejects + 1,
+    thrown: state.thrown + paid,
     over: belt.length > state.limit,
   };
 }
@@ -121,11 +132,13 @@ function pull(
   const pulled = state.belt.filter((block) => block.color === color).slice(0, room);
   const held = [...blocks, ...pulled.map((block) => block.color)];
   const done = held.length === state.capacity && isPure(held);
+  const paid = unpaid(state, state.pulled, pulled.length);
   const next: LoopState = {
     ...state,
     belt: state.belt.filter((block) => !pulled.includes(block)),
     shuttles: withShuttle(state, index, { blocks: done ? [] : held, done }),
-    score: state.score + 35 * pulled.length,
+    score: state.score + 35 * paid,
+    pulled: state.pulled + paid,
   };
   if (!done) return next;
   const quick = state.lastClear !== 0 && now - state.lastClear <= CHAIN_SECONDS;
