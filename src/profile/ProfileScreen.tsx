@@ -67,11 +67,15 @@ export function ProfileScreen({ handle }: { handle: string }) {
   }
 
   const error = remote.error ?? actions.error;
+  const retry = () => {
+    actions.setError(null);
+    return remote.reload();
+  };
   const header = (
     <>
       {!!error && (
         <View style={{ paddingTop: insets.top }}>
-          <Notice message={error} retry={remote.reload} />
+          <Notice message={error} retry={retry} />
         </View>
       )}
       <ProfileHeader

@@ -34,7 +34,10 @@ export function useProfileActions(
     friendCode?: string,
   ) {
     if (busy) return;
-    if (action === 'friend' && requiresFriendCode && !friendCode) return setAskingCode(true);
+    if (action === 'friend' && requiresFriendCode && !friendCode) {
+      setError(null);
+      return setAskingCode(true);
+    }
     void run(async () => {
       try {
         await sendProfileAction(handle, { action, requestId, friendCode });

@@ -19,6 +19,7 @@ export function Tap({
   selected,
   checked,
   expanded,
+  busy,
   value,
   onPress,
   onPressAt,
@@ -59,6 +60,7 @@ export function Tap({
       aria-selected={selected}
       aria-checked={checked}
       aria-expanded={expanded}
+      aria-busy={busy}
       aria-valuenow={value}
       onPress={press}
       onPressIn={onHold && (() => onHold(true))}

@@ -18,6 +18,8 @@ export interface TapProps {
   checked?: boolean;
   /** Of a button that folds something out. */
   expanded?: boolean;
+  /** Its work is under way. */
+  busy?: boolean;
   /** Of a slider. */
   value?: number;
   testID?: string;

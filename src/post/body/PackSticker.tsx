@@ -1,20 +1,24 @@
+import { isRightToLeft } from '@/design/scripts';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 
 export interface PackStickerProps {
   uri: string | undefined;
   size: number;
+  /** It stands on the side where their name begins. */
+  author: string;
   packId?: string | null;
   /** Of the button that it is when it names its pack. */
   label: string;
   onPack(packId: string): void;
 }
 
-export function PackSticker({ uri, size, packId, label, onPack }: PackStickerProps) {
+export function PackSticker({ uri, size, author, packId, label, onPack }: PackStickerProps) {
   const box = { width: size, height: size };
-  if (!packId) return <Picture uri={uri} fit="contain" label="Sticker" style={box} />;
+  const place = { ...box, alignSelf: isRightToLeft(author) ? 'flex-end' : 'flex-start' } as const;
+  if (!packId) return <Picture uri={uri} fit="contain" label="Sticker" style={place} />;
   return (
-    <Tap role="button" label={label} onPress={() => onPack(packId)} style={box}>
+    <Tap role="button" label={label} onPress={() => onPack(packId)} style={place}>
       <Picture uri={uri} fit="contain" style={box} />
     </Tap>
   );

@@ -55,6 +55,7 @@ export function Thought({ post, row, actions, veiled, reveal, onPack, metadata }
           <PackSticker
             uri={row.photos[0]}
             size={184}
+            author={row.authorName}
             packId={post.stickerPackId}
             label="Open sticker pack"
             onPack={onPack}

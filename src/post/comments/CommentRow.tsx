@@ -5,7 +5,6 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { shownName } from '@/core/shownName';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
-import { isRightToLeft } from '@/design/scripts';
 import { english, setApart, withoutMarks } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -124,15 +123,14 @@ export const CommentRow = memo(function CommentRow({
           <ProtectedCommentPhoto path={comment.photoUrl} owner={viewerId} />
         )}
         {!!comment.stickerUrl && (
-          <Box style={{ alignSelf: isRightToLeft(title) ? 'flex-end' : 'flex-start' }}>
-            <PackSticker
-              uri={mediaUrl(comment.stickerUrl)}
-              size={156}
-              packId={comment.stickerPackId}
-              label="View sticker pack"
-              onPack={actions.openPack}
-            />
-          </Box>
+          <PackSticker
+            uri={mediaUrl(comment.stickerUrl)}
+            size={156}
+            author={title}
+            packId={comment.stickerPackId}
+            label="View sticker pack"
+            onPack={actions.openPack}
+          />
         )}
         <PostMetadata text={metaOf(comment, now)} voteControl={voteControl}>
           <Likes comment={comment} />

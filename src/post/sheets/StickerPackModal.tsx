@@ -46,6 +46,7 @@ function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; 
       <Tap
         role="button"
         disabled={!addable || busy}
+        busy={busy}
         onPress={onAdd}
         style={[styles.add, { backgroundColor: token(addable ? 'accent' : 'bg3'), opacity: busy ? 0.45 : 1 }]}
       >
