@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
+import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ageLabel } from '@/timeline/age';
@@ -28,7 +29,14 @@ export function ConversationRow({ now, selected, pinged, ...preview }: Conversat
       <ZuiAvatar name={otherName} imageUri={mediaUrl(otherAvatarUrl)} metrics={{ size: 42 }} />
       <View style={styles.texts}>
         <View style={styles.title}>
-          <Text size={14} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>
+          <Text
+            size={14}
+            weight="semibold"
+            tone="fg"
+            numberOfLines={1}
+            // A group is named after its members, in whichever letters each has.
+            style={[styles.name, asWritten(otherName)]}
+          >
             {otherName}
           </Text>
           <Text size={12} tone="quiet">

@@ -2,6 +2,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiStatus } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -39,6 +40,7 @@ export function SelectionBar({ count, busy, onCancel, onDelete }: SelectionBarPr
 export function RequestsRow({ requests, onPress }: { requests: ThreadSummary[]; onPress(): void }) {
   const theme = useZuiTheme();
   const { copy } = useCopy();
+  const names = requests.map(({ otherName }) => otherName).join(copy(', ', '، '));
   return (
     <Tap role="button" onPress={onPress} style={[styles.row, styles.folder]} pressedStyle={styles.pressed}>
       <View style={[styles.tile, { backgroundColor: theme.alpha('accent', 0.12) }]}>
@@ -48,8 +50,8 @@ export function RequestsRow({ requests, onPress }: { requests: ThreadSummary[]; 
         <Text size={14} weight="semibold" tone="fg">
           {copy('Requests', 'الطلبات')}
         </Text>
-        <Text size={12} tone="quiet" numberOfLines={1} style={styles.names}>
-          {requests.map(({ otherName }) => otherName).join(copy(', ', '، '))}
+        <Text size={12} tone="quiet" numberOfLines={1} style={[styles.names, asWritten(names)]}>
+          {names}
         </Text>
       </View>
       <Icon name="chevron-forward" size={16} color={theme.token('fg3')} />

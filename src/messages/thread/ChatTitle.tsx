@@ -1,3 +1,4 @@
+import { asWritten } from '@/design/scripts';
 import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useWeather } from '@/timeline/cover/useWeather';
@@ -9,10 +10,19 @@ const line = { maxWidth: '100%', textAlign: 'center' } as const;
 export function ChatTitle({ thread }: { thread?: Thread }) {
   const city = (!thread?.isGroup && thread?.otherUser.location?.trim()) || '';
   const weather = useWeather(city, 'en');
+  const name = thread?.groupName || thread?.otherUser.name || 'Messages';
   return (
     <>
-      <Text role="heading" level={1} numberOfLines={1} size={17} weight="bold" tone="fg" style={line}>
-        {thread?.groupName || thread?.otherUser.name || 'Messages'}
+      <Text
+        role="heading"
+        level={1}
+        numberOfLines={1}
+        size={17}
+        weight="bold"
+        tone="fg"
+        style={[line, asWritten(name)]}
+      >
+        {name}
       </Text>
       {city !== '' && (
         <Text numberOfLines={1} size={12} tone="quiet" style={line}>
