@@ -320,3 +320,32 @@ test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
   await remove();
   await expect(page.getByText('Forget this')).toBeHidden();
 });
+
+test('a big flock plays while the window shows it, and rests once it is scrolled away', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const page = await openAs('layla_n');
+  const card = page.getByRole('article').filter({ hasText: 'Sleeping in Berlin' });
+  const poses = () =>
+    card.evaluate((row) =>
+      Array.from(row.querySelectorAll<HTMLElement>('[style*=translate]'), (figure) => figure.style.transform),
+    );
+  const moved = async () => {
+    const before = await poses();
+    expect(before.length).toBeGreaterThan(10);
+    await page.waitForTimeout(300);
+    return (await poses()).join() !== before.join();
+  };
+
+  await expect(card).toBeAttached();
+  await expect(card).not.toBeInViewport();
+  expect(await moved()).toBe(false);
+  await card.scrollIntoViewIfNeeded();
+  await expect.poll(moved).toBe(true);
+  await page.mouse.move(195, 500);
+  await page.mouse.wheel(0, -2000);
+  await expect(card).not.toBeInViewport();
+  await expect.poll(moved).toBe(false);
+});

@@ -1,5 +1,7 @@
 import { useFocusEffect } from 'expo-router';
-import { createContext, useCallback, useContext, useState } from 'react';
+import { createContext, type RefObject, useCallback, useContext, useState } from 'react';
+import type { View } from 'react-native';
+import { whileInSight } from '@/platform/views/inSight';
 import { TabShown } from '../data/refreshWhenShown';
 import { useLatest } from '../latest';
 import { localDay, MINUTE } from './dates';
@@ -73,21 +75,29 @@ export function useToday(dayOf: (time: number) => string = localDay): string {
 
 /**
  * Calls the newest `step` once a frame while the screen is shown, with the seconds since the frame before: 0 for
- * the first after every pause, and never more than `longestStep`.
+ * the first after every pause, and never more than `longestStep`. A `scene` in a list rests while it is scrolled away.
  */
-export function useFrames(step: (seconds: number) => void, running = true, longestStep = 0.05): void {
+export function useFrames(
+  step: (seconds: number) => void,
+  running = true,
+  longestStep = 0.05,
+  scene?: RefObject<View | null>,
+): void {
   const newestStep = useLatest(step);
   useWhileShown(
     useCallback(() => {
       if (!running) return;
-      let previous: number | undefined;
-      let frame = requestAnimationFrame(function next(now) {
-        // Asked for first, so that a step that ends the loop also ends this request.
-        frame = requestAnimationFrame(next);
-        newestStep(Math.min(longestStep, (now - (previous ?? now)) / 1000));
-        previous = now;
-      });
-      return () => cancelAnimationFrame(frame);
-    }, [running, longestStep, newestStep]),
+      const play = () => {
+        let previous: number | undefined;
+        let frame = requestAnimationFrame(function next(now) {
+          // Asked for first, so that a step that ends the loop also ends this request.
+          frame = requestAnimationFrame(next);
+          newestStep(Math.min(longestStep, (now - (previous ?? now)) / 1000));
+          previous = now;
+        });
+        return () => cancelAnimationFrame(frame);
+      };
+      return scene?.current ? whileInSight(scene.current, play) : play();
+    }, [running, longestStep, scene, newestStep]),
   );
 }

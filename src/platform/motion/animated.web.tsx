@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { View, type ViewStyle } from 'react-native';
+import { whileInSight } from '../views/inSight';
 import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
 
 const styleOf = ({ opacity, x, y, scale, rotate }: Pose) => {
@@ -32,7 +33,17 @@ export function Keyframes({
       frames.map((frame) => ({ ...styleOf(frame), offset: frame.at, easing: easing(ease) })),
       { duration, delay: -skip, iterations: repeat ? Number.POSITIVE_INFINITY : 1, fill: 'both' },
     );
-    return () => animation.cancel();
+    if (!repeat) return () => animation.cancel();
+    animation.pause();
+    // Its surroundings stand still, while the view may itself begin outside of the window.
+    const rest = whileInSight(element.parentElement as unknown as View, () => {
+      animation.play();
+      return () => animation.pause();
+    });
+    return () => {
+      rest();
+      animation.cancel();
+    };
   }, [frames, duration, ease, repeat, skip, running]);
   return (
     <View ref={view} style={style}>

@@ -28,6 +28,7 @@ export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_AR
   const held = useRef<KeptScene>(undefined);
   held.current = keepScene(held.current, count, layout, colours);
   const { scene, figures } = held.current;
+  const view = useRef<View>(null);
   const puppets = usePuppets();
   const still = useReduceMotion() === true;
 
@@ -40,10 +41,11 @@ export function SheepScene({ count, layout, colours = NO_COLOURS, art = FLOCK_AR
     scene.step(seconds);
     draw();
   };
-  useFrames(step, !still, LONGEST_STEP);
+  useFrames(step, !still, LONGEST_STEP, view);
 
   return (
     <View
+      ref={view}
       aria-hidden
       accessibilityElementsHidden
       importantForAccessibility="no-hide-descendants"
