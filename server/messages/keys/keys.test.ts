@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { base64 } from '@/core/bytes';
 import { createEngine } from '@/messages/engine/engine';
 import { KEYRING } from '@/messages/engine/keyring';
@@ -98,6 +98,9 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     expect(await phone.pin('1234', true)).toEqual({ ...OPEN, missing: 'inBoth' });
     expect(await phone.read(id)).toEqual(['locked', 'after']);
 
+    ana.host.onPinState = vi.fn();
+    await expect(ana.pin('9999', true)).rejects.toThrow('already has a Message PIN');
+    await vi.waitFor(() => expect(ana.host.onPinState).toBeCalledWith({ ...OPEN, missing: 'inBackup' }));
     expect(await ana.start()).toEqual({ ...OPEN, missing: 'inBackup' });
     await expect(ana.pin('4321', false)).rejects.toThrow('not right');
     expect(await phone.start()).toEqual({ ...OPEN, missing: 'inBoth' });

@@ -147,6 +147,13 @@ export async function createEngine(host: EngineHost) {
 
   const start = sharedCalls(account.start);
 
+  /** A refusal can mean that another device has set a PIN, or that this was the last try. */
+  const heeded = (work: Promise<void>): Promise<void> =>
+    work.catch((failure) => {
+      refresh().catch(() => {});
+      throw failure;
+    });
+
   return {
     async start(): Promise<PinState> {
       await start('');
@@ -154,11 +161,11 @@ export async function createEngine(host: EngineHost) {
     },
 
     async pin(pin: string, create: boolean): Promise<PinState> {
-      await (create ? account.setPin(pin) : account.unlock(pin));
+      await heeded(create ? account.setPin(pin) : account.unlock(pin));
       return account.pinState();
     },
 
-    changePin: account.changePin,
+    changePin: (oldPin: string, newPin: string) => heeded(account.changePin(oldPin, newPin)),
     devices: telling(account.devices),
     removeDevice: account.removeDevice,
     withNewKeys: directory.withNewKeys,
