@@ -143,6 +143,10 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     await use(runningServer);
   },
   baseURL: async ({ runningServer }, use) => use(runningServer.origin),
+  page: async ({ page }, use) => {
+    await slowDown(page);
+    await use(page);
+  },
   // biome-ignore lint/correctness/noEmptyPattern: as above.
   expectedErrors: async ({}, use) => use([]),
   consoleErrors: async ({ expectedErrors }, use) => {
@@ -162,7 +166,9 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
       others.push(context);
       hearErrors(context, consoleErrors);
       await steadyHand(context);
-      return context.newPage();
+      const page = await context.newPage();
+      await slowDown(page);
+      return page;
     });
     await Promise.all(others.map((context) => context.close()));
   },
@@ -170,7 +176,6 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     const unused = [page];
     await use(async (username, address = '/', visit = {}) => {
       const theirs = unused.pop() ?? (await anotherDevice());
-      await slowDown(theirs);
       await enter(theirs, server.origin, username, visit);
       await theirs.goto(address);
       return theirs;

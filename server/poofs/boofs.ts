@@ -98,11 +98,14 @@ export const seenBy = (userId: string): Sql => sql`EXISTS (SELECT 1 FROM boofVie
 
 export const vanished = () => new Refusal(410, 'This Poof has vanished.');
 
-/** A Poof of other people is refused like one that is over, so that nobody learns of it. */
-export async function boofFor(store: Store, reader: Reader, id: string): Promise<StoredBoof> {
-  const boof = await store.get<StoredBoof>(
+export const findBoof = (store: Store, reader: Reader, id: string) =>
+  store.get<StoredBoof>(
     sql`SELECT id, authorId, photo, caption, viewSeconds FROM boof WHERE id = ${id} AND ${meantFor(reader)}`,
   );
+
+/** A Poof of other people is refused like one that is over, so that nobody learns of it. */
+export async function boofFor(store: Store, reader: Reader, id: string): Promise<StoredBoof> {
+  const boof = await findBoof(store, reader, id);
   if (!boof) throw vanished();
   return boof;
 }

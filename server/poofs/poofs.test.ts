@@ -139,6 +139,7 @@ test('a Poof that is deleted or a day old takes its file and its replies with it
   expect(await status(sami, `DELETE ${deleted}`)).toBe(403);
   expect(await inbox(mona)).toContain('Between us');
   expect((await mona.call(`DELETE ${deleted}`)).body).toEqual({ ok: true });
+  expect(await status(sami, `POST ${deleted}/consume`), 'whoever was looking at it').toBe(200);
   expect(await inbox(mona)).not.toContain('Between us');
   await clock.advance(MINUTE);
   expect(storedFiles()).toBe(1);

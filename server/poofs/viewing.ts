@@ -9,7 +9,7 @@ import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile, sendPreview } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
-import { boofFor, hasSeen, markSeen, removeBoofs, type StoredBoof, vanished } from './boofs';
+import { boofFor, findBoof, hasSeen, markSeen, removeBoofs, type StoredBoof, vanished } from './boofs';
 import { activityOf, trayOf } from './views';
 
 export interface BoofPath {
@@ -48,11 +48,12 @@ export function routes(app: FastifyInstance, house: House) {
   function viewersDeed(
     name: string,
     work: (boof: StoredBoof, userId: string, body: unknown) => Promise<unknown>,
+    find: (...which: Parameters<typeof findBoof>) => Promise<StoredBoof | undefined> = boofFor,
   ) {
     app.post<BoofPath>(`${BOOFS}/:id/${name}`, ({ viewer, params, body }) =>
       store.transaction(async () => {
-        const boof = await boofFor(store, viewer, params.id);
-        if (boof.authorId !== viewer.id) await work(boof, viewer.id, body);
+        const boof = await find(store, viewer, params.id);
+        if (boof && boof.authorId !== viewer.id) await work(boof, viewer.id, body);
         return { ok: true };
       }),
     );
@@ -64,11 +65,13 @@ export function routes(app: FastifyInstance, house: House) {
     link: `/boofs/${id}` as const,
   });
 
-  viewersDeed('begin', (boof, userId) =>
-    markSeen(store, boof.id, userId, new Date(clock.now() + viewTime(boof) + GRACE)),
+  // A Poof may end while somebody looks at it. That it was seen is then no matter any more, and no failure.
+  viewersDeed(
+    'begin',
+    (boof, userId) => markSeen(store, boof.id, userId, new Date(clock.now() + viewTime(boof) + GRACE)),
+    findBoof,
   );
-
-  viewersDeed('consume', ({ id }, userId) => markSeen(store, id, userId, clock.date()));
+  viewersDeed('consume', ({ id }, userId) => markSeen(store, id, userId, clock.date()), findBoof);
 
   viewersDeed('react', async (boof, userId, body) => {
     const { reaction } = read(reacted, body);
