@@ -32,8 +32,11 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
         {copy('Waiting to post', 'تنتظر النشر')}
       </Text>
       <ScrollView>
-        {posts.map((post) => (
-          <View key={post.id} style={[styles.entry, { borderColor: theme.token('border') }]}>
+        {posts.map((post, place) => (
+          <View
+            key={post.id}
+            style={[styles.entry, place > 0 && styles.ruled, { borderColor: theme.token('border') }]}
+          >
             <Text numberOfLines={3} size={14} tone="fg">
               {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
             </Text>
@@ -73,7 +76,8 @@ function TextButton({ label, onPress }: { label: string; onPress: () => unknown 
 
 const styles = StyleSheet.create({
   sheet: { width: '100%', maxHeight: '80%', gap: 8, padding: 18, borderRadius: 18 },
-  entry: { paddingVertical: 10, gap: 4, borderBottomWidth: StyleSheet.hairlineWidth },
+  entry: { paddingVertical: 10, gap: 4 },
+  ruled: { borderTopWidth: StyleSheet.hairlineWidth },
   failure: { color: '#E5484D' },
   buttons: { flexDirection: 'row', gap: 18 },
   button: { minHeight: 40, justifyContent: 'center' },
