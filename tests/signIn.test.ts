@@ -21,7 +21,7 @@ test('a password signs in, and the sign-in outlives restarts of page and server'
 }) => {
   expectedErrors.push(REFUSED);
   await server.people({ username: 'noura' });
-  await page.goto('/post/1');
+  await page.goto('/settings');
   await expect(page).toHaveURL('/auth');
 
   await page.getByRole('button', { name: 'Log in' }).click();
@@ -31,14 +31,14 @@ test('a password signs in, and the sign-in outlives restarts of page and server'
   await expect(page.getByRole('alert')).toBeVisible();
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  await expect(page).toHaveURL('/');
+  await expect(page).toHaveURL('/settings');
 
   await page.reload();
-  await expect(page).toHaveURL('/');
+  await expect(page).toHaveURL('/settings');
   await server.stop();
   await server.start();
   await page.reload();
-  await expect(page).toHaveURL('/');
+  await expect(page).toHaveURL('/settings');
 });
 
 test('a code from the inbox signs in', async ({ page, server, expectedErrors }) => {
@@ -157,7 +157,7 @@ test('a remembered person gets in while the server cannot be reached', async ({
 });
 
 test('while nobody is signed in, every closed address leads to the sign-in', async ({ page }) => {
-  for (const address of ['/checkin', '/arcade/room/1', '/nowhere']) {
+  for (const address of ['/checkin', '/arcade/room/1', '/arcade/solo/unknown', '/nowhere']) {
     await page.goto(address);
     await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
   }

@@ -370,6 +370,8 @@ export function createSession() {
     /** Starts the first check; gives the function that ends the session's work. */
     open(): () => void {
       accessLost.handler = () => {
+        // A screen that is open to all may ask for what only members have, and then has to hear that.
+        if (!current) return;
         runs += 1;
         remember(null);
         forgetPushOwner();
