@@ -17,7 +17,7 @@ function useGenuine(card: string | null): boolean | undefined {
   const offline = useOffline();
   // biome-ignore lint/correctness/useExhaustiveDependencies: what could not be asked is asked once there is a connection
   useEffect(() => {
-    if (!card) return;
+    if (!card || verdict?.card === card) return;
     let wanted = true;
     request<{ genuine?: boolean }>('/api/mobile/posts/rezemb-card', {
       method: 'POST',

@@ -71,7 +71,7 @@ function Progress({ share }: { share?: number }) {
       style={[styles.tile, styles.sending]}
     >
       {percent === undefined ? (
-        <Spinner color="#FFFFFF" aria-hidden />
+        <Spinner color="#FFFFFF" aria-hidden style={styles.spinner} />
       ) : (
         <View style={styles.track}>
           <View style={[styles.sent, { width: `${percent}%` }]} />
@@ -88,10 +88,10 @@ const styles = StyleSheet.create({
   sending: {
     position: 'absolute',
     justifyContent: 'flex-end',
-    gap: 8,
     padding: 7,
     backgroundColor: 'rgba(0, 0, 0, 0.4)',
   },
+  spinner: { flex: 1 },
   track: { height: 5, borderRadius: 3, overflow: 'hidden', backgroundColor: 'rgba(255, 255, 255, 0.4)' },
   sent: { height: 5, borderRadius: 3, backgroundColor: '#FFFFFF' },
   add: { ...centred, borderWidth: 1 },
