@@ -349,3 +349,37 @@ test('a big flock plays while the window shows it, and rests once it is scrolled
   await expect(card).not.toBeInViewport();
   await expect.poll(moved).toBe(false);
 });
+
+test('whoever has scrolled down learns there what failed', async ({
+  server,
+  request,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  for (let number = 1; number <= 32; number += 1) await post(request, `Thought number ${number}`);
+  const page = await openAs('noura');
+  const refuse = (address: RegExp, error: string) =>
+    page.route(address, (call) => call.fulfill({ status: 422, json: { error } }));
+  await refuse(/feed.*cursor/, 'The past is closed.');
+  const told = page.getByText('The past is closed.');
+  await page.mouse.move(195, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, 900);
+    await expect(told).toBeInViewport({ timeout: 100 });
+  }).toPass();
+
+  await refuse(/reactions/, 'Reactions are resting.');
+  await page
+    .getByRole('button', { name: /^React or reply/ })
+    .last()
+    .click();
+  await page.getByRole('button', { name: 'React heart' }).click();
+  await expect(page.getByRole('status').getByText('Reactions are resting.')).toBeInViewport();
+
+  await page.unroute(/feed.*cursor/);
+  await comeBack(page);
+  await expect(page.getByText('Thought number 1', { exact: true })).toBeAttached();
+});

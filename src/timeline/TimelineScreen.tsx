@@ -78,7 +78,9 @@ export function TimelineScreen({
   const insets = useSafeAreaInsets();
   const { width, height } = useWindowDimensions();
   const feed = useFeed(kept);
-  const { rows, hero, query, refresh, error, failedOlder } = feed;
+  const { rows, hero, query, refresh, error } = feed;
+  const failedOlder = error !== null && feed.errorOf === 'older';
+  const failedReaction = feed.errorOf === 'reaction' ? error : null;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
@@ -101,9 +103,9 @@ export function TimelineScreen({
   }, [rested, onRested]);
   useEffect(() => {
     // The notice stands at the start of the list: whoever has scrolled on is told at the top of the screen.
-    if (error === null || failedOlder || !barSolid.get()) return;
-    if (postingStatus.state().kind === 'hidden') postingStatus.begin(error).markFailed(error);
-  }, [error, failedOlder, barSolid]);
+    if (failedReaction === null || !barSolid.get() || postingStatus.state().kind !== 'hidden') return;
+    postingStatus.begin(failedReaction).markFailed(failedReaction);
+  }, [failedReaction, barSolid]);
   const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
   const plain = !searching && query.text === '' && query.type === '';
   const endNote = useHiddenEndNote(
@@ -157,7 +159,7 @@ export function TimelineScreen({
 
   function footer() {
     if (feed.loadingMore) return <Loading kind="inline" />;
-    if (error !== null && failedOlder) return <Notice message={error} retry={feed.loadMore} />;
+    if (failedOlder) return <Notice message={error} retry={feed.loadMore} />;
     return finished ? END : null;
   }
 

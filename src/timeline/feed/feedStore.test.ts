@@ -117,16 +117,23 @@ it('adds older pages once, and only posts that it does not hold', async () => {
   expect(feed.store.get()).toMatchObject({ hasMore: false, loadingMore: false });
 });
 
-it('goes on from where an older page failed, by itself once the timeline loads again', async () => {
+it('brings an older page after the refresh that came in between, and after a failure', async () => {
   await open(page('abc', 'c'));
+  feed.operations.refresh();
+  feed.operations.loadMore();
+  await latest().answer(page('abc', 'c'));
+  expect(latest().path).toContain('cursor=c');
+  await latest().answer(page('d', 'd'));
+  expect(shown()).toBe('abcd');
+
   feed.operations.loadMore();
   await latest().answer({ error: 'The past is closed.' }, 422);
-  expect(feed.store.get()).toMatchObject({ error: 'The past is closed.', failedOlder: true, hasMore: true });
+  expect(feed.store.get()).toMatchObject({ error: 'The past is closed.', errorOf: 'older', hasMore: true });
   await refreshed(page('xab', 'b'));
-  expect(latest().path).toContain('cursor=c');
-  await latest().answer(page('de'));
+  expect(latest().path).toContain('cursor=d');
+  await latest().answer(page('e'));
   expect(shown()).toBe('xabcde');
-  expect(feed.store.get()).toMatchObject({ error: null, failedOlder: false });
+  expect(feed.store.get().error).toBeNull();
 });
 
 it('keeps the very rows whose posts did not change', async () => {

@@ -29,8 +29,8 @@ export interface FeedView {
   refreshing: boolean;
   loadingMore: boolean;
   error: string | null;
-  /** The error belongs to the end of the list, where an older page did not come. */
-  failedOlder: boolean;
+  /** What the error is about: the timeline itself, its next older page, or a reaction. */
+  errorOf: 'timeline' | 'older' | 'reaction';
   hasMore: boolean;
   query: FeedQuery;
 }
@@ -72,7 +72,7 @@ export function createFeed(kept?: KeptFeed | null) {
   const store = createStore<FeedView>({
     ...EMPTY,
     error: null,
-    failedOlder: false,
+    errorOf: 'timeline',
     query: { text: '', tab: 'friends', type: '' },
   });
   const { get, patch: set } = store;
@@ -80,6 +80,8 @@ export function createFeed(kept?: KeptFeed | null) {
   let userId: string | null = null;
   let cursor: string | null = null;
   let inFlight: Load | undefined;
+  /** The reader waits at the end of the list, which asks only once: a failure or another load came in between. */
+  let wantsOlder = false;
   /** Friends or blocks changed: what is held may show posts that the viewer must not see any more. */
   let stale = false;
   let postedMeanwhile = false;
@@ -104,7 +106,8 @@ export function createFeed(kept?: KeptFeed | null) {
     const held = get().rows;
     const next = page.nextCursor ?? null;
     const behind = older || stale || cursor === null ? [] : olderThan(held, rows, rows.at(-1));
-    if (!older) stale = false;
+    if (older) wantsOlder = false;
+    else stale = false;
     // Paging goes on behind the kept rows, not behind the page.
     if (!behind.length || next === null) cursor = next;
     set({
@@ -115,9 +118,10 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   async function load(older: boolean, quiet = false): Promise<void> {
-    const { query, refreshing, loadingMore, rows, failedOlder } = get();
+    const { query, refreshing, loadingMore, rows, error } = get();
     if (older) {
-      if (refreshing || loadingMore || cursor === null) return;
+      wantsOlder = cursor !== null;
+      if (refreshing || loadingMore || !wantsOlder) return;
     } else if (inFlight && !inFlight.older && inFlight.query === query && !stale) return;
 
     if (!older) postedMeanwhile = false;
@@ -127,7 +131,7 @@ export function createFeed(kept?: KeptFeed | null) {
     const account = accountGeneration();
     const read = beginRead();
     const wanted = () => inFlight === mine && account === accountGeneration();
-    set({ refreshing: !older, loadingMore: older, error: null, failedOlder: false });
+    set({ refreshing: !older, loadingMore: older, error: quiet ? error : null });
 
     /** Whose offline copy this page becomes. */
     const copyOf = !older && isDefault(query) ? userId : null;
@@ -141,6 +145,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (!wanted()) return;
       hearOf(page.posts, read);
       take(page, older);
+      set({ error: null });
       if (copyOf !== null) {
         const hero = heroOf(page);
         keepFeed(copyOf, { page, hero }, keptHero);
@@ -152,7 +157,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (wanted() && !(quiet && rows.length && unreachable(failure))) {
         set({
           error: inReadersLanguage(fromServer ? failure.message : 'Something went wrong. Please try again.'),
-          failedOlder: older,
+          errorOf: older ? 'older' : 'timeline',
         });
       }
     } finally {
@@ -161,8 +166,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (current) {
         set({ loading: false, refreshing: false, loadingMore: false });
         if (postedMeanwhile) refresh();
-        // Whoever waits at the end of the list sees it go on.
-        else if (failedOlder && !older && get().error === null) void load(true);
+        else if (wantsOlder && !older && get().error === null) void load(true);
       }
     }
   }
@@ -177,6 +181,7 @@ export function createFeed(kept?: KeptFeed | null) {
   function startView(query: FeedQuery): void {
     endView();
     cursor = null;
+    wantsOlder = false;
     set({ ...EMPTY, query });
     refresh();
   }
@@ -186,12 +191,12 @@ export function createFeed(kept?: KeptFeed | null) {
     const row = get().rows.find(({ id }) => id === postId);
     if (!row || isReacting(postId)) return;
     const account = accountGeneration();
-    set({ error: null, failedOlder: false });
+    set({ error: null });
     try {
       await react(row, kind);
     } catch (failure) {
       if (account === accountGeneration()) {
-        set({ error: failureMessage(failure, 'Could not save your reaction.'), failedOlder: false });
+        set({ error: failureMessage(failure, 'Could not save your reaction.'), errorOf: 'reaction' });
       }
     }
   }
