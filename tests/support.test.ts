@@ -83,7 +83,9 @@ test('a sticker idea is sent, reaches the limit and is withdrawn', async ({
 test('one member applies to the team and withdraws; an accepted one swears the oath', async ({
   server,
   openAs,
+  expectedErrors,
 }) => {
+  expectedErrors.push('ERR_FAILED', 'status of 404');
   await server.demo();
   const page = await openAs('layla_n', '/settings');
   await button(page, 'Join the Zemb team').click();
@@ -96,6 +98,10 @@ test('one member applies to the team and withdraws; an accepted one swears the o
   await page.reload();
   await button(page, 'Send application').click();
   await expect(page.getByText('reviewing your application for Specialist.')).toBeVisible();
+  // A lost answer: tried again there is nothing left to withdraw, and the form is back.
+  await onNextSend(page, '**/team-applications', (call) => call.fetch().then(() => call.abort()));
+  await button(page, 'Withdraw application').click();
+  await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await button(page, 'Withdraw application').click();
   await expect(button(page, 'Send application')).toBeVisible();
 

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
@@ -16,12 +15,13 @@ import { Picture } from '@/platform/pictures/picture';
 import { SettingsCard } from '@/settings/form/rows';
 import { FormPage } from './FormPage';
 import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList } from './stickerIdeas';
+import { useTelling } from './useTelling';
 
 /** A member suggests a picture as a sticker, and sees what became of the earlier ones. */
 export function StickerIdeasScreen() {
   const { copy } = useCopy();
   const list = useRemote<StickerIdeaList>(STICKER_IDEAS);
-  const { busy, error, run, setError } = useAction();
+  const { busy, error, setError, tell } = useTelling(list);
   const tries = useTries();
   const [picture, setPicture] = useState<PickedMedia | null>(null);
   const [caption, setCaption] = useState('');
@@ -38,24 +38,20 @@ export function StickerIdeasScreen() {
 
   function send() {
     if (!picture) return setError(copy('Choose a picture first.', 'اختر صورة أول.'));
-    return run(
+    return tell(
       async () => {
         await tries.run((headers) => sendStickerIdea(picture, caption.trim(), headers));
         setPicture(null);
         setCaption('');
-        await list.reload();
       },
-      { fallback: copy("Couldn't send it.", 'ما قدرنا نرسله.') },
+      copy("Couldn't send it.", 'ما قدرنا نرسله.'),
     );
   }
 
   const withdraw = (id: string) =>
-    run(
-      async () => {
-        await request(`${STICKER_IDEAS}?id=${encodeURIComponent(id)}`, { method: 'DELETE' });
-        await list.reload();
-      },
-      { fallback: copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.') },
+    tell(
+      () => request(`${STICKER_IDEAS}?id=${encodeURIComponent(id)}`, { method: 'DELETE' }),
+      copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.'),
     );
 
   const message = error && <Notice message={error} />;

@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { useAction } from '@/core/action';
 import { type RequestOptions, request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { storedPer } from '@/core/data/storedValue';
@@ -15,6 +14,7 @@ import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { SettingsCard } from '@/settings/form/rows';
 import { FormPage } from '../FormPage';
+import { useTelling } from '../useTelling';
 import {
   BLANK_FORM,
   closedText,
@@ -40,29 +40,26 @@ const teamOf = (role: string): Pair => TEAM_ROLES[role as keyof typeof TEAM_ROLE
 export function TeamApplicationScreen() {
   const { copy, pick } = useCopy();
   const state = useRemote<TeamApplicationState>(TEAM_APPLICATIONS);
-  const { busy, error, run, setError } = useAction();
+  const { busy, error, setError, tell } = useTelling(state);
   const tries = useTries();
   const answers = answersOf(useSession().userId ?? '');
   const form = answers.use();
 
-  const tell = (options: RequestOptions, fallback: string) =>
-    run(
-      async () => {
-        await tries.run((headers) => request(TEAM_APPLICATIONS, { ...options, headers }));
-        await state.reload();
-      },
-      { fallback },
-    );
+  const send = (options: RequestOptions) => () =>
+    tries.run((headers) => request(TEAM_APPLICATIONS, { ...options, headers }));
 
   function submit() {
     const problem = formProblem(form);
     if (problem) return setError(pick(problem));
-    return tell({ method: 'POST', body: formToSend(form) }, copy("Couldn't send it.", 'ما قدرنا نرسله.'));
+    return tell(
+      send({ method: 'POST', body: formToSend(form) }),
+      copy("Couldn't send it.", 'ما قدرنا نرسله.'),
+    );
   }
-  const withdraw = () => tell({ method: 'DELETE' }, copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.'));
+  const withdraw = () => tell(send({ method: 'DELETE' }), copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.'));
   const acceptOath = (applicationId: string) =>
     tell(
-      { method: 'POST', body: { action: 'acceptOath', applicationId } },
+      send({ method: 'POST', body: { action: 'acceptOath', applicationId } }),
       copy("Couldn't record the oath.", 'ما قدرنا نوثّق القسم.'),
     );
 
