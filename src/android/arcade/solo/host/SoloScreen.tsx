@@ -12,6 +12,7 @@ import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { SettingsButton } from '../../rewards/SettingsButton';
+import { ShowOnPage } from '../../table/InSight';
 import { ArcadePage, IconButton, ParticleBurst, type SoundCue, sfx, useArcadeCopy } from '../../ui';
 import { clearLevel, LEVELS } from './campaign';
 import { LevelStrip } from './LevelStrip';
@@ -45,7 +46,7 @@ function Host({ game, difficulty }: Contest) {
   // What opens over a game must cost no life and no second.
   const resting = useAppCovered() || explaining;
 
-  const { page, roomy, board } = useBoardInSight();
+  const { page, column, show, roomy, board } = useBoardInSight();
 
   useEffect(() => {
     fetchBest(contest, calls.begin());
@@ -69,6 +70,7 @@ function Host({ game, difficulty }: Contest) {
         notice={notice}
         still={STILL_GAMES.includes(game) && roomy}
         scrollRef={page}
+        columnRef={column}
         trailing={
           <View style={styles.trailing}>
             <IconButton icon="refresh" label={copy('New game', 'لعبة جديدة')} onPress={newGame} />
@@ -82,19 +84,21 @@ function Host({ game, difficulty }: Contest) {
           <View {...board}>
             <EveryTapCounts value>
               <Resting value={resting}>
-                {startLevel ? (
-                  <NewGame value={newGame}>
-                    <Game
-                      key={gameKey}
-                      contest={contest}
-                      startLevel={startLevel}
-                      shownScore={shownScore}
-                      setWins={setWins}
-                    />
-                  </NewGame>
-                ) : (
-                  <Loading kind="grid" />
-                )}
+                <ShowOnPage value={show}>
+                  {startLevel ? (
+                    <NewGame value={newGame}>
+                      <Game
+                        key={gameKey}
+                        contest={contest}
+                        startLevel={startLevel}
+                        shownScore={shownScore}
+                        setWins={setWins}
+                      />
+                    </NewGame>
+                  ) : (
+                    <Loading kind="grid" />
+                  )}
+                </ShowOnPage>
               </Resting>
             </EveryTapCounts>
           </View>

@@ -2,6 +2,7 @@ import { createContext, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
+import { InSight } from '../../table/InSight';
 import { useArcadeCopy } from '../../ui';
 import { Chip } from './Chip';
 
@@ -30,10 +31,12 @@ export function Closing(verdict: VerdictProps) {
   const [read, setRead] = useState(false);
   useAfter(null, UNREAD_MS, () => setRead(true));
   return (
-    <View style={styles.closing}>
-      <Verdict {...verdict} />
-      <Chip on label={copy('New game', 'لعبة جديدة')} disabled={!read} onPress={newGame} />
-    </View>
+    <InSight when="ended">
+      <View style={styles.closing}>
+        <Verdict {...verdict} />
+        <Chip on label={copy('New game', 'لعبة جديدة')} disabled={!read} onPress={newGame} />
+      </View>
+    </InSight>
   );
 }
 

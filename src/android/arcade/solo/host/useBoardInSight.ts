@@ -1,10 +1,11 @@
 import { useRef } from 'react';
-import { type ScrollView, useWindowDimensions, type ViewProps } from 'react-native';
+import { useWindowDimensions, type ViewProps } from 'react-native';
+import { usePageScroll } from '../../table/screen/usePageScroll';
 import { ROOMY_WINDOW } from './game';
 
 /** Moves a low page as far as the board's top, so that its controls show. From the first touch on it stays put. */
 export function useBoardInSight() {
-  const page = useRef<ScrollView>(null);
+  const { page, column, show } = usePageScroll();
   const touched = useRef(false);
   const roomy = useWindowDimensions().height >= ROOMY_WINDOW;
   const board: ViewProps = {
@@ -16,5 +17,5 @@ export function useBoardInSight() {
       return false;
     },
   };
-  return { page, roomy, board };
+  return { page, column, show, roomy, board };
 }
