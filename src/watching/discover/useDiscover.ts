@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react';
 import { request } from '@/core/api';
+import { isOffline, onConnection } from '@/core/connection';
 import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
 import { askAfterPause } from '@/core/time/debounce';
 import { type DiscoverPage, discoverPath, type Filters, filterKey, withNextPage } from './discoverPage';
 
@@ -47,6 +49,10 @@ export function useDiscover(filters: Filters) {
     [asked, path],
   );
 
+  const retry = useLatest(() => setAsked({ ...asked }));
+  // What failed for want of a connection is asked for again once there is one.
+  useEffect(() => onConnection(() => !isOffline() && failure && retry()), [failure, retry]);
+
   const current = held?.key === key ? held : null;
   return {
     results: current?.answer.results,
@@ -56,6 +62,6 @@ export function useDiscover(filters: Filters) {
     busy: busy || (!current && !failure),
     failure,
     loadMore: () => setAsked({ key, page: (current?.page ?? 0) + 1 }),
-    retry: () => setAsked({ ...asked }),
+    retry,
   };
 }
