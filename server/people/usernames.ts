@@ -1,3 +1,4 @@
+import { english } from '@/design/sentence';
 import { clock, DAY } from '../base/clock';
 import { notFound } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
@@ -39,6 +40,6 @@ export const holderOf = (username: string) =>
 /** For the demo and the tests, which know people by their present name. */
 export async function idCalled(store: Store, username: string): Promise<string> {
   const person = await store.get<{ id: string }>(sql`SELECT id FROM user WHERE username = ${username}`);
-  if (!person) throw notFound(`There is nobody called ${username}.`);
+  if (!person) throw notFound(english('There is nobody called {username}.', { username }));
   return person.id;
 }

@@ -12,8 +12,7 @@ import { searchable } from '../timeline/searchText';
 import { command } from './command';
 import { demand, rightsOf } from './rights';
 
-const words = (what: string, most: number) =>
-  z.string().trim().max(most, `${what} can have up to ${most} characters.`);
+const words = (most: number, refusal: string) => z.string().trim().max(most, english(refusal, { most }));
 
 const color = z
   .string()
@@ -31,9 +30,9 @@ const noneOrOne = (choices: string[]) => z.enum(['', ...choices]).transform((nam
 // The app sends what is typed after every pause, so most refusals here are of something half written.
 const profileInput = z
   .object({
-    displayName: words('A display name', 50),
-    bio: words('A bio', 300),
-    flair: words('A flair', 30),
+    displayName: words(50, 'A display name can have up to {most} characters.'),
+    bio: words(300, 'A bio can have up to {most} characters.'),
+    flair: words(30, 'A flair can have up to {most} characters.'),
     flairColor: color,
     phoneNumber: z
       .string()
@@ -51,10 +50,10 @@ const profileInput = z
     soccerTeam: noneOrOne(TEAMS.soccer),
     nbaTeam: noneOrOne(TEAMS.nba),
     hogwartsHouse: z.enum(HOUSES),
-    favoriteCharacter: words('A character', 80),
-    favoriteCharacterMedia: words('A title', 120),
+    favoriteCharacter: words(80, 'A character can have up to {most} characters.'),
+    favoriteCharacterMedia: words(120, 'A title can have up to {most} characters.'),
     godmotherStyle: z.enum(['seal', 'wand']),
-    travelCity: words('A city', 60),
+    travelCity: words(60, 'A city can have up to {most} characters.'),
     travelMode: z.boolean(),
     hideAge: z.boolean(),
     hideCity: z.boolean(),
@@ -93,7 +92,9 @@ export const editProfile = command(
 );
 
 export const savePlaces = command(
-  z.object({ presets: z.partialRecord(z.enum(PLACES), words('A place', 80)) }),
+  z.object({
+    presets: z.partialRecord(z.enum(PLACES), words(80, 'A place can have up to {most} characters.')),
+  }),
   ({ store, viewer }, { presets }) => changeProfile(store, viewer.id, { locationPresets: presets }),
 );
 

@@ -55,7 +55,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   function leave(): void {
     cancel = undefined;
     if (isOpen) {
-      announceWritten();
+      if (!composer.continues) announceWritten();
       goBack();
     }
     isOpen = false;

@@ -80,6 +80,8 @@ export const failures: readonly CopyLine[] = [
   }),
   ...shownBy('profile/ProfileScreen', {
     'There is nobody by this name.': 'ما فيه أحد بهذا الاسم.',
+    'There is nobody called {username}.': 'ما فيه أحد اسمه {username}.',
+    'This profile is private.': 'هذا الملف خاص.',
     'A status holds up to {count} characters.': 'الحالة {count} حرف بالكثير.',
     'This profile is not available.': 'هذا الملف مو متاح.',
     'This person does not take friend requests.': 'هذا الحساب ما يستقبل طلبات صداقة.',
@@ -138,6 +140,9 @@ export const failures: readonly CopyLine[] = [
   }),
   ...shownBy('android/arcade/table', {
     'This game is not available right now.': 'هذي اللعبة مو متاحة الحين.',
+    'You have already checked in today.': 'سجّلت حضورك اليوم من قبل.',
+    'You have already claimed this today.': 'استلمت هذي اليوم من قبل.',
+    'This challenge is not complete yet.': 'هذا التحدي ما اكتمل لسا.',
     'This game needs {count} players.': 'هذي اللعبة يبي لها {count} لاعبين.',
     'This table costs {fee} coins, and you have {balance}.': 'رسوم الطاولة {fee} كوين، ورصيدك {balance}.',
     '{name} does not have enough coins.': 'رصيد {name} ما يكفي.',
@@ -186,6 +191,14 @@ export const failures: readonly CopyLine[] = [
     'This is your username already.': 'هذا اسم المستخدم حقك أصلًا.',
     'You cannot change your username again yet.': 'ما تقدر تغيّر اسم المستخدم مرة ثانية لسا.',
     'Enter the whole phone number.': 'اكتب رقم الجوال كامل.',
+    'Enter your date of birth.': 'اكتب تاريخ ميلادك.',
+    'A display name can have up to {most} characters.': 'اسم العرض {most} حرف بالكثير.',
+    'A bio can have up to {most} characters.': 'النبذة {most} حرف بالكثير.',
+    'A flair can have up to {most} characters.': 'اللقب {most} حرف بالكثير.',
+    'A character can have up to {most} characters.': 'اسم الشخصية {most} حرف بالكثير.',
+    'A title can have up to {most} characters.': 'اسم العمل {most} حرف بالكثير.',
+    'A city can have up to {most} characters.': 'اسم المدينة {most} حرف بالكثير.',
+    'A place can have up to {most} characters.': 'اسم المكان {most} حرف بالكثير.',
     'Write the color as # and six characters, 0–9 or A–F, like #F14430.':
       'اكتب اللون بعلامة # وست خانات، مثل \u200e#F14430.',
     'We could not find a city near you.': 'ما لقينا مدينة قريبة منك.',
