@@ -47,7 +47,9 @@ export function useTableChat(table: ArcadeRoom) {
         const answer = await request<{ messages: TableChatMessage[] }>(`${path}/messages?channel=${channel}`);
         if (!wanted()) return;
         setMessages(answer.messages);
-        setBanner((held) => (held === readFailure.current ? null : held));
+        const passed = readFailure.current;
+        readFailure.current = null;
+        setBanner((held) => (held === passed ? null : held));
       } catch (failure) {
         if (!wanted()) return;
         readFailure.current = words(failure);
