@@ -153,6 +153,13 @@ test.describe('without the server', () => {
     await onNextSend(page, '**/action', (call) => call.abort());
     await press(page, 'Square 5', 'Square 5');
     await expect(page.getByText("Sami's turn")).toBeVisible();
+
+    await page.route('**/messages?*', (call) => call.abort());
+    await press(page, 'Table chat');
+    const banner = page.getByRole('dialog').getByText(/Couldn't reach Zemb/);
+    await expect(banner).toBeVisible();
+    await page.unroute('**/messages?*');
+    await expect(banner).toBeHidden();
   });
 });
 
