@@ -30,6 +30,18 @@ async function drag(page: Page, from: Locator, to: Locator | Point) {
   await touch(page, [await middleOf(from)], ['x' in to ? to : await middleOf(to)]);
 }
 
+/** A drag that is over within one frame. */
+const flick = (target: Locator) =>
+  target.evaluate(async (element) => {
+    const { x, y } = element.getBoundingClientRect();
+    const steps = { mousedown: 5, mousemove: 25, mouseup: 25 };
+    for (const [type, by] of Object.entries(steps))
+      element.dispatchEvent(
+        new MouseEvent(type, { bubbles: true, buttons: 1, clientX: x + by, clientY: y + 5 }),
+      );
+    for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+  });
+
 async function menu(page: Page, entry: string) {
   await button(page, 'Tile Run options').click();
   await page.getByRole('menuitem', { name: entry }).click();
@@ -148,6 +160,8 @@ test('sets are moved by their handles, and the table is panned, zoomed and put i
   await expect(sets(page)).toHaveCount(1);
   await expect(handle).toHaveCount(0);
 
+  await flick(tile(page, 'chalk-9'));
+  await expect(page.getByTestId('carried')).toHaveCount(0);
   // The turn runs out while a tile is in the air.
   await tile(page, 'blue-7').hover();
   await page.mouse.down();

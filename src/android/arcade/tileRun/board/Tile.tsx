@@ -83,6 +83,11 @@ export const DraggableTile = memo(function DraggableTile({ enabled, hand, ...fac
 
   // The turn can end under the finger, and take the tile away with it.
   useEffect(() => (carried ? hand.letGo : undefined), [carried, hand]);
+  // A flick is over before React has drawn that it began.
+  function letGo() {
+    setCarried(false);
+    hand.letGo();
+  }
 
   return (
     <Draggable
@@ -97,10 +102,10 @@ export const DraggableTile = memo(function DraggableTile({ enabled, hand, ...fac
         hand.carry(tile, at);
       }}
       onDrop={(at) => {
-        setCarried(false);
+        letGo();
         hand.drop(tile, at);
       }}
-      onCancel={() => setCarried(false)}
+      onCancel={letGo}
     >
       <Lively entering={pop}>
         <TileFace {...face} />
