@@ -1,5 +1,5 @@
 import { DEMO_FRIEND_CODE } from '../server/profiles/demo';
-import { expect, type Page, test } from './app';
+import { expect, onNextSend, type Page, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -34,7 +34,12 @@ test('strangers become friends, and after a block nothing of the other is left',
 
   await noura.getByRole('tab', { name: 'Inbox' }).click();
   await expect(noura.getByText('visited your profile')).toBeVisible();
-  await button(noura, 'Accept friend request').click();
+  const accept = button(noura, 'Accept friend request');
+  await onNextSend(noura, '**/profiles/*', async (call) => {
+    await expect(accept).toBeDisabled();
+    await call.continue();
+  });
+  await accept.click();
   await expect(noura.getByText("You're now friends with sami.")).toBeVisible();
   await expect(noura.getByText('is now your friend')).toBeVisible();
   await noura.getByRole('tab', { name: 'Timeline' }).click();

@@ -170,7 +170,6 @@ export function TimelineScreen({
           {...endNote.events}
           ref={list}
           items={rows}
-          extraData={drawnRows}
           keyOf={idOf}
           estimatedHeight={ROW_HEIGHT}
           renderItem={renderItem}

@@ -50,7 +50,6 @@ export function PosterGrid<Item>({ items, keyOf, size, side, renderTile, ...list
       items={rows}
       keyOf={rowKey}
       renderItem={renderRow}
-      extraData={renderRow}
       estimatedHeight={Math.round(size * 1.5) + 80}
       paddingBottom={20}
     />

@@ -22,8 +22,6 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   chat?: boolean;
   /** A stable function: another one draws every row again. */
   renderItem(props: { item: Item; index: number }): ReactNode;
-  /** What the rows show besides their item: another value draws them again. */
-  extraData?: unknown;
   header?: ReactElement | null;
   estimatedHeaderHeight?: number;
   footer?: ReactElement | null;
@@ -57,7 +55,6 @@ export function List<Item>({
   keyOf,
   estimatedHeight,
   chat = false,
-  extraData,
   header,
   estimatedHeaderHeight,
   footer,
@@ -91,7 +88,8 @@ export function List<Item>({
         ref={list}
         renderItem={renderItem}
         data={items}
-        extraData={extraData}
+        // By itself the list draws a row again only when its item changes.
+        extraData={renderItem}
         keyExtractor={keyOf}
         // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
         getItemType={keyOf}

@@ -159,7 +159,6 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
         keyOf={keyOf}
         estimatedHeight={ROW_HEIGHT}
         renderItem={renderRow}
-        extraData={renderRow}
         header={header}
         empty={withoutRows()}
         paddingBottom={FOOT}
