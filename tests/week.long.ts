@@ -2,7 +2,7 @@
 import * as areas from '@/design/catalog/areas';
 import { pairs } from '@/design/catalog/pairs.generated';
 import { DAY, HOUR } from '../server/base/clock';
-import { comeBack, goTo, PASSWORD, signOut, signUp } from './app';
+import { comeBack, PASSWORD, signOut, signUp } from './app';
 import { demoPhoto } from './composer';
 import { openCamera } from './poofs';
 import type { Server } from './server';
@@ -41,17 +41,28 @@ async function openTab(page: Page, ...names: string[]) {
       .click();
 }
 
+/** From the timeline, by the way that everybody takes. */
+async function openSettings(page: Page) {
+  await openTab(page, 'Timeline');
+  await press(page, 'My profile', 'Settings');
+}
+
+async function goBack(page: Page, screens: number) {
+  for (let left = screens; left > 0; left--) await press(page, 'Back');
+}
+
 /** Signs up, and waits for the keys that let others write to them. */
-async function join(page: Page, server: Server, username: string, language: string) {
+async function join(page: Page, server: Server, username: string, ...choices: string[]) {
   await page.goto(server.origin);
   await signUp(page, server, username);
   await press(page, 'Skip tour');
   await page.waitForFunction(() =>
     Object.keys(localStorage).some((key) => key.startsWith('zemb.messages.setup')),
   );
-  await goTo(page, '/settings/appearance');
-  await openTab(page, language);
-  await page.goBack();
+  await openSettings(page);
+  await press(page, 'Appearance and language');
+  await openTab(page, ...choices);
+  await goBack(page, 3);
 }
 
 async function befriend(page: Page, username: string) {
@@ -60,8 +71,7 @@ async function befriend(page: Page, username: string) {
   await page.keyboard.press('Enter');
   await press(page, username, 'Add friend');
   await expect(button(page, 'Requested')).toBeVisible();
-  await goTo(page, '/');
-  await press(page, 'Clear search');
+  await press(page, 'Close', 'Clear search');
 }
 
 async function compose(page: Page, tile: string, text: string) {
@@ -81,7 +91,7 @@ async function setPin(page: Page) {
   await page.getByRole('switch').click();
   await press(page, 'Set permanent Message PIN');
   await expect(button(page, 'Change PIN')).toBeVisible();
-  await page.goBack();
+  await goBack(page, 1);
 }
 
 async function write(page: Page, text: string) {
@@ -110,6 +120,7 @@ test('three friends have a week, and nothing of it is lost', async ({
   test.setTimeout(300_000);
   const [omar, huda] = [await anotherDevice(), await anotherDevice()];
   const friends = [dalia, omar, huda];
+  await omar.setViewportSize({ width: 360, height: 640 });
   const onAll = (deed: (page: Page) => Promise<unknown>) => Promise.all(friends.map(deed));
 
   /** Until they take up their phones again. */
@@ -125,7 +136,7 @@ test('three friends have a week, and nothing of it is lost', async ({
   await test.step('Sunday: they sign up and find each other', async () => {
     await Promise.all([
       join(dalia, server, 'dalia', 'English'),
-      join(omar, server, 'omar', 'English'),
+      join(omar, server, 'omar', 'Dark'),
       join(huda, server, 'huda', 'العربية'),
     ]);
     await befriend(dalia, 'huda');
@@ -177,8 +188,8 @@ test('three friends have a week, and nothing of it is lost', async ({
     await openTab(dalia, 'Inbox');
     await expect(dalia.getByText('أكيد، أجيب الكيك').filter({ visible: true })).toBeVisible();
     await expect(dalia.getByText('loved your thought')).toBeVisible();
-    await huda.goBack();
-    await omar.goBack();
+    await goBack(huda, 1);
+    await goBack(omar, 1);
   });
 
   const messages = ['Friday at six?', 'At seven, please', 'سبعة ممتاز'];
@@ -196,7 +207,7 @@ test('three friends have a week, and nothing of it is lost', async ({
     }
     for (const page of friends)
       for (const message of messages) await expect(article(page, message)).toBeVisible();
-    await onAll((page) => page.goBack());
+    await onAll((page) => goBack(page, 1));
     await onAll((page) => openTab(page, 'Timeline'));
   });
 
@@ -230,10 +241,10 @@ test('three friends have a week, and nothing of it is lost', async ({
   await test.step('Thursday: they play three tables to the end', async () => {
     const results = async (...pages: Page[]) => {
       for (const page of pages) await expect(page.getByTestId('result-card')).toBeVisible();
-      for (const page of pages) await goTo(page, '/arcade');
+      for (const page of pages) await goBack(page, 1);
     };
-    await onAll((page) => goTo(page, '/arcade'));
-    await onAll((page) => press(page, 'Skip'));
+    await onAll(openSettings);
+    await onAll((page) => press(page, 'Zemb Arcade', 'Skip'));
     await openTable(dalia, 'dalia', 'Tic-Tac-Toe', omar);
     for (const [turn, square] of [1, 4, 2, 5, 3].entries())
       await press(turn % 2 ? omar : dalia, `Square ${square}`);
@@ -251,7 +262,7 @@ test('three friends have a week, and nothing of it is lost', async ({
     for (const [turn, page] of [omar, dalia, huda, omar].entries())
       await press(page, new RegExp(`^(red|أحمر) ${turn + 1}$`));
     await results(omar, dalia, huda);
-    await onAll((page) => goTo(page, '/'));
+    await onAll((page) => goBack(page, 3));
   });
 
   await pass(DAY);
@@ -267,6 +278,8 @@ test('three friends have a week, and nothing of it is lost', async ({
     await press(dalia, 'Watchlist');
     await dalia.getByRole('menuitem', { name: 'Watched' }).click();
     await expect(button(dalia, 'Watched')).toBeVisible();
+    await goBack(dalia, 2);
+    await openTab(dalia, 'Timeline');
   });
 
   await pass(DAY);
@@ -297,14 +310,17 @@ test('three friends have a week, and nothing of it is lost', async ({
     await press(phone, 'Unlock history');
     await phone.getByText(messages[2]).click();
     for (const message of messages) await expect(article(phone, message)).toBeVisible();
-    await goTo(phone, '/lists');
+    await goBack(phone, 1);
+    await openTab(phone, 'Vozez Izir');
+    await press(phone, 'Lists');
+    await phone.getByRole('menuitem', { name: 'Watched' }).click();
     await openTab(phone, 'Movies');
     await expect(phone.getByRole('link', { name: 'Nine Lemons' })).toBeVisible();
   });
 
   await test.step('and they sign out', async () => {
-    for (const page of [dalia, omar]) {
-      await goTo(page, '/settings');
+    for (const page of friends) {
+      await openSettings(page);
       await signOut(page);
       await expect(button(page, 'Sign up')).toBeVisible();
     }
