@@ -19,6 +19,7 @@ import { Empty } from '@/design/states/Empty';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
 import { PullArea, PullGap, usePull } from '@/platform/touch/pull';
+import { StatusBar } from '@/platform/views/statusBar';
 import { refreshBoofsTray } from '@/poofs/tray';
 import { useOpenedPoofs } from '@/poofs/useOpenedPoofs';
 import { ScrollClock, type ScrollClockHandle } from './clock/ScrollClock';
@@ -320,13 +321,16 @@ function useReturns(
 function TopBar({ solid }: { solid: Store<boolean> }) {
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
+  const dark = isDarkLook(theme.look);
   const filled = solid.use() && {
     backgroundColor: theme.token('bg'),
     borderBottomColor: theme.token('border'),
   };
   return (
     <View pointerEvents="none" style={[styles.bar, { paddingTop: insets.top + 8 }, filled]}>
-      <Wordmark height={20} ink={isDarkLook(theme.look) ? '#FFFFFF' : '#2A292E'} />
+      {/* The phone's clock is white over the cover, which this bar has taken the place of. */}
+      {filled && !dark && <StatusBar style="dark" />}
+      <Wordmark height={20} ink={dark ? '#FFFFFF' : '#2A292E'} />
     </View>
   );
 }
