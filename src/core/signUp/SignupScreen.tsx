@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { ORIGIN, request } from '@/core/api';
-import { failureMessage } from '@/core/failure';
+import { ORIGIN } from '@/core/api';
+import { useRemote } from '@/core/data/remote';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -23,10 +23,9 @@ import {
   createAccount,
   type Gender,
   resendCode,
+  signUpPolicy,
   signUpRefusal,
 } from './signUp';
-
-const PROMPTS = ['hidden', 'optional', 'required'];
 
 export function SignupScreen() {
   const router = useRouter();
@@ -40,29 +39,16 @@ export function SignupScreen() {
   const [invitation, setInvitation] = useState('');
   const [accepted, setAccepted] = useState(false);
   const [code, setCode] = useState('');
-  const [minimum, setMinimum] = useState<number>();
-  const [referralPrompt, setReferralPrompt] = useState<AuthPolicy['referralPrompt']>('optional');
+  // Comes by itself once there is a connection: whoever has filled in the form must not have to open it again.
+  const terms = useRemote<AuthPolicy>('/api/mobile/auth-policy');
   const { busy, error, run, setError } = useAction();
-  const form = useMessageInSight(error, 'start');
-
-  useEffect(() => {
-    let shown = true;
-    request<AuthPolicy>('/api/mobile/auth-policy').then(
-      (policy) => {
-        if (!shown) return;
-        setMinimum(policy.minimumSignupUsernameLength);
-        if (PROMPTS.includes(policy.referralPrompt)) setReferralPrompt(policy.referralPrompt);
-      },
-      (failure) => shown && setError(failureMessage(failure)),
-    );
-    return () => {
-      shown = false;
-    };
-  }, [setError]);
+  const message = error ?? terms.error;
+  const form = useMessageInSight(message, 'start');
 
   const birth = birthDateFrom(birthday);
   const details = { birth, gender, username, email, password, invitation };
-  const policy = { minimum, referralPrompt };
+  const policy = signUpPolicy(terms.data);
+  const { minimum, referralPrompt } = policy;
   const oldEnough = birth !== undefined && birth.age >= MIN_AGE;
   const complete =
     accepted &&
@@ -93,7 +79,7 @@ export function SignupScreen() {
     <Page title={step === 'details' ? 'Join Zemb' : 'Check your email'}>
       <KeyboardAvoider style={styles.fill}>
         <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-          {error !== null && <Notice message={error} />}
+          {message !== null && <Notice message={message} />}
           {step === 'details' ? (
             <>
               <Text translate size={13} weight="semibold" tone="quiet">

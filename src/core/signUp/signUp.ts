@@ -21,6 +21,13 @@ export interface SignUpDetails {
 
 type Policy = { minimum: number | undefined; referralPrompt: AuthPolicy['referralPrompt'] };
 
+/** What the form asks for, also before the server has said so, or when it says something newer than this version. */
+export const signUpPolicy = (answer: AuthPolicy | null): Policy => ({
+  minimum: answer?.minimumSignupUsernameLength,
+  referralPrompt:
+    (['hidden', 'required'] as const).find((prompt) => prompt === answer?.referralPrompt) ?? 'optional',
+});
+
 /** Why the details cannot be sent yet, in the order in which the form asks for them. */
 export function signUpRefusal(
   details: SignUpDetails,
