@@ -10,6 +10,7 @@ import { DEMO_POSTS } from '../../server/timeline/demoPosts';
 import { addPost } from '../../server/timeline/posts';
 import { launchOptions } from '../browser.mjs';
 import { buildWeb } from '../setup.mjs';
+import { emptyPage } from './emptyPage';
 import { quantile, spread } from './percentile';
 
 const POSTS = 2_000;
@@ -61,28 +62,40 @@ async function firstDownload(context: BrowserContext, origin: string) {
 }
 
 /** From the start of the navigation until the frame after the first row came into the page. */
-async function firstRow(context: BrowserContext, origin: string) {
-  const times: number[] = [];
+async function openingTime(context: BrowserContext, origin: string): Promise<number> {
+  const page = await context.newPage();
+  const device = await context.newCDPSession(page);
+  await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+  await page.addInitScript((row) => {
+    const watch = new MutationObserver(() => {
+      if (!document.querySelector(row)) return;
+      watch.disconnect();
+      requestAnimationFrame(() => setTimeout(() => console.debug(performance.now())));
+    });
+    watch.observe(document, { childList: true, subtree: true });
+  }, ROW);
+  // Asking the page would cost it a tenth of a second, so it tells by itself.
+  const told = page.waitForEvent('console', (message) => message.type() === 'debug');
+  await page.goto(origin, { waitUntil: 'commit' });
+  const time = Number((await told).text());
+  await page.waitForTimeout(300);
+  await page.close();
+  return time;
+}
+
+/** In turn, so that the app and the empty page meet the same machine. */
+async function firstRow(context: BrowserContext, origin: string, webDir: string) {
+  const folder = emptyPage(webDir);
+  const server = await startServer({ webDir: folder });
+  const empty = (await server.app.listen({ port: 0 })).replace('127.0.0.1', 'localhost');
+  const times: Record<'app' | 'empty', number[]> = { app: [], empty: [] };
   for (let opening = 0; opening < OPENINGS; opening++) {
-    const page = await context.newPage();
-    const device = await context.newCDPSession(page);
-    await device.send('Emulation.setCPUThrottlingRate', { rate: 4 });
-    await page.addInitScript((row) => {
-      const watch = new MutationObserver(() => {
-        if (!document.querySelector(row)) return;
-        watch.disconnect();
-        requestAnimationFrame(() => setTimeout(() => console.debug(performance.now())));
-      });
-      watch.observe(document, { childList: true, subtree: true });
-    }, ROW);
-    // Asking the page would cost it a tenth of a second, so it tells by itself.
-    const told = page.waitForEvent('console', (message) => message.type() === 'debug');
-    await page.goto(origin, { waitUntil: 'commit' });
-    times.push(Number((await told).text()));
-    await page.waitForTimeout(300);
-    await page.close();
+    times.app.push(await openingTime(context, origin));
+    times.empty.push(await openingTime(context, empty));
   }
-  return quantile(times, 0.5);
+  await server.stop();
+  rmSync(folder, { recursive: true });
+  return { app: quantile(times.app, 0.5), empty: quantile(times.empty, 0.5) };
 }
 
 /** The element that scrolls the rows. */
@@ -164,7 +177,8 @@ async function readersPlace(page: Page, server: TestServer, authorId: string) {
 
 export default async function measure() {
   if (!process.env.WEB_DIR) buildWeb();
-  const server = await startServer({ webDir: process.env.WEB_DIR ?? 'dist/web' });
+  const webDir = process.env.WEB_DIR ?? 'dist/web';
+  const server = await startServer({ webDir });
   await seedPosts(server.app.house, await seedPeople(server.app.house), written);
   const origin = (await server.app.listen({ port: 0 })).replace('127.0.0.1', 'localhost');
   // A private window would compile the app anew each time; a reader's browser keeps what it has compiled.
@@ -182,7 +196,7 @@ export default async function measure() {
   await signIn(page);
   await page.close();
   const download = await firstDownload(context, origin);
-  const opened = await firstRow(context, origin);
+  const opened = await firstRow(context, origin, webDir);
 
   const reading = await context.newPage();
   await reading.goto(origin);
@@ -202,8 +216,13 @@ export default async function measure() {
   return [
     {
       what: `First timeline row after opening, signed in, cached feed, CPU slowed 4×, median of ${OPENINGS}`,
-      figure: `${(opened / 1000).toFixed(2)} s`,
+      figure: `${(opened.app / 1000).toFixed(2)} s`,
       aim: '1.2 s',
+    },
+    {
+      what: 'The same beside an empty page of the same packages, opened in turn',
+      figure: `${(opened.app / opened.empty).toFixed(2)} times, the empty page takes ${(opened.empty / 1000).toFixed(2)} s`,
+      aim: 'at most 1.5 times',
     },
     {
       what: `Timeline of ${POSTS} mixed posts at ${SPEED} px/s: frame, over ${SCROLL_SECONDS} s`,

@@ -7,6 +7,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
 import type { LaterScripts } from '@/platform/system/laterScripts.web';
+import { type Graph, readBundle } from './bundle';
 import { type BundledModule, split } from './split';
 
 const SCRIPTS = '_expo/static/js/web';
@@ -14,30 +15,7 @@ const PACKED_BEFORE = join(tmpdir(), 'zemb-brotli');
 /** Brotli's best takes ten times as long for a tenth less: that pays only for what everybody waits for. */
 const QUALITY = { first: 11, later: 9 };
 
-/** What metro.config.cjs notes of each module. */
-type Graph = Record<number, { path: string; needs: number[]; opens: number[] }>;
-
 const hashOf = (text: string) => createHash('sha1').update(text).digest('hex').slice(0, 12);
-
-/** A bundle is the runtime, then a `__d(factory, id, dependencies)` for each module, then a `__r(id)` for each entry. */
-function readBundle(bundle: string, graph: Graph) {
-  const startsAt = bundle.search(/^__r\(\d+\);/m);
-  const start = bundle.slice(startsAt);
-  const [runtime, ...definitions] = bundle.slice(0, startsAt).split(/^(?=__d\(function\()/m);
-  const modules = new Map<number, BundledModule>();
-  for (const definition of definitions) {
-    const tail = /\},(\d+),(\[[\d,nul]*\]|\{[^{}]*(?:\{[^{}]*\})?\})\);\s*$/.exec(definition);
-    if (!tail) throw new Error(`Metro's modules have another form now: …${definition.slice(-120)}`);
-    const id = Number(tail[1]);
-    const { needs, opens } = graph[id];
-    // For an `import()`, Metro's runtime hands the loader what stands under `paths`.
-    const paths = Object.fromEntries(opens.map((door) => [door, door]));
-    const dependencies = opens.length > 0 ? JSON.stringify({ ...JSON.parse(tail[2]), paths }) : tail[2];
-    modules.set(id, { code: `${definition.slice(0, tail.index)}},${id},${dependencies});\n`, needs, opens });
-  }
-  const entries = [...start.matchAll(/^__r\((\d+)\)/gm)].map(([, id]) => Number(id));
-  return { runtime, modules, entries, start };
-}
 
 async function compressed(code: string, quality: number): Promise<Buffer> {
   const file = join(PACKED_BEFORE, `${hashOf(code)}-${quality}`);

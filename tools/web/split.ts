@@ -19,7 +19,7 @@ export interface Split {
 /** Shared code below this many characters is not worth a request: it is repeated for each door that needs it. */
 const SMALLEST_PART = 4000;
 
-function reach(modules: Map<number, BundledModule>, roots: number[], held: Set<number>): Set<number> {
+export function reach(modules: Map<number, BundledModule>, roots: number[], held: Set<number>): Set<number> {
   const found = new Set(roots.filter((id) => !held.has(id)));
   for (const id of found) {
     for (const needed of modules.get(id)!.needs) if (!held.has(needed)) found.add(needed);
