@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import type { RemoteData } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { List, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
@@ -21,6 +22,8 @@ import type { ProfileRows } from './useProfileRows';
 
 const END_TRAVEL = 42;
 const NOTE_HEIGHT = 40;
+/** What has failed is told above the header: whoever has scrolled further does not see it there. */
+const NOTICE_HEIGHT = 100;
 
 const idOf = (row: FeedRow) => row.id;
 
@@ -39,11 +42,15 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   const { userId } = useSession();
   const { rows, pages } = posts;
   const clock = useRef<ScrollClockHandle>(null);
+  const offset = useRef(0);
   const [selection, setSelection] = useState<ReactionSelection | null>(null);
   const closePicker = useCallback(() => setSelection(null), []);
   const react = useLatest((postId: string, kind: ReactionKind) => {
     closePicker();
-    posts.react(postId, kind).catch((failure) => onError(failureMessage(failure)));
+    posts.react(postId, kind).catch((failure) => {
+      const tell = offset.current > NOTICE_HEIGHT ? postingStatus.tellFailure : onError;
+      tell(failureMessage(failure));
+    });
   });
   const actions = useRowActions(userId, react, setSelection);
 
@@ -69,6 +76,7 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   }
 
   function onScroll(event: ListScroll) {
+    offset.current = event.nativeEvent.contentOffset.y;
     endNote.events.onScroll(event);
     clock.current?.scroll(event);
   }

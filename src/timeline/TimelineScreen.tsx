@@ -104,8 +104,7 @@ export function TimelineScreen({
   }, [rested, onRested]);
   useEffect(() => {
     // The notice stands at the start of the list: whoever has scrolled on is told at the top of the screen.
-    if (failedReaction === null || !barSolid.get() || postingStatus.state().kind !== 'hidden') return;
-    postingStatus.begin(failedReaction).markFailed(failedReaction);
+    if (failedReaction !== null && barSolid.get()) postingStatus.tellFailure(failedReaction);
   }, [failedReaction, barSolid]);
   const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
   const plain = !searching && query.text === '' && query.type === '';

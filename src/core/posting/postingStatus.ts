@@ -54,6 +54,10 @@ export const postingStatus = {
   begin,
   state: pill.get,
   use: pill.use,
+  /** For a small failure whose own place is out of sight. The news of a post goes before it. */
+  tellFailure(message: string): void {
+    if (pill.get().kind === 'hidden') begin(message).markFailed(message);
+  },
   /** A tap puts a told outcome away. */
   tap(): void {
     const state = pill.get();
