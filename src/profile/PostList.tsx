@@ -6,6 +6,7 @@ import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
+import { createStore } from '@/core/store';
 import { List, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -14,7 +15,7 @@ import { useZuiTheme } from '@/design/theme';
 import { ScrollClock, type ScrollClockHandle } from '@/timeline/clock/ScrollClock';
 import { HiddenEndNote, TimelineEndFlourish, useHiddenEndNote } from '@/timeline/endNote/EndNote';
 import type { FeedRow } from '@/timeline/feedRow';
-import { ListedRow, useRowActions } from '@/timeline/listedRows';
+import { ListedRow, StatusBeyondCover, useRowActions } from '@/timeline/listedRows';
 import type { ReactionKind } from '@/timeline/post';
 import { ReactionPicker, type ReactionSelection } from '@/timeline/reactions/ReactionPicker';
 import type { Profile, ProfileAnswer } from './profile';
@@ -43,6 +44,8 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   const { rows, pages } = posts;
   const clock = useRef<ScrollClockHandle>(null);
   const offset = useRef(0);
+  const headerHeight = useRef(0);
+  const [beyondCover] = useState(() => createStore(false));
   const [selection, setSelection] = useState<ReactionSelection | null>(null);
   const closePicker = useCallback(() => setSelection(null), []);
   const react = useLatest((postId: string, kind: ReactionKind) => {
@@ -77,6 +80,7 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
 
   function onScroll(event: ListScroll) {
     offset.current = event.nativeEvent.contentOffset.y;
+    beyondCover.set(headerHeight.current > 0 && offset.current > headerHeight.current - insets.top);
     endNote.events.onScroll(event);
     clock.current?.scroll(event);
   }
@@ -97,7 +101,14 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
         renderItem={renderItem}
         estimatedHeaderHeight={440}
         header={
-          <View onLayout={(event) => clock.current?.header(event.nativeEvent.layout.height)}>{header}</View>
+          <View
+            onLayout={({ nativeEvent: { layout } }) => {
+              headerHeight.current = layout.height;
+              clock.current?.header(layout.height);
+            }}
+          >
+            {header}
+          </View>
         }
         footer={footer()}
         paddingBottom={insets.bottom + END_TRAVEL + NOTE_HEIGHT}
@@ -106,6 +117,7 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
         onDrag={closePicker}
         onScroll={onScroll}
       />
+      <StatusBeyondCover beyond={beyondCover} />
       <ScrollClock ref={clock} rows={rows} />
       <HiddenEndNote note={endNote.note} bottom={NOTE_HEIGHT} />
       <ReactionPicker selection={selection} onClose={closePicker} onReact={react} onOpen={actions.openPost} />

@@ -19,7 +19,6 @@ import { Empty } from '@/design/states/Empty';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
 import { PullArea, PullGap, usePull } from '@/platform/touch/pull';
-import { StatusBar } from '@/platform/views/statusBar';
 import { refreshBoofsTray } from '@/poofs/tray';
 import { useOpenedPoofs } from '@/poofs/useOpenedPoofs';
 import { ScrollClock, type ScrollClockHandle } from './clock/ScrollClock';
@@ -31,7 +30,7 @@ import type { KeptFeed } from './feed/keptFeed';
 import { type FeedState, useFeed } from './feed/useFeed';
 import type { FeedRow } from './feedRow';
 import { G, RAIL_X } from './geometry';
-import { ListedRow, useRowActions } from './listedRows';
+import { ListedRow, StatusBeyondCover, useRowActions } from './listedRows';
 import { PrimesEntrance } from './PrimesEntrance';
 import { ReactionPicker, type ReactionSelection } from './reactions/ReactionPicker';
 import { SearchSheet } from './SearchSheet';
@@ -214,6 +213,7 @@ export function TimelineScreen({
         />
       </PullArea>
       <TopBar solid={barSolid} />
+      <StatusBeyondCover beyond={barSolid} />
       <ScrollClock ref={clock} rows={rows} hero={coverHeight} />
       <HiddenEndNote note={endNote.note} bottom={insets.bottom + DOCK_ROOM} />
       {enteringPrimes && (
@@ -320,16 +320,13 @@ function useReturns(
 function TopBar({ solid }: { solid: Store<boolean> }) {
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
-  const dark = isDarkLook(theme.look);
   const filled = solid.use() && {
     backgroundColor: theme.token('bg'),
     borderBottomColor: theme.token('border'),
   };
   return (
     <View pointerEvents="none" style={[styles.bar, { paddingTop: insets.top + 8 }, filled]}>
-      {/* The phone's clock is white over the cover, which this bar has taken the place of. */}
-      {filled && !dark && <StatusBar style="dark" />}
-      <Wordmark height={20} ink={dark ? '#FFFFFF' : '#2A292E'} />
+      <Wordmark height={20} ink={isDarkLook(theme.look) ? '#FFFFFF' : '#2A292E'} />
     </View>
   );
 }

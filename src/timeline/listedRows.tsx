@@ -2,8 +2,11 @@
 import { useRouter } from 'expo-router';
 import { memo, type RefObject, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import type { Store } from '@/core/store';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
+import { isDarkLook, useZuiTheme } from '@/design/theme';
+import { StatusBar } from '@/platform/views/statusBar';
 import { type TimelineRowProps, TimelineRowView } from './cards/TimelineRowView';
 import type { ScrollClockHandle } from './clock/ScrollClock';
 import type { RowActions } from './feedRow';
@@ -28,6 +31,12 @@ export function useRowActions(
     }),
     [viewerId, react, openPicker, openBoofGroup, router],
   );
+}
+
+/** The phone's clock is white over a cover, and dark once a light list has taken its place. */
+export function StatusBeyondCover({ beyond }: { beyond: Store<boolean> }) {
+  const { look } = useZuiTheme();
+  return beyond.use() && !isDarkLook(look) ? <StatusBar style="dark" /> : null;
 }
 
 interface ListedRowProps extends TimelineRowProps {
