@@ -1,5 +1,5 @@
 import { createHmac } from 'node:crypto';
-import { expect, PASSWORD, signIn, signOut, test } from './app';
+import { expect, logIn, PASSWORD, signIn, signOut, test } from './app';
 
 const REFUSED = 'Failed to load resource';
 const OFFLINE = 'net::ERR';
@@ -167,10 +167,22 @@ test('while nobody is signed in, every closed address leads to the sign-in', asy
   await expect(page).toHaveURL('/auth');
 });
 
-test('a sign-in that the server ended leads back to the start', async ({ page, server, expectedErrors }) => {
+test('a sign-in that the server ended leads over the start back to where its person was', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
   expectedErrors.push(REFUSED);
   await server.people({ username: 'noura' });
   await signIn(page, 'noura');
+  await page.goto('/settings/about');
+  await expect(page.getByRole('heading').first()).toBeVisible();
+  await page.context().clearCookies({ name: /session/ });
+  await page.reload();
+  await expect(page).toHaveURL('/auth');
+  await logIn(page, 'noura');
+  await expect(page).toHaveURL('/settings/about');
+
   await server.door('reset', {});
   await page.reload();
   await expect(page).toHaveURL('/auth');

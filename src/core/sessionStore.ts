@@ -243,6 +243,7 @@ export function createSession() {
       runs += 1;
       // At once, and without the server: every further answer would be the next account's.
       switchTo(null);
+      runSignOutTasks();
     }
     if (owed) return;
     // With nobody remembered the storage may only have been cleared: the cookie still tells who is signed in.

@@ -9,8 +9,15 @@ const START = '/';
 /** A sign-up takes a while, with its code in a letter. Whoever comes back much later has forgotten the link. */
 const AWAITED_FOR = HOUR;
 
+interface Entry {
+  to: Href;
+  since: number;
+  /** Whose page it was, when a sign-in has ended over it. Nobody else has any business there. */
+  userId?: string;
+}
+
 /** Where a link led while nobody was signed in. Stored, for a phone may close the app while the letter is read. */
-const awaited = storedValue<{ to: Href; since: number } | null>('zemb.awaitedEntry', {
+const awaited = storedValue<Entry | null>('zemb.awaitedEntry', {
   fallback: null,
   parse: JSON.parse,
 });
@@ -18,14 +25,15 @@ const awaited = storedValue<{ to: Href; since: number } | null>('zemb.awaitedEnt
 /** While nobody is signed in, so that the answer is at hand with the sign-in. */
 export const loadAwaitedEntry = () => void awaited.load();
 
-export const awaitEntry = (to: Href) => void awaited.set({ to, since: Date.now() });
+export const awaitEntry = (to: Href, userId?: string) => void awaited.set({ to, since: Date.now(), userId });
 
 /** It is told once: the way there opens with the sign-in. */
-export function takeAwaitedEntry(): Href | undefined {
+export function takeAwaitedEntry(userId: string): Href | undefined {
   const entry = awaited.get();
   if (!entry) return undefined;
   void awaited.set(null);
-  return Date.now() - entry.since < AWAITED_FOR ? entry.to : undefined;
+  const isTheirs = (entry.userId ?? userId) === userId;
+  return isTheirs && Date.now() - entry.since < AWAITED_FOR ? entry.to : undefined;
 }
 
 /** For addresses that only lead on. While nobody is signed in the way is closed, and the page would stay empty. */

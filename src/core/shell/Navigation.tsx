@@ -1,14 +1,14 @@
-import { type Href, Stack, useRouter, useSegments } from 'expo-router';
-import { UNSTABLE_UnhandledLinkingContext as LinkContext } from 'expo-router/build/react-navigation/native';
-import { useContext, useEffect, useRef } from 'react';
+import { Stack, useRouter, useSegments } from 'expo-router';
+import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { PrivateReminder } from '@/core/notices/PrivateReminder';
 import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
+import { ClosedLink } from './ClosedLink';
 import { desktopHost } from './desktopHost';
-import { awaitEntry, loadAwaitedEntry, takeAwaitedEntry } from './EntryRedirect';
+import { loadAwaitedEntry, takeAwaitedEntry } from './EntryRedirect';
 import { WebHandoff } from './WebHandoff';
 
 const SIGNED_OUT = ['auth', 'signup'];
@@ -82,8 +82,8 @@ export function Navigation() {
         <Stack.Protected guard={userId === null}>{screens(SIGNED_OUT)}</Stack.Protected>
         <Stack.Protected guard={userId !== null}>{screens(SIGNED_IN)}</Stack.Protected>
       </Stack>
-      <GuardLanding signedIn={userId !== null} />
-      <ClosedLink signedIn={userId !== null} />
+      <GuardLanding userId={userId} />
+      <ClosedLink userId={userId} />
       {userId !== null && <PrivateReminder key={sessionGeneration} userId={userId} />}
     </WebHandoff>
   );
@@ -93,7 +93,8 @@ export function Navigation() {
  * After a sign-in or sign-out the start screen shows, with nothing of the other group left to go back to. Once it
  * does, what a link asked for before the sign-in opens over it.
  */
-function GuardLanding({ signedIn }: { signedIn: boolean }) {
+function GuardLanding({ userId }: { userId: string | null }) {
+  const signedIn = userId !== null;
   const router = useRouter();
   // The address is that of the start screen already while the way there still leads over another route.
   const isStart = useSegments().join() === '';
@@ -107,25 +108,9 @@ function GuardLanding({ signedIn }: { signedIn: boolean }) {
   }, [signedIn, router]);
 
   useEffect(() => {
-    if (!signedIn) return loadAwaitedEntry();
-    const entry = isStart && takeAwaitedEntry();
+    if (!userId) return loadAwaitedEntry();
+    const entry = isStart && takeAwaitedEntry(userId);
     if (entry) router.push(entry);
-  }, [signedIn, isStart, router]);
-  return null;
-}
-
-/** Open to everybody, or nowhere in particular. */
-const OPEN = ['', 'updates', ...SIGNED_OUT];
-
-/** Keeps a link to a page that only opens with a sign-in: of the first address, or tapped beside the running app. */
-function ClosedLink({ signedIn }: { signedIn: boolean }) {
-  const { lastUnhandledLink: link, setLastUnhandledLink } = useContext(LinkContext);
-  useEffect(() => {
-    if (!link) return;
-    const path = link.replace(/^\/*/, '');
-    if (!signedIn && !OPEN.includes(path.split(/[/?#]/)[0]!)) awaitEntry(`/${path}` as Href);
-    // Somebody who signs out and in again has seen it.
-    setLastUnhandledLink(undefined);
-  }, [link, signedIn, setLastUnhandledLink]);
+  }, [userId, isStart, router]);
   return null;
 }
