@@ -102,6 +102,9 @@ const kindsAt = (tableId: string): Kind[] => [
       await attach(page, 'Voice');
       await button(page, 'Record').click();
       await page.getByText(/Recording · [1-9]/).waitFor();
+      // A tap beside the sheet does not cost the recording.
+      await page.keyboard.press('Escape');
+      await button(page, 'Cancel').click();
       await button(page, 'Stop recording').click();
       await button(page, 'Use recording').click();
     },

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import { Action } from '@/design/controls/Action';
+import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSheet } from '@/design/controls/Sheet';
+import { useCopy } from '@/design/copy';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
 import { useLiveLocation } from '../live/useLiveLocation';
@@ -19,11 +21,7 @@ export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer;
 
   switch (sheet) {
     case 'voice':
-      return (
-        <ChatSheet title="Voice message" close={close}>
-          <VoiceRecorder limit={voiceLimit} onRecorded={composer.sendVoice} />
-        </ChatSheet>
-      );
+      return <VoiceSheet limit={voiceLimit} send={composer.sendVoice} close={close} />;
     case 'live':
       return (
         <ChatSheet title="Share your live location" close={close}>
@@ -44,6 +42,34 @@ export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer;
     default:
       return null;
   }
+}
+
+interface VoiceSheetProps {
+  limit: number;
+  send: ChatComposer['sendVoice'];
+  close(): void;
+}
+
+/** A tap beside it does not cost what was said. */
+function VoiceSheet({ limit, send, close }: VoiceSheetProps) {
+  const { copy } = useCopy();
+  const [isUnused, setUnused] = useState(false);
+  async function closeOrAsk() {
+    const agreed =
+      !isUnused ||
+      (await ask({
+        title: copy('Delete this recording?', 'تحذف التسجيل؟'),
+        yes: copy('Delete', 'حذف'),
+        no: copy('Cancel', 'إلغاء'),
+        destructive: true,
+      }));
+    if (agreed) close();
+  }
+  return (
+    <ChatSheet title="Voice message" close={closeOrAsk}>
+      <VoiceRecorder limit={limit} onRecorded={send} onUnused={setUnused} />
+    </ChatSheet>
+  );
 }
 
 function SongSheet({ choose, close }: { choose(song: SongCandidate): void; close(): void }) {
