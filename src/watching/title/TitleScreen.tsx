@@ -28,10 +28,14 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
   const goBack = useGoBack();
   const endpoint = titlePath(kind, id);
   const { data, error, loading, reload } = useRemote<TitleDocument>(endpoint);
-  const { busy, error: refusal, run } = useAction();
+  const { busy, error: refusal, run, setError } = useAction();
   const [menu, setMenu] = useState<OpenMenu>(null);
   const isShow = kind === 'show';
   const failure = error ?? refusal;
+  const retry = () => {
+    setError(null);
+    return reload();
+  };
   const barHeight = insets.top + BAR_HEIGHT;
   /** Whether the page has come up under the back button, which would lie on its text. */
   const [underBar, setUnderBar] = useState(false);
@@ -50,7 +54,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
       {/* Outside the scroll: whoever is far down among the episodes must see that a mark failed. */}
       {!!failure && (
         <View style={{ paddingTop: insets.top + 32 }}>
-          <Notice message={failure} retry={reload} />
+          <Notice message={failure} retry={retry} />
         </View>
       )}
       <ScrollView
