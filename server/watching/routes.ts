@@ -6,6 +6,7 @@ import { BOARDS, RANGES, type Rankings, SCOPES } from '@/watching/leaderboard/ra
 import { type EpisodeDiscussion, STATUSES } from '@/watching/title/titleDocument';
 import { originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { notFound, read } from '../base/refusal';
 import { profileSettingsOf } from '../profiles/settings';
 import { catalogue } from '../titles/catalogue';
@@ -111,9 +112,14 @@ export function routes(app: FastifyInstance, { store }: House) {
 
   app.get<AtTitle>(TITLE, async (request) => titleDocument(await standing(request), originOf(request)));
 
-  app.post<AtTitle>(TITLE, async ({ viewer, params, body }) => {
-    await changeTitle(store, viewer.id, titleCalled(params), read(titleAction, body));
-    return { ok: true };
+  app.post<AtTitle>(TITLE, async (request) => {
+    const { viewer, params, body } = request;
+    const title = titleCalled(params);
+    const change = read(titleAction, body);
+    return once(store, attemptOf(request, 'title', [title.kind, title.id, change]), async () => {
+      await changeTitle(store, viewer.id, title, change);
+      return { ok: true };
+    });
   });
 
   app.get<AtTitle>(`${TITLE}/seasons/:season`, async (request) =>

@@ -1,5 +1,6 @@
 import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { clock, DAY } from '../base/clock';
 import { sql } from '../base/sql';
 import { changeProfile } from '../profiles/settings';
@@ -95,7 +96,9 @@ test('a rewatch counts again, and summary, leaderboard and profile agree', async
   await cleo.act(FILM, status('watched'));
   await clock.advance(DAY);
   await cleo.act(ENDED, { action: 'rewatch' });
-  await cleo.act(FILM, { action: 'rewatch' });
+  // Sent again, as after a lost answer.
+  for (const _try of [1, 2])
+    await cleo.call(`POST /api/mobile/titles/${FILM}`, { action: 'rewatch' }, { [KEY_HEADER]: 'again' });
   const twice = hours(2 * (showMinutes + filmMinutes));
   expect((await cleo.get('wrapped')).stats).toEqual({
     hours: twice,

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
 import { dotted } from '@/core/dotted';
+import { useTries } from '@/core/outgoing/tries';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -27,10 +28,13 @@ export function DeskTile({ item, size, watched, favorited, onChanged }: DeskTile
   const { token } = useZuiTheme();
   const tile = useRef<View>(null);
   const [open, setOpen] = useState(false);
+  const tries = useTries();
 
-  // After a failure the list stays as it is, and so says the truth.
+  // A failure is not told: the list stays as it is, and the same choice again is still the one thing.
   const send = (body: TitleAction) => () =>
-    void request(titlePath(kind, targetId), { method: 'POST', body }).then(onChanged, () => {});
+    void tries
+      .run((headers) => request(titlePath(kind, targetId), { method: 'POST', body, headers }))
+      .then(onChanged, () => {});
   const finish = send({ action: 'status', status: kind === 'show' ? 'completed' : 'watched' });
   // The list of watched titles does not say which of them are favourites.
   const toggle = send({ action: 'favorite', value: favorited ? false : undefined });
