@@ -230,19 +230,22 @@ test('a post that is shared on under a reload is shared once', async ({ openAs }
   expect((await feedOf(page)).map(({ title }) => title)).toEqual(['rezemb', 'rezemb', undefined]);
 });
 
-test('a photo is shared as its open editor shows it', async ({ openAs }) => {
+test('photos are shared as their editors showed them, without a tap on Done', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Photo');
-  await pickFiles(page, await twoColours());
-  await button(page, 'Edit photo').click();
+  await pickFiles(page, await twoColours(), await twoColours());
+  await button(page, 'Edit photo').first().click();
   await button(page, 'Square').click();
+  await button(page, 'Edit photo').last().click();
+  await button(page, '4:5').click();
   await shareAndWait(page);
-  const [{ imageUrl }] = await feedOf(page);
-  const size = await page.evaluate(async (address) => {
-    const picture = await createImageBitmap(await (await fetch(address)).blob());
-    return picture.width / picture.height;
-  }, imageUrl!);
-  expect(size).toBe(1);
+  const [{ imageUrl, extraImageUrls }] = await feedOf(page);
+  const shapeOf = (address: string) =>
+    page.evaluate(async (address) => {
+      const picture = await createImageBitmap(await (await fetch(address)).blob());
+      return picture.width / picture.height;
+    }, address);
+  expect([await shapeOf(imageUrl!), await shapeOf(extraImageUrls![0])]).toEqual([1, 0.8]);
 });
 
 test('Share asks before it leaves photos behind', async ({ openAs }) => {

@@ -10,7 +10,8 @@ export function PartPhotos({ composer, state: { editing, busy }, part, edit }: P
   const room = useRoom();
   if (part.photos.length === 0) return null;
   const remove = (uri: string) => edit({ photos: part.photos.filter((photo) => photo.uri !== uri) });
-  const closeEditor = () => composer.set({ editing: null });
+  // By the time that a photo is ready, another one may be in the editor.
+  const closeEditor = () => composer.store.get().editing === editing && composer.set({ editing: null });
 
   function replaceEdited(uri: string) {
     const edited = { uri, mimeType: 'image/jpeg', fileName: 'photo.jpg' };
@@ -24,7 +25,7 @@ export function PartPhotos({ composer, state: { editing, busy }, part, edit }: P
         {part.photos.map(({ uri }) => (
           <View key={uri} style={styles.cell}>
             <Picture uri={uri} fit="cover" style={styles.thumbnail} />
-            <Action quiet label="Edit photo" disabled={busy} onPress={() => composer.set({ editing: uri })} />
+            <Action quiet label="Edit photo" disabled={busy} onPress={() => composer.editPhoto(uri)} />
             <Action quiet label="Remove" disabled={busy} onPress={() => remove(uri)} />
           </View>
         ))}

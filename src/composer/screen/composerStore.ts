@@ -1,3 +1,4 @@
+import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { COMPOSER_KINDS, type ComposerKind, emptyDraft, type PostDraft } from '../draft/postDraft';
 import type { ComposeSelection } from '../draft/selection';
@@ -86,7 +87,16 @@ export function createComposer(opening: Opening) {
     preparing: null,
   });
   const set = store.patch;
-  let finishEditing: (() => Promise<void>) | undefined;
+  let finishPhoto: (() => Promise<void>) | undefined;
+  /** Ends when the photos whose editors were left have taken over what was made of them. */
+  let left = Promise.resolve();
+
+  /** Something else takes the open editor's place, as if its "Done" had been tapped. */
+  function leaveEditor(): void {
+    if (!finishPhoto) return;
+    const tell = (failure: unknown) => set({ error: failureMessage(failure) });
+    left = Promise.all([left, finishPhoto()]).then(() => {}, tell);
+  }
 
   /** By key and never by place: an upload or a pick may end after the writer has moved on. */
   function change(key: string, fields: PartChange): void {
@@ -100,6 +110,7 @@ export function createComposer(opening: Opening) {
   }
 
   function show(key: string, parts = store.get().parts): void {
+    leaveEditor();
     const index = parts.findIndex((part) => part.key === key);
     set({ ...CLEAR_DESK, parts, index, source: sourceOf(parts[index]) ?? store.get().source });
   }
@@ -111,9 +122,17 @@ export function createComposer(opening: Opening) {
     uploads: new Map<string, string>(),
     /** Told by the open photo editor how to take over what it has made of its photo. */
     whileEditing(finish: (() => Promise<void>) | undefined): void {
-      finishEditing = finish;
+      finishPhoto = finish;
     },
-    finishEditing: async () => finishEditing?.(),
+    async finishEditing(): Promise<void> {
+      await left;
+      await finishPhoto?.();
+    },
+    editPhoto(uri: string): void {
+      if (store.get().editing === uri) return;
+      leaveEditor();
+      set({ editing: uri });
+    },
     set,
     change,
     show,
