@@ -10,8 +10,9 @@ export default defineConfig({
   // Every worker starts a server of its own on an empty store, so files run side by side.
   workers: '65%',
   fullyParallel: false,
-  timeout: 60_000,
-  expect: { timeout: 10_000 },
+  // Limits are there to end a test that hangs, as in the unit tests: a busy machine is ten times slower.
+  timeout: 180_000,
+  expect: { timeout: 30_000 },
   reporter: [['list']],
   use: {
     viewport: { width: 390, height: 844 },

@@ -58,7 +58,6 @@ async function barriers(page: Page) {
 for (const { who, username, ...visit } of VISITORS) {
   for (const [area, addresses] of Object.entries(SCREENS)) {
     test(`${area}, for ${who}`, async ({ server, openAs, page }) => {
-      test.slow();
       await server.demo();
       await server.people({ username: 'just_arrived' });
       await page.addInitScript((size) => {

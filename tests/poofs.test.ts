@@ -91,8 +91,6 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   server,
   openAs,
 }) => {
-  // The app starts three times.
-  test.slow();
   await server.demo();
   const omar = await openAs('omar_dunes');
   await openMayas(omar);

@@ -7,9 +7,6 @@ const TOWN = ['noura', 'sami', 'maya', 'omar', 'lina'];
 /** No phase runs out while a test is at work in it. */
 const HOUR = 3_600_000;
 
-// Three phones take turns, and each learns of the others only with its next poll.
-test.slow();
-
 const player = (page: Page, name: string) => button(page, new RegExp(`^${name}(, .*)?$`));
 const phase = (page: Page, name: string) =>
   expect(page.getByRole('heading', { name, exact: true })).toBeVisible();

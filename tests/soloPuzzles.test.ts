@@ -15,7 +15,6 @@ test('Solitaire: a card is dragged and taken back, and the game is tapped to a w
   page,
   play,
 }) => {
-  test.slow();
   let game = solitaire.deal(1, await play('solitaire', 0.922));
   // Without motion a card is in its place as soon as it is played.
   await button(page, 'Arcade settings').click();

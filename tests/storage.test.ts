@@ -63,7 +63,6 @@ async function visit(page: Page, addresses: string[]) {
 
 for (const [name, harm] of Object.entries({ full: fill, blocked: block, damaged: damage })) {
   test(`every screen opens when the storage is ${name}`, async ({ server, openAs, page }) => {
-    test.slow();
     await server.demo();
     await openAs('layla_n', '/', { messages: true });
     await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();

@@ -41,7 +41,6 @@ const hear = (...expected: [Page, number][]) =>
 test('three players hear each other, a muted one is silent, and a team talks apart', async ({
   onlineTable,
 }) => {
-  test.slow();
   const players = ['noura', 'sami', 'reem'];
   const table = await onlineTable({ game: 'whist', players, lobby: true });
   const pages: Page[] = [];

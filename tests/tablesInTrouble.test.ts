@@ -4,7 +4,6 @@ import { button, expect, test } from './table';
 test.use({ expectedErrors: ['net::ERR_', '/api/mobile/arcade/rooms'] });
 
 test('a match goes on through a cut line and a restart of the server', async ({ onlineTable, server }) => {
-  test.slow();
   const table = await onlineTable({ game: 'tictactoe', players: ['noura', 'sami'], turnTimeSec: 60 });
   const stopTheClock = () => table.playOn({ state: { turnDeadlineAt: Date.now() + HOUR } });
   await stopTheClock();
