@@ -2,7 +2,7 @@
 import * as areas from '@/design/catalog/areas';
 import { pairs } from '@/design/catalog/pairs.generated';
 import { DAY, HOUR } from '../server/base/clock';
-import { comeBack, PASSWORD, signOut, signUp } from './app';
+import { comeBack, PASSWORD, signUp } from './app';
 import { demoPhoto } from './composer';
 import { openCamera } from './poofs';
 import type { Server } from './server';
@@ -321,7 +321,11 @@ test('three friends have a week, and nothing of it is lost', async ({
   await test.step('and they sign out', async () => {
     for (const page of friends) {
       await openSettings(page);
-      await signOut(page);
+      await press(page, 'Sign out');
+      await page
+        .getByRole('alertdialog')
+        .getByRole('button', { name: shownAs('Sign out') })
+        .click();
       await expect(button(page, 'Sign up')).toBeVisible();
     }
   });
