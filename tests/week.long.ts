@@ -117,7 +117,9 @@ test('three friends have a week, and nothing of it is lost', async ({
   anotherDevice,
   expectedErrors,
 }) => {
-  test.setTimeout(300_000);
+  // A slow machine takes long for the whole of it; each single wait has its own limit.
+  test.setTimeout(900_000);
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   const [omar, huda] = [await anotherDevice(), await anotherDevice()];
   const friends = [dalia, omar, huda];
   await omar.setViewportSize({ width: 360, height: 640 });
@@ -251,8 +253,10 @@ test('three friends have a week, and nothing of it is lost', async ({
     await results(dalia, omar);
 
     await openTable(huda, 'huda', 'Connect 4', omar);
-    for (const turn of [0, 1, 2, 3, 4, 5, 6])
+    for (const turn of [0, 1, 2, 3, 4, 5, 6]) {
+      await omar.context().setOffline(turn === 2);
       await press(turn % 2 ? omar : huda, new RegExp(`^(Column|العمود) ${(turn % 2) + 1}$`));
+    }
     await results(huda, omar);
 
     const id = await openTable(omar, 'omar', 'Zemb One', dalia, huda);
@@ -283,13 +287,22 @@ test('three friends have a week, and nothing of it is lost', async ({
   });
 
   await pass(DAY);
-  await test.step('Saturday: one loses the connection, and posts all the same', async () => {
-    expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await test.step('Saturday: one loses the connection, and posts and writes all the same', async () => {
     await omar.context().setOffline(true);
     await compose(omar, 'Zemba', 'From the middle of nowhere');
     await press(omar, 'Share moment', 'Post when online');
     await expect(omar.getByText('Waiting to post')).toBeVisible();
+    await openTab(omar, 'Inbox', 'Messages');
+    await omar.getByText(messages[2]).click();
+    await write(omar, 'No signal up here');
+    await expect(omar.getByText("Couldn't reach Zemb").last()).toBeVisible();
+    await expect(field(omar, 'Message')).toHaveValue('No signal up here');
     await omar.context().setOffline(false);
+    await press(omar, 'Send');
+    await expect(article(omar, 'No signal up here')).toBeVisible();
+    messages.push('No signal up here');
+    await goBack(omar, 1);
+    await openTab(omar, 'Timeline');
     await expect(article(omar, 'From the middle of nowhere')).toBeVisible({ timeout: 30_000 });
   });
 
@@ -308,7 +321,7 @@ test('three friends have a week, and nothing of it is lost', async ({
     await openTab(phone, 'Inbox', 'Messages');
     await phone.getByLabel('Message PIN').fill(PIN);
     await press(phone, 'Unlock history');
-    await phone.getByText(messages[2]).click();
+    await phone.getByText(messages[3]).click();
     for (const message of messages) await expect(article(phone, message)).toBeVisible();
     await goBack(phone, 1);
     await openTab(phone, 'Vozez Izir');
