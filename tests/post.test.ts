@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
-import { expect, onNextSend, type Page, test } from './app';
+import { HOUR } from '../server/base/clock';
+import { comeBack, expect, onNextSend, type Page, test } from './app';
 import { fingersOn } from './poofs';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -129,6 +130,23 @@ test('a changed audience takes the post and its photo from those left out', asyn
   await fromMenu(ali, 'Share');
   await expect(ali.getByTestId('share-card')).toContainText('“');
   await expect(ali.getByTestId('share-card').locator('img[src*="/photos/"]')).toHaveCount(0);
+});
+
+test('a photo that is loaded anew after hours keeps its height', async ({ server, openAs }) => {
+  await server.people(...PEOPLE);
+  const page = await openAs('ali_first');
+  await publishPhoto(page);
+  await comeBack(page);
+  const photo = button(page, 'View photo');
+  const height = async () => (await photo.boundingBox())?.height;
+  await expect.poll(height).toBeLessThan(300);
+  const [before, address] = [await height(), (await photo.locator('img').getAttribute('src')) ?? ''];
+
+  await server.door('clock', { advanceMs: 7 * HOUR });
+  await page.route('**/uploads/**', () => {});
+  await comeBack(page);
+  await expect(photo.locator('img')).not.toHaveAttribute('src', address);
+  expect(await height()).toBe(before);
 });
 
 test('photos are paged and enlarged, and their strip keeps its place under another screen', async ({

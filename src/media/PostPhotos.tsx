@@ -47,6 +47,9 @@ const LABELS = {
 /** Kept beyond its row, so that a row that comes back into view has its height from the start. */
 const ratios = createRecent<number>(1000);
 
+/** A photo's address gets a new pass every few hours. */
+const withoutPass = (uri: string) => uri.split('?')[0];
+
 /** The photos of a post, in a strip as high as the current one needs. */
 export function PostPhotos({
   photos,
@@ -73,10 +76,11 @@ export function PostPhotos({
 
   const paged = photos.length > 1 && !veiled;
   const page = paged ? Math.min(reached, photos.length - 1) : 0;
-  const height = stripHeight(width, ratios.get(photos[page]), fill, maxHeight);
+  const height = stripHeight(width, ratios.get(withoutPass(photos[page])), fill, maxHeight);
   const learnRatio = (uri: string, ratio: number) => {
-    if (ratios.get(uri) === ratio) return;
-    ratios.set(uri, ratio);
+    const photo = withoutPass(uri);
+    if (ratios.get(photo) === ratio) return;
+    ratios.set(photo, ratio);
     redraw();
   };
 
