@@ -14,8 +14,6 @@ interface Desk {
   draftsList: boolean;
   /** The photo that is in the editor. */
   editing: string | null;
-  /** There is a recording that the part does not have yet. */
-  unusedTake: boolean;
   search: string;
   caret: TextSelection;
   /** Where the caret is put after a mention, until the text changes. */
@@ -28,7 +26,6 @@ const CLEAR_DESK: Desk = {
   stickerPicker: false,
   draftsList: false,
   editing: null,
-  unusedTake: false,
   search: '',
   caret: { start: 0, end: 0 },
   forcedCaret: null,
@@ -42,6 +39,8 @@ export interface ComposerState extends Desk {
   error: string;
   /** A send is under way. */
   busy: boolean;
+  /** There is a recording that the part at hand does not have yet. */
+  unusedTake: boolean;
   /** How much of a picked video has been compressed, from 0 to 1; null while none is. */
   preparing: number | null;
 }
@@ -84,6 +83,7 @@ export function createComposer(opening: Opening) {
     source: sourceOf(first) ?? 'show',
     error: '',
     busy: false,
+    unusedTake: false,
     preparing: null,
   });
   const set = store.patch;

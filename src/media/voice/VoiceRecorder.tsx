@@ -45,7 +45,10 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
   const playing = playback.playing && playback.id === PLAYBACK_ID;
   const tellUnused = useLatest((isUnused: boolean) => props.onUnused?.(isUnused));
   const isUnused = recording || (take !== null && !isUsed);
-  useEffect(() => tellUnused(isUnused), [tellUnused, isUnused]);
+  useEffect(() => {
+    tellUnused(isUnused);
+    return () => tellUnused(false);
+  }, [tellUnused, isUnused]);
 
   function hand({ uri, durationMs }: VoiceTake) {
     silence();
