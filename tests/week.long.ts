@@ -216,6 +216,7 @@ test('three friends have a week, and nothing of it is lost', async ({
   await pass(DAY);
   await test.step('Wednesday: a Poof is seen and answered, and has vanished a day later', async () => {
     await openCamera(omar);
+    await expect(button(omar, 'Take photo')).toBeEnabled();
     await press(omar, 'Take photo');
     await field(omar, 'Caption').fill('Look where I am');
     await press(omar, /^Poof it/);
