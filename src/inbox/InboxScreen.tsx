@@ -38,7 +38,9 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
   const back = <BarButton icon="chevron-back" label="Back" onPress={goBack} />;
   // The conversations tell by themselves when they cannot be loaded, and mostly for the same reason.
   const error = (!showsMessages && inbox.loadError) || inbox.error;
-  const markRead = <BarButton icon="checkmark" label="Mark all read" onPress={inbox.markAllRead} />;
+  const markRead = (
+    <BarButton icon="checkmark" label="Mark all read" busy={inbox.markingRead} onPress={inbox.markAllRead} />
+  );
   const newChat = <BarButton icon="add" label="New chat" onPress={() => setPickerOpen(true)} />;
   return (
     <View style={[styles.screen, { backgroundColor: theme.token('bg'), paddingTop: insets.top }]}>

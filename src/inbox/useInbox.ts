@@ -34,6 +34,7 @@ export function useInbox() {
   const first = useRemote<NotificationPage>(INBOX_PATH, reconcileNotificationPage);
   const { data, refresh, reload } = first;
   const { error, run, setError } = useAction();
+  const reading = useAction();
   const pages = usePages({
     subject: INBOX_PATH,
     first: data && toPage(data),
@@ -88,15 +89,15 @@ export function useInbox() {
     }),
   );
 
-  async function markAllRead() {
-    try {
-      await request(INBOX_PATH, { method: 'POST', body: { action: 'read' } });
-      setMarkedRead(new Set(pages.items.map(({ id }) => id)));
-      await reload();
-    } catch (failure) {
-      setError(failureMessage(failure));
-    }
-  }
+  const markAllRead = () =>
+    reading.run(
+      async () => {
+        await request(INBOX_PATH, { method: 'POST', body: { action: 'read' } });
+        setMarkedRead(new Set(pages.items.map(({ id }) => id)));
+        await reload();
+      },
+      { onError: setError },
+    );
 
   return {
     entries,
@@ -112,6 +113,7 @@ export function useInbox() {
     respondingId,
     respond,
     markAllRead,
+    markingRead: reading.busy,
     retry() {
       setError(null);
       void reload();

@@ -144,6 +144,7 @@ const styles = StyleSheet.create({
   row: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'flex-start' },
   bar: { flex: 1, borderRadius: 999, overflow: 'hidden' },
   tabs: { flexDirection: 'row', alignItems: 'center' },
-  tab: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  // The keyboard's ring follows the capsule. Rounder corners would take no taps.
+  tab: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: 20 },
   dot: { position: 'absolute', width: 8, height: 8, borderRadius: 4 },
 });

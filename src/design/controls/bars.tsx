@@ -8,6 +8,8 @@ export interface BarButtonProps {
   icon: IconName;
   /** For screen readers; nothing of it shows. */
   label: string;
+  /** What it began is under way. */
+  busy?: boolean;
   onPress: () => void;
   compact?: boolean;
 }
@@ -16,7 +18,7 @@ const FULL = 44;
 const COMPACT = 34;
 
 /** A round button of a bar; the compact one is smaller to the eye only. */
-export function BarButton({ icon, label, onPress, compact = false }: BarButtonProps) {
+export function BarButton({ icon, label, busy, onPress, compact = false }: BarButtonProps) {
   const theme = useZuiTheme();
   const size = compact ? COMPACT : FULL;
   const margin = (FULL - size) / 2;
@@ -24,6 +26,8 @@ export function BarButton({ icon, label, onPress, compact = false }: BarButtonPr
     <Tap
       role="button"
       label={label}
+      busy={busy}
+      disabled={busy}
       onPress={onPress}
       margin={margin}
       style={[
@@ -35,6 +39,7 @@ export function BarButton({ icon, label, onPress, compact = false }: BarButtonPr
           backgroundColor: theme.token('bg2'),
           borderColor: theme.token('border'),
         },
+        busy && styles.busy,
       ]}
       pressedStyle={{ opacity: 0.7 }}
     >
@@ -63,6 +68,7 @@ export const ShellBar = ({ leading, center, trailing }: ShellBarProps) => (
 );
 
 const styles = StyleSheet.create({
+  busy: { opacity: 0.5 },
   button: { alignSelf: 'center', alignItems: 'center', justifyContent: 'center', borderWidth: 1 },
   bar: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 16, paddingVertical: 8 },
   side: { width: FULL },
