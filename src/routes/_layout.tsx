@@ -11,6 +11,7 @@ import { PostingStatusPill } from '@/core/posting/PostingStatusPill';
 import { SettingsSync } from '@/core/preferences/SettingsSync';
 import { AndroidPushSync } from '@/core/push/AndroidPushSync';
 import { SessionProvider } from '@/core/session';
+import { AfterFirstFrame } from '@/core/shell/firstFrame';
 import { useLastingRoot } from '@/core/shell/lastingRoot';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
@@ -58,19 +59,21 @@ export default function RootLayout() {
                 <RemoteConfigProvider>
                   <AppearanceProvider>
                     <AudioPlaybackProvider>
-                      <AndroidPushSync />
-                      <SettingsSync />
-                      <NewsWatch />
                       <BelowNotices>
                         <Navigation />
                       </BelowNotices>
-                      <TopStack>
-                        <OfflineBanner />
-                        <PlatformBanner />
-                        <PostingStatusPill />
-                        <CopiedSongOffer />
-                      </TopStack>
-                      <AccountAnswersGate />
+                      <AfterFirstFrame>
+                        <AndroidPushSync />
+                        <SettingsSync />
+                        <NewsWatch />
+                        <TopStack>
+                          <OfflineBanner />
+                          <PlatformBanner />
+                          <PostingStatusPill />
+                          <CopiedSongOffer />
+                        </TopStack>
+                        <AccountAnswersGate />
+                      </AfterFirstFrame>
                       <AlertHost />
                     </AudioPlaybackProvider>
                   </AppearanceProvider>
