@@ -77,7 +77,7 @@ test('the offline copy serves without a connection, not for a refusal, and for a
   expect(stored.size).toBe(0);
 });
 
-test('what was shown from the copy is read anew once there is a connection', async () => {
+test('what came from the copy, or failed to be refreshed, is read anew once there is a connection', async () => {
   await saveCache('mona', 'list', ['kept']);
   const server = fakeServer({ 'GET /api/list': noConnection });
   const source = createRemoteSource('/api/list', undefined, { userId: 'mona', name: 'list' });
@@ -88,6 +88,14 @@ test('what was shown from the copy is read anew once there is a connection', asy
   setOffline(false);
   await settle();
   expect(source.store.get().data).toEqual(['fresh']);
+
+  server.answers['GET /api/list'] = noConnection;
+  void source.refresh();
+  await settle();
+  server.answers['GET /api/list'] = { body: ['newer'] };
+  setOffline(false);
+  await settle();
+  expect(source.store.get().data).toEqual(['newer']);
   close();
 });
 

@@ -48,8 +48,8 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
   });
   const set = store.patch;
   const calls = createCalls();
-  /** What is shown was kept from an earlier time. */
-  let fromCopy = false;
+  /** What is shown is of an earlier time: it was kept, or could not be refreshed. */
+  let behind = false;
 
   async function load(quiet: boolean): Promise<void> {
     const newest = calls.begin();
@@ -63,13 +63,14 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       if (offline) void saveCache(offline.userId, offline.name, data);
       if (!newest()) return;
       keepAnswer(key, data);
-      fromCopy = false;
+      behind = false;
       set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
       if (quiet) {
         // What is shown stays, but a reload that this call overtook must not seem to run for ever.
-        if (newest()) set({ loading: false });
-        return;
+        if (!newest()) return;
+        behind = true;
+        return set({ loading: false });
       }
       const copy =
         offline && failureKind(thrown) === 'noConnection'
@@ -77,7 +78,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
           : null;
       if (!newest()) return;
       if (copy !== null) {
-        fromCopy = true;
+        behind = true;
         return set({ data: copy, loading: false, fetchedAt: serverNow() });
       }
       const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
@@ -94,11 +95,11 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     /** Loads for a screen that opens; gives the function that ends its calls. */
     open(): () => void {
       void (store.get().fetchedAt ? refresh() : reload());
-      // What failed for want of a connection, or came from the copy, loads by itself once there is one again.
+      // What failed for want of a connection, or is behind, loads by itself once there is one again.
       const stopListening = onConnection(() => {
         if (isOffline()) return;
         if (store.get().error) void reload();
-        else if (fromCopy) void refresh();
+        else if (behind) void refresh();
       });
       return () => {
         stopListening();
