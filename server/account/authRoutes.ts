@@ -91,7 +91,7 @@ const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\
 
 export function authRoutes(app: FastifyInstance, house: House) {
   const { auth } = house;
-  // A sign-up repeats its calls after a lost connection: what came through goes on counting until then.
+  // A sign-up repeats its calls after a lost connection: what came through counts for as long as a code does.
   const cameThrough = new Map<string, number>();
   const isUnverified = (email: string) =>
     house.store.get(sql`SELECT 1 FROM user WHERE email = ${email} AND NOT emailVerified`);

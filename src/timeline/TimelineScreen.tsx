@@ -78,9 +78,9 @@ export function TimelineScreen({
   const insets = useSafeAreaInsets();
   const { width, height } = useWindowDimensions();
   const feed = useFeed(kept);
-  const { rows, hero, query, refresh, error } = feed;
+  const { rows, hero, query, refresh, error, refusal } = feed;
   const failedOlder = error !== null && feed.errorOf === 'older';
-  const failedReaction = feed.errorOf === 'reaction' ? error : null;
+  const failure = refusal ?? (failedOlder ? null : error);
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
@@ -103,8 +103,8 @@ export function TimelineScreen({
   }, [rested, onRested]);
   useEffect(() => {
     // The notice stands at the start of the list: whoever has scrolled on is told at the top of the screen.
-    if (failedReaction !== null && barSolid.get()) postingStatus.tellFailure(failedReaction);
-  }, [failedReaction, barSolid]);
+    if (refusal !== null && barSolid.get()) postingStatus.tellFailure(refusal);
+  }, [refusal, barSolid]);
   const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
   const plain = !searching && query.text === '' && query.type === '';
   const endNote = useHiddenEndNote(
@@ -201,7 +201,7 @@ export function TimelineScreen({
                   />
                 )}
               </PullGap>
-              {error !== null && !failedOlder && <Notice message={error} retry={refresh} />}
+              {failure !== null && <Notice message={failure} retry={refresh} />}
             </View>
           }
           empty={<EmptyTimeline {...feed} />}

@@ -128,7 +128,14 @@ it('brings an older page after the refresh that came in between, and after a fai
 
   feed.operations.loadMore();
   await latest().answer({ error: 'The past is closed.' }, 422);
-  expect(feed.store.get()).toMatchObject({ error: 'The past is closed.', errorOf: 'older', hasMore: true });
+  feed.operations.react('a', 'smile');
+  await latest().answer({ error: 'This post is gone.' }, 404);
+  expect(feed.store.get()).toMatchObject({
+    error: 'The past is closed.',
+    errorOf: 'older',
+    refusal: 'This post is gone.',
+    hasMore: true,
+  });
   await refreshed(page('xab', 'b'));
   expect(latest().path).toContain('cursor=d');
   await latest().answer(page('e'));
@@ -180,7 +187,7 @@ it('shows a reaction at once and settles on what the server says', async () => {
   expect(first()).toMatchObject({ viewerReaction: 'laugh', reactionCount: 2 });
   await latest().answer({ error: 'This post is gone.' }, 404);
   expect(first()).toMatchObject({ viewerReaction: undefined, reactionCount: 1 });
-  expect(feed.store.get().error).toBe('This post is gone.');
+  expect(feed.store.get().refusal).toBe('This post is gone.');
 });
 
 it('keeps a reaction over answers that may be older than it', async () => {

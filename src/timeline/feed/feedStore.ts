@@ -29,8 +29,10 @@ export interface FeedView {
   refreshing: boolean;
   loadingMore: boolean;
   error: string | null;
-  /** What the error is about: the timeline itself, its next older page, or a reaction. */
-  errorOf: 'timeline' | 'older' | 'reaction';
+  /** What failed to load: the timeline itself, or its next older page. */
+  errorOf: 'timeline' | 'older';
+  /** Why the last reaction was refused. */
+  refusal: string | null;
   hasMore: boolean;
   query: FeedQuery;
 }
@@ -44,6 +46,7 @@ interface Load {
 const PAGE_SIZE = 30;
 const AGES_EVERY = 60_000;
 const EMPTY = { rows: [], hero: null, loading: true, refreshing: false, loadingMore: false, hasMore: false };
+const NO_FAILURE = { error: null, refusal: null };
 
 const isDefault = ({ text, tab, type }: FeedQuery) => text === '' && tab === 'friends' && type === '';
 
@@ -71,7 +74,7 @@ function relabelled(rows: readonly FeedRow[], now: number): readonly FeedRow[] {
 export function createFeed(kept?: KeptFeed | null) {
   const store = createStore<FeedView>({
     ...EMPTY,
-    error: null,
+    ...NO_FAILURE,
     errorOf: 'timeline',
     query: { text: '', tab: 'friends', type: '' },
   });
@@ -118,7 +121,7 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   async function load(older: boolean, quiet = false): Promise<void> {
-    const { query, refreshing, loadingMore, rows, error } = get();
+    const { query, refreshing, loadingMore, rows } = get();
     if (older) {
       wantsOlder = cursor !== null;
       if (refreshing || loadingMore || !wantsOlder) return;
@@ -131,7 +134,7 @@ export function createFeed(kept?: KeptFeed | null) {
     const account = accountGeneration();
     const read = beginRead();
     const wanted = () => inFlight === mine && account === accountGeneration();
-    set({ refreshing: !older, loadingMore: older, error: quiet ? error : null });
+    set({ refreshing: !older, loadingMore: older, ...(!quiet && NO_FAILURE) });
 
     /** Whose offline copy this page becomes. */
     const copyOf = !older && isDefault(query) ? userId : null;
@@ -145,7 +148,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (!wanted()) return;
       hearOf(page.posts, read);
       take(page, older);
-      set({ error: null });
+      set(NO_FAILURE);
       if (copyOf !== null) {
         const hero = heroOf(page);
         keepFeed(copyOf, { page, hero }, keptHero);
@@ -191,12 +194,12 @@ export function createFeed(kept?: KeptFeed | null) {
     const row = get().rows.find(({ id }) => id === postId);
     if (!row || isReacting(postId)) return;
     const account = accountGeneration();
-    set({ error: null });
+    set({ refusal: null });
     try {
       await react(row, kind);
     } catch (failure) {
       if (account === accountGeneration()) {
-        set({ error: failureMessage(failure, 'Could not save your reaction.'), errorOf: 'reaction' });
+        set({ refusal: failureMessage(failure, 'Could not save your reaction.') });
       }
     }
   }
