@@ -89,13 +89,17 @@ async function compiledCode(device: CDPSession): Promise<number> {
   return bytes;
 }
 
-/** What the page holds at rest. Polls come and go, so the least of several looks counts. */
+/**
+ * What the page holds at rest. Polls come and go, and a screen that has just gone may be held until the next one goes:
+ * the least of several looks counts, each after another round.
+ */
 async function held(page: Page) {
-  // A control has one listener more once the mouse has left it for the first time.
-  await page.mouse.move(-1, -1);
   const device = await page.context().newCDPSession(page);
   const looks: Record<'timers' | 'listeners' | 'sockets' | 'nodes' | 'heap', number>[] = [];
   while (looks.length < 4) {
+    await round(page);
+    // A control has one listener more once the mouse has left it for the first time.
+    await page.mouse.move(-1, -1);
     await page.waitForTimeout(2000);
     await device.send('HeapProfiler.collectGarbage');
     const { jsEventListeners: listeners, nodes } = await device.send('Memory.getDOMCounters');
