@@ -61,7 +61,7 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
   return (
     <ComposerFrame
       title={composerTitle(part.kind, state.source, chooser)}
-      dirty={isDirty(parts) || state.unusedTake}
+      dirty={isDirty(parts) || state.unusedTake !== null}
       busy={busy}
       onSaveDraft={savingOf(props, keeper)}
       onDiscard={keeper.dropDraft}

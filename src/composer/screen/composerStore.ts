@@ -1,5 +1,6 @@
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
+import type { UnusedTake } from '@/media/voice/voiceSession';
 import { COMPOSER_KINDS, type ComposerKind, emptyDraft, type PostDraft } from '../draft/postDraft';
 import type { ComposeSelection } from '../draft/selection';
 import type { ComposerSeed } from '../seed';
@@ -39,8 +40,8 @@ export interface ComposerState extends Desk {
   error: string;
   /** A send is under way. */
   busy: boolean;
-  /** There is a recording that the part at hand does not have yet. */
-  unusedTake: boolean;
+  /** Of the part at hand. */
+  unusedTake: UnusedTake;
   /** How much of a picked video has been compressed, from 0 to 1; null while none is. */
   preparing: number | null;
 }
@@ -83,7 +84,7 @@ export function createComposer(opening: Opening) {
     source: sourceOf(first) ?? 'show',
     error: '',
     busy: false,
-    unusedTake: false,
+    unusedTake: null,
     preparing: null,
   });
   const set = store.patch;
@@ -109,8 +110,17 @@ export function createComposer(opening: Opening) {
     set({ parts: store.get().parts.map((part) => (part.key === key ? changed(part) : part)) });
   }
 
-  function show(key: string, parts = store.get().parts): void {
+  /** What was recorded for the part at hand goes with it, unless it has an earlier recording. */
+  function keepTake(): void {
+    const { parts, index, unusedTake } = store.get();
+    const { key, voice } = parts[index];
+    if (unusedTake && unusedTake !== 'running' && !voice) change(key, { voice: unusedTake });
+  }
+
+  function show(key: string, changed?: PostDraft[]): void {
     leaveEditor();
+    if (!changed) keepTake();
+    const parts = changed ?? store.get().parts;
     const index = parts.findIndex((part) => part.key === key);
     set({ ...CLEAR_DESK, parts, index, source: sourceOf(parts[index]) ?? store.get().source });
   }

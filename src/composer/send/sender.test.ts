@@ -123,6 +123,16 @@ test('what is not to wait for a connection is where its writer finds it', async 
   );
 });
 
+test('what was recorded for a part is in it after a look at another one', () => {
+  const composer = createComposer({ userId: 'mona', kind: 'thought', seed: null });
+  composer.addPart('voice');
+  const [first, second] = composer.store.get().parts;
+  const take = { uri: 'said.m4a', durationMs: 2000 };
+  composer.set({ unusedTake: take });
+  composer.show(first.key);
+  expect(composer.store.get().parts).toMatchObject([{ voice: null }, { key: second.key, voice: take }]);
+});
+
 test('words that are faster than an older draft leave it to the next composer', async () => {
   await savePhotoDraft('mona', emptyDraft('photo', { body: 'Older' }), new Map());
   const composer = createComposer({ userId: 'mona', kind: 'photo', seed: null });

@@ -8,7 +8,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { createVoiceSession, type VoiceState, type VoiceTake } from './voiceSession';
+import { createVoiceSession, type UnusedTake, type VoiceState, type VoiceTake } from './voiceSession';
 
 const PLAYBACK_ID = 'voice-take';
 
@@ -20,8 +20,8 @@ export interface VoiceRecorderProps {
   initial?: VoiceTake | null;
   /** The take that the host has, when it stays open with it. */
   used?: string;
-  /** Told whether closing the recorder would lose something. */
-  onUnused?(isUnused: boolean): void;
+  /** Told what closing the recorder would lose. */
+  onUnused?(unused: UnusedTake): void;
 }
 
 function statusOf({ seconds, take }: VoiceState, limit: number): string {
@@ -43,12 +43,12 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
   const recording = state.seconds !== null;
   const isUsed = take?.uri === used;
   const playing = playback.playing && playback.id === PLAYBACK_ID;
-  const tellUnused = useLatest((isUnused: boolean) => props.onUnused?.(isUnused));
-  const isUnused = recording || (take !== null && !isUsed);
+  const tellUnused = useLatest((lost: UnusedTake) => props.onUnused?.(lost));
+  const unused = recording ? 'running' : isUsed ? null : take;
   useEffect(() => {
-    tellUnused(isUnused);
-    return () => tellUnused(false);
-  }, [tellUnused, isUnused]);
+    tellUnused(unused);
+    return () => tellUnused(null);
+  }, [tellUnused, unused]);
 
   function hand({ uri, durationMs }: VoiceTake) {
     silence();

@@ -14,6 +14,9 @@ export interface VoiceTake {
   durationMs: number;
 }
 
+/** A take that its host does not have yet, or one that is still being recorded. */
+export type UnusedTake = VoiceTake | 'running' | null;
+
 export interface VoiceState {
   take: VoiceTake | null;
   /** The last failure, in English. */

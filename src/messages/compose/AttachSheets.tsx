@@ -67,7 +67,7 @@ function VoiceSheet({ limit, send, close }: VoiceSheetProps) {
   }
   return (
     <ChatSheet title="Voice message" close={closeOrAsk}>
-      <VoiceRecorder limit={limit} onRecorded={send} onUnused={setUnused} />
+      <VoiceRecorder limit={limit} onRecorded={send} onUnused={(take) => setUnused(take !== null)} />
     </ChatSheet>
   );
 }
