@@ -150,9 +150,12 @@ test('a thought outlives a reload, and stands over the timeline again', async ({
   await compose(page, 'Zemba');
   // The composer has found the place where it keeps the thought.
   await page.waitForFunction(async () => (await navigator.locks.query()).held?.length);
-  await caption(page).fill('Half a thou');
-  await page.reload();
-  await expect(caption(page)).toHaveValue('Half a thou');
+  // The second is written over the first in the moment in which the page closes.
+  for (const words of ['Half a thou', 'Half a thought']) {
+    await caption(page).fill(words);
+    await page.reload();
+    await expect(caption(page)).toHaveValue(words);
+  }
   await expect(page.getByRole('button', { name: 'Create a post', includeHidden: true })).toBeAttached();
   await caption(page).fill('A whole thought');
   await shareAndWait(page);

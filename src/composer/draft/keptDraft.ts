@@ -31,7 +31,7 @@ const LONGEST_NAME = 100;
 const MOST_FOLDERS = 5;
 
 const lastSegment = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
-const isAlive = ({ startedAt }: DraftRecord) => Date.now() - startedAt < LIFETIME;
+const isAlive = ({ startedAt }: Pick<DraftRecord, 'startedAt'>) => Date.now() - startedAt < LIFETIME;
 
 /** A save and a removal that met half-way would leave a record without its media. */
 const inTurn = createQueue();
@@ -68,14 +68,13 @@ async function readText(folder: string): Promise<string | null> {
   return files.exists(folder + RECORD) ? files.readText(folder + RECORD).catch(() => null) : null;
 }
 
-/** When a record that still lives was begun. */
-function startOf(text: string | null): number | undefined {
-  try {
-    const record: DraftRecord = JSON.parse(text ?? '');
-    return isAlive(record) ? record.startedAt : undefined;
-  } catch {
-    return undefined;
-  }
+/** When the records were begun that this page has read or written. */
+const beginnings = new Map<string, number>();
+
+/** Without a reading, for which a page that is being closed has no time. */
+function startOf(folder: string): number {
+  const startedAt = files.exists(folder + RECORD) ? beginnings.get(folder) : undefined;
+  return startedAt !== undefined && isAlive({ startedAt }) ? startedAt : Date.now();
 }
 
 /** The part with every file at another address; those without one are left out. */
@@ -134,6 +133,7 @@ export const readPhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<Phot
     if (text === null) return null;
     try {
       const record: DraftRecord = JSON.parse(text);
+      beginnings.set(folder, record.startedAt);
       if (isAlive(record)) return restored(record, folder);
     } catch {
       // A damaged record goes the way of an old one.
@@ -161,7 +161,8 @@ export const savePhotoDraft = (
     const folder = accountFolder(userId, place);
     const parts = [draft, ...more];
     // An old record is only written over: the draft at hand may be made of its files.
-    const startedAt = startOf(await readText(folder)) ?? Date.now();
+    const startedAt = startOf(folder);
+    beginnings.set(folder, startedAt);
 
     const names = new Map<string, string>();
     const uploads: DraftRecord['uploads'] = {};
