@@ -113,7 +113,10 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.post('/api/mobile/sleep', async (request) => {
     const { viewer } = request;
+    // Without it the state becomes the other one, which after a lost answer would be the wrong one.
+    const { asleep } = read(z.object({ asleep: z.boolean().optional() }), request.body);
     const { last, sleep } = await sleepOf(store, viewer.id);
+    if (asleep === (sleep !== undefined)) return { asleep };
     const city = await shownCity(store, viewer);
     const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(viewer, city);
     // One sleep post follows on another only once: two taps at the same moment are one change.

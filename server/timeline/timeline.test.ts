@@ -449,6 +449,8 @@ test('only its author deletes a post', async () => {
 
 test('sleepers collect sheep until they wake', async () => {
   await reem.call('POST /api/mobile/sleep', {});
+  // As after a lost answer.
+  await reem.call('POST /api/mobile/sleep', { asleep: true });
   expect((await reem.call('GET /api/mobile/sleep')).body).toEqual({ asleep: true });
   const asleep = (await feed(ali)).posts.find(({ kind }) => kind === 'sleep_start')!;
   const send = (person: Person) =>

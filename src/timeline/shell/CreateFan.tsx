@@ -70,8 +70,6 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   const open = anchor !== null;
   const painted = usePainted();
   const { userId } = useSession();
-  /** A change of sleep was sent since the server last told of it. */
-  const doubtful = useRef(false);
 
   useEffect(() => {
     if (!open) return;
@@ -85,7 +83,6 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
         if (!wanted) return;
         setFeatures(on);
         setAsleep(sleep.asleep);
-        doubtful.current = false;
         setPlaying(play.playing);
         setCertain(true);
       })
@@ -102,16 +99,9 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
     void fetchTermsAhead(userId).then((known) => known && setFeatures(known));
   }, [painted, userId]);
 
-  async function changeSleep() {
-    // The answer to an earlier tap was lost: if it did arrive, another one would undo it.
-    if (doubtful.current && (await request<SleepStatus>(SLEEP)).asleep !== asleep) return;
-    doubtful.current = true;
-    await request(SLEEP, { method: 'POST', body: {} });
-  }
-
-  function act(change: () => Promise<unknown>, done: () => void, fallback: string) {
+  function act(path: string, body: object, done: () => void, fallback: string) {
     const send = async () => {
-      await change();
+      await request(path, { method: 'POST', body });
       done();
       onChanged();
       onClose();
@@ -122,11 +112,10 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   function choose(kind: FanItem['kind']) {
     if (busy) return;
     if (kind === 'playing' && playing) {
-      const stop = () => request(PLAYING, { method: 'POST', body: {} });
-      act(stop, () => setPlaying(false), 'Could not stop playing session.');
+      act(PLAYING, {}, () => setPlaying(false), 'Could not stop playing session.');
     } else if (kind === 'sleep') {
       const fellAsleep = () => !asleep && playUiSound('moon_drop', 'composer');
-      act(changeSleep, fellAsleep, 'Could not update sleep status.');
+      act(SLEEP, { asleep: !asleep } satisfies SleepStatus, fellAsleep, 'Could not update sleep status.');
     } else {
       onClose();
       router.push({ pathname: '/composer', params: { kind } });
