@@ -9,7 +9,7 @@ import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { threadPath } from '../engine/protocol';
-import { hideConversation } from '../state/hideConversation';
+import { hideConversation, KEPT_LIST } from '../state/hideConversation';
 import { useOpenMessages } from '../state/messages';
 import { messagesOnTheirWay, newKey, sendMessage } from '../state/outgoingMessages';
 import { threadWith } from '../state/reach';
@@ -45,7 +45,7 @@ export function useConversations() {
   const list = useRemote<ConversationList>(
     '/api/mobile/messages',
     undefined,
-    userId ? { userId, name: 'conversations' } : undefined,
+    userId ? { userId, name: KEPT_LIST } : undefined,
   );
   useRefreshWhenShown(list.refresh);
   useNews('inbox', list.refresh);

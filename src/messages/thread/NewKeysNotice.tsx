@@ -15,11 +15,11 @@ function useRekeyed(threadId: string, refreshedAt: number) {
   const asked = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: every refresh asks again
   useEffect(() => {
-    // The keys that are kept here tell nothing new, and would count as asked for.
+    // Without a connection the keys that are kept here answer, which tell nothing new.
     if (isOffline()) return;
     MessageCrypto.withNewKeys(threadId, !asked.current).then(
       (found) => {
-        asked.current = true;
+        asked.current ||= !isOffline();
         if (found.length > 0) setRekeyed((held) => [...held, ...found]);
       },
       () => {},

@@ -1,10 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
+import { readCache } from '@/core/data/offlineCache';
 import { MINUTE } from '@/core/time/dates';
 import { MessageCrypto } from '../state/messageCrypto';
 import { fakeChat } from './fakeChat';
 import { togglePin, unsend } from './threadActions';
 
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn() }));
 vi.mock('../state/messageCrypto', () => ({ MessageCrypto: { sync: vi.fn(), decrypt: vi.fn() } }));
@@ -94,6 +97,14 @@ test.each([false, true])('a cleared history goes, whichever page tells of it (ol
   thread.historyClearedAt = 'now';
   await chat.load(older);
   expect(shown()).toBe('ghi');
+});
+
+test('the kept page goes once the server refuses the conversation', async () => {
+  const { chat, server } = await chatOf('a');
+  await vi.waitFor(async () => expect(await readCache('me', chat.path)).not.toBeNull());
+  server.answers['GET /api/mobile/messages/t'] = { status: 404, body: { error: 'Gone.' } };
+  await chat.load();
+  expect(await readCache('me', chat.path)).toBeNull();
 });
 
 test('only news of the other side sounds', async () => {

@@ -1,8 +1,8 @@
 import { failureKind, request } from '@/core/api';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
 import { isOffline } from '@/core/connection';
-import { readCache, saveCache } from '@/core/data/offlineCache';
-import { failureMessage } from '@/core/failure';
+import { dropCache, readCache, saveCache } from '@/core/data/offlineCache';
+import { failureMessage, isRefusal } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { startOfDay } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
@@ -193,6 +193,8 @@ export function createThread(id: string, userId: string) {
       if (focused()) takeNewest(page);
     } catch (failure) {
       if (failureKind(failure) === 'noConnection') await showEarlier(focused);
+      // What the server no longer shows, the device does not show either.
+      else if (isRefusal(failure)) dropCache(userId, path);
       if (focused()) set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
     }
     return false;

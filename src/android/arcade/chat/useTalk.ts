@@ -53,7 +53,11 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     const known = await met.load();
     if (!wanted()) return;
     const unmet = ids.filter((id) => !known.includes(id));
-    if (reads && unmet.length) void met.update((held) => [...unmet, ...held].slice(0, REMEMBERED));
+    if (reads && unmet.length) {
+      // A long talk at this table must not push out what was read at the others.
+      const passed = [...ids, ...told.current];
+      void met.update((held) => [...ids, ...held.filter((id) => !passed.includes(id))].slice(0, REMEMBERED));
+    }
     setNew(!reads && unmet.length > 0);
     // Secrets are only marked: others may be looking at the phone.
     const untold = unmet.filter((id) => !told.current?.includes(id));
