@@ -102,6 +102,27 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await expect(button(reem, 'Added')).toBeDisabled();
 });
 
+test('a comment whose deletion got no answer is gone all the same', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people(...PEOPLE);
+  const ali = await openAs('ali_first');
+  const id = await publish(ali, { body: 'Who is coming?' });
+  await call(ali, `mobile/posts/${id}/comments`, { body: 'Nobody' });
+  await ali.goto(`/post/${id}`);
+  await onNextSend(ali, '**/comments/*', async (deletion) => {
+    await deletion.fetch();
+    await deletion.abort();
+  });
+  await commentBy(ali, 'Ali').click({ button: 'right' });
+  await button(ali, 'Delete comment').click();
+  await ali.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(commentBy(ali, 'Ali')).toBeHidden();
+});
+
 test('a changed audience takes the post and its photo from those left out', async ({
   server,
   openAs,

@@ -36,7 +36,11 @@ export function usePost(id: string) {
   /** Sends a change and quietly fetches the post again. While another runs it is dropped, not queued. */
   const runAction = (to: string, body?: object, method = 'POST') =>
     action.run(async () => {
-      await request(to, { method, body });
+      await request(to, { method, body }).catch((failure) => {
+        // Only its answer may have been lost, or what it was about be gone.
+        void detail.refresh();
+        throw failure;
+      });
       await detail.refresh();
     });
 
