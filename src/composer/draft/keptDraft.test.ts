@@ -123,3 +123,12 @@ test('each composer has a folder of its own, and takes up what another left', as
   expect(seeded?.name).toBe(second?.name);
   seeded?.release();
 });
+
+test('many drafts left behind leave a place for the next', async () => {
+  for (let count = 0; count < 20; count++) {
+    const folder = await takeFolder('mona', 'photo-draft', false);
+    await savePhotoDraft('mona', emptyDraft('photo', { body: `${count}` }), new Map(), folder);
+    folder?.release();
+  }
+  expect((await takeFolder('mona', 'photo-draft', false))?.name).toBe('photo-draft-21');
+});

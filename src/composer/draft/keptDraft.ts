@@ -27,8 +27,8 @@ const PHOTO_DRAFT = 'photo-draft';
 const RECORD = 'draft.json';
 const LIFETIME = 7 * DAY;
 const LONGEST_NAME = 100;
-/** How many posts of one kind can be in the making at once, in as many tabs. */
-const MOST_FOLDERS = 5;
+/** How many posts of one kind can be in the making at once. Whatever is begun beyond them is kept nowhere. */
+const MOST_FOLDERS = 50;
 
 const lastSegment = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
 const isAlive = ({ startedAt }: Pick<DraftRecord, 'startedAt'>) => Date.now() - startedAt < LIFETIME;

@@ -33,6 +33,8 @@ export function createDraftKeeper(composer: Composer) {
   let isDone = false;
   /** The open screen, and a send that outlives it. */
   let holders = 0;
+  /** Ends when the draft has its place, which may be after a quick writer has shared it. */
+  let restored = Promise.resolve();
 
   function letGo(): void {
     holders -= 1;
@@ -55,12 +57,16 @@ export function createDraftKeeper(composer: Composer) {
 
   /** Restores the draft and saves it as it changes, until the answer is called. */
   function open(): () => void {
-    let isOpen = true;
     let planned = store.get().parts;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    let begin = () => {};
+    const begun = new Promise<void>((resolve) => {
+      begin = resolve;
+    });
     holders += 1;
     function plan() {
       planned = store.get().parts;
+      if (isDirty(planned)) begin();
       clearTimeout(timer);
       timer = setTimeout(keepQuietly, AUTOSAVE_MS);
     }
@@ -68,10 +74,12 @@ export function createDraftKeeper(composer: Composer) {
     async function restore() {
       let found = await takeFolder(userId, name, !seed).catch(() => undefined);
       const kept = found && (await readPhotoDraft(userId, found.name));
-      const parts = await Promise.all(kept ? [kept.draft, ...kept.more].map(withArrival) : []);
+      const older = kept ? [kept.draft, ...kept.more] : [];
+      // New words need a place at once, however long the server takes to tell of the older ones.
+      const parts = await Promise.race([Promise.all(older.map(withArrival)), begun.then(() => older)]);
       // What a chain has out already can no longer be changed.
       const next = parts.find(({ postId }) => !postId);
-      if (isOpen && next) {
+      if (holders > 0 && next) {
         if (isDirty(store.get().parts)) {
           // Something else was begun meanwhile. It must not be written over what lies here.
           found?.release();
@@ -81,18 +89,17 @@ export function createDraftKeeper(composer: Composer) {
           show(next.key, parts);
         }
       }
-      if (!isOpen) return found?.release();
+      if (holders === 0) return found?.release();
       folder = found;
       plan();
     }
 
-    void restore();
+    restored = restore().catch(() => {});
     const endings = [
       store.subscribe(() => store.get().parts !== planned && plan()),
       onActiveChange((active) => !active && keepQuietly()),
     ];
     return () => {
-      isOpen = false;
       clearTimeout(timer);
       for (const end of endings) end();
       // What was taken out in the last moment must not come back.
@@ -106,6 +113,7 @@ export function createDraftKeeper(composer: Composer) {
     /** Before a try: what the app is closed over from here on may be out although no answer came. */
     async noteTry({ key, tried }: PostDraft): Promise<void> {
       if (!tried) composer.change(key, { tried: true });
+      await restored;
       await keepQuietly();
     },
     /** The writer hears that a part did not get out. */

@@ -198,6 +198,22 @@ test.each<[string, string, Partial<PostDraft>]>([
   expect(goBack).toHaveBeenCalledOnce();
 });
 
+test('what is shared while its draft still looks for a place lies there before it goes out', async () => {
+  const older = emptyDraft('thought', { body: 'Older', tried: true });
+  await savePhotoDraft('mona', older, new Map(), { name: 'thought-draft' });
+  server.answers[POSTS] = 'silence';
+  const composer = createComposer({ userId: 'mona', kind: 'thought', seed: null });
+  const keeper = createDraftKeeper(composer);
+  const sender = createSender(composer, keeper, keeper.open());
+  composer.change(composer.store.get().parts[0].key, { body: 'At once' });
+  const sending = sender.send(terms, chooser);
+  await vi.waitFor(() => expect(server.paths()).toContain(POSTS));
+  expect((await readPhotoDraft('mona', 'thought-draft'))?.draft.body).toBe('Older');
+  expect((await readPhotoDraft('mona', 'thought-draft-2'))?.draft.body).toBe('At once');
+  changeAccount('sami');
+  await sending;
+});
+
 test('a video is not offered to the outbox, which cannot keep one', async () => {
   server.answers[POSTS] = noConnection;
   await (await openComposer('photo', { video })).send();
