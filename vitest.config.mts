@@ -11,11 +11,23 @@ export default defineConfig({
   },
   define: { __DEV__: false },
   test: {
-    include: ['src/**/*.test.ts', 'server/**/*.test.ts', 'tools/**/*.test.ts'],
     passWithNoTests: true,
     setupFiles: ['tools/patientWaits.ts', 'tools/otherDay.ts'],
     // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower.
     testTimeout: 120_000,
     hookTimeout: 120_000,
+    projects: [
+      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts', 'tools/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'server',
+          include: ['server/**/*.test.ts'],
+          // Loading the server's libraries anew for each file would take longer than its tests.
+          isolate: false,
+          setupFiles: ['tools/freshStart.ts'],
+        },
+      },
+    ],
   },
 });

@@ -15,7 +15,14 @@ const within = (folders, names) =>
   names.flatMap((name) => folders.filter(Boolean).map((folder) => join(folder, name)));
 
 const PLACES = [
-  ...within(PATH.split(delimiter), ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']),
+  ...within(PATH.split(delimiter), [
+    // The same browser without its own windows and menus, which cost a fifth of a test's time.
+    'chromium-headless-shell',
+    'chromium',
+    'chromium-browser',
+    'google-chrome',
+    'google-chrome-stable',
+  ]),
   ...within(
     ['/Applications'],
     ['Google Chrome', 'Chromium', 'Microsoft Edge'].map((name) => `${name}.app/Contents/MacOS/${name}`),
@@ -52,7 +59,7 @@ const FEATURES_OFF = [
 /** What Playwright starts the browser with. */
 export const launchOptions = (...args) => ({
   executablePath: browserPath(),
-  args: [`--disable-features=${FEATURES_OFF}`, ...args],
+  args: [`--disable-features=${FEATURES_OFF}`, '--font-render-hinting=none', ...args],
 });
 
 /** Installs Debian's package where that is ours to do, as on a build machine; elsewhere it says what is missing. */
@@ -66,7 +73,7 @@ export function needBrowser() {
   }
   console.log('Installing a browser for the tests…');
   run('apt-get', ['update', '-qq']);
-  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium'], {
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'chromium-headless-shell'], {
     DEBIAN_FRONTEND: 'noninteractive',
   });
 }

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { NEWS_PATH } from '@/core/news/frames';
 import type { NotificationItem } from '@/inbox/notification';
 import { CHANNEL_PATH, type PushMessage, UNREGISTERED } from '@/platform/zembNative/pushFrames';
+import { clock } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
@@ -140,6 +141,8 @@ test('open apps hear of news, which ends when it is read or seen on any device',
   await message();
   await reader.call(`POST ${NEWS_PATH}`);
   expect([await newest(), (await inbox(reader))[0].read]).toEqual([null, false]);
+  // What comes in the same millisecond as a look counts as seen.
+  await clock.advance(1);
   await act(actor, reader, 'follow');
   expect(await newest()).not.toBeNull();
   await act(actor, reader, 'follow');

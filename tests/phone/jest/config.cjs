@@ -23,7 +23,7 @@ module.exports = {
   setupFilesAfterEnv: ['<rootDir>/tests/phone/device/clock.ts'],
   watchPlugins: [],
   maxWorkers: 3,
-  // Nothing that a library leaves open may keep the run from ending.
-  forceExit: true,
+  // A worker that has grown is replaced between two files: in the end it would need longer to go than Jest waits.
+  workerIdleMemoryLimit: '300MB',
   testTimeout: 240_000,
 };

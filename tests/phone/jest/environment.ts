@@ -14,9 +14,6 @@ const NOT_ON_THE_PHONE = [
   ),
 ];
 
-// Nothing is left open then, but Node would take a second to tidy its memory, and Jest waits half of one.
-process.once('beforeExit', () => process.exit());
-
 export default class Phone extends TestEnvironment {
   override customExportConditions = ['require', 'react-native'];
   private server?: Server;
