@@ -4,19 +4,14 @@ declare global {
   var voiceLinks: RTCPeerConnection[];
 }
 
-/** Notes the page's links, and keeps them on this computer. */
+/** Notes the page's links. */
 function watchLinks() {
-  const { addTrack, addIceCandidate } = RTCPeerConnection.prototype;
+  const { addTrack } = RTCPeerConnection.prototype;
   globalThis.voiceLinks = [];
-  Object.assign(RTCPeerConnection.prototype, {
-    addTrack(this: RTCPeerConnection, track: MediaStreamTrack, stream: MediaStream) {
-      voiceLinks.push(this);
-      return addTrack.call(this, track, stream);
-    },
-    async addIceCandidate(this: RTCPeerConnection, found: RTCIceCandidateInit) {
-      if (found.candidate?.includes(' 127.0.0.1 ')) await Reflect.apply(addIceCandidate, this, [found]);
-    },
-  });
+  RTCPeerConnection.prototype.addTrack = function (track, ...streams) {
+    voiceLinks.push(this);
+    return addTrack.call(this, track, ...streams);
+  };
 }
 
 /** How many of the others the page hears: the made-up microphones beep every second. */

@@ -41,6 +41,8 @@ const FEATURES_OFF = [
   'WebUIOmniboxPopup',
   'WebUIOmniboxAimPopup',
   'SpareRendererForSitePerProcess',
+  // Two pages that call each other would first have to look up each other's made-up names.
+  'WebRtcHideLocalIpsWithMdns',
   // This list takes the place of Playwright's, so it repeats what we need of that.
   'AimEnabled',
   'AvoidCorsURLLoaderRestartOnRedirect',
