@@ -15,7 +15,7 @@ import { Tap } from '@/platform/touch/tap';
 import { ageLong, type RowActions } from '@/timeline/feedRow';
 import type { ReactionKind } from '@/timeline/post';
 import { ReactionPicker, type ReactionSelection } from '@/timeline/reactions/ReactionPicker';
-import { takeInstantShare } from '@/timeline/repost';
+import { forgetInstantShare, isInstantShareAsked } from '@/timeline/repost';
 import { CommentBar } from './comments/CommentBar';
 import { createCommentDraft } from './comments/commentDraft';
 import type { PostLayer } from './menu/PostActionsSheet';
@@ -64,8 +64,9 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
   const [draft] = useState(() => createCommentDraft(id, userId ?? ''));
   useEffect(() => draft.open(), [draft]);
   const [layer, setLayer] = useState<PostLayer | null>(() =>
-    !sharing ? null : takeInstantShare(id) ? 'timeline' : 'share',
+    !sharing ? null : isInstantShareAsked(id) ? 'timeline' : 'share',
   );
+  useEffect(forgetInstantShare, []);
   const [selection, setSelection] = useState<ReactionSelection | null>(null);
   const [notice, setNotice] = useState('');
   const [photo, setPhoto] = useState(0);

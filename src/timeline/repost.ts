@@ -45,10 +45,12 @@ export function askInstantShare(postId: string): void {
   instantShare = postId;
 }
 
-export function takeInstantShare(postId: string): boolean {
-  const asked = instantShare === postId;
+/** A question alone: React may draw a screen twice before it stands. */
+export const isInstantShareAsked = (postId: string): boolean => instantShare === postId;
+
+/** For the screen that has opened. */
+export function forgetInstantShare(): void {
   instantShare = null;
-  return asked;
 }
 
 /** Runs a share behind the posting pill, which tells how it went. */
