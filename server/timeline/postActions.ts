@@ -11,7 +11,7 @@ import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { hidesViews } from '../settings/settings';
 import { isDeedShown, isStillFor } from './access';
-import { addPost, type PostDetails, visiblePost } from './posts';
+import { addPost, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
 import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
@@ -90,16 +90,24 @@ export function routes(app: FastifyInstance, house: House) {
     });
   });
 
+  /** A post that its author has deleted while the rest of its chain stands, perhaps without hearing of it. */
+  const deletedPart = (viewer: Viewer, id: string) =>
+    store.get<PostRow>(sql`SELECT ${POST_COLUMNS} FROM post
+      WHERE id = ${id} AND deletedAt IS NOT NULL AND (authorId = ${viewer.id} OR ${viewer.isAdmin})
+        AND EXISTS (SELECT 1 FROM post AS part WHERE part.chainId = post.chainId AND part.deletedAt IS NULL)`);
+
   app.delete<PostPath & { Querystring: { thread?: string } }>('/api/mobile/posts/:id', async (request) => {
-    const { viewer } = request;
-    const post = await visiblePost(store, viewer, request.params.id);
+    const { viewer, params } = request;
+    const isWhole = request.query.thread === '1';
+    const post =
+      (isWhole && (await deletedPart(viewer, params.id))) || (await visiblePost(store, viewer, params.id));
     if (!viewer.isAdmin) {
       if (post.authorId !== viewer.id) throw new Refusal(403, 'Only its author can delete this post.');
       if (SLEEP_KINDS.includes(post.kind)) throw new Refusal(403, 'Sleep posts cannot be deleted.');
     }
     const { chainId } = post;
     const now = clock.date();
-    if (request.query.thread === '1') {
+    if (isWhole) {
       await store.run(
         sql`UPDATE post SET deletedAt = ${now} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
       );
@@ -112,7 +120,7 @@ export function routes(app: FastifyInstance, house: House) {
       sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`,
       sql`INSERT OR IGNORE INTO postRecipient SELECT ${first}, userId FROM postRecipient WHERE chainId = ${chainId}`,
       sql`INSERT OR IGNORE INTO mutedPost SELECT userId, ${first} FROM mutedPost WHERE chainId = ${chainId}`,
-      sql`UPDATE post SET chainId = ${first} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
+      sql`UPDATE post SET chainId = coalesce(${first}, chainId) WHERE chainId = ${chainId}`,
     ]);
     return { ok: true };
   });

@@ -198,6 +198,21 @@ test('a thread shows its first part, and later parts stay with its readers', asy
   expect(await onlyPost(badr, postId)).toMatchObject({ body: 'One', chainCount: 2 });
 });
 
+test('a thread can be deleted by a post that went before, as when nobody heard of its deletion', async () => {
+  const [first, second] = [await post(ali, { body: 'Gone' }), await post(ali, { body: 'Alone' })];
+  const third = await post(ali, { continuesPostId: first, body: 'Going' });
+  await post(ali, { continuesPostId: third, body: 'Going too' });
+  const remove = async (by: Person, path: string) => (await by.call(`DELETE /api/mobile/posts/${path}`)).status;
+  // The first part leaves, then the one that took its place.
+  expect([await remove(ali, first), await remove(ali, third)]).toEqual([200, 200]);
+  expect(await remove(badr, `${first}?thread=1`)).toBe(404);
+  expect((await feed(badr, 'q=going')).posts).toHaveLength(1);
+  expect(await remove(ali, `${first}?thread=1`)).toBe(200);
+  expect((await feed(badr, 'q=going')).posts).toEqual([]);
+  expect(await remove(ali, `${first}?thread=1`)).toBe(404);
+  expect(await sees(badr, second)).toBe(true);
+});
+
 test('a friend who is named twice is tagged once', async () => {
   const id = await post(ali, { taggedUserIds: [badr.id, badr.id] });
   expect((await onlyPost(ali, id)).taggedFriends).toHaveLength(1);
