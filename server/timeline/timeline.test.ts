@@ -202,7 +202,8 @@ test('a thread can be deleted by a post that went before, as when nobody heard o
   const [first, second] = [await post(ali, { body: 'Gone' }), await post(ali, { body: 'Alone' })];
   const third = await post(ali, { continuesPostId: first, body: 'Going' });
   await post(ali, { continuesPostId: third, body: 'Going too' });
-  const remove = async (by: Person, path: string) => (await by.call(`DELETE /api/mobile/posts/${path}`)).status;
+  const remove = async (by: Person, path: string) =>
+    (await by.call(`DELETE /api/mobile/posts/${path}`)).status;
   // The first part leaves, then the one that took its place.
   expect([await remove(ali, first), await remove(ali, third)]).toEqual([200, 200]);
   expect(await remove(badr, `${first}?thread=1`)).toBe(404);

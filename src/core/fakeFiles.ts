@@ -13,7 +13,10 @@ export function fakeFiles() {
     cache: 'file:/cache/',
     exists: (uri) => held.has(uri),
     makeFolder: () => {},
-    list: (folder) => [...held.keys()].filter((uri) => uri.startsWith(folder)),
+    list(folder) {
+      const inside = [...held.keys()].filter((uri) => uri.startsWith(folder));
+      return [...new Set(inside.map((uri) => folder + /^[^/]*\/?/.exec(uri.slice(folder.length))![0]))];
+    },
     readText: async (uri) => content(uri),
     readBytes: async (uri) => Uint8Array.from(content(uri), (letter) => letter.charCodeAt(0)),
     write: async (uri, content) =>

@@ -124,11 +124,17 @@ test('each composer has a folder of its own, and takes up what another left', as
   seeded?.release();
 });
 
-test('many drafts left behind leave a place for the next', async () => {
-  for (let count = 0; count < 20; count++) {
+test('however many drafts were left behind, each is found again, and the next has a place', async () => {
+  const folders = [];
+  for (let count = 1; count <= 60; count++) {
     const folder = await takeFolder('mona', 'photo-draft', false);
     await savePhotoDraft('mona', emptyDraft('photo', { body: `${count}` }), new Map(), folder);
-    folder?.release();
+    folders.push(folder);
   }
-  expect((await takeFolder('mona', 'photo-draft', false))?.name).toBe('photo-draft-21');
+  expect(folders.at(-1)?.name).toBe('photo-draft-60');
+  for (const folder of folders) folder?.release();
+  // The others were sent or thrown away.
+  for (const folder of folders.slice(0, -1)) await removePhotoDraft('mona', folder!.name);
+  expect((await takeFolder('mona', 'photo-draft', true))?.name).toBe('photo-draft-60');
+  expect((await takeFolder('mona', 'photo-draft', true))?.name).toBe('photo-draft');
 });

@@ -27,8 +27,6 @@ const PHOTO_DRAFT = 'photo-draft';
 const RECORD = 'draft.json';
 const LIFETIME = 7 * DAY;
 const LONGEST_NAME = 100;
-/** How many posts of one kind can be in the making at once. Whatever is begun beyond them is kept nowhere. */
-const MOST_FOLDERS = 50;
 
 const lastSegment = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
 const isAlive = ({ startedAt }: Pick<DraftRecord, 'startedAt'>) => Date.now() - startedAt < LIFETIME;
@@ -43,6 +41,11 @@ export interface DraftFolder {
   release(): void;
 }
 
+const folderNames = (userId: string): string[] =>
+  files
+    .list(accountFolder(userId))
+    .flatMap((uri) => (uri.endsWith('/') ? lastSegment(uri.slice(0, -1)) : []));
+
 /**
  * Finds a folder for a post in the making that no other composer has, here or in another tab: the first with a draft
  * in it to take up, else an empty one. Whoever brings a beginning along takes up nothing.
@@ -53,14 +56,22 @@ export async function takeFolder(
   takesUp: boolean,
 ): Promise<DraftFolder | undefined> {
   if (!KEEPS_OFFLINE) return undefined;
-  const all = Array.from({ length: MOST_FOLDERS }, (_, place) => `${name}${place ? `-${place + 1}` : ''}`);
   const isFilled = (each: string) => files.exists(accountFolder(userId, each) + RECORD);
-  const empty = all.filter((each) => !isFilled(each));
-  for (const each of takesUp ? [...all.filter(isFilled), ...empty] : empty) {
+  const isNumbered = (each: string) =>
+    each.startsWith(`${name}-`) && /^\d+$/.test(each.slice(name.length + 1));
+  const filled = folderNames(userId).filter((each) => (each === name || isNumbered(each)) && isFilled(each));
+  // In the order of their numbers.
+  filled.sort((one, other) => one.length - other.length || (one < other ? -1 : 1));
+  for (const each of takesUp ? filled : []) {
     const release = await hold(accountFolder(userId, each));
     if (release) return { name: each, release };
   }
-  return undefined;
+  // However many lie there, the next has its place too: it may have words in it.
+  for (let place = 1; ; place++) {
+    const each = place > 1 ? `${name}-${place}` : name;
+    const release = isFilled(each) ? undefined : await hold(accountFolder(userId, each));
+    if (release) return { name: each, release };
+  }
 }
 
 /** The record's text; null also where it cannot be read just now. */
@@ -144,10 +155,7 @@ export const readPhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<Phot
 
 /** The posts in the making of an account, however they were begun. */
 export async function keptDrafts(userId: string): Promise<PostDraft[]> {
-  const folders = files.list(accountFolder(userId)).filter((uri) => uri.endsWith('/'));
-  const found = await Promise.all(
-    folders.map((uri) => readPhotoDraft(userId, lastSegment(uri.slice(0, -1)))),
-  );
+  const found = await Promise.all(folderNames(userId).map((name) => readPhotoDraft(userId, name)));
   return found.flatMap((kept) => (kept ? [kept.draft, ...kept.more] : [])).filter(({ postId }) => !postId);
 }
 
