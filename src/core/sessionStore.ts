@@ -1,7 +1,5 @@
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
-import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { onActiveChange } from '@/platform/system/appState';
-import { ZembNative } from '@/platform/zembNative';
 import { deadline } from './abort';
 import {
   ApiError,
@@ -11,14 +9,15 @@ import {
   connectivityError,
   failureKind,
   hasStatus,
-  ORIGIN,
   request,
   tookTooLong,
 } from './api';
 import { removeArchives } from './data/archives';
 import { clearOffline } from './data/offlineCache';
 import { clearPushOwner, removeFcmPush, removePush } from './push/registration';
+import { createSessionRecords, fingerprint, type OwedSignOut, VERIFIED } from './sessionRecords';
 import { desktopHost } from './shell/desktopHost';
+import { createSignInCalls, type SignInState } from './signIn/signInCalls';
 import { runSignOutTasks } from './signOutTasks';
 import { createStore } from './store';
 
@@ -31,30 +30,17 @@ export interface SessionIdentity {
   verificationEmail: string;
 }
 
-export interface SessionState {
+export interface SessionState extends SignInState {
   /** False until it is known whether somebody is signed in. */
   checked: boolean;
   /** Why that could not be found out. */
   restoreError: string | null;
   userId: string | null;
   sessionGeneration: number;
-  loading: boolean;
-  error: string | null;
-  needsTwoFactor: boolean;
-  pendingEmail: string;
-  verificationEmail: string;
 }
 
-const VERIFIED = 'zemb.session.verified';
-const OWED = 'zemb.session.sign-out-owed';
 const REMOVALS_LIMIT = 4500;
 const SIGN_OUT_LIMIT = 8000;
-
-/** A sign-out that the server has not confirmed: its cookie session may live on. */
-interface OwedSignOut {
-  userId: string | null;
-  session: string | null;
-}
 
 export function sessionIdentity(answer: SessionAnswer): SessionIdentity {
   const user = answer?.user;
@@ -65,11 +51,6 @@ export function sessionIdentity(answer: SessionAnswer): SessionIdentity {
 
 export const checkSession = (reportAccessLost: boolean, signal?: AbortSignal) =>
   request<SessionAnswer>('/api/auth/get-session?disableCookieCache=true', { reportAccessLost, signal });
-
-const post = <T = unknown>(path: string, body: object) =>
-  request<T>(`/api/auth/${path}`, { method: 'POST', body });
-
-const fingerprint = () => ZembNative.sessionFingerprint(ORIGIN);
 
 export type Session = ReturnType<typeof createSession>;
 
@@ -87,6 +68,7 @@ export function createSession() {
     verificationEmail: '',
   });
   const set = store.patch;
+  const { remember, rememberedUser, owe, lastOwed, owedSignOut } = createSessionRecords();
 
   let current: string | null = null;
   /** The cookie session that `current` was last found in. */
@@ -95,33 +77,6 @@ export function createSession() {
   let restored = false;
   let signingOut = false;
   let settling: Promise<void> | undefined;
-  let writes: Promise<unknown> = Promise.resolve();
-
-  /** Writes follow one another, so that a read never finds a record older than the last write. */
-  function keep(key: string, record: object | null): void {
-    writes = writes
-      .then(() => (record ? setItem(key, JSON.stringify(record)) : deleteItem(key)))
-      .catch(() => {});
-  }
-
-  async function read<T>(key: string): Promise<T | null> {
-    await writes;
-    try {
-      return JSON.parse((await getItem(key)) ?? 'null');
-    } catch {
-      return null;
-    }
-  }
-
-  function remember(userId: string | null): void {
-    const session = userId ? fingerprint() : null;
-    keep(VERIFIED, session ? { userId, session } : null);
-  }
-
-  async function rememberedUser(): Promise<string | null> {
-    const record = await read<{ userId?: string; session?: string }>(VERIFIED);
-    return record?.userId && record.session === fingerprint() ? record.userId : null;
-  }
 
   const forgetPushOwner = () => void clearPushOwner().catch(() => {});
 
@@ -158,19 +113,10 @@ export function createSession() {
         limit.close();
         settling = undefined;
       }
-      keep(OWED, null);
+      owe(null);
       if (userId) clearOffline(userId, true);
     })();
     return settling;
-  }
-
-  async function owedSignOut(): Promise<OwedSignOut | null> {
-    const owed = await read<OwedSignOut>(OWED);
-    const session = fingerprint();
-    if (!owed || session === null || session === owed.session) return owed;
-    // Another session has taken the place of the one to end: somebody signed in since.
-    keep(OWED, null);
-    return null;
   }
 
   async function refreshSession(): Promise<void> {
@@ -270,16 +216,9 @@ export function createSession() {
     }
   }
 
-  /** Waits for an owed sign-out under way, for the same reason. */
-  const signingIn = (work: () => Promise<unknown>) =>
-    act(async () => {
-      await settling?.catch(() => {});
-      await work();
-    });
-
   async function signedIn(): Promise<void> {
-    const owed = await read<OwedSignOut>(OWED);
-    keep(OWED, null);
+    const owed = await lastOwed();
+    owe(null);
     await refreshSession();
     // The last user was told that what waits here would be deleted: it must not go out at their next sign-in.
     if (owed?.userId && current && current !== owed.userId) clearOffline(owed.userId, true);
@@ -288,59 +227,12 @@ export function createSession() {
   const operations = {
     refreshSession,
 
-    async signIn(identifier: string, password: string): Promise<void> {
-      const name = identifier.trim();
-      await signingIn(async () => {
-        const answer = await (name.includes('@')
-          ? post<{ twoFactorRedirect?: boolean } | null>('sign-in/email', { email: name, password })
-          : post<{ twoFactorRedirect?: boolean } | null>('sign-in/username', { username: name, password }));
-        if (answer?.twoFactorRedirect === true) set({ needsTwoFactor: true });
-        else await signedIn();
-      });
-    },
-
-    async verifyTwoFactor(code: string): Promise<void> {
-      await signingIn(async () => {
-        await post('two-factor/verify-totp', { code });
-        set({ needsTwoFactor: false });
-        await signedIn();
-      });
-    },
-
-    async sendCode(address: string): Promise<boolean> {
-      const email = address.trim();
-      if (!email.includes('@')) {
-        set({ error: 'Enter your email address to receive a sign-in code.' });
-        return false;
-      }
-      return act(async () => {
-        await post('email-otp/send-verification-otp', { email, type: 'sign-in' });
-        set({ pendingEmail: email });
-      });
-    },
-
-    async signInWithCode(otp: string): Promise<void> {
-      await signingIn(async () => {
-        await post('sign-in/email-otp', { email: store.get().pendingEmail, otp });
-        await signedIn();
-      });
-    },
-
-    async verifyEmail(otp: string): Promise<void> {
-      await signingIn(async () => {
-        await post('email-otp/verify-email', { email: store.get().verificationEmail, otp });
-        await refreshSession();
-      });
-    },
-
-    async resendVerification(): Promise<void> {
-      const email = store.get().verificationEmail;
-      await act(() => post('email-otp/send-verification-otp', { email, type: 'email-verification' }));
-    },
-
-    clearError: () => set({ error: null }),
-
-    cancelAuth: () => set({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '', error: null }),
+    ...createSignInCalls(store, {
+      act,
+      signOutSettled: async () => settling?.catch(() => {}),
+      signedIn,
+      refreshSession,
+    }),
 
     async signOut(): Promise<void> {
       if (signingOut) return;
@@ -352,7 +244,7 @@ export function createSession() {
         try {
           switchTo(null, true);
           // In this order: other tabs wake up when the user is forgotten, and look for the reason.
-          keep(OWED, owed);
+          owe(owed);
           remember(null);
           runSignOutTasks();
           await endOfRemovals(userId);

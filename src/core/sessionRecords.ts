@@ -1,0 +1,58 @@
+import { createQueue } from '@/platform/queue';
+import { deleteItem, setItem } from '@/platform/storage/secureStore';
+import { storedRecord } from '@/platform/storage/storedRecord';
+import { ZembNative } from '@/platform/zembNative';
+import { ORIGIN } from './api';
+
+/** The key of the last verified user. Other tabs hear of its changes. */
+export const VERIFIED = 'zemb.session.verified';
+const OWED = 'zemb.session.sign-out-owed';
+
+/** A sign-out that the server has not confirmed: its cookie session may live on. */
+export interface OwedSignOut {
+  userId: string | null;
+  session: string | null;
+}
+
+/** Tells one cookie session from the next; null without one. */
+export const fingerprint = () => ZembNative.sessionFingerprint(ORIGIN);
+
+/** What the device keeps of a session, for the time until the server has answered. */
+export function createSessionRecords() {
+  // A read never finds a record older than the last write.
+  const inTurn = createQueue();
+
+  function keep(key: string, record: object | null): void {
+    inTurn(() => (record ? setItem(key, JSON.stringify(record)) : deleteItem(key))).catch(() => {});
+  }
+
+  const read = <T extends object>(key: string) => inTurn(() => storedRecord<T>(key)).catch(() => null);
+
+  const owe = (owed: OwedSignOut | null) => keep(OWED, owed);
+  const lastOwed = () => read<OwedSignOut>(OWED);
+
+  return {
+    remember(userId: string | null): void {
+      const session = userId ? fingerprint() : null;
+      keep(VERIFIED, session ? { userId, session } : null);
+    },
+
+    async rememberedUser(): Promise<string | null> {
+      const record = await read<{ userId?: string; session?: string }>(VERIFIED);
+      return record?.userId && record.session === fingerprint() ? record.userId : null;
+    },
+
+    owe,
+    lastOwed,
+
+    /** The sign-out that is still to be settled. */
+    async owedSignOut(): Promise<OwedSignOut | null> {
+      const owed = await lastOwed();
+      const session = fingerprint();
+      if (!owed || session === null || session === owed.session) return owed;
+      // Another session has taken the place of the one to end: somebody signed in since.
+      owe(null);
+      return null;
+    },
+  };
+}

@@ -1,0 +1,93 @@
+import { request } from '../api';
+import type { Store } from '../store';
+
+/** What the sign-in forms show. */
+export interface SignInState {
+  loading: boolean;
+  error: string | null;
+  needsTwoFactor: boolean;
+  pendingEmail: string;
+  /** The address of a signed-in account that is still to be verified. */
+  verificationEmail: string;
+}
+
+interface SessionWork {
+  /** Runs one deed of the forms with their busy mark and error; false if it failed. */
+  act(work: () => Promise<unknown>): Promise<boolean>;
+  /** Ends once no answer to a sign-out can take the cookie of a new session away. */
+  signOutSettled(): Promise<void>;
+  /** Takes up the session that the server has just begun. */
+  signedIn(): Promise<void>;
+  refreshSession(): Promise<void>;
+}
+
+const post = <T = unknown>(path: string, body: object) =>
+  request<T>(`/api/auth/${path}`, { method: 'POST', body });
+
+/** Every way in that the sign-in forms offer. */
+export function createSignInCalls(
+  { get, patch }: Pick<Store<SignInState>, 'get' | 'patch'>,
+  { act, signOutSettled, signedIn, refreshSession }: SessionWork,
+) {
+  const signingIn = (work: () => Promise<unknown>) =>
+    act(async () => {
+      await signOutSettled();
+      await work();
+    });
+
+  return {
+    async signIn(identifier: string, password: string): Promise<void> {
+      const name = identifier.trim();
+      await signingIn(async () => {
+        const answer = await (name.includes('@')
+          ? post<{ twoFactorRedirect?: boolean } | null>('sign-in/email', { email: name, password })
+          : post<{ twoFactorRedirect?: boolean } | null>('sign-in/username', { username: name, password }));
+        if (answer?.twoFactorRedirect === true) patch({ needsTwoFactor: true });
+        else await signedIn();
+      });
+    },
+
+    async verifyTwoFactor(code: string): Promise<void> {
+      await signingIn(async () => {
+        await post('two-factor/verify-totp', { code });
+        patch({ needsTwoFactor: false });
+        await signedIn();
+      });
+    },
+
+    async sendCode(address: string): Promise<boolean> {
+      const email = address.trim();
+      if (!email.includes('@')) {
+        patch({ error: 'Enter your email address to receive a sign-in code.' });
+        return false;
+      }
+      return act(async () => {
+        await post('email-otp/send-verification-otp', { email, type: 'sign-in' });
+        patch({ pendingEmail: email });
+      });
+    },
+
+    async signInWithCode(otp: string): Promise<void> {
+      await signingIn(async () => {
+        await post('sign-in/email-otp', { email: get().pendingEmail, otp });
+        await signedIn();
+      });
+    },
+
+    async verifyEmail(otp: string): Promise<void> {
+      await signingIn(async () => {
+        await post('email-otp/verify-email', { email: get().verificationEmail, otp });
+        await refreshSession();
+      });
+    },
+
+    async resendVerification(): Promise<void> {
+      const email = get().verificationEmail;
+      await act(() => post('email-otp/send-verification-otp', { email, type: 'email-verification' }));
+    },
+
+    clearError: () => patch({ error: null }),
+
+    cancelAuth: () => patch({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '', error: null }),
+  };
+}
