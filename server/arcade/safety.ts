@@ -60,7 +60,7 @@ export function routes(app: FastifyInstance, house: House) {
       const message = await store.get<{ senderId: string; body: string }>(sql`SELECT senderId, body
         FROM tableMessage WHERE id = ${asked.messageId} AND tableId = ${table.id}
           AND ${readableAt(seatOf(table, viewer.id)?.seatIndex ?? null)}`);
-      if (!message) throw notFound('That message is no longer there.');
+      if (!message) throw notFound('This message is no longer available.');
       await keep(asked.messageId, message.senderId, message.body);
     }
     return { ok: true };

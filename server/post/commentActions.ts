@@ -94,7 +94,7 @@ export function routes(app: FastifyInstance, house: House) {
   }
 
   async function edit(viewer: Viewer, post: PostRow, comment: CommentRow, body: string) {
-    if (comment.userId !== viewer.id) throw new Refusal(403, 'Only its writer can edit this comment.');
+    if (comment.userId !== viewer.id) throw new Refusal(403, 'Only its author can edit this comment.');
     await checkFeature(store, viewer, 'comment_editing');
     if (clock.now() - Date.parse(comment.createdAt) >= COMMENT_EDIT_WINDOW) {
       throw new Refusal(403, 'Comments can be edited for 15 minutes.');
@@ -176,7 +176,7 @@ export function routes(app: FastifyInstance, house: House) {
       const { viewer } = request;
       const { comment } = await commentAt(request);
       if (comment.userId !== viewer.id && !viewer.isAdmin) {
-        throw new Refusal(403, 'Only its writer can delete this comment.');
+        throw new Refusal(403, 'Only its author can delete this comment.');
       }
       await store.run(sql`UPDATE comment SET deletedAt = ${clock.date()} WHERE id = ${comment.id}`);
       await withdrawNews(comment);

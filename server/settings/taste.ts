@@ -21,7 +21,7 @@ export const chooseFavorite = command(
   z.object({ kind: z.enum(['show', 'movie']), id: z.union([z.string(), z.number()]).nullable() }),
   ({ store, viewer }, { kind, id }) => {
     const found = id === null ? null : catalogue.find(kind, String(id));
-    if (found === undefined) throw notFound('This title is not known.');
+    if (found === undefined) throw notFound('We could not find this title.');
     const favorite = found && { id: found.id, title: found.title };
     return changeProfile(
       store,
