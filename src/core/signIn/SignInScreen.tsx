@@ -1,10 +1,7 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useAction } from '@/core/action';
 import { ORIGIN } from '@/core/api';
-import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Wordmark } from '@/design/icons/Wordmark';
@@ -13,59 +10,17 @@ import { zuiPalettes } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { openUrl } from '@/platform/system/openUrl';
 import { StatusBar } from '@/platform/views/statusBar';
-import { requestPasswordReset } from './passwordReset';
 import { CodeField, IdentifierField, PasswordField } from './SignInFields';
 import { ACCENT_BACKING, FooterLink, TextLink } from './SignInPieces';
-import { type SignInMode, signInStage } from './signInStage';
+import { useSignIn } from './useSignIn';
 
-/** Every way into the app. It never navigates on success: the guarded navigation does. */
+/** Every way into the app. */
 export function SignInScreen() {
-  const session = useSession();
   const router = useRouter();
   const insets = useSafeAreaInsets();
-  const [mode, setMode] = useState<SignInMode>('welcome');
-  const [identifier, setIdentifier] = useState('');
-  const [password, setPassword] = useState('');
-  const [code, setCode] = useState('');
-  const [message, setMessage] = useState('');
-  const reset = useAction();
-
-  const stage = signInStage(mode, session);
-  const busy = session.loading || reset.busy;
-  const ready =
-    stage.fields === 'code'
-      ? code.trim() !== ''
-      : identifier.trim() !== '' && (stage.fields !== 'password' || password !== '');
-
-  const switchTo = (next: SignInMode) => {
-    session.clearError();
-    setMessage('');
-    setCode('');
-    setMode(next);
-  };
-
-  const submit = async () => {
-    if (busy || !ready) return;
-    switch (stage.name) {
-      case 'two-factor':
-        return session.verifyTwoFactor(code.trim());
-      case 'verification':
-        return session.verifyEmail(code.trim());
-      case 'password':
-        return session.signIn(identifier, password);
-      case 'email':
-        if (await session.sendCode(identifier)) switchTo('code');
-        return;
-      case 'code':
-        return session.signInWithCode(code.trim());
-      case 'reset':
-        setMessage('');
-        return reset.run(async () => setMessage(await requestPasswordReset(identifier.trim())));
-    }
-  };
-
-  const shownMessage = session.error || message;
-  const form = useMessageInSight(shownMessage, 'end');
+  const signIn = useSignIn();
+  const { message, stage, switchTo } = signIn;
+  const form = useMessageInSight(message, 'end');
   return (
     <KeyboardAvoider style={styles.screen}>
       <StatusBar style="light" />
@@ -94,66 +49,16 @@ export function SignInScreen() {
               <MainButton label="Log in" onPress={() => switchTo('password')} />
             </>
           ) : (
-            <>
-              <Text
-                accessibilityRole="header"
-                size={24}
-                weight="bold"
-                style={[styles.white, styles.centered]}
-              >
-                {stage.title}
-              </Text>
-              {stage.description !== '' && (
-                <Text size={15} style={[styles.white, styles.centered]}>
-                  {stage.description}
-                </Text>
-              )}
-              {stage.fields === 'code' ? (
-                <CodeField key={stage.name} value={code} onChangeText={setCode} onSubmitEditing={submit} />
-              ) : (
-                <IdentifierField
-                  email={stage.name !== 'password'}
-                  value={identifier}
-                  onChangeText={setIdentifier}
-                />
-              )}
-              {stage.fields === 'password' && (
-                <PasswordField value={password} onChangeText={setPassword} onSubmitEditing={submit} />
-              )}
-              <MainButton
-                label={busy ? 'Please wait…' : stage.button}
-                disabled={busy || !ready}
-                onPress={submit}
-              />
-              {stage.name === 'password' && (
-                <>
-                  <TextLink label="Log in with an email code" onPress={() => switchTo('email')} />
-                  <TextLink label="Forgot password?" onPress={() => switchTo('reset')} />
-                </>
-              )}
-              {mode === 'code' && (
-                <TextLink label="Resend code" onPress={() => session.sendCode(session.pendingEmail)} />
-              )}
-              {stage.name === 'verification' && (
-                <TextLink label="Resend verification code" onPress={session.resendVerification} />
-              )}
-              <TextLink
-                label="Back"
-                onPress={() => {
-                  session.cancelAuth();
-                  switchTo('welcome');
-                }}
-              />
-            </>
+            <StageForm {...signIn} />
           )}
-          {shownMessage ? (
+          {message ? (
             <Text
               accessibilityLiveRegion="assertive"
               role="alert"
               size={15}
               style={[styles.white, styles.centered]}
             >
-              {shownMessage}
+              {message}
             </Text>
           ) : null}
         </View>
@@ -166,6 +71,42 @@ export function SignInScreen() {
         </View>
       </ScrollView>
     </KeyboardAvoider>
+  );
+}
+
+/** The fields of a stage, and the ways from there to others. */
+function StageForm(signIn: ReturnType<typeof useSignIn>) {
+  const { mode, stage, busy, ready, submit, switchTo } = signIn;
+  return (
+    <>
+      <Text accessibilityRole="header" size={24} weight="bold" style={[styles.white, styles.centered]}>
+        {stage.title}
+      </Text>
+      {stage.description !== '' && (
+        <Text size={15} style={[styles.white, styles.centered]}>
+          {stage.description}
+        </Text>
+      )}
+      {stage.fields === 'code' ? (
+        <CodeField key={stage.name} {...signIn.code} onSubmitEditing={submit} />
+      ) : (
+        <IdentifierField email={stage.name !== 'password'} {...signIn.identifier} />
+      )}
+      {stage.fields === 'password' && <PasswordField {...signIn.password} onSubmitEditing={submit} />}
+      <MainButton label={busy ? 'Please wait…' : stage.button} disabled={busy || !ready} onPress={submit} />
+      {stage.name === 'password' && (
+        <>
+          <TextLink label="Log in with an email code" onPress={() => switchTo('email')} />
+          <TextLink label="Forgot password?" onPress={() => switchTo('reset')} />
+        </>
+      )}
+      {/* Also while a second factor or an unverified address has taken the stage. */}
+      {mode === 'code' && <TextLink label="Resend code" onPress={signIn.resendCode} />}
+      {stage.name === 'verification' && (
+        <TextLink label="Resend verification code" onPress={signIn.resendVerification} />
+      )}
+      <TextLink label="Back" onPress={signIn.back} />
+    </>
   );
 }
 

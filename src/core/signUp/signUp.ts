@@ -19,7 +19,10 @@ export interface SignUpDetails {
   invitation: string;
 }
 
-type Policy = { minimum: number | undefined; referralPrompt: AuthPolicy['referralPrompt'] };
+export interface Policy {
+  minimum: number | undefined;
+  referralPrompt: AuthPolicy['referralPrompt'];
+}
 
 /** What the form asks for, also before the server has said so, or when it says something newer than this version. */
 export const signUpPolicy = (answer: AuthPolicy | null): Policy => ({

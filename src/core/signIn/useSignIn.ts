@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { useAction } from '@/core/action';
+import { useSession } from '@/core/session';
+import { requestPasswordReset } from './passwordReset';
+import { type SignInMode, signInStage } from './signInStage';
+
+/** What the sign-in screen holds and does. It never navigates on success: the guarded navigation does. */
+export function useSignIn() {
+  const session = useSession();
+  const [mode, setMode] = useState<SignInMode>('welcome');
+  const [identifier, setIdentifier] = useState('');
+  const [password, setPassword] = useState('');
+  const [code, setCode] = useState('');
+  const [message, setMessage] = useState('');
+  const reset = useAction();
+
+  const stage = signInStage(mode, session);
+  const busy = session.loading || reset.busy;
+  const ready =
+    stage.fields === 'code'
+      ? code.trim() !== ''
+      : identifier.trim() !== '' && (stage.fields !== 'password' || password !== '');
+
+  const switchTo = (next: SignInMode) => {
+    session.clearError();
+    setMessage('');
+    setCode('');
+    setMode(next);
+  };
+
+  const submit = async () => {
+    if (busy || !ready) return;
+    switch (stage.name) {
+      case 'two-factor':
+        return session.verifyTwoFactor(code.trim());
+      case 'verification':
+        return session.verifyEmail(code.trim());
+      case 'password':
+        return session.signIn(identifier, password);
+      case 'email':
+        if (await session.sendCode(identifier)) switchTo('code');
+        return;
+      case 'code':
+        return session.signInWithCode(code.trim());
+      case 'reset':
+        setMessage('');
+        return reset.run(async () => setMessage(await requestPasswordReset(identifier.trim())));
+    }
+  };
+
+  return {
+    mode,
+    stage,
+    busy,
+    ready,
+    message: session.error || message,
+    identifier: { value: identifier, onChangeText: setIdentifier },
+    password: { value: password, onChangeText: setPassword },
+    code: { value: code, onChangeText: setCode },
+    switchTo,
+    submit,
+    resendCode: () => session.sendCode(session.pendingEmail),
+    resendVerification: session.resendVerification,
+    back: () => {
+      session.cancelAuth();
+      switchTo('welcome');
+    },
+  };
+}
