@@ -1,4 +1,5 @@
 import type { Request } from '@playwright/test';
+import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { expect, onNextSend, type Page, signOut, test } from './app';
 import {
@@ -324,4 +325,26 @@ test('a Poof that did not get out is offered when the camera opens again', async
   }
   await expect(page.getByText('Poof sent')).toBeVisible();
   expect(await poofsOf(page)).toEqual(['Left over']);
+});
+
+test('a photo that was still being made smaller is there after a reload, and gets ready then', async ({
+  openAs,
+}) => {
+  const page = await openAs('noura');
+  const picture = { width: 4000, height: 3000, channels: 3 as const, background: 'teal' };
+  const buffer = await sharp({ create: picture }).jpeg().toBuffer();
+  await compose(page, 'Photo');
+  await page.evaluate(() => {
+    window.createImageBitmap = () => new Promise(() => {});
+  });
+  await pickFiles(page, { name: 'sea.jpg', mimeType: 'image/jpeg', buffer });
+  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+  await expect(button(page, 'Share moment')).toBeDisabled();
+  const isKept = () => Object.keys(localStorage).some((key) => key.endsWith('photo-draft/draft.json'));
+  await expect.poll(() => page.evaluate(isKept)).toBe(true);
+
+  await page.reload();
+  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+  await shareAndWait(page);
+  expect(await feedOf(page)).toMatchObject([{ kind: 'photo' }]);
 });

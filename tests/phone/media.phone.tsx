@@ -34,7 +34,7 @@ test('shared images are staged in their order, but never a file of the app itsel
 });
 
 test('the camera is asked for, and a video comes back with its still', async () => {
-  const [photo] = await takePhoto(0.85);
+  const [photo] = await takePhoto({ quality: 0.85 });
   expect(device.asked).toEqual(['CAMERA']);
   const clip = await prepareClip(photo.uri, 4000, 60_000);
   expect(clip).toMatchObject({ durationMs: 4000, width: 800, height: 600 });

@@ -47,6 +47,8 @@ export interface PickedPhoto {
   uri: string;
   mimeType?: string;
   fileName?: string;
+  /** It is still being made smaller. */
+  asChosen?: boolean;
 }
 
 /** A compressed video with a still of it, whose size it has. */

@@ -22,10 +22,15 @@ export function PartPhotos({ composer, state: { editing, busy }, part, edit }: P
   return (
     <>
       <ScrollView horizontal keyboardShouldPersistTaps="handled" contentContainerStyle={styles.strip}>
-        {part.photos.map(({ uri }) => (
+        {part.photos.map(({ uri, asChosen }) => (
           <View key={uri} style={styles.cell}>
             <Picture uri={uri} fit="cover" style={styles.thumbnail} />
-            <Action quiet label="Edit photo" disabled={busy} onPress={() => composer.editPhoto(uri)} />
+            <Action
+              quiet
+              label="Edit photo"
+              disabled={busy || asChosen}
+              onPress={() => composer.editPhoto(uri)}
+            />
             <Action quiet label="Remove" disabled={busy} onPress={() => remove(uri)} />
           </View>
         ))}

@@ -46,7 +46,9 @@ export const offersFollowUps = (terms: Terms, part: PostDraft, index: number) =>
   terms.flags?.integrated_threads === true;
 
 const isReady = (terms: Terms, part: PostDraft, index: number) =>
-  terms.config !== null && canPublish(part, terms.config, isContinuation(terms, index));
+  terms.config !== null &&
+  !part.photos.some(({ asChosen }) => asChosen) &&
+  canPublish(part, terms.config, isContinuation(terms, index));
 
 export const canSend = (terms: Terms, { parts, busy }: ComposerState) =>
   !busy && parts.every((part, index) => part.postId || isReady(terms, part, index));

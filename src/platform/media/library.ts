@@ -7,7 +7,13 @@ import {
 } from 'expo-image-picker';
 import { reencode } from '../imaging/reencode';
 import { dropScratchFile } from '../storage/scratch';
-import { NO_PICTURE, type PickedMedia, type PickOptions } from './libraryTypes';
+import {
+  NO_PICTURE,
+  type PhotoFile,
+  type PhotoOptions,
+  type PickedMedia,
+  type PickOptions,
+} from './libraryTypes';
 
 function picked({ assets }: ImagePickerResult): PickedMedia[] {
   return (assets ?? []).map((asset) => {
@@ -31,18 +37,19 @@ const LEFT_AS_IT_IS = ['image/gif', 'image/png'];
 const READ_EVERYWHERE = [...LEFT_AS_IT_IS, 'image/jpeg', 'image/webp'];
 const BEST = 0.95;
 
-async function compressed(media: PickedMedia, quality: number): Promise<PickedMedia> {
+/** A chosen photo as it is wanted. What was chosen stays where it is. */
+export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 }: PhotoOptions) {
+  const { asChosen: _, ...asItIs } = photo;
   const kept = quality < 1 ? LEFT_AS_IT_IS : READ_EVERYWHERE;
-  if (media.type === 'video' || kept.includes(media.mimeType ?? '')) return media;
-  const uri = await reencode(media.uri, { format: SaveFormat.JPEG, quality: Math.min(quality, BEST) });
-  dropScratchFile(media.uri);
-  const fileName = media.fileName?.replace(/(\.\w+)?$/, '.jpg');
-  return { ...media, uri, fileName, mimeType: 'image/jpeg', size: undefined };
+  if (kept.includes(photo.mimeType ?? '')) return asItIs;
+  const uri = await reencode(photo.uri, { format: SaveFormat.JPEG, quality: Math.min(quality, BEST) });
+  const fileName = photo.fileName?.replace(/(\.\w+)?$/, '.jpg');
+  return { ...asItIs, uri, fileName, mimeType: 'image/jpeg', size: undefined };
 }
 
 /** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
 export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
-  const { limit = 1, quality = 1, videos = false, square = false } = options;
+  const { limit = 1, videos = false, square = false, asChosen = false } = options;
   const result = await launchImageLibraryAsync({
     mediaTypes: videos ? ['images', 'videos'] : ['images'],
     allowsMultipleSelection: limit > 1,
@@ -52,8 +59,16 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
     ...(square && { allowsEditing: true, aspect: [1, 1] }),
   });
   const media: PickedMedia[] = [];
-  // One after the other: ten open photos would fill the memory.
-  for (const each of picked(result)) media.push(await compressed(each, quality));
+  for (const each of picked(result)) {
+    if (each.type === 'video') media.push(each);
+    else if (asChosen) media.push({ ...each, asChosen });
+    else {
+      // One after the other: ten open photos would fill the memory.
+      const ready = await made(each, options);
+      if (ready.uri !== each.uri) dropScratchFile(each.uri);
+      media.push(ready);
+    }
+  }
   return media;
 }
 
@@ -62,6 +77,6 @@ export async function askForCamera(): Promise<boolean> {
 }
 
 /** One photo of the system's camera, or none. */
-export async function openCamera(quality: number): Promise<PickedMedia[]> {
+export async function openCamera({ quality }: PickOptions): Promise<PickedMedia[]> {
   return picked(await launchCameraAsync({ mediaTypes: ['images'], quality }));
 }

@@ -4,7 +4,14 @@ import { decodePicture } from '../imaging/imaging.web';
 import type { Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
 import { dropScratchFile, scratchFile } from '../storage/scratch.web';
-import { NO_PICTURE, NO_VIDEO, type PickedMedia, type PickOptions } from './libraryTypes';
+import {
+  NO_PICTURE,
+  NO_VIDEO,
+  type PhotoFile,
+  type PhotoOptions,
+  type PickedMedia,
+  type PickOptions,
+} from './libraryTypes';
 
 /** More than is kept in the end: an editor may cut a piece out of it. */
 const MOST_PIXELS = 4096 * 3072;
@@ -41,31 +48,39 @@ function middleSquare({ width, height }: Size): Drawing {
   return { ...photoSize(crop, MOST_PIXELS), crop };
 }
 
-async function readFile(file: File, { quality = 1, square, videos }: PickOptions): Promise<PickedMedia> {
-  const uri = URL.createObjectURL(file);
-  const asPicked = { uri, mimeType: file.type || undefined, fileName: file.name, size: file.size };
-  if (videos && file.type.startsWith('video/')) {
-    return { ...asPicked, type: 'video', durationMs: Math.round(await videoLength(uri)) };
-  }
+/** A chosen photo as it is wanted. What was chosen stays where it is. */
+export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1, square }: PhotoOptions) {
+  const { asChosen: _, ...asItIs } = photo;
   // A name says nothing of what a file holds, and one that was cut short decodes no more than a letter does.
-  const decoded = await decodePicture(uri).catch(() => {
+  const decoded = await decodePicture(photo.uri).catch(() => {
     throw new Error(NO_PICTURE);
   });
-  return withBitmap(decoded, async (photo): Promise<PickedMedia> => {
-    const shrinks = quality < 1 && file.type === 'image/jpeg';
-    if (!square && !shrinks) return { ...asPicked, type: 'image', durationMs: 0 };
-    const drawing = square ? middleSquare(photo) : photoSize(photo, MOST_PIXELS);
-    const bytes = await renderJpeg(photo, drawing, quality * 100);
-    dropScratchFile(uri);
+  return withBitmap(decoded, async (picture) => {
+    const shrinks = quality < 1 && photo.mimeType === 'image/jpeg';
+    if (!square && !shrinks) return asItIs;
+    const drawing = square ? middleSquare(picture) : photoSize(picture, MOST_PIXELS);
+    const bytes = await renderJpeg(picture, drawing, quality * 100);
     return {
+      ...asItIs,
       uri: await scratchFile(bytes, 'image/jpeg'),
-      type: 'image',
       mimeType: 'image/jpeg',
-      fileName: file.name.replace(/(\.\w+)?$/, '.jpg'),
+      fileName: photo.fileName?.replace(/(\.\w+)?$/, '.jpg'),
       size: bytes.length,
-      durationMs: 0,
     };
   });
+}
+
+async function readFile(file: File, options: PickOptions): Promise<PickedMedia> {
+  const uri = URL.createObjectURL(file);
+  const chosen = { uri, mimeType: file.type || undefined, fileName: file.name, size: file.size };
+  if (options.videos && file.type.startsWith('video/')) {
+    return { ...chosen, type: 'video', durationMs: Math.round(await videoLength(uri)) };
+  }
+  const photo = { ...chosen, type: 'image', durationMs: 0 } as const;
+  if (options.asChosen) return { ...photo, asChosen: true };
+  const ready = await made(photo, options);
+  if (ready.uri !== uri) dropScratchFile(uri);
+  return ready;
 }
 
 async function readFiles(chosen: File[], options: PickOptions): Promise<PickedMedia[]> {
@@ -83,8 +98,8 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
 /** The camera belongs to the browser, which asks by itself. */
 export const askForCamera = async (): Promise<boolean> => true;
 
-export async function openCamera(quality: number): Promise<PickedMedia[]> {
+export async function openCamera(options: PickOptions): Promise<PickedMedia[]> {
   // Without a tap just before, the browser would neither open it nor say so.
   if (navigator.userActivation?.isActive === false) return [];
-  return readFiles(await chooseFiles({ accept: 'image/*', capture: 'environment' }), { quality });
+  return readFiles(await chooseFiles({ accept: 'image/*', capture: 'environment' }), options);
 }

@@ -1,21 +1,32 @@
-export interface PickOptions {
-  /** How many may be chosen; one when absent. */
-  limit?: number;
+/** How a photo is made ready for its use. */
+export interface PhotoOptions {
   /** From 0 to 1; at 1, as when absent, a photo is left as it is. */
   quality?: number;
-  /** Offers videos beside the photos. */
-  videos?: boolean;
   /** Cuts the photo square, as for an avatar. */
   square?: boolean;
 }
 
-export interface PickedMedia {
+export interface PickOptions extends PhotoOptions {
+  /** How many may be chosen; one when absent. */
+  limit?: number;
+  /** Offers videos beside the photos. */
+  videos?: boolean;
+  /** Hands the photos over at once, for a host that keeps them before it has each one `made` ready. */
+  asChosen?: boolean;
+}
+
+export interface PhotoFile {
   uri: string;
-  type: 'image' | 'video';
   mimeType?: string;
   fileName?: string;
   /** In bytes. */
   size?: number;
+  /** Still to be made ready. */
+  asChosen?: boolean;
+}
+
+export interface PickedMedia extends PhotoFile {
+  type: 'image' | 'video';
   /** Of a video; 0 when it cannot be told. */
   durationMs: number;
 }

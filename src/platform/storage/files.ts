@@ -31,7 +31,8 @@ export const files: FileStore = {
   makeFolder: (folder) => make(new Directory(folder)),
   list(folder) {
     const opened = new Directory(folder);
-    return opened.exists ? opened.list().map((each) => each.uri) : [];
+    const all = opened.exists ? opened.list() : [];
+    return all.map((each) => (each instanceof Directory ? folderUri(each) : each.uri));
   },
   readText: (uri) => new File(uri).text(),
   readBytes: (uri) => new File(uri).bytes(),

@@ -84,7 +84,7 @@ export function useCamera(onCapture: (photo: string) => void) {
 
   const openSystemCamera = useLatest(() =>
     handOver(
-      async () => (await openCamera(0.9))[0]?.uri,
+      async () => (await openCamera({ quality: 0.9 }))[0]?.uri,
       copy('Could not open the camera.', 'تعذر فتح الكاميرا.'),
     ),
   );
