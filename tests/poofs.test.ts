@@ -114,7 +114,7 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   const maya = await openAs('maya_rose');
   await maya.getByRole('tab', { name: /Inbox/ }).click();
   await maya.getByText(/took a screenshot of your Poof/).click();
-  await button(maya, /1 views · 1 replies.*1 captures/).click();
+  await button(maya, /1 view · 1 reply.*1 capture/).click();
   await expect(maya.getByText('Omar · screenshot')).toBeVisible();
   await button(maya, /What a view/).click();
   const sending = maya.waitForRequest((sent) => sent.method() === 'POST' && sent.url().endsWith('/replies'));

@@ -30,10 +30,12 @@ interface Found {
 /** Stands in a text for what is written into it while the app runs. */
 const MADE = '{…}';
 
-/** The texts that an expression may come out as: `count === 1 ? '{count} win' : '{count} wins'`. */
+/** The texts that an expression may come out as: `n === 1 ? '{n} win' : '{n} wins'`, `counted(n, 'فوز', …)`. */
 function texts(node: Node | null): string[] {
   if (node?.type === 'ConditionalExpression')
     return [...texts(node.consequent as Node), ...texts(node.alternate as Node)];
+  if (node?.type === 'CallExpression' && (node.callee as { name?: string }).name === 'counted')
+    return (node.arguments as Node[]).flatMap(texts);
   if (node?.type === 'TemplateLiteral')
     return [(node.quasis as { value: { cooked: string } }[]).map(({ value }) => value.cooked).join(MADE)];
   return [literal(node) || []].flat();
@@ -59,7 +61,9 @@ function collect(node: Node, found: Found): void {
   if (isPair) {
     const fault = faultOf([...english, ...arabic].join('\n'), values);
     if (fault) found.fault(node, fault);
-    for (const [index, text] of english.entries()) found.pair(text, arabic[index] ?? arabic[0]);
+    // The last of its forms tells any number.
+    const one = arabic.length === english.length ? undefined : arabic.at(-1);
+    for (const [index, text] of english.entries()) found.pair(text, one ?? arabic[index]);
   }
   const text = literal(node);
   if (text) found.alone(text);

@@ -32,7 +32,7 @@ const CONTENT: Record<ContentSection, Written[]> = {
       title: ['Welcome to Zemb', 'هلا بك في زمب'],
       body: [
         'Zemb is for the few people who matter: share your day, write in private, play a round together. If anything is in your way, write to Support and a person will answer.',
-        'زمب للناس اللي تهمك: شاركهم يومك، وراسلهم بخصوصية، والعبوا جولة سوا. إذا واجهك شي، اكتب للدعم ويرد عليك واحد منّا.',
+        'زمب للناس اللي تهمك: شاركهم يومك، وراسلهم بخصوصية، والعب معهم جولة. إذا واجهك شي، اكتب للدعم ويرد عليك واحد منّا.',
       ],
     },
   ],

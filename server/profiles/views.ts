@@ -1,3 +1,4 @@
+import { counted } from '@/design/sentence';
 import { accountAge } from '@/profile/birthday';
 import type {
   AccountInfo,
@@ -130,8 +131,7 @@ export async function profileOf(store: Store, viewer: Viewer, person: Person): P
   };
 }
 
-/** One, two, three to ten, and more. */
-const ARABIC_SPANS: Record<string, string[]> = {
+const ARABIC_SPANS: Record<string, [one: string, two: string, few: string, many: string]> = {
   Day: ['يوم', 'يومين', 'أيام', 'يوم'],
   Month: ['شهر', 'شهرين', 'أشهر', 'شهر'],
   Year: ['سنة', 'سنتين', 'سنوات', 'سنة'],
@@ -142,8 +142,8 @@ function ageInWords(joinedAt: string, arabic: boolean): string {
   const count = Number(number);
   if (count === 0) return arabic ? 'جديد' : 'New';
   if (!arabic) return `${count} ${unit.toLowerCase()}`;
-  const forms = ARABIC_SPANS[unit.replace(/s$/, '')];
-  return count <= 2 ? forms[count - 1] : `${count} ${forms[count <= 10 ? 2 : 3]}`;
+  const span = counted(count, ...ARABIC_SPANS[unit.replace(/s$/, '')]);
+  return count <= 2 ? span : `${count} ${span}`;
 }
 
 export async function previewOf(store: Store, viewer: Viewer, person: Person): Promise<ProfilePreview> {

@@ -35,6 +35,15 @@ export function sentence([en, ar, values]: Pair, arabic: boolean, choose = built
   });
 }
 
+/** From 3 to 10 Arabic counts a thing by its plural, and from 11 on by its singular again. */
+export const isFew = (count: number): boolean => count % 100 >= 3 && count % 100 <= 10;
+
+/** The Arabic for so many of a thing. One and two are told by the word itself, without their number. */
+export function counted(count: number, one: string, two: string, few: string, many: string): string {
+  if (count === 1 || count === 2) return count === 1 ? one : two;
+  return isFew(count) ? few : many;
+}
+
 /** A line that stands in English for every reader. */
 export const english = (line: string, values: Values): string => sentence([line, line, values], false);
 

@@ -9,7 +9,7 @@ test('the card, number and block games open, draw and answer a press', async () 
 
   await open('solitaire');
   await press('Stock');
-  await see('1 moves');
+  await see('1 move');
 
   await open('snake');
   await see('Swipe to start');

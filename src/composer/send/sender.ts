@@ -193,12 +193,12 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     );
     if (behind.length === 0) return true;
     return ask({
-      title: copy('Share without this?', 'ننشرها بدون هذا؟'),
+      title: copy('Share without this?', 'ننشره بدون هذا؟'),
       message: paragraphs(
-        copy('It does not fit into this kind of post:', 'ما يدخل في هذا النوع من المنشورات:'),
+        copy('It does not fit into this kind of post:', 'ما يدخل في هذا النوع من الثوتات:'),
         behind.join('\n'),
       ),
-      no: copy('Keep writing', 'أكمل الكتابة'),
+      no: copy('Keep writing', 'كمّل الكتابة'),
       yes: copy('Share', 'انشر'),
     });
   }

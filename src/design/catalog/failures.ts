@@ -252,7 +252,7 @@ export const failures: readonly CopyLine[] = [
     'That is not an email address.': 'هذا مو عنوان بريد.',
     'There is already an account with that email address.': 'فيه حساب بهذا البريد من قبل.',
     'This address looks mistyped. Correct it, or choose to use it exactly as entered.':
-      'شكل العنوان فيه غلط. صحّحه، أو اختر تستخدمه مثل ما كتبته.',
+      'شكل العنوان فيه غلط. صحّحه، أو استخدمه مثل ما كتبته.',
     'That code is not right. Check it or ask for a new one.': 'الرمز غلط. تأكد منه أو اطلب رمز جديد.',
     'That code has expired. Please ask for a new one.': 'انتهت صلاحية الرمز. اطلب رمز جديد.',
     'Too many tries. Please ask for a new code.': 'المحاولات كثرت. اطلب رمز جديد.',
@@ -262,7 +262,7 @@ export const failures: readonly CopyLine[] = [
       'كتبت لنا كثير اليوم. حاول مرة ثانية بكرة.',
     'Use {minimum}–24 lowercase letters, numbers, or _.':
       'من {minimum} إلى 24 من الحروف الإنجليزية الصغيرة أو الأرقام أو _.',
-    'Zemb is for people aged {age} and over.': 'زمب لمن عمرهم {age} وفوق.',
+    'Zemb is for people aged {age} and over.': 'زمب للي أعمارهم {age} وفوق.',
     'You have {count} suggestions waiting. Withdraw one to send another.':
       'عندك {count} اقتراحات تنتظر. اسحب واحد عشان ترسل غيره.',
     'That username is taken. Please choose another.': 'اسم المستخدم مأخوذ. اختر غيره.',

@@ -22,7 +22,7 @@ export const media: readonly CopyLine[] = [
   ['Desert friends', 'أصحاب الصحراء', STICKERS],
   ['Recent', 'الأخيرة', STICKERS],
   ['Add to my stickers', 'أضف لستيكراتي', STICKERS],
-  ['Not available on your account', 'غير متاح لحسابك', STICKERS],
+  ['Not available on your account', 'مو متاح لحسابك', STICKERS],
   ['Recent GIFs', 'آخر الصور المتحركة', 'media/stickers/GifSearch'],
   ['Record', 'سجّل', VOICE],
   ['Record again', 'سجّل من جديد', VOICE],

@@ -71,7 +71,7 @@ export const settings: readonly CopyLine[] = [
   ['Travel city', 'مدينة السفر', 'settings/sections/LocationCards'],
   ['Home', 'البيت', 'settings/sections/LocationCards'],
   ['Message PIN', 'رمز الرسائل', 'settings/AccountScreen'],
-  ['Repeat Message PIN', 'أعد رمز الرسائل', 'settings/sections/MessagePinSection'],
+  ['Repeat Message PIN', 'أعد كتابة رمز الرسائل', 'settings/sections/MessagePinSection'],
   [
     'I understand this cannot be undone.',
     'أدري إني ما أقدر أتراجع بعدها.',
@@ -81,7 +81,7 @@ export const settings: readonly CopyLine[] = [
   ['Unlock history', 'افتح السجل', 'settings/sections/MessagePinSection'],
   ['Current Message PIN', 'رمز الرسائل الحالي', 'settings/sections/MessagePinSection'],
   ['New Message PIN', 'رمز الرسائل الجديد', 'settings/sections/MessagePinSection'],
-  ['Repeat new Message PIN', 'أعد الرمز الجديد', 'settings/sections/MessagePinSection'],
+  ['Repeat new Message PIN', 'أعد كتابة الرمز الجديد', 'settings/sections/MessagePinSection'],
   ['Change PIN', 'غيّر الرمز', 'settings/sections/MessagePinSection'],
   [
     'From people whose bell you turned on',

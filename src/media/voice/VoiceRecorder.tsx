@@ -72,8 +72,8 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
             {isUsed && <Icon name="checkmark-circle" size={18} color={theme.token('accent')} />}
             <Text size={14} tone="fg">
               {isUsed
-                ? copy('This recording is in your post.', 'التسجيل صار في منشورك.')
-                : copy('Your post still has the earlier recording.', 'منشورك لسه فيه التسجيل السابق.')}
+                ? copy('This recording is in your post.', 'صار التسجيل في ثوتك.')
+                : copy('Your post still has the earlier recording.', 'ثوتك لسا فيه التسجيل السابق.')}
             </Text>
           </View>
         )}

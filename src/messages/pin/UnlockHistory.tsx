@@ -29,12 +29,12 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
     if (replaced)
       return copy(
         'Your message keys were replaced without your PIN. If that was you, on a new phone, enter your Message PIN to go on.',
-        'تغيّرت مفاتيح رسائلك بدون رمزك. إذا كان هذا أنت من جوال جديد، أدخل رمز الرسائل عشان تكمل.',
+        'تغيّرت مفاتيح رسائلك بدون رمزك. إذا كان هذا أنت من جوال جديد، اكتب رمز الرسائل عشان تكمل.',
       );
     if (missing === 'inBackup')
       return copy(
         'Your backup lacks older messages that this device has. Enter your Message PIN to add them.',
-        'نسختك الاحتياطية ناقصها رسائل قديمة موجودة على هذا الجهاز. أدخل رمز الرسائل عشان تنضاف.',
+        'نسختك الاحتياطية ناقصها رسائل قديمة موجودة على هذا الجهاز. اكتب رمز الرسائل عشان تنضاف.',
       );
     return 'Enter your Message PIN to open your saved history.';
   }

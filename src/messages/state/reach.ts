@@ -35,13 +35,13 @@ export function useReach(leave?: () => void) {
 
   async function offerPin() {
     const agrees = await ask({
-      title: copy('Enter your Message PIN', 'أدخل رمز الرسائل'),
+      title: copy('Enter your Message PIN', 'اكتب رمز الرسائل'),
       message: copy(
         'This device can write messages once it knows your PIN.',
-        'هذا الجهاز يقدر يرسل رسائل بعد ما تدخل رمزك.',
+        'هذا الجهاز يقدر يرسل رسائل بعد ما تكتب رمزك.',
       ),
       no: copy('Not now', 'مو الحين'),
-      yes: copy('Enter PIN', 'أدخل الرمز'),
+      yes: copy('Enter PIN', 'اكتب الرمز'),
     });
     if (!agrees) return;
     leave?.();

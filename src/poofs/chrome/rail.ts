@@ -1,5 +1,6 @@
 import type { IconName } from '@/design/controls/Icon';
 import type { CopyChooser } from '@/design/copy';
+import { isFew } from '@/design/sentence';
 import { BOOF_VIEW_SECONDS } from '../boof';
 
 export interface PoofTool {
@@ -74,7 +75,7 @@ export const poofTimeTool = (
   label: copy('{seconds}s', '{seconds} ث', { seconds }),
   accessibilityLabel: copy(
     'Viewing time: {seconds} seconds. Tap to change.',
-    'مدة العرض: {seconds} ثوانٍ. اضغط للتغيير.',
+    isFew(seconds) ? 'مدة العرض: {seconds} ثوانٍ. اضغط للتغيير.' : 'مدة العرض: {seconds} ثانية. اضغط للتغيير.',
     { seconds },
   ),
   arc: seconds / Math.max(...BOOF_VIEW_SECONDS),

@@ -2,10 +2,12 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
+import { dotted } from '@/core/dotted';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { REACTIONS, type ReactionKind } from '@/design/icons/reactions';
+import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -59,14 +61,32 @@ function Counts({ boof: { viewCount, replyCount, captureCount }, onPress }: { bo
     >
       <Icon name="eye-outline" size={18} color="#FFFFFF" />
       <Text size={14} weight="semibold" style={styles.words}>
-        {copy('{viewCount} views · {replyCount} replies', '{viewCount} مشاهدة · {replyCount} رد', {
-          viewCount,
-          replyCount,
-        })}
+        {dotted(
+          copy(
+            viewCount === 1 ? '{viewCount} view' : '{viewCount} views',
+            counted(viewCount, 'مشاهدة وحدة', 'مشاهدتين', '{viewCount} مشاهدات', '{viewCount} مشاهدة'),
+            { viewCount },
+          ),
+          copy(
+            replyCount === 1 ? '{replyCount} reply' : '{replyCount} replies',
+            counted(replyCount, 'رد واحد', 'ردّين', '{replyCount} ردود', '{replyCount} رد'),
+            { replyCount },
+          ),
+        )}
       </Text>
       {captureCount > 0 && (
         <Text size={14} weight="semibold" style={styles.captures}>
-          {copy('· {captureCount} captures', '· {captureCount} تصوير', { captureCount })}
+          {copy(
+            captureCount === 1 ? '· {captureCount} capture' : '· {captureCount} captures',
+            counted(
+              captureCount,
+              '· لقطة وحدة',
+              '· لقطتين',
+              '· {captureCount} لقطات',
+              '· {captureCount} لقطة',
+            ),
+            { captureCount },
+          )}
         </Text>
       )}
     </Tap>

@@ -7,6 +7,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { useMeasures } from '@/design/publication/store';
+import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { addStickerPack, useStickerCatalog } from '@/media/stickers/stickerCatalog';
@@ -40,7 +41,11 @@ function PackHeading({ pack, busy, onAdd }: { pack: StickerPack; busy: boolean; 
           {ar ? pack.nameAr : pack.name}
         </Text>
         <Text size={13} tone="quiet" style={styles.left}>
-          {copy('{count} stickers', '{count} ستيكر', { count })}
+          {copy(
+            count === 1 ? '{count} sticker' : '{count} stickers',
+            counted(count, 'ستيكر واحد', 'ستيكرين', '{count} ستيكرز', '{count} ستيكر'),
+            { count },
+          )}
         </Text>
       </View>
       <Tap

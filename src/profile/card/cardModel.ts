@@ -1,6 +1,6 @@
 import { dotted } from '@/core/dotted';
-import { isFew } from '@/design/arabicCount';
 import type { CopyChooser } from '@/design/copy';
+import { counted } from '@/design/sentence';
 import { friendshipStep } from '../friendship';
 import type { ProfilePreview, RelationshipAction } from '../profile';
 
@@ -22,13 +22,15 @@ export function statsLine(preview: ProfilePreview, copy: Copy): string {
   const { postCount = 0, followers = 0 } = preview;
   return dotted(
     preview.accountAge,
-    postCount === 1
-      ? copy('{n} post', '{n} زمبة', { n: 1 })
-      : copy('{n} posts', isFew(postCount) ? '{n} زمبات' : '{n} زمبة', { n: postCount }),
+    copy(
+      postCount === 1 ? '{n} post' : '{n} posts',
+      counted(postCount, '{n} زمبة', 'زمبتين', '{n} زمبات', '{n} زمبة'),
+      { n: postCount },
+    ),
     preview.followEnabled &&
       copy(
         followers === 1 ? '{n} follower' : '{n} followers',
-        isFew(followers) ? '{n} متابعين' : '{n} متابع',
+        counted(followers, '{n} متابع', 'متابعين', '{n} متابعين', '{n} متابع'),
         { n: followers },
       ),
   );

@@ -21,7 +21,7 @@ export async function unsentNotice(userId: string, chooser: CopyChooser): Promis
   const more = Math.max(0, names.length - MOST) + countKept(userId);
   if (names.length + more === 0) return '';
   return [
-    copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسه، وراح ينحذف:'),
+    copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسا، وراح ينحذف:'),
     ...names.slice(0, MOST).map((name) => line('• {name}', { name: shortened(name) })),
     ...(more > 0 ? [copy('• {more} more', '• {more} غيرها', { more })] : []),
   ].join('\n');

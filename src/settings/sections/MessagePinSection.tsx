@@ -42,7 +42,7 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
         <Line size={14} tone="fg">
           {copy(
             'Your older messages are only on your other device so far. Open Messages there and enter this PIN: then they follow you here.',
-            'رسائلك القديمة على جهازك الثاني بس. افتح الرسائل هناك وأدخل هذا الرمز، وبتجيك هنا.',
+            'رسائلك القديمة على جهازك الثاني بس. افتح الرسائل هناك واكتب هذا الرمز، وبتجيك هنا.',
           )}
         </Line>
       )}

@@ -23,13 +23,15 @@ export interface WrappedCard {
   colors: [start: string, end: string];
 }
 
+const counted = (count: number, thing: string) => `${count} ${thing}${count === 1 ? '' : 's'}`;
+
 function genreCards(genres: Record<string, number>): WrappedCard[] {
   // Sorting is stable: of equal counts the first wins.
   const top = Object.entries(genres).sort(([, one], [, other]) => other - one);
   return top.slice(0, 1).map(([name, count]) => ({
     title: 'Your genre',
     value: name,
-    caption: `${count} titles and counting.`,
+    caption: `${counted(count, 'title')} and counting.`,
     colors: ['#ffcf7a', '#ff7a90'],
   }));
 }
@@ -46,26 +48,26 @@ export function wrappedDeck({ name, stats, rank, totalRanked }: WrappedSummary):
     {
       title: 'Time watched',
       value: `${hours}h`,
-      caption: `${Math.floor(hours / 24)} full days of screen time.`,
+      caption: `${counted(Math.floor(hours / 24), 'full day')} of screen time.`,
       colors: ['#7ab8ff', '#6ee7a8'],
     },
     {
       title: 'You watched',
-      value: `${episodes} eps · ${movies} films`,
+      value: `${counted(episodes, 'ep')} · ${counted(movies, 'film')}`,
       caption: `${seriesCompleted} series finished start to finish.`,
       colors: ['#6ee7a8', '#ffcf7a'],
     },
     ...genreCards(genres),
     {
       title: 'Streak',
-      value: streak ? `${streak} days` : 'No streak yet',
+      value: streak ? counted(streak, 'day') : 'No streak yet',
       caption: maxPerDay > 1 ? `Best binge: ${maxPerDay} episodes in one day.` : 'Watch today to start one.',
       colors: ['#ff7a90', '#c689ff'],
     },
     {
       title: 'Leaderboard',
       value: rank > 0 ? `#${rank}` : 'Unranked',
-      caption: `Out of ${totalRanked} watchers on Zemb.`,
+      caption: `Out of ${counted(totalRanked, 'watcher')} on Zemb.`,
       colors: ['#c689ff', '#ffcf7a'],
     },
   ];

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { utcDay } from '@/core/time/dates';
 import { useToday } from '@/core/time/whileShown';
 import { Icon } from '@/design/controls/Icon';
+import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { type ArcadeProgress, unclaimed } from '../progress';
@@ -38,7 +39,13 @@ export function CheckInBanner({ progress }: { progress: ArcadeProgress }) {
           {waiting
             ? copy(
                 count === 1 ? '{count} reward ready to claim' : '{count} rewards ready to claim',
-                '{count} مكافأة جاهزة للاستلام',
+                counted(
+                  count,
+                  'مكافأة وحدة جاهزة للاستلام',
+                  'مكافأتين جاهزة للاستلام',
+                  '{count} مكافآت جاهزة للاستلام',
+                  '{count} مكافأة جاهزة للاستلام',
+                ),
                 { count },
               )
             : copy('Day {checkIns}/7 streak · View challenges', 'سلسلة اليوم {checkIns}/7 · عرض التحديات', {

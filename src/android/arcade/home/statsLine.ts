@@ -1,5 +1,5 @@
 import { dotted } from '@/core/dotted';
-import type { Pair } from '@/design/sentence';
+import { counted, type Pair } from '@/design/sentence';
 import { type ArcadeProgress, playStreak, totals } from '../progress';
 
 /** What the home says of a player under the name. `day` is the phone's own. */
@@ -8,7 +8,13 @@ export function statsLine(progress: ArcadeProgress, day: string, pick: (pair: Pa
   const streak = playStreak(progress, day);
   const parts = [
     wins > 0 && pick([wins === 1 ? '{wins} win' : '{wins} wins', '{wins} فوز', { wins }]),
-    wins === 0 && played > 0 && pick(['{played} played', '{played} لعبة', { played }]),
+    wins === 0 &&
+      played > 0 &&
+      pick([
+        '{played} played',
+        counted(played, 'لعبة وحدة', 'لعبتين', '{played} ألعاب', '{played} لعبة'),
+        { played },
+      ]),
     progress.bestRank && `#${progress.bestRank}`,
     streak > 0 && `🔥 ${streak}`,
   ];

@@ -60,7 +60,7 @@ function TeamScore({
       </View>
       {state.phase === 'play' && (
         <Text size={10} tone="quiet">
-          {copy('{tricks} tricks', 'الأكلات: {tricks}', { tricks })}
+          {copy(tricks === 1 ? '{tricks} trick' : '{tricks} tricks', 'الأكلات: {tricks}', { tricks })}
         </Text>
       )}
     </View>

@@ -1,7 +1,7 @@
 // What a viewer of a Mafia match can do now, and what the roster says of each player.
 
 import { dotted } from '@/core/dotted';
-import type { Pair } from '@/design/sentence';
+import { counted, type Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import { type MafiaPhase, type MafiaRole, NIGHT_ACTIONS } from '../mafia';
@@ -79,7 +79,11 @@ export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker, open: bo
       !alive && pick(['out', 'طلع']),
       state.phase === 'vote' &&
         votesAgainst > 0 &&
-        pick(['{votesAgainst} votes', '{votesAgainst} أصوات', { votesAgainst }]),
+        pick([
+          votesAgainst === 1 ? '{votesAgainst} vote' : '{votesAgainst} votes',
+          counted(votesAgainst, 'صوت واحد', 'صوتين', '{votesAgainst} أصوات', '{votesAgainst} صوت'),
+          { votesAgainst },
+        ]),
       state.phase === 'day' && state.readyToVoteSeats.includes(seat) && pick(['ready', 'جاهز']),
       seat === mySeat && pick(YOU),
     );

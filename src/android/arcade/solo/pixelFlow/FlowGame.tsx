@@ -2,6 +2,7 @@ import { memo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useTicking } from '@/core/time/whileShown';
+import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -107,7 +108,11 @@ const ShooterButton = memo(function ShooterButton({
     <Lively entering={pop} layout={slide}>
       <Tap
         role="button"
-        label={copy('Shooter, {ammo} shots', 'قاذف، {ammo} طلقة', { ammo })}
+        label={copy(
+          ammo === 1 ? 'Shooter, {ammo} shot' : 'Shooter, {ammo} shots',
+          counted(ammo, 'قاذف، طلقة وحدة', 'قاذف، طلقتين', 'قاذف، {ammo} طلقات', 'قاذف، {ammo} طلقة'),
+          { ammo },
+        )}
         disabled={disabled}
         onPress={() => onLaunch(id)}
         style={[styles.shooter, { backgroundColor: FLOW_PALETTE[color] }, disabled && styles.dimmed]}

@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clock } from '@/core/time/clock';
+import { counted } from '@/design/sentence';
 import { useArcadeCopy } from '../../ui';
 import { Chip, ChipRow, Closing, type SoloGameProps, useReports } from '../host';
 import { canAutoFinish, deadlocked } from './rules';
@@ -17,7 +18,13 @@ export function Solitaire(host: SoloGameProps) {
     <View style={styles.game}>
       <ChipRow gap={5} oneLine>
         <Chip label={copy('Draw {draw}', 'اسحب {draw}', { draw })} onPress={patience.dealOtherDraw} />
-        <Chip label={copy('{moves} moves', '{moves} حركة', { moves })} />
+        <Chip
+          label={copy(
+            moves === 1 ? '{moves} move' : '{moves} moves',
+            counted(moves, 'حركة وحدة', 'حركتين', '{moves} حركات', '{moves} حركة'),
+            { moves },
+          )}
+        />
         <Chip label={clock(patience.seconds)} />
         <Chip label={copy('Undo', 'تراجع')} disabled={past.length === 0 || won} onPress={patience.undo} />
         <Chip label={copy('Hint', 'تلميح')} disabled={won} onPress={patience.showHint} />

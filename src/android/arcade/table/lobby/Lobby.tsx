@@ -41,7 +41,7 @@ export function Lobby({ source, table }: LobbyProps) {
           text={copy('Spectators on · posts when the match starts', 'المتفرجين مفعّلين · ينزل منشور لما تبدأ')}
         />
       )}
-      {!seated && !table.canJoin && <Caption text={copy('This table is full.', 'الطاولة كاملة.')} />}
+      {!seated && !table.canJoin && <Caption text={copy('This table is full.', 'الطاولة مليانة.')} />}
       {table.canJoin && (
         <Slanted
           label={copy('Join table', 'ادخل الطاولة')}
@@ -67,10 +67,10 @@ function Fee({ table, fee }: { table: ArcadeRoom; fee: number }) {
         takesBots(table.game)
           ? copy(
               'Everyone pays {fee} coins at the start. Bots pay nothing into the prize.',
-              'كل لاعب يدفع {fee} كوينز عند البداية. الروبوتات ما تدفع شي في الجائزة.',
+              'كل لاعب يدفع {fee} كوين عند البداية. الروبوتات ما تدفع شي للجائزة.',
               { fee },
             )
-          : copy('Everyone pays {fee} coins at the start.', 'كل لاعب يدفع {fee} كوينز عند البداية.', { fee })
+          : copy('Everyone pays {fee} coins at the start.', 'كل لاعب يدفع {fee} كوين عند البداية.', { fee })
       }
     />
   );

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { isFew } from '@/design/arabicCount';
+import { isFew } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';

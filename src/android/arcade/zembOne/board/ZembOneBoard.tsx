@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { counted } from '@/design/sentence';
 import { useZuiTheme } from '@/design/theme';
 import { EventLine, TurnText } from '../../cards/lines';
 import { Pill } from '../../cards/Pill';
@@ -25,7 +26,13 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
   const mine = seated && playing && enabled;
 
   function turnLine() {
-    if (mine) return copy('Your turn · {count} cards', 'دورك · {count} أوراق', { count: myHand.length });
+    const count = myHand.length;
+    if (mine)
+      return copy(
+        count === 1 ? 'Your turn · {count} card' : 'Your turn · {count} cards',
+        counted(count, 'دورك · ورقة وحدة', 'دورك · ورقتين', 'دورك · {count} أوراق', 'دورك · {count} ورقة'),
+        { count },
+      );
     if (turnSeat === viewer) return copy('Your turn', 'دورك');
     return copy("{name}'s turn", 'الدور على {name}', { name: name(turnSeat) });
   }
