@@ -84,6 +84,6 @@ test('the deck has a genre card only with a genre, and of equals the first', () 
       totalRanked: 3,
       exportUnlocked: false,
     }).map(({ value }) => value);
-  expect(values({})).toEqual(['Abu', '50h', '1 eps · 0 films', 'No streak yet', 'Unranked']);
+  expect(values({})).toEqual(['Abu', '50h', '1 ep · 0 films', 'No streak yet', 'Unranked']);
   expect(values({ Crime: 1, Drama: 2, Comedy: 2 })[3]).toBe('Drama');
 });
