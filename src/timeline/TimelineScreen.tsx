@@ -1,10 +1,8 @@
-import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
-import { type RefObject, useCallback, useContext, useEffect, useRef, useState } from 'react';
+import { useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
-import { onWritten } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { usePainted } from '@/core/shell/firstFrame';
 import { createStore, type Store } from '@/core/store';
@@ -35,6 +33,7 @@ import { PrimesEntrance } from './PrimesEntrance';
 import { ReactionPicker, type ReactionSelection } from './reactions/ReactionPicker';
 import { SearchSheet } from './SearchSheet';
 import type { TourTargets } from './shell/tourTargets';
+import { useReturns } from './useReturns';
 
 export interface TimelineScreenProps {
   /** Another value refreshes the timeline. */
@@ -85,12 +84,11 @@ export function TimelineScreen({
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
   const [barSolid] = useState(() => createStore(false));
-  const [selection, setSelection] = useState<ReactionSelection | null>(null);
+  const { selection, setSelection, closePicker } = usePicker();
   const [searching, setSearching] = useState(false);
   const [enteringPrimes, setEnteringPrimes] = useState(false);
   const [pulled, pullRefresh] = usePullRefresh(refresh);
   const poofs = useOpenedPoofs();
-  const closePicker = useCallback(() => setSelection(null), []);
   const openSearch = useCallback(() => setSearching(true), []);
   const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
 
@@ -114,11 +112,6 @@ export function TimelineScreen({
 
   useReturns(list, feed.setQuery, closePicker);
   useRefreshWhenShown(feed.refreshQuietly);
-  const shown = useContext(TabShown);
-  useEffect(() => {
-    // The dock stays within reach beside the picker.
-    if (!shown) closePicker();
-  }, [shown, closePicker]);
   useEffect(() => {
     if (revision > 0) refresh();
   }, [revision, refresh]);
@@ -188,18 +181,7 @@ export function TimelineScreen({
               />
               <HeroMarkDecoration width={width} />
               <PullGap link={pull} height={G.headerGap}>
-                {rows.length > 0 && railShown() && (
-                  <View
-                    style={[
-                      styles.rail,
-                      {
-                        left: RAIL_X - G.railWidth / 2,
-                        width: G.railWidth,
-                        backgroundColor: theme.token('border'),
-                      },
-                    ]}
-                  />
-                )}
+                {rows.length > 0 && railShown() && <RailStart />}
               </PullGap>
               {failure !== null && <Notice message={failure} retry={refresh} />}
             </View>
@@ -240,6 +222,18 @@ export function TimelineScreen({
 
 const tick = () => vibrateFor('refresh', 10);
 
+/** The post whose reaction picker is open. */
+function usePicker() {
+  const [selection, setSelection] = useState<ReactionSelection | null>(null);
+  const closePicker = useCallback(() => setSelection(null), []);
+  const shown = useContext(TabShown);
+  useEffect(() => {
+    // The dock stays within reach beside the picker.
+    if (!shown) closePicker();
+  }, [shown, closePicker]);
+  return { selection, setSelection, closePicker };
+}
+
 /** What a pull starts, and whether one was let go just now: the avatar's rim runs that long in any case. */
 function usePullRefresh(refresh: () => void) {
   const [pulled, setPulled] = useState(false);
@@ -254,67 +248,11 @@ function usePullRefresh(refresh: () => void) {
   return [pulled, pullRefresh] as const;
 }
 
-/** The first post in the window and where it lies, or nothing at the top. */
-function placeOf(list: ListRef | null) {
-  const state = list?.getState();
-  const first: FeedRow | undefined = state?.data[state.start];
-  if (!state || !first || state.scroll <= 0) return undefined;
-  return { key: first.id, top: state.positionAtIndex(state.start), offset: state.scroll };
-}
-
-/** The reader leaves for another screen and comes back to the same place, though there are newer posts. */
-function useReturns(
-  list: RefObject<ListRef | null>,
-  setQuery: FeedState['setQuery'],
-  closePicker: () => void,
-) {
-  const router = useRouter();
-  const { q } = useLocalSearchParams<{ q?: string }>();
-  const left = useRef<ReturnType<typeof placeOf>>(undefined);
-
-  useFocusEffect(
-    useCallback(() => {
-      if (q === undefined) return;
-      left.current = undefined;
-      setQuery((held) => ({ ...held, text: q }));
-      list.current?.scrollToOffset({ offset: 0, animated: false });
-      router.setParams({ q: undefined });
-    }, [q, setQuery, router, list]),
-  );
-
-  useEffect(
-    () =>
-      onWritten(() =>
-        setQuery((held) => {
-          if (held.text === '' && held.type === '') return held;
-          // The search would hide the new post from its writer.
-          left.current = undefined;
-          return { ...held, text: '', type: '' };
-        }),
-      ),
-    [setQuery],
-  );
-
-  useFocusEffect(
-    useCallback(() => {
-      const place = left.current;
-      const restore = () => {
-        if (!place || !list.current) return;
-        const { scroll, positionByKey } = list.current.getState();
-        const offset = place.offset + (positionByKey(place.key) ?? place.top) - place.top;
-        // A list that is sent somewhere insists on that offset for a while, even if posts arrive in front meanwhile.
-        if (Math.abs(offset - scroll) >= 1) list.current.scrollToOffset({ offset, animated: false });
-      };
-      const frame = requestAnimationFrame(restore);
-      const timer = setTimeout(restore, 450);
-      return () => {
-        cancelAnimationFrame(frame);
-        clearTimeout(timer);
-        left.current = placeOf(list.current);
-        closePicker();
-      };
-    }, [closePicker, list]),
-  );
+/** Leads the rail of the rows up to the cover. */
+function RailStart() {
+  const { token } = useZuiTheme();
+  const place = { left: RAIL_X - G.railWidth / 2, width: G.railWidth };
+  return <View style={[styles.rail, place, { backgroundColor: token('border') }]} />;
 }
 
 function TopBar({ solid }: { solid: Store<boolean> }) {

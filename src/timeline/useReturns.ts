@@ -1,0 +1,69 @@
+import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { type RefObject, useCallback, useEffect, useRef } from 'react';
+import { onWritten } from '@/core/posting/postEvents';
+import type { ListRef } from '@/design/controls/List';
+import type { FeedState } from './feed/useFeed';
+import type { FeedRow } from './feedRow';
+
+/** The first post in the window and where it lies, or nothing at the top. */
+function placeOf(list: ListRef | null) {
+  const state = list?.getState();
+  const first: FeedRow | undefined = state?.data[state.start];
+  if (!state || !first || state.scroll <= 0) return undefined;
+  return { key: first.id, top: state.positionAtIndex(state.start), offset: state.scroll };
+}
+
+/** The reader leaves for another screen and comes back to the same place, though there are newer posts. */
+export function useReturns(
+  list: RefObject<ListRef | null>,
+  setQuery: FeedState['setQuery'],
+  closePicker: () => void,
+) {
+  const router = useRouter();
+  const { q } = useLocalSearchParams<{ q?: string }>();
+  const left = useRef<ReturnType<typeof placeOf>>(undefined);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (q === undefined) return;
+      left.current = undefined;
+      setQuery((held) => ({ ...held, text: q }));
+      list.current?.scrollToOffset({ offset: 0, animated: false });
+      router.setParams({ q: undefined });
+    }, [q, setQuery, router, list]),
+  );
+
+  useEffect(
+    () =>
+      onWritten(() =>
+        setQuery((held) => {
+          if (held.text === '' && held.type === '') return held;
+          // The search would hide the new post from its writer.
+          left.current = undefined;
+          return { ...held, text: '', type: '' };
+        }),
+      ),
+    [setQuery],
+  );
+
+  useFocusEffect(
+    useCallback(() => {
+      const place = left.current;
+      const restore = () => {
+        if (!place || !list.current) return;
+        const { scroll, positionByKey } = list.current.getState();
+        const offset = place.offset + (positionByKey(place.key) ?? place.top) - place.top;
+        // A list that is sent somewhere insists on that offset for a while, even if posts arrive in front meanwhile.
+        if (Math.abs(offset - scroll) >= 1) list.current.scrollToOffset({ offset, animated: false });
+      };
+      const frame = requestAnimationFrame(restore);
+      const timer = setTimeout(restore, 450);
+      return () => {
+        cancelAnimationFrame(frame);
+        clearTimeout(timer);
+        left.current = placeOf(list.current);
+        closePicker();
+      };
+    }, [closePicker, list]),
+  );
+}
