@@ -15,6 +15,12 @@ const PACKED_BEFORE = join(tmpdir(), 'zemb-brotli');
 /** Brotli's best takes ten times as long for a tenth less: that pays only for what everybody waits for. */
 const QUALITY = { first: 11, later: 9 };
 
+/**
+ * The browser then compiles the whole script beside loading it, not function by function while the first frame is
+ * drawn. For all the screens fetched ahead that would be 0.4 s of work, most of it for screens that nobody opens.
+ */
+const COMPILED_AT_ONCE = '//# allFunctionsCalledOnLoad\n';
+
 const hashOf = (text: string) => createHash('sha1').update(text).digest('hex').slice(0, 12);
 
 async function compressed(code: string, quality: number): Promise<Buffer> {
@@ -30,9 +36,7 @@ async function compressed(code: string, quality: number): Promise<Buffer> {
   return bytes;
 }
 
-async function writeScript(folder: string, name: string, script: string, quality: number) {
-  // Browsers then compile the code beside loading it, not function by function while its first screen is drawn.
-  const code = `//# allFunctionsCalledOnLoad\n${script}`;
+async function writeScript(folder: string, name: string, code: string, quality: number) {
   const file = join(folder, SCRIPTS, `${name}.js`);
   await writeFile(file, code);
   await writeFile(`${file}.br`, await compressed(code, quality));
@@ -53,13 +57,13 @@ async function pack(folder: string, graphFile: string) {
   const firstScripts = Object.entries({
     later: `globalThis.laterScripts=${JSON.stringify(later)};`,
     main: runtime + codeOf(first) + start,
-  }).map(([name, code]) => ({ name: `${name}-${hashOf(code)}`, code }));
+  }).map(([name, code]) => ({ name: `${name}-${hashOf(code)}`, code: COMPILED_AT_ONCE + code }));
 
   mkdirSync(PACKED_BEFORE, { recursive: true });
   await Promise.all([
     ...firstScripts.map(({ name, code }) => writeScript(folder, name, code, QUALITY.first)),
     ...[...new Map(names.map((name, index) => [name, parts[index]]))].map(([name, ids]) =>
-      writeScript(folder, name, `laterScripts.arrived["${name}"]=()=>{\n${codeOf(ids)}};`, QUALITY.later),
+      writeScript(folder, name, `laterScripts.arrived["${name}"]=(()=>{\n${codeOf(ids)}});`, QUALITY.later),
     ),
   ]);
 
