@@ -93,23 +93,23 @@ async function compiledCode(device: CDPSession): Promise<number> {
  * What the page holds at rest. Polls come and go, and a screen that has just gone may be held until the next one goes:
  * the least of several looks counts, each after another round.
  */
-async function held(page: Page) {
-  const device = await page.context().newCDPSession(page);
+async function leastHeld(page: Page) {
   const looks: Record<'timers' | 'listeners' | 'sockets' | 'nodes' | 'heap', number>[] = [];
   while (looks.length < 4) {
     await round(page);
     // A control has one listener more once the mouse has left it for the first time.
     await page.mouse.move(-1, -1);
     await page.waitForTimeout(2000);
+    const device = await page.context().newCDPSession(page);
     await device.send('HeapProfiler.collectGarbage');
     const { jsEventListeners: listeners, nodes } = await device.send('Memory.getDOMCounters');
-    const { usedSize: heap } = await device.send('Runtime.getHeapUsage');
+    const { usedSize } = await device.send('Runtime.getHeapUsage');
     const [timers, sockets] = await page.evaluate<number[]>('[running.timers.size, running.sockets.size]');
+    const heap = usedSize - (await compiledCode(device));
+    await device.detach();
     looks.push({ timers, listeners, sockets, nodes, heap });
   }
-  const code = await compiledCode(device);
-  await device.detach();
-  return { code, least: (what: keyof (typeof looks)[0]) => Math.min(...looks.map((look) => look[what])) };
+  return (what: keyof (typeof looks)[0]) => Math.min(...looks.map((look) => look[what]));
 }
 
 async function measure(engine: string, server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> {
@@ -127,17 +127,17 @@ async function measure(engine: string, server: Server, deviceOf: DeviceOf): Prom
   await page.goto('/');
   // The first round fetches the code of every screen.
   await round(page);
-  const before = await held(page);
+  const before = await leastHeld(page);
   for (let done = 0; done < ROUNDS; done += 1) await round(page);
-  const after = await held(page);
+  const after = await leastHeld(page);
 
-  const [from, to] = [before, after].map((each) => each.least('heap') - each.code);
+  const [from, to] = [before('heap'), after('heap')];
   const megabytes = (bytes: number) => (bytes / 1e6).toFixed(1);
   const what = `${ROUNDS} rounds through the main screens${engine}`;
   return [
     ...(['timers', 'listeners', 'sockets', 'nodes'] as const).map((kind) => ({
       what: `${what}: ${kind}`,
-      figure: `${before.least(kind)} → ${after.least(kind)}`,
+      figure: `${before(kind)} → ${after(kind)}`,
       aim: 'no more',
     })),
     {
