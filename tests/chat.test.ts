@@ -572,6 +572,34 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
   await expect(tapAgain(noura, 'Voice message')).toHaveCount(0);
 });
 
+test('photos sent while they were still being made smaller come back with their caption after a reload', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura']);
+  const noura = await openAs('noura', chat, DEVICE);
+  await noura.evaluate(() => {
+    HTMLCanvasElement.prototype.toBlob = () => {};
+  });
+  const choosing = noura.waitForEvent('filechooser');
+  await attach(noura, 'Photo');
+  await (await choosing).setFiles([PHOTO, 'server/demo/pictures/posts/dunes.webp']);
+  await expect(button(noura, 'Remove photo')).toHaveCount(2);
+  await write(noura, 'At last');
+  const kept = () => Object.keys(localStorage).filter((key) => /outgoing\/messages\/\w+\.json$/.test(key));
+  await expect.poll(() => noura.evaluate(kept)).toHaveLength(3);
+
+  await noura.reload();
+  await expect(button(noura, 'Remove photo')).toHaveCount(2);
+  await expect(field(noura)).toHaveValue('At last');
+  await button(noura, 'Send').click();
+  const omar = await openAs('omar', chat, DEVICE);
+  await expect(button(omar, 'View photo')).toHaveCount(2);
+  await expect(row(omar, 'At last')).toHaveCount(1);
+  expect(await noura.evaluate(kept)).toEqual([]);
+});
+
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({
   server,
   openAs,

@@ -3,9 +3,9 @@ import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
 import type { Store } from '@/core/store';
 import { createQueue } from '@/platform/queue';
+import { scratchFile } from '@/platform/storage/scratch';
 import { ZembNative } from '@/platform/zembNative';
 import {
-  messagesOnTheirWay,
   newKey,
   outgoingMessages,
   resumePhotos,
@@ -39,18 +39,21 @@ interface Host {
   chat: ThreadStore;
   userId: string;
   store: Store<ComposerState>;
+  /** Keeps what is not ready to be posted. */
+  hold(content: Content, key: string): Promise<void>;
   post(content: Content, key: string): ReturnType<typeof sendMessage>;
   follow(sending: ReturnType<typeof sendMessage>): Promise<boolean>;
 }
 
 /** The photos in the strip: until their send, while it lasts, and again when it has failed. */
-export function createAttachedPhotos({ chat, userId, store, post, follow }: Host) {
+export function createAttachedPhotos({ chat, userId, store, hold, post, follow }: Host) {
   const photos = () => store.get().photos;
   const keepOnly = (wanted: (photo: AttachedPhoto) => boolean) =>
     store.patch({ photos: photos().filter(wanted) });
   const change = (by: (photo: AttachedPhoto) => AttachedPhoto) => store.patch({ photos: photos().map(by) });
   const inTurn = createQueue();
   const files = new Map<string, Promise<PhotoFile | undefined>>();
+  const ready = new Map<string, PhotoFile>();
 
   function attach(photo: AttachedPhoto) {
     store.patch({ photos: [...photos(), photo] });
@@ -59,14 +62,36 @@ export function createAttachedPhotos({ chat, userId, store, post, follow }: Host
       chat.setError(failureMessage(failure, 'Could not open photos.'));
       return undefined;
     };
-    files.set(photo.id, inTurn(() => readyToGo(photo)).catch(unreadable));
+    const making = inTurn(() => readyToGo(photo)).then((file) => {
+      ready.set(photo.id, file);
+      return file;
+    });
+    files.set(photo.id, making.catch(unreadable));
   }
 
-  async function sendOne({ id, key = newKey() }: AttachedPhoto, file?: PhotoFile) {
-    const isKept = messagesOnTheirWay(chat.id).some((held) => held.key === key);
-    const sending = isKept
-      ? outgoingMessages.retry(userId, key)
-      : post({ kind: 'photo', body: '', file, inBatch: true }, key);
+  const contentOf = (file: PhotoFile): Content => ({ kind: 'photo', body: '', file, inBatch: true });
+
+  /** All go out together, once the last is smaller. Until then they lie on the device, if need be as they were chosen. */
+  async function madeReady(leaving: readonly AttachedPhoto[]): Promise<void> {
+    const isReady = ({ id }: AttachedPhoto) => ready.has(id) || !files.has(id);
+    if (leaving.every(isReady)) return;
+    const held = leaving.filter(({ id }) => files.has(id));
+    await Promise.all(
+      held.map(({ id, key, uri, mime }) =>
+        hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key!),
+      ),
+    );
+    for (const { id } of leaving) await files.get(id);
+    for (const { id, key } of held) {
+      // It was taken out meanwhile, or cannot be read.
+      if (!photos().some((photo) => photo.id === id)) outgoingMessages.drop(userId, key!);
+    }
+  }
+
+  async function sendOne({ id, key = newKey() }: AttachedPhoto) {
+    const file = ready.get(id);
+    // One of an earlier visit lies where it was kept.
+    const sending = file ? post(contentOf(file), key) : outgoingMessages.retry(userId, key);
     if (await follow(sending)) {
       playDmSent('photo');
       keepOnly((photo) => photo.id !== id);
@@ -90,22 +115,21 @@ export function createAttachedPhotos({ chat, userId, store, post, follow }: Host
     /** Answers the sends that have begun. */
     async send(): Promise<Promise<void>[]> {
       change((photo) => ({ ...photo, key: photo.key ?? newKey(), leaving: true }));
-      const ready = new Map<string, PhotoFile | undefined>();
-      for (const { id } of photos()) ready.set(id, await files.get(id));
+      await madeReady(photos());
       resumePhotos(chat.id);
-      // Some may have been taken out meanwhile.
-      return photos().map((photo) => sendOne(photo, ready.get(photo.id)));
+      return photos().map(sendOne);
     },
 
     /** The server has it. */
     forget: (key: string) => keepOnly((photo) => photo.key !== key),
 
     /** Puts a photo of an earlier visit back into the strip. */
-    giveBack: (key: string, { uri, mime }: PhotoFile) =>
+    giveBack: (key: string, { uri, mime, asChosen }: PhotoFile) =>
       inTurn(async () => {
         if (photos().some((photo) => photo.key === key)) return;
         const content = await outgoingMessages.bytesOf(userId, uri);
         if (photos().length >= MAX_PHOTOS) return;
+        if (asChosen) return attach({ id: key, key, mime, uri: await scratchFile(content, 'image/jpeg') });
         const shown = `data:${mime};base64,${base64(content)}`;
         store.patch({ photos: [...photos(), { id: key, key, mime, uri: shown }] });
       }).catch(() => {}),

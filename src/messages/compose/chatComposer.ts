@@ -6,6 +6,7 @@ import { pickMedia } from '@/media/pickMedia';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import type { SongCandidate } from '../pickers/Songs';
 import {
+  holdMessage,
   messagesOnTheirWay,
   newKey,
   type OutgoingMessage,
@@ -80,14 +81,12 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     return outcome.state === 'sent';
   }
 
-  function post(content: Content, key: string) {
+  function written(content: Content): Written {
     const { groupName, otherUser } = chat.store.get().thread ?? {};
-    return sendMessage(chat.id, key, {
-      senderId: userId,
-      to: groupName ?? otherUser?.name ?? '',
-      ...content,
-    });
+    return { senderId: userId, to: groupName ?? otherUser?.name ?? '', ...content };
   }
+  const post = (content: Content, key: string) => sendMessage(chat.id, key, written(content));
+  const hold = (content: Content, key: string) => holdMessage(chat.id, key, written(content));
 
   const send = (content: Content, key = newKey()) => follow(post(content, key));
 
@@ -106,13 +105,13 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
-  const photos = createAttachedPhotos({ chat, userId, store, post, follow });
+  const photos = createAttachedPhotos({ chat, userId, store, hold, post, follow });
 
   /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
-  async function sendPhotos(caption: string, replying?: ChatMessage, key?: string) {
-    const sending = await photos.send();
+  async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
+    const content: Content = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
+    const [sending] = await Promise.all([photos.send(), caption && hold(content, key)]);
     if (caption) {
-      const content: Content = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
       sending.push(send(content, key).then((arrived) => void (arrived && playDmSent('text'))));
     }
     await Promise.all(sending);
@@ -131,7 +130,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   }
 
   /** What the field holds once its words are done with: after an edit, those that were being written before. */
-  function written(): Partial<ComposerState> {
+  function restOfField(): Partial<ComposerState> {
     const { editing, aside = EMPTY } = store.get();
     return { ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined };
   }
@@ -164,7 +163,8 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     const { returned, editing, draft, photos: attached } = store.get();
     const isSent = (key: string) =>
       chat.find(key) !== undefined && !messagesOnTheirWay(chat.id).some((held) => held.key === key);
-    if (returned && !editing && isSent(returned) && bodyOf(chat.find(returned)!) === draft) set(written());
+    if (returned && !editing && isSent(returned) && bodyOf(chat.find(returned)!) === draft)
+      set(restOfField());
     for (const { key } of attached) if (key && isSent(key)) photos.forget(key);
   }
 
@@ -181,7 +181,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
         const { returned, draft: text } = store.get();
         if (returned === key) {
           chat.setError('');
-          set(text === draft.body ? written() : { returned: undefined });
+          set(text === draft.body ? restOfField() : { returned: undefined });
         }
         photos.forget(key);
         outgoingMessages.drop(userId, key);
@@ -202,7 +202,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   function cancel() {
     const { editing, returned } = store.get();
     if (editing && returned) outgoingMessages.drop(userId, returned);
-    set(editing ? written() : { replying: undefined });
+    set(editing ? restOfField() : { replying: undefined });
   }
 
   return {
@@ -272,7 +272,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       const { draft, returned, busy, editing, replying, photos: attached } = store.get();
       if (busy || !thread?.canSend) return;
       const text = draft.trim();
-      set(written());
+      set(restOfField());
       chat.setError('');
       if (editing) return sendEdit(text, editing);
       const key = keyFor(text, returned);

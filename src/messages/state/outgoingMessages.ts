@@ -1,4 +1,4 @@
-import { createOutgoing, type OnItsWay } from '@/core/outgoing/outgoing';
+import { createOutgoing, type OnItsWay, type Outgoing } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
 import { randomUuid } from '@/platform/system/random';
 import type { Attempt } from '../engine/engine';
@@ -17,8 +17,8 @@ export interface Written {
   replyTo?: string;
   /** The own message whose words these replace. */
   edits?: string;
-  /** Of a photo or recording. */
-  file?: { uri: string; mime: string };
+  /** Of a photo or recording. A photo that is `asChosen` is made smaller before it goes out. */
+  file?: { uri: string; mime: string; asChosen?: boolean };
   sticker?: { id: string; kind: string };
   /** The message of another conversation that is passed on. */
   forwards?: { threadId: string; ciphertext: string };
@@ -107,14 +107,20 @@ export function onDelivered(listener: (message: SentMessage) => void): () => voi
 /** Its writer tries again: photos that wait for one another may go. */
 export const resumePhotos = (threadId: string): void => void stopped.delete(threadId);
 
-export function sendMessage(threadId: string, key: string, written: Written) {
-  const { file } = written;
-  return outgoingMessages.send(written.senderId, {
-    key,
-    place: threadId,
-    path: threadPath(threadId),
-    body: {},
-    media: file && [{ uri: file.uri, as: written.kind === 'voice' ? 'voice' : 'photo' }],
-    draft: written,
+const recordOf = (threadId: string, key: string, written: Written): Outgoing<Written> => ({
+  key,
+  place: threadId,
+  path: threadPath(threadId),
+  body: {},
+  media: written.file && [{ uri: written.file.uri, as: written.kind === 'voice' ? 'voice' : 'photo' }],
+  draft: written,
+});
+
+export const sendMessage = (threadId: string, key: string, written: Written) =>
+  outgoingMessages.send(written.senderId, recordOf(threadId, key, written));
+
+/** Keeps a message whose "Send" was tapped and which is not ready yet: the app may be closed before it is. */
+export const holdMessage = (threadId: string, key: string, written: Written): Promise<void> =>
+  outgoingMessages.reserve(written.senderId, recordOf(threadId, key, written)).catch(() => {
+    // A full disk is no reason not to send.
   });
-}
