@@ -1,0 +1,83 @@
+import { useEffect, useState } from 'react';
+import { Board } from '../../boards/Board';
+import { useBoardWidth } from '../../boards/useBoardWidth';
+import { isOnlineOnly } from '../../catalogue';
+import { buzz, Slanted, useArcadeCopy } from '../../ui';
+import { ShowOnPage } from '../InSight';
+import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
+import { MatchBar } from './MatchBar';
+import { Status } from './Status';
+import { Steady } from './Steady';
+import { statusLine } from './standing';
+import type { PageScroll } from './usePageScroll';
+
+/** These boards show the players, the turn and the score themselves. */
+export const hasOwnLines = (game: string) => ['whist', 'zemb_one', 'ludo', 'baloot'].includes(game);
+
+interface MatchProps {
+  source: TableSource;
+  table: ArcadeRoom;
+  scroll: PageScroll;
+  say(notice: string | null): void;
+  onPlayer?(seat: ArcadeSeat): void;
+}
+
+/** A match under way, or its result, with all that belongs to its board. */
+export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
+  const { busy, offline, rematch } = source;
+  const { game, status, mySeat, state } = table;
+  const { copy, pick } = useArcadeCopy();
+  const width = useBoardWidth();
+  const playing = status === 'playing';
+  const social = isOnlineOnly(game);
+
+  // The result stands below a board that often fills the page.
+  const [began] = useState(playing);
+  const { showEnd } = scroll;
+  useEffect(() => {
+    if (began && !playing && !social) showEnd();
+  }, [began, playing, social, showEnd]);
+
+  return (
+    <>
+      {!social && !(playing && hasOwnLines(game)) && (
+        <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
+      )}
+      {playing && mySeat !== null && state.autoPlaySeats?.includes(mySeat) && (
+        <Slanted
+          label={copy("I'm back", 'رجعت')}
+          icon="hand-left"
+          disabled={busy}
+          onPress={() => source.play({ action: 'resume' })}
+        />
+      )}
+      <ShowOnPage.Provider value={scroll.show}>
+        <Steady
+          scroll={scroll}
+          edge={social ? 'top' : 'bottom'}
+          turn={playing && !social && mySeat !== null ? (table.isMyTurn ? 'mine' : 'others') : undefined}
+        >
+          <Board
+            // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
+            key={offline ? table.matchTiming?.startedAtMs : table.id}
+            table={table}
+            width={width}
+            enabled={table.isMyTurn && !busy}
+            busy={busy}
+            offline={offline}
+            onPlayer={onPlayer}
+            play={(move) => {
+              say(null);
+              buzz();
+              source.play(move);
+            }}
+          />
+        </Steady>
+      </ShowOnPage.Provider>
+      <MatchBar table={table} offline={offline} fail={say} />
+      {!playing && rematch && (
+        <Slanted label={copy('Play again', 'العب مرة ثانية')} icon="refresh" onPress={rematch} />
+      )}
+    </>
+  );
+}

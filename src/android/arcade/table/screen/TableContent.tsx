@@ -1,0 +1,91 @@
+import type { ReactNode } from 'react';
+import { UnknownGame } from '../../boards/Board';
+import { isArcadeGame, isOnlineOnly } from '../../catalogue';
+import { Caption, Card, ParticleBurst, Slanted, useArcadeCopy } from '../../ui';
+import { VOICE_AVAILABLE } from '../../voice/useVoice';
+import { VoiceBar } from '../../voice/VoiceBar';
+import type { TableVoice } from '../../voice/voiceStore';
+import { Lobby } from '../lobby/Lobby';
+import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
+import { Leave } from './Leave';
+import { hasOwnLines, Match } from './Match';
+import { Players } from './Players';
+import { Steady } from './Steady';
+import type { PageScroll } from './usePageScroll';
+
+interface TableContentProps {
+  source: TableSource;
+  table: ArcadeRoom;
+  scroll: PageScroll;
+  voice: TableVoice;
+  /** Every further one is celebrated. */
+  wins: number;
+  /** The report card, while it is open. */
+  safety: ReactNode;
+  say(notice: string | null): void;
+  report(seat: ArcadeSeat): void;
+  nudge(seat: ArcadeSeat): void;
+}
+
+/** The page of a table, from its players to the way out. */
+export function TableContent({
+  source,
+  table,
+  scroll,
+  voice,
+  wins,
+  safety,
+  say,
+  report,
+  nudge,
+}: TableContentProps) {
+  const { offline } = source;
+  const { copy } = useArcadeCopy();
+  const { status, mySeat } = table;
+  const nudges = table.game === 'ludo' && status === 'playing' && mySeat !== null;
+  const pickPlayer = nudges ? nudge : report;
+  const known = isArcadeGame(table.game);
+  const underWay = status === 'playing' || status === 'finished';
+  return (
+    <>
+      {!isOnlineOnly(table.game) && !(underWay && hasOwnLines(table.game)) && (
+        <Players table={table} onPlayer={offline ? undefined : report} />
+      )}
+      {safety}
+      {source.stalled && <TryAgain source={source} />}
+      {VOICE_AVAILABLE && !offline && mySeat !== null && status !== 'canceled' && (
+        <VoiceBar voice={voice} table={table} />
+      )}
+      {mySeat === null && status === 'playing' && (
+        <Caption text={copy("You're watching this table.", 'أنت تتفرج على هذي الطاولة.')} />
+      )}
+      {!known && <UnknownGame />}
+      {known && status === 'lobby' && (
+        <Steady scroll={scroll} edge="top">
+          <Lobby source={source} table={table} />
+        </Steady>
+      )}
+      {known && status === 'canceled' && (
+        <Card>
+          <Caption text={copy('This table was closed.', 'تسكّرت هذي الطاولة.')} />
+        </Card>
+      )}
+      {known && underWay && (
+        <Match
+          source={source}
+          table={table}
+          scroll={scroll}
+          say={say}
+          onPlayer={offline ? undefined : pickPlayer}
+        />
+      )}
+      {!offline && <Leave source={source} table={table} fail={say} />}
+      <ParticleBurst trigger={wins} count={18} spread={110} />
+    </>
+  );
+}
+
+export function TryAgain({ source }: { source: TableSource }) {
+  const { copy } = useArcadeCopy();
+  return <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />;
+}
