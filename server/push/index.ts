@@ -71,7 +71,7 @@ function routes(app: FastifyInstance, house: House) {
         (excluded.endpoint, excluded.p256dh, excluded.auth, excluded.appVersion, excluded.session)
       WHERE userId = excluded.userId`;
     if (given.owner !== id || !(await store.run(registration))) {
-      throw new Refusal(409, 'Notifications belong to another account.');
+      throw new Refusal(409, 'The notifications of this device belong to another account.');
     }
     return { ok: true };
   });

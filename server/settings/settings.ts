@@ -94,7 +94,7 @@ export async function localeOf(store: Store, viewer: Pick<Viewer, 'id' | 'locale
 }
 
 const MOST_PREFERENCES = 100;
-const TOO_MANY = 'These are too many settings.';
+const TOO_MANY = 'That is more settings than an account can hold.';
 
 const changes = z.object({
   settings: z

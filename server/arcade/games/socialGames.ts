@@ -140,7 +140,7 @@ export const waterTower: OnlineGame<WaterTowerState> = {
     const known = projectWaterTowerState(state, sender).evilInfo?.evilTeam;
     if (!known) return NOT_YOURS;
     if (known.length === 0)
-      return { refusal: 'In a town this small, the evil side does not know each other.' };
+      return { refusal: 'In a town this small, the evil players do not know each other.' };
     return known.map(({ seatIndex }) => seatIndex);
   },
 };

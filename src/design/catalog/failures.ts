@@ -38,7 +38,7 @@ export const failures: readonly CopyLine[] = [
     'This account is restricted. Write to us from the status page if you think this is a mistake.':
       'هذا الحساب مقيّد. إذا تشوف إنه خطأ، اكتب لنا من صفحة حالة الخدمة.',
     'Too many reports. Please wait a moment.': 'البلاغات كثرت. انتظر لحظة.',
-    'Notifications belong to another account.': 'إشعارات هذا الجهاز لحساب ثاني.',
+    'The notifications of this device belong to another account.': 'إشعارات هذا الجهاز لحساب ثاني.',
   }),
   ...shownBy('core/signIn/SignInScreen', {
     'That username and password do not match.': 'اسم المستخدم أو كلمة المرور غلط.',
@@ -241,7 +241,7 @@ export const failures: readonly CopyLine[] = [
     'This channel is not yours.': 'هذي القناة مو لك.',
     'The Storyteller of this table is automatic.': 'الراوي في هذي الطاولة تلقائي.',
     'Take a player into your booth first.': 'دخّل لاعب لغرفة الصوت أول.',
-    'In a town this small, the evil side does not know each other.':
+    'In a town this small, the evil players do not know each other.':
       'في بلدة بهذا الصغر، الأشرار ما يعرفون بعض.',
     'There is no such challenge.': 'ما فيه تحدي مثل هذا.',
     'Nobody can reach this score in that time.': 'ما أحد يقدر يوصل لهذي النتيجة في هذا الوقت.',
@@ -297,7 +297,7 @@ export const failures: readonly CopyLine[] = [
     'This is a setting of the Zemb team.': 'هذا الإعداد لفريق زمب بس.',
     'Only the Zemb team can publish this note.': 'ما ينشر هذي الرسالة إلا فريق زمب.',
     'Only staff can hide their views.': 'إخفاء المشاهدات لطاقم زمب بس.',
-    'These are too many settings.': 'عدد الإعدادات أكثر من المسموح.',
+    'That is more settings than an account can hold.': 'هذي إعدادات أكثر مما يحفظه الحساب.',
     'There is no such genre.': 'ما فيه تصنيف مثل هذا.',
     'Write both lines.': 'اكتب السطرين.',
     'This line is too long.': 'السطر أطول من المسموح.',

@@ -53,7 +53,7 @@ export function AboutSection() {
       <SettingsCard title={copy('Data sources', 'مصادر البيانات')}>
         <Note>
           {copy(
-            "Films, shows and their pictures come from a made-up catalogue on Zemb's own server. No outside film database is asked.",
+            "Films, shows and their pictures come from a made-up catalogue on Zemb's own server. No outside film database is used.",
             'الأفلام والمسلسلات وصورها من فهرس خيالي على خادم زمب نفسه، بدون أي قاعدة بيانات خارجية.',
           )}
         </Note>

@@ -41,7 +41,7 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
       {missing === 'inBoth' && (
         <Line size={14} tone="fg">
           {copy(
-            'Your older messages are only on your other device so far. Open Messages there and enter this PIN: then they follow you here.',
+            'Your older messages are only on your other device so far. Open Messages there and enter this PIN, and they will follow you here.',
             'رسائلك القديمة على جهازك الثاني بس. افتح الرسائل هناك واكتب هذا الرمز، وبتجيك هنا.',
           )}
         </Line>

@@ -123,7 +123,7 @@ export function formProblem(form: TeamApplicationForm): Pair | null {
     return ['Tell us in a line why you want to join.', 'قل لنا بسطر ليش تبي تنضم.'];
   }
   if (!/^(https:\/\/|$)/i.test(form.link.trim())) {
-    return ['The link must start with https://.', 'الرابط لازم يبدأ بـ https://.'];
+    return ['The link must start with https://.', 'الرابط لازم يبدأ بـ https://\u200e.'];
   }
   return null;
 }
