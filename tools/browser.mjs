@@ -79,3 +79,5 @@ export function needBrowser() {
     DEBIAN_FRONTEND: 'noninteractive',
   });
 }
+
+if (process.argv[1] === import.meta.filename) needBrowser();

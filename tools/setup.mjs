@@ -38,6 +38,7 @@ const runJob = ({ name, args, isQuiet }) =>
 
 /** Runs scripts at the same time, each to its end, and then ends this one too if any has failed. */
 export async function sideBySide(jobs) {
+  console.log(`${jobs.map(({ name }) => name).join(', ')}…`);
   if ((await Promise.all(jobs.map(runJob))).includes(false)) process.exit(1);
 }
 
@@ -139,3 +140,5 @@ export function buildAndroid() {
     exportApp('android', 'dist/android', ['--no-bytecode', '--no-minify']),
   );
 }
+
+if (process.argv[1] === import.meta.filename) installPackages();

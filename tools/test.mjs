@@ -1,9 +1,10 @@
 // npm test: everything, from a fresh clone. CI calls exactly this.
-import { needBrowser } from './browser.mjs';
-import { commandOf, gatherTexts, installPackages, node, sideBySide } from './setup.mjs';
+import { commandOf, gatherTexts, node, sideBySide } from './setup.mjs';
 
-installPackages();
-needBrowser();
+await sideBySide([
+  { name: 'packages', args: ['tools/setup.mjs'], isQuiet: true },
+  { name: 'browser', args: ['tools/browser.mjs'], isQuiet: true },
+]);
 gatherTexts();
 await sideBySide([
   { name: 'checks', args: ['tools/check.mjs'] },
