@@ -1,27 +1,27 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { storedValue } from '@/core/data/storedValue';
-import { useLatest } from '@/core/latest';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import type { Point } from '@/platform/geometryTypes';
 import { StatusBar } from '@/platform/views/statusBar';
 import { useLandscape } from '@/platform/window/landscape';
-import { eventText, type FullScreenBoardProps, type TileRunMenuEntry } from '../../table/room';
+import {
+  type ArcadeRoom,
+  eventText,
+  type FullScreenBoardProps,
+  type TileRunMenuEntry,
+} from '../../table/room';
 import { Banner, useArcadeCopy } from '../../ui';
-import type { TileRunTile } from '../sets';
 import type { TileRunView } from '../view';
 import { Controls, Menu, Pills } from './Controls';
-import { canJoin, canReturn, hintedTiles, holds, onlySetFor } from './draft';
+import { hintedTiles } from './draft';
 import { rackColumns } from './rackSlots';
 import { Seats } from './Seats';
-import { type Canvas, TableCanvas } from './TableCanvas';
-import { CarriedTile, type Ghost, type TileHand } from './Tile';
+import { TableCanvas } from './TableCanvas';
+import { CarriedTile } from './Tile';
 import { Rack, SetRow } from './tileRows';
-import { useDropTargets } from './useDropTargets';
-import { useRack } from './useRack';
-import { useTurnDraft } from './useTurnDraft';
+import { useTileHand } from './useTileHand';
 import { tileWidths } from './world';
 
 const SIDE = 70;
@@ -48,66 +48,30 @@ export function TileRunBoard({
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
   const organized = organizedRows.use();
-  const turn = useTurnDraft(table);
+  const { state, mySeat } = table;
+  const tiles = useTileHand(table, busy);
+  const { turn, rack, auto, enabled, melded, hand, register } = tiles;
   const { draft, selected } = turn;
-  const rack = useRack(draft.rack);
-  const { register, under } = useDropTargets();
-  const canvas = useRef<Canvas>(null);
-  const ghost = useRef<Ghost>(null);
   const [menuOpen, setMenuOpen] = useState(false);
   /** The turn in which the hint found nothing. */
   const [hopeless, setHopeless] = useState<string | null>(null);
 
-  const { state, mySeat } = table;
-  const latest = state.events.at(-1);
-  const auto = mySeat !== null && (table.autoPlaySeats?.includes(mySeat) ?? false);
-  const enabled = table.isMyTurn && mySeat !== null && !busy && !auto;
-  const melded = mySeat !== null && state.hasMelded[mySeat] === true;
-  const isOwn = (id: string) => canReturn(state, id);
-  const inRack = (id: string) => holds(draft.rack, id);
-  /** Before the first meld only the player's own tiles move. */
-  const mayMove = (id: string) => enabled && (melded || isOwn(id));
-
-  const tap = useLatest((tile: TileRunTile) => {
-    if (!mayMove(tile.id)) return;
-    const taker = inRack(tile.id) && selected.length === 0 && onlySetFor(draft, tile, state, melded);
-    if (taker) turn.move([tile.id], { set: taker.id });
-    else turn.flip(tile.id);
-  });
-
-  const drop = useLatest(async (tile: TileRunTile, at: Point) => {
-    const { id } = tile;
-    const target = await under(at);
-    if (!target) return;
-    if ('slot' in target && inRack(id)) return rack.put(id, target.slot);
-    if (!mayMove(id)) return;
-    if ('floor' in target) {
-      canvas.current?.dropAt(id, target.floor);
-      turn.move([id], 'new');
-    } else if ('set' in target) {
-      if (canJoin(draft, target.set, tile, state, melded)) turn.move([id], target);
-    } else if (isOwn(id)) turn.move([id], 'rack');
-  });
-
-  const [hand] = useState<TileHand>({
-    tap,
-    drop,
-    carry: (tile, at) => ghost.current?.follow(tile, at),
-    letGo: () => ghost.current?.hide(),
-  });
-
   function hint() {
-    const tiles = mySeat === null ? [] : hintedTiles(state, mySeat);
-    turn.restart(tiles);
-    setHopeless(tiles.length === 0 ? turn.key : null);
+    const found = mySeat === null ? [] : hintedTiles(state, mySeat);
+    turn.restart(found);
+    setHopeless(found.length === 0 ? turn.key : null);
   }
 
   const offer = (when: boolean, label: string, run: () => void): TileRunMenuEntry[] =>
     when ? [{ label, run }] : [];
   const pills = [
-    ...offer(selected.every(mayMove), copy('New set', 'مجموعة جديدة'), () => turn.move(selected, 'new')),
-    ...offer(selected.every(isOwn) && !selected.some(inRack), copy('Back to rack', 'رجّعها للرف'), () =>
-      turn.move(selected, 'rack'),
+    ...offer(selected.every(tiles.mayMove), copy('New set', 'مجموعة جديدة'), () =>
+      turn.move(selected, 'new'),
+    ),
+    ...offer(
+      selected.every(tiles.isOwn) && !selected.some(tiles.inRack),
+      copy('Back to rack', 'رجّعها للرف'),
+      () => turn.move(selected, 'rack'),
     ),
     { label: copy('Cancel', 'إلغاء'), run: turn.deselect },
   ];
@@ -142,26 +106,11 @@ export function TileRunBoard({
           {hopeless === turn.key && (
             <Banner text={copy('Nothing to put down: draw.', 'ما عندك شي تنزله: اسحب.')} />
           )}
-          {notice ? (
-            <Banner text={notice} />
-          ) : (
-            <View aria-live="polite" style={styles.status}>
-              {table.isMyTurn && (
-                <Text size={13} weight="bold" tone="accent">
-                  {copy('Your turn', 'دورك')}
-                </Text>
-              )}
-              <Text numberOfLines={1} size={12} weight="semibold" tone="quiet" style={styles.event}>
-                {latest
-                  ? eventText(table, latest)
-                  : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
-              </Text>
-            </View>
-          )}
+          {notice ? <Banner text={notice} /> : <Standing table={table} />}
           <TableCanvas
             // The phone turns a moment after the board has opened, and its sets were laid out for the narrow side.
             key={String(upright)}
-            ref={canvas}
+            ref={tiles.canvas}
             floorRef={register('floor')}
             sets={draft.table}
             tile={widths.table}
@@ -197,8 +146,26 @@ export function TileRunBoard({
           />
         </View>
       </View>
-      <CarriedTile ref={ghost} width={widths.rack} />
+      <CarriedTile ref={tiles.ghost} width={widths.rack} />
       {menuOpen && <Menu entries={[...ownMenu, ...menu]} close={() => setMenuOpen(false)} />}
+    </View>
+  );
+}
+
+/** Whose turn it is, if the viewer's, and what happened last. */
+function Standing({ table }: { table: ArcadeRoom<TileRunView> }) {
+  const { copy } = useArcadeCopy();
+  const latest = table.state.events.at(-1);
+  return (
+    <View aria-live="polite" style={styles.status}>
+      {table.isMyTurn && (
+        <Text size={13} weight="bold" tone="accent">
+          {copy('Your turn', 'دورك')}
+        </Text>
+      )}
+      <Text numberOfLines={1} size={12} weight="semibold" tone="quiet" style={styles.event}>
+        {latest ? eventText(table, latest) : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
+      </Text>
     </View>
   );
 }
