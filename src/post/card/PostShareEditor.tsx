@@ -1,26 +1,19 @@
-import { useRouter } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { seedComposer } from '@/composer/seed';
-import { useAction } from '@/core/action';
-import { useLatest } from '@/core/latest';
-import { captureCard } from '@/design/capture';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { PhotoVeil } from '@/media/PhotoVeil';
-import { sharePng } from '@/media/share';
 import { Picture } from '@/platform/pictures/picture';
-import { files } from '@/platform/storage/files';
 import { Tap } from '@/platform/touch/tap';
 import { protectedPostId } from '@/poofs/captureGuard';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
-import { postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
 import { CardSheet } from './CardSheet';
 import { DesignControls, PhotoControls } from './cardControls';
 import { type CardDesign, cardScale, draggedLayer, type Framing, UNFRAMED, wholeDesign } from './cardDesign';
 import { ShareCard } from './ShareCard';
+import { useCardDelivery } from './useCardDelivery';
 import { useCardDrag } from './useCardDrag';
 
 export interface PostShareEditorProps {
@@ -46,9 +39,7 @@ const PHOTO_FAILED = 'Could not load this photo. Choose another photo or reopen 
 export function PostShareEditor(props: PostShareEditorProps) {
   const { row, post, saveDesign, close, timeline, sendToChat } = props;
   const { copy } = useCopy();
-  const router = useRouter();
   const scale = cardScale(useWindowDimensions().width);
-  const { busy, error, run, setError } = useAction();
   const card = useRef<View>(null);
 
   // A protected photo is drawn in one place only, and never leaves the app.
@@ -58,7 +49,15 @@ export function PostShareEditor(props: PostShareEditorProps) {
   const [chosen, setChosen] = useState(props.initialPhoto);
   const photo: string | undefined = photos[chosen] ?? photos[0];
   const [loaded, setLoaded] = useState<string>();
-  const ready = !busy && loaded === photo && !isEmpty;
+  const isDrawn = loaded === photo && !isEmpty;
+  const { busy, error, run, setError, ready, deliver } = useCardDelivery({
+    card,
+    row,
+    post,
+    timeline,
+    isDrawn,
+    close,
+  });
   const [revealed, setRevealed] = useState(false);
   const veiled = row.isSpoiler === true && photo !== undefined && !revealed;
   const hasPaper = photo !== undefined || saveDesign !== undefined;
@@ -76,42 +75,6 @@ export function PostShareEditor(props: PostShareEditorProps) {
     setChosen(photos.indexOf(next));
     frame(UNFRAMED);
   }
-
-  async function toTimeline() {
-    if (!timeline || !post) return;
-    const shared = rezembesOnServer(row, timeline.viewerId)
-      ? await rezembOnServer(row.id, copy)
-      : await postShareCard(await captureCard(card), post, timeline.viewerId, copy);
-    if (shared) close();
-  }
-
-  async function toComposer() {
-    const uri = files.cache + cardFileName();
-    await files.write(uri, await captureCard(card));
-    seedComposer({
-      photo: { uri, mimeType: 'image/png', fileName: 'zemb-post-card.png' },
-      spoiler: row.isSpoiler,
-    });
-    close();
-    router.push({ pathname: '/composer', params: { kind: 'photo' } });
-  }
-
-  const toOtherApps = async () => sharePng(await captureCard(card), cardFileName(), 'Share card');
-
-  const deliver = useLatest((target: 'timeline' | 'composer' | 'share') => {
-    const way = { timeline: toTimeline, composer: toComposer, share: toOtherApps }[target];
-    if (ready) void run(way, { fallback: 'Could not share this card.' });
-  });
-
-  const instant = useRef(timeline?.instant === true);
-  useEffect(() => {
-    if (!instant.current || !ready) return;
-    const frame = requestAnimationFrame(() => {
-      instant.current = false;
-      deliver('timeline');
-    });
-    return () => cancelAnimationFrame(frame);
-  }, [ready, deliver]);
 
   const toChat = sendToChat && (
     <Action
@@ -155,15 +118,7 @@ export function PostShareEditor(props: PostShareEditorProps) {
         />
         {veiled && (
           // Beside the card and not in it: the picture that is sent on has its photo.
-          <Tap
-            role="button"
-            label={copy('Reveal photo', 'إظهار الصورة')}
-            onPress={() => setRevealed(true)}
-            style={styles.veiled}
-          >
-            <Picture uri={photo} blur={28} style={styles.whole} />
-            <PhotoVeil />
-          </Tap>
+          <Veil photo={photo} reveal={() => setRevealed(true)} />
         )}
       </View>
       {!!photo && (
@@ -214,7 +169,15 @@ export function PostShareEditor(props: PostShareEditorProps) {
   );
 }
 
-const cardFileName = () => `zemb-post-card-${Date.now()}.png`;
+function Veil({ photo, reveal }: { photo: string; reveal(): void }) {
+  const { copy } = useCopy();
+  return (
+    <Tap role="button" label={copy('Reveal photo', 'إظهار الصورة')} onPress={reveal} style={styles.veiled}>
+      <Picture uri={photo} blur={28} style={styles.whole} />
+      <PhotoVeil />
+    </Tap>
+  );
+}
 
 const styles = StyleSheet.create({
   // The lightest paper is the colour of the page.

@@ -1,0 +1,72 @@
+import { useRouter } from 'expo-router';
+import { type RefObject, useEffect, useRef } from 'react';
+import type { View } from 'react-native';
+import { seedComposer } from '@/composer/seed';
+import { useAction } from '@/core/action';
+import { useLatest } from '@/core/latest';
+import { captureCard } from '@/design/capture';
+import { useCopy } from '@/design/copy';
+import { sharePng } from '@/media/share';
+import { files } from '@/platform/storage/files';
+import type { FeedRow } from '@/timeline/feedRow';
+import type { Post } from '@/timeline/post';
+import { postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
+
+interface Delivery {
+  card: RefObject<View | null>;
+  row: FeedRow;
+  /** Needed to share to the timeline. */
+  post?: Post;
+  /** With `instant` the card is shared as soon as it is drawn. */
+  timeline?: { viewerId: string; instant: boolean };
+  isDrawn: boolean;
+  close(): void;
+}
+
+const cardFileName = () => `zemb-post-card-${Date.now()}.png`;
+
+/** Where the picture of a card can go: to the timeline, the composer or another app. */
+export function useCardDelivery({ card, row, post, timeline, isDrawn, close }: Delivery) {
+  const { copy } = useCopy();
+  const router = useRouter();
+  const action = useAction();
+  const ready = isDrawn && !action.busy;
+
+  async function toTimeline() {
+    if (!timeline || !post) return;
+    const shared = rezembesOnServer(row, timeline.viewerId)
+      ? await rezembOnServer(row.id, copy)
+      : await postShareCard(await captureCard(card), post, timeline.viewerId, copy);
+    if (shared) close();
+  }
+
+  async function toComposer() {
+    const uri = files.cache + cardFileName();
+    await files.write(uri, await captureCard(card));
+    seedComposer({
+      photo: { uri, mimeType: 'image/png', fileName: 'zemb-post-card.png' },
+      spoiler: row.isSpoiler,
+    });
+    close();
+    router.push({ pathname: '/composer', params: { kind: 'photo' } });
+  }
+
+  const toOtherApps = async () => sharePng(await captureCard(card), cardFileName(), 'Share card');
+
+  const deliver = useLatest((target: 'timeline' | 'composer' | 'share') => {
+    const way = { timeline: toTimeline, composer: toComposer, share: toOtherApps }[target];
+    if (ready) void action.run(way, { fallback: 'Could not share this card.' });
+  });
+
+  const instant = useRef(timeline?.instant === true);
+  useEffect(() => {
+    if (!instant.current || !ready) return;
+    const frame = requestAnimationFrame(() => {
+      instant.current = false;
+      deliver('timeline');
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [ready, deliver]);
+
+  return { ...action, ready, deliver };
+}
