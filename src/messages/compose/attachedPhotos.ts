@@ -10,10 +10,10 @@ import {
   outgoingMessages,
   resumePhotos,
   type sendMessage,
+  type Unaddressed,
   type Written,
 } from '../state/outgoingMessages';
 import type { ThreadStore } from '../thread/threadStore';
-import type { ComposerState, Content } from './chatComposer';
 
 export const MAX_PHOTOS = 4;
 
@@ -38,10 +38,10 @@ async function readyToGo({ uri, mime }: PhotoFile): Promise<PhotoFile> {
 interface Host {
   chat: ThreadStore;
   userId: string;
-  store: Store<ComposerState>;
+  store: Pick<Store<{ photos: readonly AttachedPhoto[] }>, 'get' | 'patch'>;
   /** Keeps what is not ready to be posted. */
-  hold(content: Content, key: string): Promise<void>;
-  post(content: Content, key: string): ReturnType<typeof sendMessage>;
+  hold(content: Unaddressed, key: string): Promise<void>;
+  post(content: Unaddressed, key: string): ReturnType<typeof sendMessage>;
   follow(sending: ReturnType<typeof sendMessage>): Promise<boolean>;
 }
 
@@ -69,7 +69,7 @@ export function createAttachedPhotos({ chat, userId, store, hold, post, follow }
     files.set(photo.id, making.catch(unreadable));
   }
 
-  const contentOf = (file: PhotoFile): Content => ({ kind: 'photo', body: '', file, inBatch: true });
+  const contentOf = (file: PhotoFile): Unaddressed => ({ kind: 'photo', body: '', file, inBatch: true });
 
   /** All go out together, once the last is smaller. Until then they lie on the device, if need be as they were chosen. */
   async function madeReady(leaving: readonly AttachedPhoto[]): Promise<void> {

@@ -14,6 +14,7 @@ import {
   outgoingMessages,
   resumePhotos,
   sendMessage,
+  type Unaddressed,
   type Written,
 } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
@@ -43,8 +44,6 @@ export interface ComposerState extends Field {
   photos: readonly AttachedPhoto[];
   sheet?: AttachSheet;
 }
-
-export type Content = Omit<Written, 'senderId' | 'to'>;
 
 const EMPTY: Field = { draft: '', returned: undefined };
 
@@ -81,14 +80,14 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     return outcome.state === 'sent';
   }
 
-  function written(content: Content): Written {
+  function written(content: Unaddressed): Written {
     const { groupName, otherUser } = chat.store.get().thread ?? {};
     return { senderId: userId, to: groupName ?? otherUser?.name ?? '', ...content };
   }
-  const post = (content: Content, key: string) => sendMessage(chat.id, key, written(content));
-  const hold = (content: Content, key: string) => holdMessage(chat.id, key, written(content));
+  const post = (content: Unaddressed, key: string) => sendMessage(chat.id, key, written(content));
+  const hold = (content: Unaddressed, key: string) => holdMessage(chat.id, key, written(content));
 
-  const send = (content: Content, key = newKey()) => follow(post(content, key));
+  const send = (content: Unaddressed, key = newKey()) => follow(post(content, key));
 
   async function sendText(text: string, replying?: ChatMessage, key?: string) {
     const focused = chat.sameFocus();
@@ -109,7 +108,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
 
   /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
   async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
-    const content: Content = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
+    const content: Unaddressed = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
     const [sending] = await Promise.all([photos.send(), caption && hold(content, key)]);
     if (caption) {
       sending.push(send(content, key).then((arrived) => void (arrived && playDmSent('text'))));

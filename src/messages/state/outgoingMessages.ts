@@ -26,6 +26,9 @@ export interface Written {
   inBatch?: boolean;
 }
 
+/** The same before it says from whom and to whom. */
+export type Unaddressed = Omit<Written, 'senderId' | 'to'>;
+
 export type OutgoingMessage = OnItsWay & { draft: Written };
 export type SentMessage = Pick<OutgoingMessage, 'key' | 'place' | 'draft'>;
 
