@@ -503,6 +503,44 @@ test('a chat that was open before is there without a connection, and goes on onc
   await expect(row(noura, 'Bring the tent')).toHaveCount(1);
 });
 
+test('what was unsent or hidden on another device cannot be read here without a connection either', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const lines = ['A slip of the pen', 'Hello'].map((body) => ({ by: 'omar', body }));
+  const spoken = await chatOf(server, ['omar', 'noura'], lines);
+  const hidden = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Between us' }]);
+  const noura = await openAs('noura', hidden, DEVICE);
+  await expect(row(noura, 'Between us')).toBeVisible();
+  await goTo(noura, spoken);
+  await expect(row(noura, 'A slip of the pen')).toBeVisible();
+
+  // This device is away while it happens, and meets the server only at its start.
+  await noura.goto('about:blank');
+  const omar = await openAs('omar', spoken, DEVICE);
+  await choose(omar, 'A slip of the pen', 'Unsend');
+  await expect(row(omar, 'A slip of the pen')).toHaveCount(0);
+  await noura.request.delete(hidden.replace('/chat', '/api/mobile/messages'));
+  const changes = noura.waitForResponse(/changes\?since/);
+  await noura.goto('/');
+  await changes;
+  const kept = () => Object.keys(localStorage).filter((key) => /cache\/_api_mobile_messages_/.test(key));
+  await expect
+    .poll(async () => (await noura.evaluate(kept)).join())
+    .not.toContain(hidden.slice('/chat/'.length));
+
+  await noura.route('**/api/**', (call) => call.abort());
+  await goTo(noura, spoken);
+  await expect(row(noura, 'Hello')).toBeVisible();
+  await expect(row(noura, 'A slip of the pen')).toHaveCount(0);
+  await goTo(noura, hidden);
+  await expect(noura.getByText("Couldn't reach Zemb").first()).toBeVisible();
+  await expect(row(noura, 'Between us')).toHaveCount(0);
+});
+
 test('what is passed on without a connection waits in the conversation it was meant for', async ({
   server,
   openAs,

@@ -6,6 +6,7 @@ import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
+import { signalNews } from '../notifications/news';
 import { notify } from '../notifications/notify';
 import { shownName } from '../people/names';
 import { attachFile } from './attachments';
@@ -190,6 +191,15 @@ async function change(house: House, own: Membership, id: string, assignments: Sq
       change = (SELECT changes FROM conversation WHERE conversation.id = ${own.id}) WHERE id = ${id}`,
   ]);
   signal(house, own.id, 'message.changed');
+  const members = await house.store.all<{ userId: string }>(
+    sql`SELECT userId FROM conversationMember WHERE conversationId = ${own.id}`,
+  );
+  // Lists of conversations show it, and phones keep the chat for want of a connection.
+  signalNews(
+    house,
+    'inbox',
+    members.map(({ userId }) => userId),
+  );
 }
 
 async function ownMessage(store: Store, own: Membership, id: string): Promise<ThreadMessage> {

@@ -57,7 +57,9 @@ export async function conversationList(store: Store, viewerId: string): Promise<
         'lastMessage', CASE WHEN last.isUnsent THEN 'Message unsent' WHEN last.kind <> 'text' THEN last.body ELSE '' END,
         'lastMessageKind', coalesce(last.kind, 'text'),
         'lastMessageCiphertext', iif(last.kind = 'text' AND NOT last.isUnsent, last.body, NULL),
-        'lastFromMe', ${truth(sql`last.senderId = ${viewerId}`)}
+        'lastFromMe', ${truth(sql`last.senderId = ${viewerId}`)},
+        'changes', own.changes,
+        'historyClearedAt', nullif(own.clearedUpTo, '')
       ) AS record
       FROM ${membershipsOf(viewerId)} AS own
       LEFT JOIN user ON user.id = own.otherId

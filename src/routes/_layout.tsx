@@ -20,7 +20,7 @@ import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
-import { LiveLocationProvider } from '@/messages/live/door';
+import { KeptChats, LiveLocationProvider } from '@/messages/live/door';
 import { MessagesProvider } from '@/messages/state/messages';
 import { KeyboardRoot } from '@/platform/keys/keyboard';
 import { loadFonts } from '@/platform/text/fontLoading';
@@ -66,6 +66,7 @@ export default function RootLayout() {
                         <AndroidPushSync />
                         <SettingsSync />
                         <NewsWatch />
+                        <KeptChats />
                         <TopStack>
                           <OfflineBanner />
                           <PlatformBanner />

@@ -42,6 +42,13 @@ export async function readCache<T = unknown>(userId: string, key: string): Promi
   return null;
 }
 
+/** The names under which copies lie, for those that begin in one way. Unusual letters in them are "_". */
+export const keptUnder = (userId: string, beginning: string): string[] =>
+  files
+    .list(accountFolder(userId, 'cache'))
+    .map((file) => file.slice(file.lastIndexOf('/') + 1, -'.json'.length))
+    .filter((name) => name.startsWith(fileName(beginning)));
+
 export function dropCache(userId: string, key: string): void {
   try {
     files.remove(entryFile(userId, key));

@@ -5,6 +5,8 @@ import { useShareOf } from './share';
 
 const RunningShare = lazyDoor(() => import('./RunningShare')).piece('RunningShare');
 
+export const KeptChats = lazyDoor(() => import('./KeptChats')).piece('KeptChats');
+
 /** Keeps a live location going wherever in the app its owner is. */
 export function LiveLocationProvider({ children }: { children: ReactNode }) {
   const share = useShareOf(useSession().userId);

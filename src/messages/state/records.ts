@@ -66,6 +66,9 @@ export interface ThreadSummary {
   lastMessageKind: string;
   lastMessageCiphertext?: string;
   lastFromMe: boolean;
+  /** As in the thread. */
+  changes?: number;
+  historyClearedAt?: string;
 }
 
 export interface MessageRecipient {

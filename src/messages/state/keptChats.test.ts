@@ -1,0 +1,64 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { readCache, saveCache } from '@/core/data/offlineCache';
+import { fakeServer } from '@/core/fakes';
+import { KEPT_LIST } from './hideConversation';
+import { createFreshening } from './keptChats';
+import type { ChatThread } from './records';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+
+const LIST = '/api/mobile/messages';
+const at = (id: string) => `${LIST}/${id}`;
+const signal = new AbortController().signal;
+const message = (id: string, body = id) => ({ id, body });
+
+async function keep(id: string, thread: object = {}) {
+  const messages = [message('one'), message('two')];
+  const held = { changes: 1, historyClearedAt: null, pinnedMessage: message('two'), messages, ...thread };
+  await saveCache('mona', at(id), { thread: held });
+  await saveCache('mona', `${at(id)}/keys`, { members: [] });
+}
+const kept = async (id: string) => (await readCache<ChatThread>('mona', at(id)))?.thread;
+
+beforeEach(() => {
+  disk.held.clear();
+  changeAccount('mona');
+});
+
+test('what was hidden, cleared or unsent elsewhere goes from the kept chats, and the rest stays', async () => {
+  for (const id of ['same', 'hidden', 'changed']) await keep(id);
+  await keep('cleared', { historyClearedAt: '2026' });
+  const threads = [
+    { id: 'same', changes: 1 },
+    { id: 'changed', changes: 2 },
+    { id: 'cleared', changes: 1, historyClearedAt: '2027' },
+  ];
+  const server = fakeServer({
+    [`GET ${LIST}`]: () => ({ body: { threads } }),
+    [`GET ${at('changed')}/changes`]: { body: { messages: [{ id: 'two', body: '', isUnsent: true }] } },
+  });
+  const freshen = createFreshening('mona');
+  await freshen(signal);
+  expect(await kept('same')).toMatchObject({ messages: [message('one'), message('two')] });
+  expect([await kept('hidden'), await kept('cleared')]).toEqual([undefined, undefined]);
+  expect(await readCache('mona', `${at('hidden')}/keys`)).toBeNull();
+  expect(await readCache('mona', `${at('same')}/keys`)).not.toBeNull();
+  expect(await kept('changed')).toMatchObject({
+    changes: 2,
+    pinnedMessage: null,
+    messages: [message('one'), { id: 'two', body: '', isUnsent: true }],
+  });
+  expect(await readCache('mona', KEPT_LIST)).toEqual({ threads });
+
+  // Only what the list says anew is looked at again.
+  await freshen(signal);
+  expect(server.calls.map(({ path }) => path)).toEqual([LIST, `${at('changed')}/changes?since=1`, LIST]);
+});
+
+test('a device that keeps no chats asks nothing', async () => {
+  const server = fakeServer({});
+  await createFreshening('mona')(signal);
+  expect(server.calls).toEqual([]);
+});

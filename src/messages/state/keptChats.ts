@@ -1,0 +1,67 @@
+// The chats that lie on the device for want of a connection, brought up to what was hidden or taken back elsewhere.
+import { accountScope, request } from '@/core/api';
+import { dropCache, keptUnder, readCache, saveCache } from '@/core/data/offlineCache';
+import { threadPath } from '../engine/protocol';
+import { dropKeptChat, KEPT_LIST } from './hideConversation';
+import type { ChangedMessages, ChatThread, ConversationList, ThreadMessage, ThreadSummary } from './records';
+
+const LIST = '/api/mobile/messages';
+
+/** The page with those of its messages that were changed in their newer state. */
+function updated(
+  { thread, ...page }: ChatThread,
+  changed: readonly ThreadMessage[],
+  changes = 0,
+): ChatThread {
+  const newer = new Map(changed.map((message) => [message.id, message]));
+  const asItIs = (message: ThreadMessage) => newer.get(message.id) ?? message;
+  const pinned = thread.pinnedMessage && asItIs(thread.pinnedMessage);
+  return {
+    ...page,
+    thread: {
+      ...thread,
+      changes: Math.max(changes, thread.changes ?? 0),
+      messages: thread.messages.map(asItIs),
+      pinnedMessage: pinned?.isUnsent ? null : pinned,
+    },
+  };
+}
+
+/** Brings one page up to the list's word of its conversation, which is missing when that is in the list no more. */
+async function freshen(userId: string, path: string, signal: AbortSignal, now?: ThreadSummary) {
+  const kept = await readCache<ChatThread>(userId, path);
+  // Keys lie here as well.
+  if (!kept?.thread || signal.aborted) return;
+  if (!now) return dropKeptChat(userId, path);
+  if ((now.historyClearedAt ?? null) !== kept.thread.historyClearedAt) return dropCache(userId, path);
+  const { changes = 0 } = kept.thread;
+  if ((now.changes ?? 0) <= changes) return;
+  const answer = await request<ChangedMessages>(`${path}/changes?since=${changes}`, { signal });
+  // An open chat may have kept a newer page meanwhile.
+  const newest = (await readCache<ChatThread>(userId, path)) ?? kept;
+  if (!signal.aborted) await saveCache(userId, path, updated(newest, answer.messages, now.changes));
+}
+
+/** Makes the reader of the list of conversations that brings all pages of one account up to date. */
+export function createFreshening(userId: string) {
+  /** What the list last said of each page. Reading them all each time would take long. */
+  const known = new Map<string, string>();
+
+  return async (signal: AbortSignal): Promise<void> => {
+    const names = keptUnder(userId, threadPath(''));
+    if (names.length + keptUnder(userId, KEPT_LIST).length === 0) return;
+    const list = await request<ConversationList>(LIST, { signal });
+    if (signal.aborted || !accountScope(userId)) return;
+    await saveCache(userId, KEPT_LIST, list);
+    const listed = new Map(list.threads.map((thread) => [threadPath(thread.id), thread]));
+    for (const name of names) {
+      const path = threadPath(name.slice(threadPath('').length));
+      const now = listed.get(path);
+      const state = `${now?.changes} ${now?.historyClearedAt}`;
+      if (known.get(path) === state) continue;
+      await freshen(userId, path, signal, now);
+      if (signal.aborted) return;
+      known.set(path, state);
+    }
+  };
+}
