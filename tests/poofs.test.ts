@@ -80,10 +80,12 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
 });
 
 async function reply(page: Page, text: string) {
-  const field = page.getByPlaceholder('Reply before 24h ends…');
-  await field.fill(text);
+  await page.getByPlaceholder('Reply before 24h ends…').fill(text);
   await button(page, 'Send reply').click();
-  await expect(field).toHaveValue('');
+}
+
+async function seeReply(page: Page, text: string) {
+  await expect(page.getByPlaceholder('Reply before 24h ends…')).toHaveValue('');
   await expect(page.getByRole('dialog').getByText(text)).toBeVisible();
 }
 
@@ -93,7 +95,13 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
 }) => {
   await server.demo();
   const omar = await openAs('omar_dunes');
+  // It is a dialog before it has faded in, or on a busy device it would take that from what opens over it.
+  const device = await omar.context().newCDPSession(omar);
+  await device.send('Animation.enable');
+  await device.send('Animation.setPlaybackRate', { playbackRate: 0.001 });
   await openMayas(omar);
+  await expect(omar.getByRole('dialog')).toBeVisible();
+  await device.send('Animation.setPlaybackRate', { playbackRate: 1 });
   await omar.keyboard.press('PrintScreen');
   await expect(omar.getByText('Protected Poof')).toBeVisible();
   // On a slow connection, too, the last choice holds.
@@ -105,7 +113,16 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
     (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')?.boofs[0].myReaction;
   await expect.poll(reaction).toBe('heart');
   await button(omar, /Reply/).click();
+  // The thread is closed and opened again before the server has the reply.
+  let arrive = () => {};
+  const reopened = new Promise<void>((resolve) => (arrive = resolve));
+  await onNextSend(omar, '**/replies', (call) => reopened.then(() => call.continue()));
   await reply(omar, 'What a view');
+  await omar.keyboard.press('Escape');
+  await button(omar, /Reply/).click();
+  await expect(omar.getByText('No replies yet.')).toBeVisible();
+  arrive();
+  await seeReply(omar, 'What a view');
   await omar.keyboard.press('Escape');
   await expect(button(omar, 'Send reply')).toBeHidden();
   await button(omar, 'Close').click();
@@ -119,6 +136,7 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await button(maya, /What a view/).click();
   const sending = maya.waitForRequest((sent) => sent.method() === 'POST' && sent.url().endsWith('/replies'));
   await reply(maya, 'I saw that');
+  await seeReply(maya, 'I saw that');
   const sent = await sending;
   for (let more = 1; more <= 12; more++) {
     const data = { ...sent.postDataJSON(), text: `And more: ${more}` };

@@ -62,7 +62,8 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
 
   const { userId } = useSession();
   const [draft] = useState(() => createCommentDraft(id, userId ?? ''));
-  useEffect(() => draft.open(), [draft]);
+  const { refresh } = state.detail;
+  useEffect(() => draft.open(refresh), [draft, refresh]);
   const [layer, setLayer] = useState<PostLayer | null>(() =>
     !sharing ? null : isInstantShareAsked(id) ? 'timeline' : 'share',
   );

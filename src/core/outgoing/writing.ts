@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useLatest } from '../latest';
 import { useSession } from '../session';
 import { createStore } from '../store';
 import { sendingKey } from './key';
@@ -61,10 +62,22 @@ export function createWriting<Draft, Answer>(
 
   return {
     store,
-    /** For as long as the field is seen; the answer ends it. */
-    open(): () => void {
+    /**
+     * For as long as the field is seen; the answer ends it. `onArrival` hears when the server has got what an earlier
+     * visit or another tab was still sending: whatever was read before that is behind.
+     */
+    open(onArrival?: () => void): () => void {
+      const sentElsewhere = () =>
+        kind.held(place).filter((each) => each.state === 'sending' && each.key !== key);
+      let awaited = sentElsewhere();
       takeBack().catch(() => {});
-      return kind.subscribe(settle);
+      return kind.subscribe(() => {
+        settle();
+        const held = kind.held(place).map((each) => each.key);
+        const hasArrived = awaited.some((each) => !held.includes(each.key));
+        awaited = sentElsewhere();
+        if (hasArrived) onArrival?.();
+      });
     },
     change(draft: Draft): void {
       if (!isSending && !isEmpty(store.get()) && isEmpty(draft)) {
@@ -103,9 +116,10 @@ export function createWriting<Draft, Answer>(
 const WORDS: WritingRules<string> = { empty: '', isEmpty: (text) => text.trim() === '', rest: wordsAfter };
 
 /** A text field whose words go out from here. Give its component the place as its key. */
-export function useWriting<Answer>(kind: Kind<string, Answer>, place: string) {
+export function useWriting<Answer>(kind: Kind<string, Answer>, place: string, onArrival: () => void) {
   const { userId } = useSession();
   const [writing] = useState(() => createWriting(kind, userId ?? '', place, WORDS));
-  useEffect(() => writing.open(), [writing]);
+  const hearArrival = useLatest(onArrival);
+  useEffect(() => writing.open(hearArrival), [writing, hearArrival]);
   return { text: writing.store.use(), write: writing.change, send: writing.send };
 }

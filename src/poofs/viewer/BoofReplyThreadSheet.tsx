@@ -71,7 +71,6 @@ const joined = (first: BoofReply[], then: BoofReply[]) => [
 
 function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
   const { copy } = useCopy();
-  const { text, write, send: sendWritten } = useWriting(unsent, `${boofId} ${threadViewerId}`);
   const [replies, setReplies] = useState<BoofReply[]>([]);
   const [photoVanished, setPhotoVanished] = useState(false);
   const [message, setMessage] = useState('');
@@ -85,9 +84,15 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
       setReplies((held) => joined(answer.replies ?? [], held));
       setPhotoVanished(Boolean(answer.photoVanished));
     };
-    runLoad(work, { fallback: copy('Could not load replies.', 'تعذر تحميل الردود.'), onError: setMessage });
+    runLoad(work, {
+      fallback: copy('Could not load replies.', 'تعذر تحميل الردود.'),
+      onError: setMessage,
+      // One that is under way may still answer with what was before.
+      setting: 'thread',
+    });
   }, [boofId, threadViewerId, runLoad, copy]);
   useEffect(load, [load]);
+  const { text, write, send: sendWritten } = useWriting(unsent, `${boofId} ${threadViewerId}`, load);
 
   function send() {
     const body = { boofId, threadViewerId, text: text.trim() };

@@ -164,6 +164,23 @@ test('a comment that fails once its writer is back returns to the field, but not
   }
 });
 
+test('a post hears of a comment that arrives once its writer is back, but not of its own', async () => {
+  let answer = (_answer: Response) => {};
+  vi.stubGlobal('fetch', () => new Promise<Response>((resolve) => (answer = resolve)));
+  const left = createCommentDraft('p', 'mona');
+  left.type('Late');
+  const sending = left.send();
+  const back = createCommentDraft('p', 'mona');
+  const refresh = vi.fn();
+  const closings = [left.open(vi.fn(() => expect.unreachable())), back.open(refresh)];
+  await vi.waitFor(() => {
+    answer(Response.json({}));
+    expect(refresh).toHaveBeenCalledOnce();
+  });
+  await sending;
+  for (const close of closings) close();
+});
+
 test('one edits one’s own comment for a quarter of an hour, and only the team answers under a broadcast', () => {
   const post = { id: 'p', kind: 'post', createdAt: WRITTEN, body: '', reactions: [] };
   const detail: PostDetail = { post, viewerId: 'me', comments: [], threadsUnlocked: true };

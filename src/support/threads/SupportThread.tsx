@@ -32,9 +32,9 @@ const unsent = createOutgoing<string, unknown>('support');
 /** A member's conversation with the support. The staff answer on the same screen. */
 export function SupportThread({ id }: { id: string }) {
   const address = `${SUPPORT}/${encodeURIComponent(id)}`;
-  const { data, error, loading, reload } = useRemote<SupportConversation>(address);
+  const { data, error, loading, reload, refresh } = useRemote<SupportConversation>(address);
   const { busy, error: sendError, run } = useAction();
-  const { text, write, send: sendWritten } = useWriting(unsent, id);
+  const { text, write, send: sendWritten } = useWriting(unsent, id, refresh);
   const list = useRef<ScrollView>(null);
 
   const change = (work: () => Promise<unknown>) =>
