@@ -348,3 +348,21 @@ test('a photo that was still being made smaller is there after a reload, and get
   await shareAndWait(page);
   expect(await feedOf(page)).toMatchObject([{ kind: 'photo' }]);
 });
+
+test('a recording that was not yet taken over is there after a reload', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await page.context().grantPermissions(['microphone']);
+  await compose(page, 'Zemba');
+  await fromMenu(page, 'Voice note');
+  await button(page, 'Record').click();
+  await page.getByText(/Recording · [1-9]/).waitFor();
+  await button(page, 'Stop recording').click();
+  await button(page, 'Use recording').waitFor();
+  const isKept = () => Object.keys(localStorage).some((key) => /thought-draft\/(?!draft)/.test(key));
+  await expect.poll(() => page.evaluate(isKept)).toBe(true);
+
+  await page.reload();
+  await expect(page.getByText('This recording is in your post.')).toBeVisible();
+  await shareAndWait(page);
+  expect(await feedOf(page)).toMatchObject([{ kind: 'voice_note' }]);
+});

@@ -110,17 +110,16 @@ export function createComposer(opening: Opening) {
     set({ parts: store.get().parts.map((part) => (part.key === key ? changed(part) : part)) });
   }
 
-  /** What was recorded for the part at hand goes with it, unless it has an earlier recording. */
-  function keepTake(): void {
+  /** The parts, that at hand with what was just recorded for it, unless it has an earlier recording. */
+  function partsWithTake(): readonly PostDraft[] {
     const { parts, index, unusedTake } = store.get();
-    const { key, voice } = parts[index];
-    if (unusedTake && unusedTake !== 'running' && !voice) change(key, { voice: unusedTake });
+    if (!unusedTake || unusedTake === 'running' || parts[index].voice) return parts;
+    return parts.map((part, place) => (place === index ? { ...part, voice: unusedTake } : part));
   }
 
-  function show(key: string, changed?: PostDraft[]): void {
+  function show(key: string, changed?: readonly PostDraft[]): void {
     leaveEditor();
-    if (!changed) keepTake();
-    const parts = changed ?? store.get().parts;
+    const parts = changed ?? partsWithTake();
     const index = parts.findIndex((part) => part.key === key);
     set({ ...CLEAR_DESK, parts, index, source: sourceOf(parts[index]) ?? store.get().source });
   }
@@ -145,6 +144,7 @@ export function createComposer(opening: Opening) {
     },
     set,
     change,
+    partsWithTake,
     show,
     addPart(kind: ComposerKind): void {
       const part = emptyDraft(kind);

@@ -1,6 +1,6 @@
 import { accountScope } from '@/core/api';
 import { arrivalOf } from '@/core/outgoing/deliver';
-import { onActiveChange } from '@/platform/system/appState';
+import { isActive, onActiveChange } from '@/platform/system/appState';
 import {
   type DraftFolder,
   readPhotoDraft,
@@ -46,7 +46,7 @@ export function createDraftKeeper(composer: Composer) {
   async function keepDraft(): Promise<void> {
     // A sign-out has emptied the folder, and it is to stay empty.
     if (!folder || isDone || !accountScope(userId)) return;
-    const { parts } = store.get();
+    const parts = composer.partsWithTake();
     const [first, ...more] = parts;
     await (isDirty(parts)
       ? savePhotoDraft(userId, first, uploads, { name: folder.name, more })
@@ -57,7 +57,7 @@ export function createDraftKeeper(composer: Composer) {
 
   /** Restores the draft and saves it as it changes, until the answer is called. */
   function open(): () => void {
-    let planned = store.get().parts;
+    let planned = store.get();
     let timer: ReturnType<typeof setTimeout> | undefined;
     let begin = () => {};
     const begun = new Promise<void>((resolve) => {
@@ -65,10 +65,16 @@ export function createDraftKeeper(composer: Composer) {
     });
     holders += 1;
     function plan() {
-      planned = store.get().parts;
-      if (isDirty(planned)) begin();
+      planned = store.get();
+      if (isDirty(composer.partsWithTake())) begin();
       clearTimeout(timer);
-      timer = setTimeout(keepQuietly, AUTOSAVE_MS);
+      // An app that was put away mid-recording has just got the end of it, and may not get to a later moment.
+      if (!isActive()) void keepQuietly();
+      else timer = setTimeout(keepQuietly, AUTOSAVE_MS);
+    }
+    function planChange() {
+      const { parts, unusedTake } = store.get();
+      if (parts !== planned.parts || unusedTake !== planned.unusedTake) plan();
     }
 
     async function restore() {
@@ -95,10 +101,7 @@ export function createDraftKeeper(composer: Composer) {
     }
 
     restored = restore().catch(() => {});
-    const endings = [
-      store.subscribe(() => store.get().parts !== planned && plan()),
-      onActiveChange((active) => !active && keepQuietly()),
-    ];
+    const endings = [store.subscribe(planChange), onActiveChange((active) => !active && keepQuietly())];
     return () => {
       clearTimeout(timer);
       for (const end of endings) end();
