@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
+import { ageLabel } from '@/core/time/age';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
@@ -10,7 +11,6 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
-import { ageLabel } from '@/timeline/age';
 import type { InboxEntry } from './listing';
 import { MARK, TrailingMark, TypeBadge } from './marks';
 import type { NotificationItem } from './notification';

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { ageLabel, ageLong } from './age';
+import { ageLabel, ageLong } from '@/core/time/age';
 import { accountActivityTitle, authorLine, buildRow, isRightToLeft, markedAge } from './feedRow';
 import type { Comment, Post } from './post';
 

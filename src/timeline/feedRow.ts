@@ -1,9 +1,9 @@
 import { dotted } from '@/core/dotted';
 import { mediaUrl, posterUrl } from '@/core/mediaUrls';
+import { ageLabel } from '@/core/time/age';
 import { english } from '@/design/sentence';
 import { pixelRatio } from '@/platform/views/pixelRatio';
 import type { BoofGroup } from '@/poofs/boof';
-import { ageLabel } from './age';
 import type {
   BookStatus,
   Comment,
@@ -15,8 +15,6 @@ import type {
   RezembCard,
   TargetType,
 } from './post';
-
-export { ageLabel, ageLong } from './age';
 
 export type RowShape = 'sleep' | 'moment' | 'system' | 'photo' | 'thought';
 export type AuthorRing = 'team' | 'investor' | 'silver' | 'gold' | 'partner';

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
+import { ageLabel } from '@/core/time/age';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { ageLabel } from '@/timeline/age';
 import { CheckMark } from './CheckMark';
 import { DmPreview, type DmPreviewProps } from './DmPreview';
 import { PING_GREEN } from './pings';

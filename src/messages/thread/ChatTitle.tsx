@@ -1,7 +1,7 @@
+import { useWeather } from '@/core/data/useWeather';
 import { asWritten } from '@/design/scripts';
 import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
-import { useWeather } from '@/timeline/cover/useWeather';
 import type { Thread } from './chatMessage';
 
 const line = { maxWidth: '100%', textAlign: 'center' } as const;

@@ -1,5 +1,6 @@
 import { dotted } from '@/core/dotted';
-import { ACCOUNT_ACTIVITY_KINDS, ageLong, type FeedRow, markedAge } from '@/timeline/feedRow';
+import { ageLong } from '@/core/time/age';
+import { ACCOUNT_ACTIVITY_KINDS, type FeedRow, markedAge } from '@/timeline/feedRow';
 import type { PostKind } from '@/timeline/post';
 
 export const PROFILE_PICTURE_KINDS: readonly PostKind[] = ['avatar_changed', 'cover_changed'];

@@ -3,6 +3,7 @@ import { memo, useState } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
+import { useWeather } from '@/core/data/useWeather';
 import { AfterFirstFrame } from '@/core/shell/firstFrame';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
@@ -22,7 +23,6 @@ import { G } from '../geometry';
 import type { TourTargets } from '../shell/tourTargets';
 import { useArcadeNudge, Wiggle } from './HeroDecorations';
 import { RefreshRim } from './RefreshRim';
-import { useWeather } from './useWeather';
 
 export interface TimelineCoverProps extends Pick<FeedState, 'hero' | 'query' | 'setQuery'> {
   height: number;
