@@ -5,7 +5,7 @@ import { anyOf, type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { blockedBetween, isBlocked } from '../people/blocks';
 import { shownName } from '../people/names';
-import { isMourned } from '../profiles/settings';
+import { isAround } from '../profiles/settings';
 
 export const conversationTables = `
   CREATE TABLE conversation (
@@ -125,8 +125,7 @@ export const openDirect = (store: Store, userId: string, withId: string): Promis
     );
     if (held) return held.id;
     const person = await store.get(
-      sql`SELECT 1 FROM user WHERE id = ${withId} AND NOT restricted AND emailVerified
-        AND NOT ${isMourned(sql`user.id`)}`,
+      sql`SELECT 1 FROM user WHERE id = ${withId} AND emailVerified AND ${isAround}`,
     );
     if (!person || withId === userId || (await isBlocked(store, userId, withId))) {
       throw notFound('You can’t message this person.');
@@ -141,8 +140,7 @@ export const openGroup = (store: Store, userId: string, userIds: string[]): Prom
     const friends = await store.all<{ name: string; hasKeys: number }>(sql`SELECT ${shownName} AS name,
         EXISTS (SELECT 1 FROM messageIdentity WHERE messageIdentity.userId = friendId) AS hasKeys
       FROM friendship JOIN user ON user.id = friendId
-      WHERE friendship.userId = ${userId} AND friendId IN ${anyOf(invited)} AND NOT restricted
-        AND NOT ${isMourned(sql`user.id`)}`);
+      WHERE friendship.userId = ${userId} AND friendId IN ${anyOf(invited)} AND ${isAround}`);
     if (friends.length < invited.length) throw new Refusal(403, 'Only your friends can be added to a group.');
     const keyless = friends.find(({ hasKeys }) => !hasKeys);
     if (keyless) {

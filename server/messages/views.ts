@@ -13,7 +13,7 @@ import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { signalNews } from '../notifications/news';
 import { shownName } from '../people/names';
-import { isMourned, isOn } from '../profiles/settings';
+import { isAround, isOn } from '../profiles/settings';
 import { isRequest, type Membership, membershipsOf, ownNews, ownRow } from './conversations';
 import { identitiesOf } from './keys/holders';
 import { messagesOf, messageWithId } from './messages';
@@ -71,8 +71,7 @@ export async function conversationList(store: Store, viewerId: string): Promise<
   const recipients = await records<MessageRecipient>(
     store,
     sql`SELECT json_object('id', id, 'name', ${shownName}, 'username', username, 'avatarUrl', image) AS record
-      FROM friendship JOIN user ON id = friendId WHERE userId = ${viewerId} AND NOT restricted
-        AND NOT ${isMourned(sql`user.id`)}
+      FROM friendship JOIN user ON id = friendId WHERE userId = ${viewerId} AND ${isAround}
       ORDER BY ${shownName} COLLATE NOCASE`,
   );
   // An account that may not send is refused before it gets here.

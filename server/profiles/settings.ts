@@ -96,6 +96,9 @@ export const isOn = (person: Sql, name: ProfileSwitch) =>
 export const isMourned = (person: Sql) =>
   sql`EXISTS (SELECT 1 FROM profile WHERE profile.userId = ${person} AND memorial IS NOT NULL)`;
 
+/** Whether a person of `user` is there to be invited, tagged or written to. */
+export const isAround = sql`(NOT user.restricted AND NOT ${isMourned(sql`user.id`)})`;
+
 /** Sets columns of a person's row, which it makes if need be. */
 export const writeProfile = (store: Store, userId: string, assignments: Sql) =>
   store.batch([

@@ -9,6 +9,7 @@ import { artworkPath } from '../outside/artwork';
 import { GAMES } from '../outside/games';
 import { findSongs } from '../outside/songs';
 import { shownName } from '../people/names';
+import { isAround } from '../profiles/settings';
 import { catalogue } from '../titles/catalogue';
 import { fits } from './searchText';
 
@@ -64,7 +65,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.get('/api/mobile/compose/friends', async (request) => {
     const { id } = request.viewer;
     return store.all<FriendChoice>(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
-      FROM friendship JOIN user ON user.id = friendId WHERE userId = ${id}
+      FROM friendship JOIN user ON user.id = friendId WHERE userId = ${id} AND ${isAround}
       ORDER BY ${shownName} COLLATE NOCASE`);
   });
 
@@ -73,7 +74,7 @@ export function routes(app: FastifyInstance, house: House) {
     const start = read(typed, request.query).q.toLowerCase();
     return store.all(sql`SELECT user.id, name, coalesce(displayName, '') AS displayName, username
       FROM friendship JOIN user ON user.id = friendId
-      WHERE userId = ${id} AND (substr(username, 1, length(${start})) = ${start}
+      WHERE userId = ${id} AND ${isAround} AND (substr(username, 1, length(${start})) = ${start}
         OR substr(lower(displayName), 1, length(${start})) = ${start})
       ORDER BY username LIMIT 8`);
   });

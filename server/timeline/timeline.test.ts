@@ -4,6 +4,7 @@ import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
 import { readyNames } from '../people/names';
 import { localHour } from '../places/cities';
+import { writeProfile } from '../profiles/settings';
 import { switchFeature } from '../settings/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { openOldJoinings } from './joining';
@@ -533,6 +534,18 @@ test('blocks work in both directions, and a restricted reader is out', async () 
   expect((await other.call(`GET /api/mobile/posts/${open}/seers`)).status).toBe(404);
   await restrict(store, other.id);
   expect((await other.call('GET /api/mobile/feed')).status).toBe(401);
+});
+
+test('the composer offers no friend who has died or whose account is closed', async () => {
+  const people = await Promise.all(['late_one', 'late_two', 'late_three'].map((name) => server.person(name)));
+  const { store } = server.app.house;
+  for (const { id } of people) await server.befriend(ali.id, id);
+  await writeProfile(store, people[0].id, sql`memorial = 'her'`);
+  await restrict(store, people[1].id);
+  const offered = async (path: string) => (await ali.call(`GET /api/mobile/compose/${path}`)).body;
+  expect(await offered('mentions?q=late')).toMatchObject([{ username: 'late_three' }]);
+  const ids = (await offered('friends')).map(({ id }: { id: string }) => id);
+  expect(people.map(({ id }) => ids.includes(id))).toEqual([false, false, true]);
 });
 
 test('the composer finds titles, places and stickers', async () => {

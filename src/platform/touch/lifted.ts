@@ -1,5 +1,6 @@
 // A scroller that the app moves too must not be pulled from under the finger that lies on it.
 import type { ScrollViewProps } from 'react-native';
+import { whileTouched } from './whileTouched';
 
 /** On the phone, a finger that begins to drag counts as lifted at first. */
 const DRAG_BEGINS_MS = 100;
@@ -22,13 +23,11 @@ function lift(hold: 'touch' | 'drag') {
   }, DRAG_BEGINS_MS);
 }
 
-export const HEEDS_FINGERS: Pick<
-  ScrollViewProps,
-  'onTouchStart' | 'onTouchEnd' | 'onTouchCancel' | 'onScrollBeginDrag' | 'onScrollEndDrag'
-> = {
-  onTouchStart: () => held.add('touch'),
-  onTouchEnd: ({ nativeEvent }) => nativeEvent.touches.length === 0 && lift('touch'),
-  onTouchCancel: () => lift('touch'),
+export const HEEDS_FINGERS: ScrollViewProps = {
+  ...whileTouched(
+    () => held.add('touch'),
+    () => lift('touch'),
+  ),
   onScrollBeginDrag: () => held.add('drag'),
   onScrollEndDrag: () => lift('drag'),
 };
