@@ -12,7 +12,7 @@ import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
 import { translated } from './publication/store';
-import { isRightToLeft, splitEmoji } from './scripts';
+import { holdsRightToLeft, splitEmoji } from './scripts';
 import { type TextSettings, TextSettingsContext } from './textSettings';
 import { type TokenName, useZuiTheme } from './theme';
 
@@ -106,7 +106,7 @@ export function Text({
   let rtl = false;
   if (typeof children === 'string') {
     const text = show(children);
-    rtl = flat.writingDirection !== 'ltr' && isRightToLeft(text);
+    rtl = flat.writingDirection !== 'ltr' && holdsRightToLeft(text);
     content = draw(text);
   } else if (Array.isArray(children)) {
     content = Children.map(children, (child) => (typeof child === 'string' ? draw(show(child)) : child));

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
-import { hasArabicBlock, hasArabicScript, isRightToLeft, splitEmoji, startsRightToLeft } from './scripts';
+import { hasArabicBlock, hasArabicScript, holdsRightToLeft, splitEmoji, startsRightToLeft } from './scripts';
 
 test('one Hebrew or Arabic character makes a text right-to-left', () => {
-  expect(isRightToLeft('Hello')).toBe(false);
-  expect(isRightToLeft('Hello 👋 123')).toBe(false);
-  expect(isRightToLeft('Hello سارة')).toBe(true);
-  expect(isRightToLeft('Hello \u2068سارة\u2069')).toBe(false);
-  expect(isRightToLeft('שלום')).toBe(true);
-  expect(isRightToLeft('ﷺ')).toBe(true);
+  expect(holdsRightToLeft('Hello')).toBe(false);
+  expect(holdsRightToLeft('Hello 👋 123')).toBe(false);
+  expect(holdsRightToLeft('Hello سارة')).toBe(true);
+  expect(holdsRightToLeft('Hello \u2068سارة\u2069')).toBe(false);
+  expect(holdsRightToLeft('שלום')).toBe(true);
+  expect(holdsRightToLeft('ﷺ')).toBe(true);
 });
 
 test('a text being written keeps the direction of its first letter', () => {

@@ -46,10 +46,10 @@ const mayHoldEmoji = /[\u00a9\u00ae\u203c-\u3299\ud83c-\ud83f]/;
 const isolated = /[\u2066-\u2068][^\u2066-\u2069]*\u2069/g;
 
 /** Whether a text holds a right-to-left letter, outside the values that `sentence` has set apart. */
-export function isRightToLeft(text: string): boolean {
+export function holdsRightToLeft(text: string): boolean {
   if (!rightToLeft.test(text)) return false;
   const rest = text.replace(isolated, '');
-  return rest === text || isRightToLeft(rest);
+  return rest === text || holdsRightToLeft(rest);
 }
 /** For texts being written: the direction stays with the first letter, whatever follows. */
 export const startsRightToLeft = (text: string) => firstStrongLetter.exec(text)?.[1] !== undefined;

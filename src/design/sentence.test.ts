@@ -3,7 +3,7 @@ import { keyFor } from './catalog/copyKey';
 import { DEFAULT_REMOTE_CONFIG } from './publication/schema';
 import { applyPublication } from './publication/store';
 import { inReadersLanguage, reader } from './readersLanguage';
-import { isRightToLeft } from './scripts';
+import { holdsRightToLeft } from './scripts';
 import { type Pair, sentence, type Values, withoutMarks } from './sentence';
 
 /** Shows the marks around a value as brackets. */
@@ -33,7 +33,7 @@ test.each<[Pair, Values, english: string, arabic: string]>([
 ])('%j with %j', ([en, ar], values, english, arabic) => {
   const [inEnglish, inArabic] = [false, true].map((is) => sentence([en, ar, values], is));
   expect([inEnglish, inArabic].map(visible)).toEqual([english, arabic]);
-  expect([inEnglish, inArabic].map(isRightToLeft)).toEqual([false, true]);
+  expect([inEnglish, inArabic].map(holdsRightToLeft)).toEqual([false, true]);
   expect(withoutMarks(inEnglish)).toBe(english.replace(/[[\]]/g, ''));
 });
 

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { buildRow } from '@/timeline/feedRow';
+import { buildRow } from '@/timeline/buildRow';
 import type { Post } from '@/timeline/post';
 import { eventSentence, eventSubline, mediaSubtitle } from './body/activityWords';
 import { hasAuthorCaption, isActivityPost, isPhotoPost, isThoughtPost, metadataText } from './body/layouts';

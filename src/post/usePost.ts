@@ -7,7 +7,7 @@ import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useNews } from '@/core/news/useNews';
 import { useGoBack } from '@/core/shell/goBack';
-import { buildRow } from '@/timeline/feedRow';
+import { buildRow } from '@/timeline/buildRow';
 import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
 import { postPath, type ReactionKind, type Seer } from '@/timeline/post';
 import type { PostDetail, PostSocial, RezembState } from './postDetail';

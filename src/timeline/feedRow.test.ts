@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { ageLabel, ageLong } from '@/core/time/age';
-import { accountActivityTitle, authorLine, buildRow, isRightToLeft, markedAge } from './feedRow';
+import { buildRow } from './buildRow';
+import { authorLine, isRightToLeft } from './direction';
+import { accountActivityTitle, markedAge } from './feedRow';
 import type { Comment, Post } from './post';
 
 const NOW = Date.parse('2026-05-20T12:00:00Z');

@@ -3,7 +3,7 @@ import { changeAccount } from '@/core/api';
 import { fakeServer, noConnection } from '@/core/fakes';
 import { onPosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
-import { buildRow } from './feedRow';
+import { buildRow } from './buildRow';
 import type { Post } from './post';
 import { canRezembRow, canSharePost, postShareCard, rezembesOnServer, rezembOnServer } from './repost';
 

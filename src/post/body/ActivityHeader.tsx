@@ -4,7 +4,7 @@ import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { useMeasures } from '@/design/publication/store';
-import { isRightToLeft } from '@/design/scripts';
+import { holdsRightToLeft } from '@/design/scripts';
 import { setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -96,10 +96,10 @@ function Event({ row, openAuthor, openPlace }: PartProps & { openPlace?: () => v
   const width = measure('frameWidth');
 
   const sentence = (
-    <Text {...directionProps(isRightToLeft(lead))} size={15} tone="fg" style={styles.sentence}>
+    <Text {...directionProps(holdsRightToLeft(lead))} size={15} tone="fg" style={styles.sentence}>
       {lead}
       <Text {...inheritedDirection} size={15} weight="bold" role={link && 'link'} onPress={link}>
-        {setApart(bold, isRightToLeft(lead))}
+        {setApart(bold, holdsRightToLeft(lead))}
       </Text>
       {end}
     </Text>

@@ -1,4 +1,4 @@
-import { isRightToLeft } from '@/design/scripts';
+import { holdsRightToLeft } from '@/design/scripts';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 
@@ -15,7 +15,7 @@ export interface PackStickerProps {
 
 export function PackSticker({ uri, size, author, packId, label, onPack }: PackStickerProps) {
   const box = { width: size, height: size };
-  const place = { ...box, alignSelf: isRightToLeft(author) ? 'flex-end' : 'flex-start' } as const;
+  const place = { ...box, alignSelf: holdsRightToLeft(author) ? 'flex-end' : 'flex-start' } as const;
   if (!packId) return <Picture uri={uri} fit="contain" label="Sticker" style={place} />;
   return (
     <Tap role="button" label={label} onPress={() => onPack(packId)} style={place}>

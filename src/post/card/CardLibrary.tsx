@@ -5,7 +5,7 @@ import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
-import { buildRow } from '@/timeline/feedRow';
+import { buildRow } from '@/timeline/buildRow';
 import { CardSheet } from './CardSheet';
 import type { CardDesign } from './cardDesign';
 import { PostShareEditor } from './PostShareEditor';

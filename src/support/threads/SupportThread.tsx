@@ -11,7 +11,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
-import { isRightToLeft } from '@/design/scripts';
+import { holdsRightToLeft } from '@/design/scripts';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { MessageText } from '@/messages/text/MessageText';
@@ -94,7 +94,7 @@ export function SupportThread({ id }: { id: string }) {
 }
 
 function Message({ message: { senderName, body } }: { message: SupportMessage }) {
-  const rtl = isRightToLeft(body);
+  const rtl = holdsRightToLeft(body);
   const side = { textAlign: rtl ? 'right' : 'left' } as const;
   return (
     <View style={styles.message}>

@@ -2,7 +2,7 @@ import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { directionProps, inheritedDirection } from '@/platform/text/textDirection';
-import { authorLine } from '../feedRow';
+import { authorLine } from '../direction';
 import { LINE_15 } from '../geometry';
 import { Linked } from './LinkedText';
 import { isPlain } from './markup';

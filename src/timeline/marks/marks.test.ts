@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { beginRead } from '@/core/data/readOrder';
 import { fakeServer, noConnection } from '@/core/fakes';
-import { buildRow } from '../feedRow';
+import { buildRow } from '../buildRow';
 import type { Post, ReactionKind } from '../post';
 import { hearOf, marked, react } from './marks';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { buildRow } from '../feedRow';
+import { buildRow } from '../buildRow';
 import { withReaction } from '../marks/overrides';
 import { CITY_ZONES, cityTime } from './cityZones';
 import { headlineOf, sleepDuration, tallyOf } from './sleepWords';
