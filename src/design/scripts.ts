@@ -1,4 +1,5 @@
-// The classes are written out as code points: older phone engines refuse a whole module over one \p{…}.
+// The classes are written out as code points, so that phone and browser agree: their engines know different versions
+// of Unicode, and \p{…} would follow each its own.
 
 /** Unicode property Extended_Pictographic. */
 const pictographic =
