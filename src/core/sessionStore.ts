@@ -52,6 +52,9 @@ export function sessionIdentity(answer: SessionAnswer): SessionIdentity {
 export const checkSession = (reportAccessLost: boolean, signal?: AbortSignal) =>
   request<SessionAnswer>('/api/auth/get-session?disableCookieCache=true', { reportAccessLost, signal });
 
+const endsSession = (error: unknown) =>
+  failureKind(error) === 'signedOut' || (error instanceof ApiError && error.code === 'ACCOUNT_RESTRICTED');
+
 export type Session = ReturnType<typeof createSession>;
 
 /** Who is signed in, and the only place that changes it. */
@@ -79,6 +82,10 @@ export function createSession() {
   let settling: Promise<void> | undefined;
 
   const forgetPushOwner = () => void clearPushOwner().catch(() => {});
+  function forget(): void {
+    remember(null);
+    forgetPushOwner();
+  }
 
   function switchTo(userId: string | null, forced = false): void {
     currentSession = fingerprint();
@@ -125,10 +132,6 @@ export function createSession() {
     const run = runs;
     let generation = accountGeneration();
     const wanted = () => run === runs && generation === accountGeneration();
-    const follow = (userId: string | null) => {
-      switchTo(userId);
-      generation = accountGeneration();
-    };
 
     let remembered: string | null = null;
     if (!restored) {
@@ -136,7 +139,8 @@ export function createSession() {
       remembered = await rememberedUser();
       if (!wanted()) return;
       if (remembered) {
-        follow(remembered);
+        switchTo(remembered);
+        generation = accountGeneration();
         set({ checked: true });
       }
     }
@@ -147,37 +151,36 @@ export function createSession() {
       if (owed && !store.get().loading) settleSignOut(owed).catch(() => {});
       const answer = await checkSession(false);
       if (!wanted()) return;
-      const identity = sessionIdentity(owed ? null : answer);
-      remember(identity.userId);
-      if (!identity.userId) forgetPushOwner();
-      follow(identity.userId);
-      set({ checked: true, restoreError: null, verificationEmail: identity.verificationEmail });
+      const { userId, verificationEmail } = sessionIdentity(owed ? null : answer);
+      if (userId) remember(userId);
+      else forget();
+      switchTo(userId);
+      set({ checked: true, restoreError: null, verificationEmail });
     } catch (error) {
-      const lost =
-        failureKind(error) === 'signedOut' ||
-        (error instanceof ApiError && error.code === 'ACCOUNT_RESTRICTED');
-      const offline = connectivityError(error);
-      let kept = lost ? null : (current ?? remembered);
-      if (!lost && !kept && offline) kept = await rememberedUser();
+      const lost = endsSession(error);
+      const known = lost ? null : (current ?? remembered);
+      const kept = known ?? (!lost && connectivityError(error) ? await rememberedUser() : null);
       if (!wanted()) return;
-      if (lost) {
-        remember(null);
-        forgetPushOwner();
-      }
-      const { checked, restoreError } = store.get();
-      const formsShown = checked && !current && !restoreError;
-      follow(kept);
-      // Somebody may be typing: a lost connection must not take the sign-in forms away.
-      if (formsShown && !kept && offline) return;
-      const silent = kept !== null || hasStatus(error, 401);
-      set({
-        checked: true,
-        verificationEmail: '',
-        restoreError: silent
-          ? null
-          : (error instanceof Error && error.message) || 'Could not check your saved session.',
-      });
+      if (lost) forget();
+      goOnUnchecked(kept, error);
     }
+  }
+
+  /** Nobody knows whether the session still holds: who was signed in stays so meanwhile. */
+  function goOnUnchecked(userId: string | null, error: unknown): void {
+    const { checked, restoreError } = store.get();
+    const formsShown = checked && !current && !restoreError;
+    switchTo(userId);
+    // Somebody may be typing: a lost connection must not take the sign-in forms away.
+    if (formsShown && !userId && connectivityError(error)) return;
+    const silent = userId !== null || hasStatus(error, 401);
+    set({
+      checked: true,
+      verificationEmail: '',
+      restoreError: silent
+        ? null
+        : (error instanceof Error && error.message) || 'Could not check your saved session.',
+    });
   }
 
   /** All tabs of a browser share one cookie: who signs in or out in one does so in all. */
@@ -266,8 +269,7 @@ export function createSession() {
         // A screen that is open to all may ask for what only members have, and then has to hear that.
         if (!current) return;
         runs += 1;
-        remember(null);
-        forgetPushOwner();
+        forget();
         switchTo(null, true);
       };
       void refreshSession();

@@ -143,6 +143,43 @@ function hits(grid: FlowState['grid'], position: number, color: number, most: nu
   return taken;
 }
 
+type Firing = Pick<FlowState, 'score' | 'charge' | 'charged'>;
+
+/** Moves a shooter on and has it fire at every place it passes. Takes what it hits out of the grid. */
+function fire(
+  grid: (number | null)[],
+  shooter: RunningShooter,
+  advance: number,
+  reverse: boolean,
+  before: Firing,
+): Firing & { shooter: RunningShooter } {
+  let { score, charge, charged } = before;
+  let { ammo, fired } = shooter;
+  const progress = shooter.progress + advance;
+  const end = Math.min(TRACK - 1, Math.floor(progress));
+  for (let place = Math.floor(shooter.progress) + 1; place <= end && ammo > 0; place += 1) {
+    fired = place;
+    const taken = hits(grid, reverse ? TRACK - 1 - place : place, shooter.color, charged ? 3 : 1);
+    if (taken.length === 0) continue;
+    for (const cell of taken) grid[cell] = null;
+    ammo -= 1;
+    score += 25 * taken.length + (charged ? 120 : 0);
+    charge = charged ? 0 : charge + taken.length;
+    charged = charge >= FULL_CHARGE;
+    if (charged) charge = 0;
+  }
+  return { score, charge, charged, shooter: { ...shooter, ammo, progress, fired } };
+}
+
+const starsFor = (peak: number) => (peak <= 1 ? 3 : peak <= 3 ? 2 : 1);
+
+/** Whether no shooter that could be launched has anything to hit. */
+function isStuck({ grid, dock, queue, running }: FlowState): boolean {
+  if (running.length > 0 || dock.length < DOCK) return false;
+  const open = exposed(grid);
+  return ![...dock, ...queue.slice(0, READY)].some(({ color }) => open.has(color));
+}
+
 /** Moves every running shooter on, in the order of their launch. */
 export function runFlow(
   state: FlowState,
@@ -156,45 +193,24 @@ export function runFlow(
   const dock = [...state.dock];
   const running: RunningShooter[] = [];
   let { score, charge, charged, peak } = state;
-
   const after = (): FlowState => ({ ...state, grid, dock, running, score, charge, charged, peak });
 
-  for (const { id, color, ammo, progress, fired } of state.running) {
-    const shooter = { id, color, ammo, progress: progress + advance, fired };
-    const end = Math.min(TRACK - 1, Math.floor(shooter.progress));
-    for (let place = Math.floor(progress) + 1; place <= end && shooter.ammo > 0; place += 1) {
-      shooter.fired = place;
-      const taken = hits(grid, reverse ? TRACK - 1 - place : place, color, charged ? 3 : 1);
-      if (taken.length === 0) continue;
-      for (const cell of taken) grid[cell] = null;
-      shooter.ammo -= 1;
-      score += 25 * taken.length + (charged ? 120 : 0);
-      charge = charged ? 0 : charge + taken.length;
-      charged = charge >= FULL_CHARGE;
-      if (charged) charge = 0;
-    }
-    if (shooter.ammo === 0) score += 60;
-    else if (shooter.progress < TRACK) running.push(shooter);
+  for (const started of state.running) {
+    const shot = fire(grid, started, advance, reverse, { score, charge, charged });
+    const { id, color, ammo, progress } = shot.shooter;
+    ({ score, charge, charged } = shot);
+    if (ammo === 0) score += 60;
+    else if (progress < TRACK) running.push(shot.shooter);
     else if (dock.length === DOCK) return { ...after(), over: true };
     else {
-      dock.push({ id, color, ammo: shooter.ammo });
+      dock.push({ id, color, ammo });
       peak = Math.max(peak, dock.length);
     }
   }
 
   const next = after();
-  if (grid.every((cell) => cell === null)) {
-    const stars = peak <= 1 ? 3 : peak <= 3 ? 2 : 1;
-    const cleared = { level: state.level, stars };
-    return build(
-      { ...next, score: score + 500 + 80 * state.level, cleared },
-      state.level + 1,
-      difficulty,
-      random,
-    );
-  }
-  if (running.length > 0 || dock.length < DOCK) return next;
-  const open = exposed(grid);
-  const useful = [...dock, ...state.queue.slice(0, READY)].some(({ color }) => open.has(color));
-  return useful ? next : { ...next, over: true };
+  if (grid.some((cell) => cell !== null)) return isStuck(next) ? { ...next, over: true } : next;
+  const cleared = { level: state.level, stars: starsFor(peak) };
+  const won = { ...next, score: score + 500 + 80 * state.level, cleared };
+  return build(won, state.level + 1, difficulty, random);
 }
