@@ -1,6 +1,6 @@
 // The sign-in library's calls as the app meets them: only those it makes, and refusals in sentences.
 import { createHash, randomBytes } from 'node:crypto';
-import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { networkOf, originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
 import { notFound } from '../base/refusal';
@@ -87,14 +87,56 @@ async function countPassword(house: House, request: FastifyRequest, name: string
   return countTry(house, `${isKnown ? 'known' : 'strange'} ${account?.id ?? name}`, 'signIn');
 }
 
-const digest = (...parts: string[]) => createHash('sha256').update(parts.join('\n')).digest('base64url');
+/** A sign-up repeats its calls after a lost connection: what came through counts for as long as a code does. */
+function createPassed() {
+  const untilOf = new Map<string, number>();
+  return {
+    has: (proof: string) => (untilOf.get(proof) ?? 0) > Date.now(),
+    add(proof: string) {
+      const now = Date.now();
+      for (const [old, until] of untilOf) if (until < now) untilOf.delete(old);
+      untilOf.set(proof, now + CODE_LIFETIME);
+    },
+  };
+}
+
+/** What only somebody who repeats the very same call can send; other calls have none. */
+function proofOf(call: string, name: string, sent: Record<string, unknown>): string | undefined {
+  if (call !== '/sign-up/email' && call !== '/email-otp/verify-email') return undefined;
+  const words = ['username', 'password', 'otp'].map((field) => String(sent[field]));
+  return createHash('sha256')
+    .update([call, name, ...words].join('\n'))
+    .digest('base64url');
+}
+
+function ask({ auth }: House, request: FastifyRequest, url: URL, sent: object): Promise<Response> {
+  const body = request.method === 'GET' ? undefined : JSON.stringify(sent);
+  const headers = headersOf(request);
+  if (body) headers.set('content-type', 'application/json');
+  return auth.handler(new Request(url, { method: request.method, headers, body }));
+}
+
+/** Hands the library's answer on, with our own cookies beside its own. */
+async function pass(house: House, request: FastifyRequest, reply: FastifyReply, answer: Response) {
+  reply.status(answer.status);
+  answer.headers.forEach((value, name) => {
+    if (name !== 'set-cookie' && name !== 'content-length') reply.header(name, value);
+  });
+  const cookies = answer.headers.getSetCookie();
+  const secure = request.protocol === 'https' ? '; Secure' : '';
+  const text = await answer.text();
+  const marks = markOf(cookies, request.method);
+  const signedIn: string | undefined = marks.length && answer.ok && JSON.parse(text)?.user?.id;
+  if (signedIn) marks.push(knownDeviceCookie(house, request, signedIn));
+  for (const cookie of [...cookies, ...marks]) reply.header('set-cookie', cookie + secure);
+  return reply.send(answer.status >= 400 ? refusalBody(text) : text);
+}
 
 export function authRoutes(app: FastifyInstance, house: House) {
-  const { auth } = house;
-  // A sign-up repeats its calls after a lost connection: what came through counts for as long as a code does.
-  const cameThrough = new Map<string, number>();
+  const { auth, store } = house;
+  const passed = createPassed();
   const isUnverified = (email: string) =>
-    house.store.get(sql`SELECT 1 FROM user WHERE email = ${email} AND NOT emailVerified`);
+    store.get(sql`SELECT 1 FROM user WHERE email = ${email} AND NOT emailVerified`);
 
   app.all('/api/auth/*', PUBLIC, async (request, reply) => {
     const url = new URL(request.url, originOf(request));
@@ -105,11 +147,9 @@ export function authRoutes(app: FastifyInstance, house: House) {
     // The field that the library reads: another one beside it would have the tries counted for somebody else.
     const name = String(call === '/sign-in/username' ? sent.username : sent.email).toLowerCase();
 
-    const isSignUp = call === '/sign-up/email';
-    const words = ['username', 'password', 'otp'].map((field) => String(sent[field]));
-    const proof = (isSignUp || call === '/email-otp/verify-email') && digest(call, name, ...words);
-    const isRepeated = proof && (cameThrough.get(proof) ?? 0) > Date.now();
-    if (isRepeated && (!isSignUp || (await isUnverified(name)))) return { status: true };
+    const proof = proofOf(call, name, sent);
+    const isRepeated = proof !== undefined && passed.has(proof);
+    if (isRepeated && (call !== '/sign-up/email' || (await isUnverified(name)))) return { status: true };
 
     const purpose = CODE_CALLS[call];
     if (purpose) {
@@ -119,29 +159,10 @@ export function authRoutes(app: FastifyInstance, house: House) {
     const asksPassword = call === '/sign-in/email' || call === '/sign-in/username';
     const takeBack = asksPassword && (await countPassword(house, request, name));
 
-    const body = request.method === 'GET' ? undefined : JSON.stringify(sent);
-    const headers = headersOf(request);
-    if (body) headers.set('content-type', 'application/json');
-    const answer = await auth.handler(new Request(url, { method: request.method, headers, body }));
+    const answer = await ask(house, request, url, sent);
     if (takeBack && answer.status !== 401) takeBack();
-    if (proof && answer.ok) {
-      const now = Date.now();
-      for (const [old, until] of cameThrough) if (until < now) cameThrough.delete(old);
-      cameThrough.set(proof, now + CODE_LIFETIME);
-    }
-
-    reply.status(answer.status);
-    answer.headers.forEach((value, name) => {
-      if (name !== 'set-cookie' && name !== 'content-length') reply.header(name, value);
-    });
-    const cookies = answer.headers.getSetCookie();
-    const secure = request.protocol === 'https' ? '; Secure' : '';
-    const text = await answer.text();
-    const marks = markOf(cookies, request.method);
-    const signedIn: string | undefined = marks.length && answer.ok && JSON.parse(text)?.user?.id;
-    if (signedIn) marks.push(knownDeviceCookie(house, request, signedIn));
-    for (const cookie of [...cookies, ...marks]) reply.header('set-cookie', cookie + secure);
-    return reply.send(answer.status >= 400 ? refusalBody(text) : text);
+    if (proof && answer.ok) passed.add(proof);
+    return pass(house, request, reply, answer);
   });
 }
 
