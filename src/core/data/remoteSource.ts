@@ -66,24 +66,27 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       behind = false;
       set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
-      if (quiet) {
-        // What is shown stays, but a reload that this call overtook must not seem to run for ever.
-        if (!newest()) return;
-        behind = true;
-        return set({ loading: false });
-      }
-      const copy =
-        offline && failureKind(thrown) === 'noConnection'
-          ? await readCache<T>(offline.userId, offline.name)
-          : null;
+      if (!quiet) return showFailure(thrown, newest);
+      // What is shown stays, but a reload that this call overtook must not seem to run for ever.
       if (!newest()) return;
-      if (copy !== null) {
-        behind = true;
-        return set({ data: copy, loading: false, fetchedAt: serverNow() });
-      }
-      const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
-      set({ error: failureMessage(failure), errorDetail: requestErrorDetail(failure), loading: false });
+      behind = true;
+      set({ loading: false });
     }
+  }
+
+  /** Without a connection the kept copy serves; else it is said why there is nothing new. */
+  async function showFailure(thrown: unknown, newest: () => boolean): Promise<void> {
+    const copy =
+      offline && failureKind(thrown) === 'noConnection'
+        ? await readCache<T>(offline.userId, offline.name)
+        : null;
+    if (!newest()) return;
+    if (copy !== null) {
+      behind = true;
+      return set({ data: copy, loading: false, fetchedAt: serverNow() });
+    }
+    const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
+    set({ error: failureMessage(failure), errorDetail: requestErrorDetail(failure), loading: false });
   }
 
   const reload = () => load(false);

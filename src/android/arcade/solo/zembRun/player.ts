@@ -93,14 +93,9 @@ function bumpBlock(state: JumpRunState, cell: number): void {
       defeatEnemy(state, enemy);
 }
 
-/** Answers where the feet were before the hero rose or fell. */
-export function stepPlayer(state: JumpRunState, input: JumpRunInput): number {
+/** Speeds up, slows down or skids on the ground, and steers in the air. */
+function stride(state: JumpRunState, input: JumpRunInput): void {
   const { player } = state;
-  fitPlayer(state, input.down);
-  player.hurtTimer = countDown(player.hurtTimer);
-  player.invincibleTimer = countDown(player.invincibleTimer);
-  state.coyoteTimer = player.grounded ? COYOTE : countDown(state.coyoteTimer);
-
   const dir = input.left === input.right ? 0 : input.right ? 1 : -1;
   const wasSkidding = player.skidding;
   player.skidding = player.grounded && player.vx * dir < -SKID_SPEED;
@@ -115,38 +110,58 @@ export function stepPlayer(state: JumpRunState, input: JumpRunInput): number {
     const acceleration = !player.grounded ? 23 : input.runHeld ? 34 : 27;
     player.vx = toward(player.vx, dir * (input.runHeld ? RUN_SPEED : WALK_SPEED), acceleration * STEP);
   }
+}
 
+/** Jumps if that was asked for a moment ago, and the ground was there a moment ago. */
+function jump(state: JumpRunState, isHeld: boolean): void {
+  const { player } = state;
   if (state.jumpBufferTimer > EPS && state.coyoteTimer > EPS) {
-    player.vy = -JUMP_SPEED * (input.jumpHeld ? 1 : RELEASE_CUT);
+    player.vy = -JUMP_SPEED * (isHeld ? 1 : RELEASE_CUT);
     player.grounded = false;
     state.coyoteTimer = 0;
     state.jumpBufferTimer = 0;
     state.events.push('jump');
   }
   state.jumpBufferTimer = countDown(state.jumpBufferTimer);
+}
 
-  const wanted = player.x + player.vx * STEP;
-  player.x = sweepX(state, player, player.vx * STEP);
-  if (Math.abs(player.x - wanted) > EPS) player.vx = 0;
-
-  const feetBefore = player.y + player.h;
+/** Rises or falls until something is met: the ground, a spring, or blocks overhead. */
+function riseOrFall(state: JumpRunState): void {
+  const { player } = state;
   player.vy = Math.min(MAX_FALL, player.vy + GRAVITY);
   const { y, cells, landed } = sweepY(state, player, player.vy * STEP, true);
   player.y = y;
   player.grounded = landed;
-  if (landed) {
-    state.stompCombo = 0;
-    player.vy = 0;
-    if (cells.some((cell) => state.tiles[cell] === '^')) {
-      player.vy = -SPRING_SPEED;
-      player.grounded = false;
-      state.coyoteTimer = 0;
-      state.events.push('spring');
-    }
-  } else if (cells.length > 0) {
-    player.vy = 0;
+  if (!landed && cells.length === 0) return;
+  player.vy = 0;
+  if (!landed) {
     for (const cell of cells) bumpBlock(state, cell);
+    return;
   }
+  state.stompCombo = 0;
+  if (cells.some((cell) => state.tiles[cell] === '^')) {
+    player.vy = -SPRING_SPEED;
+    player.grounded = false;
+    state.coyoteTimer = 0;
+    state.events.push('spring');
+  }
+}
+
+/** Answers where the feet were before the hero rose or fell. */
+export function stepPlayer(state: JumpRunState, input: JumpRunInput): number {
+  const { player } = state;
+  fitPlayer(state, input.down);
+  player.hurtTimer = countDown(player.hurtTimer);
+  player.invincibleTimer = countDown(player.invincibleTimer);
+  state.coyoteTimer = player.grounded ? COYOTE : countDown(state.coyoteTimer);
+
+  stride(state, input);
+  jump(state, input.jumpHeld);
+  const wanted = player.x + player.vx * STEP;
+  player.x = sweepX(state, player, player.vx * STEP);
+  if (Math.abs(player.x - wanted) > EPS) player.vx = 0;
+  const feetBefore = player.y + player.h;
+  riseOrFall(state);
   player.runAnim += Math.abs(player.vx) * STEP;
   return feetBefore;
 }
