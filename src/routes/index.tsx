@@ -11,6 +11,9 @@ const fetchNextScreens = () =>
     () => import('./profile/[handle]'),
     () => import('./inbox'),
     () => import('@/watching/desk/WatchDeskScreen'),
+    () => import('./profile-card/[handle]'),
+    () => import('./chat/[id]'),
+    () => import('./title/[kind]/[id]'),
   ]);
 
 export default function Home() {

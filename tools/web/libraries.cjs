@@ -13,6 +13,7 @@ const STAND_INS = [
   ],
   [/expo-router\/build\/.*\/NativeStackView\.js$/, ours('platform/window/ScreenStack.web.tsx')],
   [/expo-router\/_ctx\.web\.js$/, ours('core/shell/fetchedRoutes.tsx')],
+  [/expo-router\/build\/views\/SuspenseFallback\.js$/, ours('core/shell/ScreenComing.tsx')],
   // The router only sets its switches.
   [
     /react-native-screens\/lib\/module\/index\.js$/,

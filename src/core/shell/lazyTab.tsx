@@ -1,3 +1,4 @@
+import { Loading } from '@/design/controls/Loading';
 import { lazyDoor } from './lazyDoor';
 import { TabMissing } from './ScreenFailure';
 
@@ -7,5 +8,5 @@ export function lazyTab<Module extends object, Name extends keyof Module>(
   name: Name,
 ) {
   const door = lazyDoor(load);
-  return door.piece(name, null, <TabMissing retry={() => void door.open().catch(() => {})} />);
+  return door.piece(name, <Loading />, <TabMissing retry={() => void door.open().catch(() => {})} />);
 }

@@ -10,6 +10,8 @@ export interface EmptyProps {
   message: string;
   /** The drawing of the place that is still empty. */
   figure?: DockTab;
+  /** Its box is as high as what is free, also above a keyboard; a page or list as a rule is not. */
+  boxed?: boolean;
 }
 
 /** Room for the drawing and two lines. */
@@ -18,7 +20,7 @@ const LEAST = 220;
 const BELOW = 88;
 
 /** A page or list that has nothing to show yet: its words stand in the middle of the free height, under a drawing. */
-export function Empty({ message, figure = 'timeline' }: EmptyProps) {
+export function Empty({ message, figure = 'timeline', boxed = false }: EmptyProps) {
   const theme = useZuiTheme();
   const { height } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
@@ -28,7 +30,10 @@ export function Empty({ message, figure = 'timeline' }: EmptyProps) {
     <View
       ref={place}
       onLayout={() => place.current?.measureInWindow((_x, y) => setTop(y))}
-      style={[styles.middle, { minHeight: Math.max(LEAST, height - top - bottom - BELOW) }]}
+      style={[
+        styles.middle,
+        boxed ? styles.boxed : { minHeight: Math.max(LEAST, height - top - bottom - BELOW) },
+      ]}
     >
       <DockIcon tab={figure} size={72} ink={theme.token('fg3')} detail={theme.token('accent')} />
       <Notice message={message} />
@@ -36,4 +41,7 @@ export function Empty({ message, figure = 'timeline' }: EmptyProps) {
   );
 }
 
-const styles = StyleSheet.create({ middle: { alignItems: 'center', justifyContent: 'center' } });
+const styles = StyleSheet.create({
+  middle: { alignItems: 'center', justifyContent: 'center' },
+  boxed: { flex: 1 },
+});

@@ -5,6 +5,8 @@ import { BarButton } from '@/design/controls/bars';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
+import { useCopy } from '@/design/copy';
+import { Empty } from '@/design/states/Empty';
 import { PhotoViewer } from '@/media/PhotoViewer';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Composer } from '../compose/Composer';
@@ -31,6 +33,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   const { chat, state, locked, notice, retry } = useThread(threadId);
   const { thread, loading, refreshedAt } = state;
   const { userId } = useSession();
+  const { copy } = useCopy();
   const [composer] = useState(() => createChatComposer(chat, userId ?? ''));
   const messages = withOutgoing(state.messages, useMessagesOnTheirWay(userId, threadId));
   useEffect(composer.open, []);
@@ -47,6 +50,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a block or a cleared history closes the sheet
   useEffect(() => setChosenId(null), [resetKey(thread)]);
 
+  const isNew = thread?.canSend && messages.length === 0 && !thread.hasMoreMessages && !locked;
   const pinned = thread?.pinnedMessage;
   const chosen = messages.find(({ id }) => id === chosenId);
   return (
@@ -70,7 +74,9 @@ export function ChatScreen({ threadId }: { threadId: string }) {
             />
           )}
           <View style={styles.fill}>
-            {thread ? (
+            {isNew ? (
+              <Empty boxed figure="inbox" message={copy('Write the first message.', 'اكتب أول رسالة.')} />
+            ) : thread ? (
               <MessageList
                 ref={list}
                 {...{ thread, messages, refreshedAt, actions }}

@@ -52,11 +52,9 @@ export function ProfileCard({ handle }: { handle: string }) {
       onClose={goBack}
       style={[styles.card, shape, { backgroundColor: theme.token('bg2') }]}
     >
-      {cover ? (
-        <Picture uri={cover} style={{ width, height: half }} />
-      ) : (
-        <View style={{ height: half, backgroundColor: theme.alpha('accent', measure('opacity3')) }} />
-      )}
+      <View style={{ height: half, backgroundColor: theme.alpha('accent', measure('opacity3')) }}>
+        {cover && <Picture uri={cover} style={{ width, height: half }} />}
+      </View>
       {/* It grows where a narrow window, large text or a message would push the buttons into the footer. */}
       <View style={{ minHeight: half }}>
         {shown ? (

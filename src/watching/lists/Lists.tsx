@@ -68,7 +68,7 @@ export function Lists({ section }: { section?: string }) {
             header={
               <View style={styles.count}>
                 <Text size={14} tone="quiet">
-                  {`${entries.length} ${entries.length === 1 ? 'title' : 'titles'}`}
+                  {data ? `${entries.length} ${entries.length === 1 ? 'title' : 'titles'}` : ' '}
                 </Text>
               </View>
             }

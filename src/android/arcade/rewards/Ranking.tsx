@@ -116,7 +116,7 @@ export function Ranking() {
 
 const styles = StyleSheet.create({
   // Runs to the edges of the screen, where a cut tile tells that there are more.
-  strip: { marginHorizontal: -16 },
+  strip: { flexGrow: 0, marginHorizontal: -16 },
   tiles: { gap: 8, paddingHorizontal: 16 },
   entries: { gap: 8 },
   entry: { flexDirection: 'row', alignItems: 'center', paddingVertical: 10 },
