@@ -1,4 +1,4 @@
-import { expect, test } from './app';
+import { expect, goTo, test } from './app';
 
 /** Bytes on the wire. dist/web.first.txt lists the modules of the first script, each with who imports it. */
 const BUDGET = 630_000;
@@ -51,4 +51,15 @@ test('code that cannot be fetched is told as a lost connection', async ({
   await page.route('**/*.js', (call) => call.abort('internetdisconnected'));
   await page.getByRole('tab', { name: 'Messages' }).click();
   await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+});
+
+test('a screen whose code takes its time says so, and leads back', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
+  await page.route('**/*.js', () => {});
+  await goTo(page, '/support');
+  await expect(page.getByLabel('Loading').filter({ visible: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
 });
