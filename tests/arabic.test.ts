@@ -16,3 +16,17 @@ test('a refusal and a lost connection are told in the language of the reader', a
   await omar.reload();
   await expect(omar.getByText('ما قدرنا نوصل لزمب. تأكد من النت وحاول مرة ثانية.')).toBeVisible();
 });
+
+test('a name in a row keeps the dots of its last letter', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'ali', displayName: 'علي' });
+  const page = await openAs('noura', '/friends');
+  const name = page.getByText('علي');
+  const { x, y, width, height } = (await name.boundingBox())!;
+  const picture = () => page.screenshot({ clip: { x, y, width, height: height + 4 } });
+  await page.evaluate(() => document.fonts.ready);
+  const shown = await picture();
+  await name.evaluate((text) => {
+    text.style.overflow = 'visible';
+  });
+  expect(shown.equals(await picture())).toBe(true);
+});

@@ -7,6 +7,7 @@ import {
   type TextStyle,
 } from 'react-native';
 import { FittingText } from '@/platform/text/FittingText';
+import { limitedLines } from '@/platform/text/limitedLines';
 import { directionProps } from '@/platform/text/textDirection';
 import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
@@ -122,7 +123,11 @@ export function Text({
       {...(props.onPress && textKeys(props.onPress))}
       {...props}
       selectable={false}
-      style={[flat, ownStyle(flat, settings, { preserveFont, preserveWeight }, rtl)]}
+      style={[
+        props.numberOfLines ? limitedLines(props.numberOfLines) : undefined,
+        flat,
+        ownStyle(flat, settings, { preserveFont, preserveWeight }, rtl),
+      ]}
     >
       {content}
     </Drawn>
