@@ -1,5 +1,5 @@
 import { request } from '@/core/api';
-import { onSignOut } from '@/core/signOutTasks';
+import { onSignOut } from '@/core/session/signOutTasks';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
 import { BOOFS, type BoofGroup, type TrayAnswer } from './boof';

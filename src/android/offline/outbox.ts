@@ -5,7 +5,7 @@ import { deliver, type Parcel } from '@/core/outgoing/deliver';
 import type { Media } from '@/core/outgoing/record';
 import { replaceFile } from '@/core/outgoing/shelf';
 import { announcePosted } from '@/core/posting/postEvents';
-import { checkSession, sessionIdentity } from '@/core/sessionStore';
+import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';

@@ -1,7 +1,7 @@
 import { type Href, useUnstableGlobalHref } from 'expo-router';
 import { UNSTABLE_UnhandledLinkingContext as LinkContext } from 'expo-router/build/react-navigation/native';
 import { useContext, useEffect } from 'react';
-import { onSignOut } from '../signOutTasks';
+import { onSignOut } from '../session/signOutTasks';
 import { awaitEntry } from './EntryRedirect';
 
 /** Open to everybody, or nowhere in particular. */

@@ -1,6 +1,6 @@
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { onActiveChange } from '@/platform/system/appState';
-import { deadline } from './abort';
+import { deadline } from '../abort';
 import {
   ApiError,
   accessLost,
@@ -11,15 +11,15 @@ import {
   hasStatus,
   request,
   tookTooLong,
-} from './api';
-import { removeArchives } from './data/archives';
-import { clearOffline } from './data/offlineCache';
-import { clearPushOwner, removeFcmPush, removePush } from './push/registration';
+} from '../api';
+import { removeArchives } from '../data/archives';
+import { clearOffline } from '../data/offlineCache';
+import { clearPushOwner, removeFcmPush, removePush } from '../push/registration';
+import { desktopHost } from '../shell/desktopHost';
+import { createSignInCalls, type SignInState } from '../signIn/signInCalls';
+import { createStore } from '../store';
 import { createSessionRecords, fingerprint, type OwedSignOut, VERIFIED } from './sessionRecords';
-import { desktopHost } from './shell/desktopHost';
-import { createSignInCalls, type SignInState } from './signIn/signInCalls';
 import { runSignOutTasks } from './signOutTasks';
-import { createStore } from './store';
 
 /** What the server says about the cookie session; null when nobody is signed in. */
 export type SessionAnswer = { user?: { id: string; email?: string; emailVerified: boolean } | null } | null;

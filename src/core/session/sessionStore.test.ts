@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { accessLost } from './api';
-import { clearOffline } from './data/offlineCache';
-import { fakeBrowser, fakeServer, noConnection } from './fakes';
+import { accessLost } from '../api';
+import { clearOffline } from '../data/offlineCache';
+import { fakeBrowser, fakeServer, noConnection } from '../fakes';
 import { createSession, type Session } from './sessionStore';
 
-vi.mock('./data/offlineCache', async (original) => ({
-  ...(await original<typeof import('./data/offlineCache')>()),
+vi.mock('../data/offlineCache', async (original) => ({
+  ...(await original<typeof import('../data/offlineCache')>()),
   clearOffline: vi.fn(),
 }));
 
