@@ -11,9 +11,9 @@ import type { Viewer } from '../base/viewer';
 import { notifyMentioned } from '../notifications/mentions';
 import { AMONG_FRIENDS, isForAll } from '../timeline/access';
 import { checkAudience } from '../timeline/audiences';
-import { LIMITS } from '../timeline/compose';
 import type { PostPath } from '../timeline/postActions';
 import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timeline/posts';
+import { LIMITS } from '../timeline/sentPost';
 import { checkFeature, mute } from './rights';
 
 const patch: z.ZodType<PostPatch> = z.union([

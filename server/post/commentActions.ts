@@ -13,9 +13,9 @@ import { notifyMentioned } from '../notifications/mentions';
 import { withdraw } from '../notifications/notify';
 import { ownGif } from '../outside/gifs';
 import { stickerCalled, stickerPath } from '../stickers/packs';
-import { LIMITS } from '../timeline/compose';
 import type { PostPath } from '../timeline/postActions';
 import { type PostRow, visiblePost } from '../timeline/posts';
+import { LIMITS } from '../timeline/sentPost';
 import { addComment, type CommentRow, moderates, type NewComment, visibleComment } from './comments';
 import { checkFeature, isTeam, report } from './rights';
 
