@@ -28,12 +28,12 @@ interface Touches {
 
 export interface FieldProps extends Touches {
   game: MinefieldState;
-  width: number;
+  /** How wide and high each of its tiles is. */
+  tile: number;
 }
 
-export const Field = memo(function Field({ game, width, ...touches }: FieldProps) {
+export const Field = memo(function Field({ game, tile, ...touches }: FieldProps) {
   const { cols, rows, cells } = game;
-  const size = Math.floor(width / cols);
   return (
     <View style={styles.field}>
       {Array.from({ length: rows }, (_, row) => (
@@ -44,7 +44,7 @@ export const Field = memo(function Field({ game, width, ...touches }: FieldProps
               {...cell}
               {...touches}
               index={row * cols + column}
-              size={size}
+              size={tile}
               hinted={game.hinted === row * cols + column}
               disabled={game.status !== 'playing'}
             />

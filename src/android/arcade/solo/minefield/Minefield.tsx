@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
@@ -17,17 +18,21 @@ import {
 import { Field } from './Field';
 import { dig, flag, hint, mineColumns, startMines } from './rules';
 
-/** What the page needs of the window's height besides the field. */
-const AROUND_FIELD = 330;
+/** What the page needs of the window's height besides the field, with the score above it and without. */
+const AROUND_ALL = 330;
+const AROUND_FIELD = 182;
+/** For a finger; in a still lower window the page scrolls. */
+const SMALLEST_TILE = 24;
 
 export function Minefield(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
   const { height } = useWindowDimensions();
-  const [game, play] = useGame(() => {
-    const cell = Math.floor(width / mineColumns(difficulty));
-    return startMines(difficulty, Math.floor((height - AROUND_FIELD) / cell));
-  });
+  const insets = useSafeAreaInsets();
+  const widest = Math.floor(width / mineColumns(difficulty));
+  const [game, play] = useGame(() => startMines(difficulty, Math.floor((height - AROUND_ALL) / widest)));
+  const highest = Math.floor((height - insets.top - insets.bottom - AROUND_FIELD) / game.rows);
+  const tile = Math.min(widest, Math.max(SMALLEST_TILE, highest));
   const [flagging, setFlagging] = useState(false);
   const { status, score, hints } = game;
   const seconds = useSeconds(status === 'playing' && game.planted);
@@ -53,7 +58,7 @@ export function Minefield(host: SoloGameProps) {
         <Chip label={clock(seconds)} />
       </ChipRow>
       <Shaking refusals={refusals}>
-        <Field game={game} width={width} onPress={onPress} onLongPress={onLongPress} />
+        <Field game={game} tile={tile} onPress={onPress} onLongPress={onLongPress} />
       </Shaking>
       {status === 'playing' && (
         <ChipRow>
