@@ -122,6 +122,13 @@ test('Minefield: flags by long press and by mode, a shield for the first mine an
   await expect(button(page, 'Mine')).toHaveCount(19);
 });
 
+test('Minefield: on a low phone the hardest field is in sight with its buttons', async ({ page, play }) => {
+  await page.setViewportSize({ width: 360, height: 640 });
+  await play('minesweeper', 0.61, 'hard');
+  for (const name of ['Hidden 1', 'Dig', 'Flag'])
+    await expect(button(page, name)).toBeInViewport({ ratio: 1 });
+});
+
 test('Loop Sort: a cleared level leads to the next, and is there after a reload', async ({ page, play }) => {
   const chance = await play('loop', 0.3);
   // The shortest way through the level, breadth first.

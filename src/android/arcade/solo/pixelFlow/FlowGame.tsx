@@ -1,5 +1,7 @@
 import { memo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { clamp } from '@/core/clamp';
 import { useLatest } from '@/core/latest';
 import { useTicking } from '@/core/time/whileShown';
 import { counted } from '@/design/sentence';
@@ -22,10 +24,18 @@ import {
   startFlow,
 } from './rules';
 
+const SMALLEST_BOARD = 240;
+const LARGEST_BOARD = 340;
+/** What a low page needs of the window's height besides the board. */
+const AROUND_BOARD = 324;
+
 export function FlowGame(host: SoloGameProps) {
   const { difficulty, width, startLevel } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const insets = useSafeAreaInsets();
+  const room = useWindowDimensions().height - insets.top - insets.bottom - AROUND_BOARD;
+  const side = clamp(room, SMALLEST_BOARD, Math.min(width, LARGEST_BOARD));
   const [state, play] = useGame(() => startFlow(difficulty, Math.random, startLevel));
   const [doubled, setDoubled] = useState(false);
   const { level, score, queue, dock, running, charge, charged, cleared, over } = state;
@@ -60,7 +70,7 @@ export function FlowGame(host: SoloGameProps) {
           }
         />
       </ChipRow>
-      <FlowBoard state={state} side={Math.min(width, 340)} />
+      <FlowBoard state={state} side={side} />
       <RowTitle text={copy('Waiting', 'ينتظرون')} />
       <View style={styles.row}>
         {dock.map(button)}
