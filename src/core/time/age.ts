@@ -1,3 +1,5 @@
+import { howMany } from '@/core/howMany';
+
 const MINUTE = 60;
 const HOUR = 3600;
 const DAY = 86_400;
@@ -24,10 +26,7 @@ export function ageLabel(created: number, now: number): string {
 /** The same in words. */
 export function ageLong(created: number, now: number): string {
   const seconds = Math.floor((now - created) / 1000);
-  const ago = (unit: string, length: number) => {
-    const count = Math.floor(seconds / length);
-    return `${count} ${unit}${count === 1 ? '' : 's'} ago`;
-  };
+  const ago = (unit: string, length: number) => `${howMany(Math.floor(seconds / length), unit)} ago`;
   if (seconds < MINUTE) return 'just now';
   if (seconds < HOUR) return ago('minute', MINUTE);
   if (seconds < DAY) return ago('hour', HOUR);

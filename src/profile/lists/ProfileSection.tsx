@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { howMany } from '@/core/howMany';
 import { formatDate } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { ZuiAvatar } from '@/design/controls/Avatar';
@@ -79,7 +80,7 @@ function Blocks({
       {people?.length === 0 && hidden === 0 && <Empty figure="inbox" message="No one yet." />}
       {rank && (
         <Text size={21} weight="bold" tone="fg">
-          {`${rank.rank ? `#${rank.rank}` : 'Unranked'} · ${rank.points} points`}
+          {`${rank.rank ? `#${rank.rank}` : 'Unranked'} · ${howMany(rank.points, 'point')}`}
         </Text>
       )}
       {watching.map(({ kind, targetId, title }) => (
@@ -113,7 +114,7 @@ function Blocks({
           <Text
             size={13}
             tone="quiet"
-          >{`${formatDate(createdAt, undefined, SHORT_DATE)} · ${points} points`}</Text>
+          >{`${formatDate(createdAt, undefined, SHORT_DATE)} · ${howMany(points, 'point')}`}</Text>
         </View>
       ))}
       {isBare && <Empty message="Nothing here yet." />}

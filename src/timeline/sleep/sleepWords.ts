@@ -1,3 +1,4 @@
+import { howMany } from '@/core/howMany';
 import type { FeedRow } from '../feedRow';
 
 const POOLS = {
@@ -47,8 +48,7 @@ export function sleepDuration(body: string): string | null {
   const [, h, m] = /^(?:(\d+)h)?\s*(?:(\d+)m)?/.exec(text) ?? [];
   const hours = Number(h ?? 0);
   const minutes = Number(m ?? 0);
-  const count = (number: number, unit: string) => `${number} ${unit}${number === 1 ? '' : 's'}`;
-  return [hours > 0 && count(hours, 'hour'), (minutes > 0 || hours === 0) && count(minutes, 'minute')]
+  return [hours > 0 && howMany(hours, 'hour'), (minutes > 0 || hours === 0) && howMany(minutes, 'minute')]
     .filter(Boolean)
     .join(' and ');
 }

@@ -1,3 +1,5 @@
+import { howMany } from '@/core/howMany';
+
 export interface WrappedSummary {
   name: string;
   stats: {
@@ -23,15 +25,13 @@ export interface WrappedCard {
   colors: [start: string, end: string];
 }
 
-const counted = (count: number, thing: string) => `${count} ${thing}${count === 1 ? '' : 's'}`;
-
 function genreCards(genres: Record<string, number>): WrappedCard[] {
   // Sorting is stable: of equal counts the first wins.
   const top = Object.entries(genres).sort(([, one], [, other]) => other - one);
   return top.slice(0, 1).map(([name, count]) => ({
     title: 'Your genre',
     value: name,
-    caption: `${counted(count, 'title')} and counting.`,
+    caption: `${howMany(count, 'title')} and counting.`,
     colors: ['#ffcf7a', '#ff7a90'],
   }));
 }
@@ -48,26 +48,26 @@ export function wrappedDeck({ name, stats, rank, totalRanked }: WrappedSummary):
     {
       title: 'Time watched',
       value: `${hours}h`,
-      caption: `${counted(Math.floor(hours / 24), 'full day')} of screen time.`,
+      caption: `${howMany(Math.floor(hours / 24), 'full day')} of screen time.`,
       colors: ['#7ab8ff', '#6ee7a8'],
     },
     {
       title: 'You watched',
-      value: `${counted(episodes, 'ep')} · ${counted(movies, 'film')}`,
+      value: `${howMany(episodes, 'ep')} · ${howMany(movies, 'film')}`,
       caption: `${seriesCompleted} series finished start to finish.`,
       colors: ['#6ee7a8', '#ffcf7a'],
     },
     ...genreCards(genres),
     {
       title: 'Streak',
-      value: streak ? counted(streak, 'day') : 'No streak yet',
+      value: streak ? howMany(streak, 'day') : 'No streak yet',
       caption: maxPerDay > 1 ? `Best binge: ${maxPerDay} episodes in one day.` : 'Watch today to start one.',
       colors: ['#ff7a90', '#c689ff'],
     },
     {
       title: 'Leaderboard',
       value: rank > 0 ? `#${rank}` : 'Unranked',
-      caption: `Out of ${counted(totalRanked, 'watcher')} on Zemb.`,
+      caption: `Out of ${howMany(totalRanked, 'watcher')} on Zemb.`,
       colors: ['#c689ff', '#ffcf7a'],
     },
   ];
