@@ -1,8 +1,9 @@
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
-import { useZuiTheme, zuiAlpha, zuiPress, zuiStatus } from '../theme';
+import { useZuiTheme, zuiPress, zuiStatus } from '../theme';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
+import { IconTile } from './IconTile';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
 import { PlainText } from './PlainText';
 
@@ -52,21 +53,7 @@ export function ZuiListRow({
           { gap: m.gap, minHeight: m.minHeight, paddingHorizontal: m.paddingH },
         ]}
       >
-        {icon && (
-          <View
-            style={[
-              styles.centered,
-              {
-                width: m.tileSize,
-                height: m.tileSize,
-                borderRadius: m.tileRadius,
-                backgroundColor: zuiAlpha(tint, m.tileOpacity),
-              },
-            ]}
-          >
-            {icon(tint, m.iconSize)}
-          </View>
-        )}
+        {icon && <IconTile icon={icon} tint={tint} opacity={m.tileOpacity} metrics={m} />}
         <View style={[styles.texts, mirrored && styles.fromRight, { gap: m.textGap }]}>
           <PlainText
             style={[

@@ -7,6 +7,7 @@ import { useZuiTheme, ZuiSurface } from '../theme';
 import { Cover } from './Cover';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
+import { IconTile } from './IconTile';
 import type { ZuiMetrics } from './metrics';
 import { PlainText } from './PlainText';
 
@@ -67,21 +68,7 @@ function Header({ title, subtitle, icon, metrics: m, onDismiss }: HeaderProps) {
         },
       ]}
     >
-      {icon && (
-        <View
-          style={[
-            styles.centered,
-            {
-              width: m.tileSize,
-              height: m.tileSize,
-              borderRadius: m.tileRadius,
-              backgroundColor: theme.alpha('accent', 0.12),
-            },
-          ]}
-        >
-          {icon(theme.token('accent'), m.iconSize)}
-        </View>
-      )}
+      {icon && <IconTile icon={icon} tint={theme.token('accent')} opacity={0.12} metrics={m} />}
       <View style={styles.titles}>
         <PlainText role="heading" style={{ fontSize: m.titleSize, fontWeight: '700', color: ink }}>
           {title}
