@@ -22,6 +22,12 @@ test('a sentence is one text for each of its forms, and names its values', () =>
     ],
   ]);
   expect(pairs.map(([english]) => english)).toEqual(['To {name}', '{n} win', '{n} wins']);
+  const code =
+    "copy(n === 1 ? '{n} day' : '{n} days', counted(n, 'يوم', 'يومين', '{n} أيام', '{n} يوم'), { n });";
+  expect(gather([['a.ts', code]]).pairs).toEqual([
+    ['{n} day', '{n} يوم', 'a'],
+    ['{n} days', '{n} يوم', 'a'],
+  ]);
   const refused = (code: string) => () => gather([['a.ts', `\n${code}`]]);
   // biome-ignore lint/suspicious/noTemplateCurlyInString: it is what the tool refuses
   expect(refused('copy(`To ${name}`, `إلى ${name}`)')).toThrow(/^src\/a.ts:2: this text has values in/);

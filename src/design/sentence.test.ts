@@ -4,7 +4,7 @@ import { DEFAULT_REMOTE_CONFIG } from './publication/schema';
 import { applyPublication } from './publication/store';
 import { inReadersLanguage, reader } from './readersLanguage';
 import { holdsRightToLeft } from './scripts';
-import { type Pair, sentence, type Values, withoutMarks } from './sentence';
+import { counted, type Pair, sentence, type Values, withoutMarks } from './sentence';
 
 /** Shows the marks around a value as brackets. */
 const visible = (text: string) => text.replaceAll('\u2068', '[').replaceAll('\u2069', ']');
@@ -35,6 +35,12 @@ test.each<[Pair, Values, english: string, arabic: string]>([
   expect([inEnglish, inArabic].map(visible)).toEqual([english, arabic]);
   expect([inEnglish, inArabic].map(holdsRightToLeft)).toEqual([false, true]);
   expect(withoutMarks(inEnglish)).toBe(english.replace(/[[\]]/g, ''));
+});
+
+test('Arabic has its own words for one and two, a plural up to ten, and the singular beyond', () => {
+  const games = (count: number) => counted(count, 'لعبة وحدة', 'لعبتين', 'ألعاب', 'لعبة');
+  expect([1, 2, 3, 10, 103].map(games)).toEqual(['لعبة وحدة', 'لعبتين', 'ألعاب', 'ألعاب', 'ألعاب']);
+  expect([0, 11, 100, 102].map(games)).toEqual(Array(4).fill('لعبة'));
 });
 
 describe('outside a view', () => {
