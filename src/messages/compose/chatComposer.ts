@@ -19,7 +19,7 @@ import {
 } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
-import { fateOf, withDelivered } from '../thread/onItsWay';
+import { fateOf, showDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
 import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
 
@@ -255,7 +255,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
         outgoingMessages.subscribe(settle),
         chat.store.subscribe(settle),
         onDelivered((sent) => {
-          if (sent.place === chat.id) chat.change((messages) => withDelivered(messages, sent));
+          if (sent.place === chat.id) showDelivered(chat, sent);
         }),
       ];
       outgoingMessages.at(userId, chat.id).then(settle, () => {});

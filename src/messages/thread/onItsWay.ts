@@ -2,6 +2,7 @@
 import { serverNow } from '@/core/time/serverNow';
 import type { OutgoingMessage, SentMessage, Written } from '../state/outgoingMessages';
 import { type ChatMessage, PENDING } from './chatMessage';
+import type { ThreadStore } from './threadStore';
 
 /** Only these show before they have arrived: a photo is still in the strip, and the rest is one tap. */
 const showsAtOnce = ({ kind, edits, inBatch }: Written) =>
@@ -44,16 +45,15 @@ export function withOutgoing(
   ];
 }
 
-/** The same once it has arrived, until the next page brings it. */
-export function withDelivered(messages: readonly ChatMessage[], sent: SentMessage): readonly ChatMessage[] {
+/** Shows what has arrived, until the next page brings it. */
+export function showDelivered(chat: ThreadStore, sent: SentMessage): void {
   const { key, draft } = sent;
-  if (draft.edits)
-    return messages.map((message) => (message.id === draft.edits ? edited(message, draft.body) : message));
-  const isHeld = messages.some(({ id }) => id === key);
-  if (isHeld || !showsAtOnce(draft)) return messages;
+  const changed = draft.edits && chat.find(draft.edits);
+  if (changed) chat.replace(changed.id, edited(changed, draft.body));
+  if (draft.edits || chat.find(key) || !showsAtOnce(draft)) return;
   // Messages are told apart by their times: two of one millisecond would change places.
-  const last = Date.parse(messages.at(-1)?.createdAt ?? '') || 0;
-  return [...messages, rowOf(sent, key, Math.max(serverNow(), last + 1))];
+  const last = Date.parse(chat.store.get().messages.at(-1)?.createdAt ?? '') || 0;
+  chat.add(rowOf(sent, key, Math.max(serverNow(), last + 1)));
 }
 
 /**

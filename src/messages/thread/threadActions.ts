@@ -38,8 +38,9 @@ export async function togglePin(chat: ThreadStore, message: ChatMessage): Promis
   const pinned = previous?.id === message.id ? null : message;
   chat.setPinned(pinned);
   const pin = act(chat, { action: 'pin_message', messageId: pinned?.id ?? null });
-  if (await attempt(chat, pin, 'Could not change the pin.')) await chat.reload();
-  else chat.setPinned(previous);
+  const done = await attempt(chat, pin, 'Could not change the pin.');
+  chat.setPinned(done ? pinned : previous);
+  if (done) await chat.reload();
 }
 
 export const hideThread = (chat: ThreadStore): Promise<boolean> =>

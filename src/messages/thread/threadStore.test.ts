@@ -57,6 +57,31 @@ test('loads asked for during a load make one more; one that outlives the focus c
   expect(shown()).toBe('a');
 });
 
+test('a page from before a change made here does not undo it', async () => {
+  const { chat, server, thread, messages, arrive, shown } = await chatOf('ab');
+  const address = 'GET /api/mobile/messages/t';
+  const answer = server.answers[address] as (call: { path: string }) => unknown;
+  server.answers[address] = (call) => {
+    const older = structuredClone(answer(call));
+    server.answers[address] = answer as never;
+    // While the page is on its way, a message is edited and another one pinned.
+    messages[0] = { ...messages[0], body: messages[0].body.replace('"a"', '"A"') };
+    thread.pinnedMessage = messages[1];
+    const [first, second] = chat.store.get().messages;
+    chat.replace(first.id, { ...first, opened: { ...first.opened!, body: 'A' } });
+    chat.setPinned(second);
+    return older as never;
+  };
+  arrive('c');
+  const seen = new Set<string>();
+  const stop = chat.store.subscribe(() =>
+    seen.add(`${shown()} ${chat.store.get().thread?.pinnedMessage?.id}`),
+  );
+  await chat.load();
+  stop();
+  expect([...seen]).toEqual(['Ab undefined', 'Ab m1', 'Abc m1']);
+});
+
 test('the whole history is read page by page, and a poll does not take its end back', async () => {
   const { chat, arrive, shown } = await chatOf('abcdefgh');
   await chat.readAllHistory();

@@ -84,6 +84,8 @@ export function createThread(id: string, userId: string) {
   let again = false;
   let stopped = false;
   let reaching = false;
+  /** Rises with every change made here to what a page shows. */
+  let corrections = 0;
   /** What is shown is the page of an earlier visit. */
   let fromEarlier = false;
 
@@ -189,8 +191,12 @@ export function createThread(id: string, userId: string) {
         return focused() && takeOlder(page);
       }
       if (isOffline()) await showEarlier(focused);
+      const before = corrections;
       const page = await fetchNewest();
-      if (focused()) takeNewest(page);
+      if (!focused()) return false;
+      // It may have left the server before what was changed here meanwhile, and would undo it.
+      if (before === corrections) takeNewest(page);
+      else again = true;
     } catch (failure) {
       if (failureKind(failure) === 'noConnection') await showEarlier(focused);
       // What the server no longer shows, the device does not show either.
@@ -278,20 +284,19 @@ export function createThread(id: string, userId: string) {
 
     setPinned(pinnedMessage: ChatMessage | null) {
       const { thread } = store.get();
+      corrections += 1;
       set({ thread: thread && { ...thread, pinnedMessage } });
     },
 
     find: (messageId: string) => store.get().messages.find((message) => message.id === messageId),
 
-    change: (by: (messages: readonly ChatMessage[]) => readonly ChatMessage[]) =>
-      set({ messages: by(store.get().messages) }),
+    /** Adds a message that the server has already. */
+    add: (message: ChatMessage) => set({ messages: [...store.get().messages, message] }),
 
-    /** Puts another message in the place of one, or none. */
-    replace: (messageId: string, by?: ChatMessage) =>
-      set({
-        messages: store
-          .get()
-          .messages.flatMap((message) => (message.id === messageId ? (by ?? []) : message)),
-      }),
+    /** Puts another message in the place of one. */
+    replace(messageId: string, by: ChatMessage) {
+      corrections += 1;
+      set({ messages: store.get().messages.map((message) => (message.id === messageId ? by : message)) });
+    },
   };
 }
