@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { DockIcon, type DockTab } from '@/design/icons/DockIcon';
@@ -26,6 +26,8 @@ export function Empty({ message, figure = 'timeline', boxed = false }: EmptyProp
   const { bottom } = useSafeAreaInsets();
   const place = useRef<View>(null);
   const [top, setTop] = useState(0.3 * height);
+  // The exact place comes after the first frame, in which the words would jump.
+  useLayoutEffect(() => setTop((guess) => place.current?.getBoundingClientRect().top ?? guess), []);
   return (
     <View
       ref={place}

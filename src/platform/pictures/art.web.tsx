@@ -1,18 +1,14 @@
 import { pageClass } from '../views/pageClass';
 import type { ArtProps } from './artTypes';
 
-/** One element of the browser's own: the web library makes three of each picture, and tints by an SVG filter. */
+/**
+ * One element of the browser's own: the web library makes three of each picture, and tints by an SVG filter. It is a
+ * ground, for a picture that does not come would show a frame and a broken sheet.
+ */
 export function Art({ source, width, height, color, opacity = 1 }: ArtProps) {
   const { uri } = source as { uri: string };
   const box = `flex-shrink:0;width:${width}px;height:${height}px;opacity:${opacity}`;
-  return color ? (
-    <div className={pageClass(`${box};background:${color};mask:url("${uri}") center/contain no-repeat`)} />
-  ) : (
-    <img
-      alt=""
-      draggable={false}
-      src={uri}
-      className={pageClass(`${box};display:block;object-fit:contain`)}
-    />
-  );
+  const picture = `url("${uri}") center/contain no-repeat`;
+  const drawn = color ? `background:${color};mask:${picture}` : `background:${picture}`;
+  return <div className={pageClass(`${box};${drawn}`)} />;
 }
