@@ -30,7 +30,6 @@ const idOf = ({ id }: Friend) => id;
 
 /** One's own friends and inner circle, the people one has blocked, and a public figure's friend code. */
 export function Friends() {
-  const theme = useZuiTheme();
   const { copy } = useCopy();
   const { data, loading, error: loadError, reload, refresh } = useRemote<FriendsList>(PATH);
   const { busy, error: actionError, run, setError } = useAction();
@@ -94,17 +93,7 @@ export function Friends() {
   return (
     <Page title={copy('Friends', 'الأصدقاء')}>
       {data?.isPublicFigure && !!data.friendCode && (
-        <View
-          style={[styles.code, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
-        >
-          <Text size={13} tone="quiet">
-            {copy('Your Public Figure Friend Code', 'كود الصداقة الخاص بك')}
-          </Text>
-          <Text selectable size={24} weight="bold" tone="fg">
-            {data.friendCode}
-          </Text>
-          <Action label={copy('Rotate', 'تغيير')} disabled={busy} onPress={rotateFriendCode} />
-        </View>
+        <FriendCode code={data.friendCode} busy={busy} rotate={rotateFriendCode} />
       )}
       <List
         items={data?.friends ?? []}
@@ -123,6 +112,22 @@ export function Friends() {
         paddingBottom={24}
       />
     </Page>
+  );
+}
+
+function FriendCode({ code, busy, rotate }: { code: string; busy: boolean; rotate(): void }) {
+  const { token } = useZuiTheme();
+  const { copy } = useCopy();
+  return (
+    <View style={[styles.code, { backgroundColor: token('bg2'), borderColor: token('border') }]}>
+      <Text size={13} tone="quiet">
+        {copy('Your Public Figure Friend Code', 'كود الصداقة الخاص بك')}
+      </Text>
+      <Text selectable size={24} weight="bold" tone="fg">
+        {code}
+      </Text>
+      <Action label={copy('Rotate', 'تغيير')} disabled={busy} onPress={rotate} />
+    </View>
   );
 }
 

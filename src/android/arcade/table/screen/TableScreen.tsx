@@ -12,7 +12,7 @@ import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
 import { ArcadePage, IconButton, useArcadeCopy } from '../../ui';
 import { useVoice } from '../../voice/useVoice';
-import type { ArcadeSeat, TableSource } from '../room';
+import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
 import { type ReportTarget, Safety } from './Safety';
 import { TableContent, TryAgain } from './TableContent';
@@ -73,25 +73,6 @@ export function TableScreen({ source }: { source: TableSource }) {
     />
   );
 
-  const controls = (
-    <>
-      {table && <RulesButton game={table.game} />}
-      <SettingsButton />
-      {mayChat && (
-        <IconButton
-          icon={talk.isNew ? 'chatbubble' : 'chatbubble-outline'}
-          tint={talk.isNew ? zuiKinds.reaction : undefined}
-          label={copy('Table chat', 'سوالف الطاولة')}
-          hint={talk.isNew ? copy('Something is new', 'وصلك جديد') : undefined}
-          onPress={() => setChatting(true)}
-        />
-      )}
-      {table && !offline && (
-        <IconButton icon="flag-outline" label={copy('Report', 'بلّغ')} onPress={() => setReported('table')} />
-      )}
-    </>
-  );
-
   return (
     <>
       {game === 'tile_run' && table?.status === 'playing' ? (
@@ -109,7 +90,14 @@ export function TableScreen({ source }: { source: TableSource }) {
         <ArcadePage
           title={game ? pick(GAME_NAMES[game]) : copy('Table', 'طاولة')}
           notice={notice ?? source.error ?? onItsWay}
-          trailing={controls}
+          trailing={
+            <Controls
+              table={table}
+              openChat={mayChat ? () => setChatting(true) : undefined}
+              hasNews={talk.isNew}
+              report={offline ? undefined : () => setReported('table')}
+            />
+          }
           low={table !== null}
           scrollRef={page}
           columnRef={scroll.column}
@@ -150,6 +138,34 @@ export function TableScreen({ source }: { source: TableSource }) {
         />
       )}
       <GameIntroModal game={game} />
+    </>
+  );
+}
+
+interface ControlsProps {
+  table: ArcadeRoom | null;
+  openChat?(): void;
+  /** Something was said that has not been read. */
+  hasNews: boolean;
+  report?(): void;
+}
+
+function Controls({ table, openChat, hasNews, report }: ControlsProps) {
+  const { copy } = useArcadeCopy();
+  return (
+    <>
+      {table && <RulesButton game={table.game} />}
+      <SettingsButton />
+      {openChat && (
+        <IconButton
+          icon={hasNews ? 'chatbubble' : 'chatbubble-outline'}
+          tint={hasNews ? zuiKinds.reaction : undefined}
+          label={copy('Table chat', 'سوالف الطاولة')}
+          hint={hasNews ? copy('Something is new', 'وصلك جديد') : undefined}
+          onPress={openChat}
+        />
+      )}
+      {table && report && <IconButton icon="flag-outline" label={copy('Report', 'بلّغ')} onPress={report} />}
     </>
   );
 }
