@@ -18,6 +18,14 @@ config.resolver.resolveRequest = (context, name, platform) => {
   return platform === 'web' ? forTheWeb(found, context) : found;
 };
 
+// The router and the web library are large, and an opening needs a part of them: each of their modules runs when it is
+// first used. Not so the app's own, some of which begin to listen as they run. Metro looks up every file in `blockList`.
+const RUN_AT_FIRST_USE = /[/\\]node_modules[/\\](expo-router|react-native-web)[/\\]/;
+const others = new Proxy({}, { has: (_list, file) => !RUN_AT_FIRST_USE.test(file) });
+config.transformer.getTransformOptions = async (_entries, { dev, platform }) => ({
+  transform: { inlineRequires: platform === 'web' && !dev && { blockList: others } },
+});
+
 /** Who imports whom, outright or by `import()`: tools/web/pack.ts cuts the bundle by it. */
 function noteGraph(file, { dependencies: modules }, idOf) {
   const graph = {};
