@@ -27,12 +27,14 @@ import { loadFonts } from '@/platform/text/fontLoading';
 import { neverMirrorLayout } from '@/platform/text/layoutDirection';
 import { GestureRoot } from '@/platform/touch/GestureRoot';
 import { preparePhoneWindow } from '@/platform/window/phoneWindow';
+import { readFeedAhead } from '@/timeline/feed/keptFeed';
 
 export const ErrorBoundary = AppFailure;
 export const unstable_settings = { screenErrorBoundary: ScreenFailure };
 
 preparePhoneWindow();
 neverMirrorLayout();
+readFeedAhead();
 const appFonts = loadFonts(APP_FONT_FILES).catch(() => {});
 // The browser fetches the reader's font while the router is being set up.
 appFonts.then(prepareText);

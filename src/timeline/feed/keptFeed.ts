@@ -1,4 +1,5 @@
 import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
+import { createSessionRecords } from '@/core/session/sessionRecords';
 import { files } from '@/platform/storage/files';
 import type { FeedPage } from '../post';
 import { heroOf, type TimelineHero } from './feedMerge';
@@ -22,6 +23,37 @@ export async function readKeptFeed(user: string): Promise<KeptFeed | null> {
   if (page?.user.id !== user) return null;
   const hero = heroOf(page);
   return { page, hero: { ...hero, avatar: avatar ?? hero.avatar, cover: cover ?? hero.cover } };
+}
+
+interface Reading {
+  user: string;
+  /** Undefined until it has ended. */
+  kept?: KeptFeed | null;
+  ended: Promise<KeptFeed | null>;
+}
+
+let ahead: Reading | undefined;
+
+function begin(user: string): Reading {
+  const ended = readKeptFeed(user).catch(() => null);
+  const reading: Reading = { user, ended };
+  ended.then((kept) => {
+    reading.kept = kept;
+  });
+  return reading;
+}
+
+/** For the app's start: the copy is then there when the timeline is first drawn. */
+export async function readFeedAhead(): Promise<void> {
+  const user = await createSessionRecords().rememberedUser();
+  if (user) ahead = begin(user);
+}
+
+/** Reads the copy of an account, or takes what was read ahead for it. */
+export function feedReading(user: string): Reading {
+  const reading = ahead?.user === user ? ahead : begin(user);
+  ahead = undefined;
+  return reading;
 }
 
 /** Fetches only the pictures that differ from those of the hero that was kept `before`. */

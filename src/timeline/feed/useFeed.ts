@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useSession } from '@/core/session';
 import { createFeed, type Feed, type FeedView } from './feedStore';
-import { type KeptFeed, readKeptFeed } from './keptFeed';
+import { feedReading, type KeptFeed } from './keptFeed';
 
 export type { FeedQuery, FeedView, TimelineHero } from './feedStore';
 
@@ -16,12 +16,14 @@ const PATIENCE_MS = 400;
  */
 export function useKeptFeed(): KeptFeed | null | undefined {
   const { userId } = useSession();
-  const [reading] = useState(() => (userId === null ? null : readKeptFeed(userId).catch(() => null)));
-  const [kept, setKept] = useState<KeptFeed | null>();
+  const [reading] = useState(() => (userId === null ? null : feedReading(userId)));
+  const [kept, setKept] = useState(reading === null ? null : reading.kept);
+  const isMissing = kept === undefined;
   useEffect(() => {
+    if (!reading || !isMissing) return;
     const patience = new Promise<null>((resolve) => setTimeout(resolve, PATIENCE_MS, null));
-    Promise.race([reading, patience]).then(setKept);
-  }, [reading]);
+    Promise.race([reading.ended, patience]).then(setKept);
+  }, [reading, isMissing]);
   return kept;
 }
 
