@@ -30,6 +30,7 @@ interface Attempt {
 }
 
 const FAILED = 'Could not share right now.';
+const notPosted = ({ copy }: CopyChooser) => copy('Could not post', 'ما انتشر الثوت');
 
 const mayWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
 
@@ -103,12 +104,16 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     const place = await putAside(part, attempt).catch(() => '');
     if (isLost && place) return postingStatus.begin(place).markSent(place);
     const words = [part.body.trim(), ...followUpsOf(terms, part)];
-    alert('Could not post', paragraphs(failureMessage(failure), ...words, place));
+    alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
   }
 
   /** For a post that is still on the screen. */
   function tellHere(part: PostDraft, failure: unknown, { terms, chooser, generation }: Attempt) {
-    set({ error: failureMessage(failure, 'Could not share. Your draft is still here.') });
+    const isHere = chooser.copy(
+      'Could not share. Your draft is still here.',
+      'ما قدرنا ننشر. مسودتك لسا هنا.',
+    );
+    set({ error: failureMessage(failure, isHere) });
     if (!mayWait(failure) || part.video) return;
     void offerQueue(userId, generation, waiting(terms, part), chooser.copy).then((isQueued) => {
       if (!isQueued) return;
@@ -125,7 +130,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   }
 
   async function sendOne(part: PostDraft, attempt: Attempt) {
-    const { terms, pill, signal } = attempt;
+    const { terms, chooser, pill, signal } = attempt;
     const isPhoto = await isKeptPhoto(part);
     const waits = isMediaPost(part) && !isPhoto;
     if (!waits) leave();
@@ -138,8 +143,11 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
       pill.markFailed(failureMessage(failure, FAILED));
       if (waits) return tellHere(part, failure, attempt);
       if (!isPhoto) return tellWords(part, failure, attempt);
-      const isSaved = 'Your photo post is saved. Open Photo to try again.';
-      return alert('Could not post', paragraphs(failureMessage(failure), isSaved));
+      const isSaved = chooser.copy(
+        'Your photo post is saved. Open Photo to try again.',
+        'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
+      );
+      return alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
     }
     keeper.dropDraft();
     celebrate(pill);

@@ -82,6 +82,9 @@ export const failures: readonly CopyLine[] = [
     'Voice notes can be up to 60 seconds long.': 'مدة الفويس ٦٠ ثانية بالكثير.',
     'Videos can be up to 60 seconds long.': 'مدة الفيديو ٦٠ ثانية بالكثير.',
     'A post holds up to 10 photos.': 'الثوت ياخذ ١٠ صور بالكثير.',
+    'Videos can be up to 60 seconds long. Trim it in your gallery and try again.':
+      'مدة الفيديو ٦٠ ثانية بالكثير. قصّه من معرض الصور وحاول مرة ثانية.',
+    'Pick one video on its own, or photos only.': 'اختر فيديو واحد لحاله، أو صور بس.',
     'Name the place first.': 'اكتب اسم المكان أول.',
     'Every answer of a poll needs a text.': 'كل خيار في التصويت يبي له نص.',
     'A thread has at most {count} parts.': 'السلسلة {count} جزء بالكثير.',
