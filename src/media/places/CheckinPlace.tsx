@@ -58,7 +58,7 @@ export function CheckinPlace({
   onError,
 }: CheckinPlaceProps) {
   const theme = useZuiTheme();
-  const { copy, plain, ar } = useCopy();
+  const { copy, ar } = useCopy();
   const names = useRemote<PlacePresets>('/api/mobile/compose/place-presets').data?.presets;
   const [text, setText] = useState('');
   const [focused, setFocused] = useState(false);
@@ -96,21 +96,7 @@ export function CheckinPlace({
   }
 
   if (place) {
-    return (
-      <PlaceRow
-        name={place}
-        label={plain('Location options, {place}', 'خيارات الموقع، {place}', { place })}
-        disabled={disabled}
-        end={<Icon name="ellipsis-horizontal" size={20} color={theme.token('fg2')} />}
-        onPress={() =>
-          alert(place, undefined, [
-            { text: copy('Remove location', 'إزالة المكان'), style: 'destructive', onPress: remove },
-            { text: copy('Replace location', 'تغيير المكان'), onPress: () => choose('', null) },
-            { text: copy('Cancel', 'إلغاء'), style: 'cancel' },
-          ])
-        }
-      />
-    );
+    return <ChosenPlace place={place} disabled={disabled} remove={remove} replace={() => choose('', null)} />;
   }
 
   const listed = (query ? finder.results : finder.nearby).slice(0, SHOWN);
@@ -175,6 +161,33 @@ export function CheckinPlace({
         />
       )}
     </View>
+  );
+}
+
+interface ChosenPlaceProps {
+  place: string;
+  disabled?: boolean;
+  remove(): void;
+  replace(): void;
+}
+
+function ChosenPlace({ place, disabled, remove, replace }: ChosenPlaceProps) {
+  const { token } = useZuiTheme();
+  const { copy, plain } = useCopy();
+  return (
+    <PlaceRow
+      name={place}
+      label={plain('Location options, {place}', 'خيارات الموقع، {place}', { place })}
+      disabled={disabled}
+      end={<Icon name="ellipsis-horizontal" size={20} color={token('fg2')} />}
+      onPress={() =>
+        alert(place, undefined, [
+          { text: copy('Remove location', 'إزالة المكان'), style: 'destructive', onPress: remove },
+          { text: copy('Replace location', 'تغيير المكان'), onPress: replace },
+          { text: copy('Cancel', 'إلغاء'), style: 'cancel' },
+        ])
+      }
+    />
   );
 }
 

@@ -48,6 +48,40 @@ function Words({ row, quoted, color, k }: { row: FeedRow; quoted: boolean; color
   );
 }
 
+interface TextLayerProps {
+  design: WholeDesign;
+  color: string;
+  lightInk: boolean;
+  k: number;
+}
+
+/** The words that lie over the card, where its writer has dragged them. */
+function TextLayer({ design: { text, textX, textY, size }, color, lightInk, k }: TextLayerProps) {
+  const place = {
+    top: 0.42 * CARD_FORMATS[size].height * k,
+    transform: [{ translateX: textX * k }, { translateY: textY * k }],
+  };
+  return (
+    <View style={[styles.layer, place]}>
+      <Text
+        size={26 * k}
+        weight="bold"
+        style={[
+          styles.layerText,
+          asWritten(text),
+          { color, textShadowColor: lightInk ? '#000000' : '#FFFFFF' },
+        ]}
+      >
+        {text}
+      </Text>
+    </View>
+  );
+}
+
+const framed = ({ x, y, zoom }: Framing, k: number) => ({
+  transform: [{ translateX: x * k }, { translateY: y * k }, { scale: zoom }],
+});
+
 /** A post as a picture. What is drawn here is what is exported. */
 export function ShareCard(props: ShareCardProps) {
   const { ref, row, photo, design, framing, scale: k } = props;
@@ -57,14 +91,7 @@ export function ShareCard(props: ShareCardProps) {
   const details = dotted(row.targetTitle, row.location, row.age);
 
   const picture = (
-    <View
-      style={[
-        StyleSheet.absoluteFill,
-        {
-          transform: [{ translateX: framing.x * k }, { translateY: framing.y * k }, { scale: framing.zoom }],
-        },
-      ]}
-    >
+    <View style={[StyleSheet.absoluteFill, framed(framing, k)]}>
       <Picture
         key={photo}
         uri={photo}
@@ -147,29 +174,7 @@ export function ShareCard(props: ShareCardProps) {
       >
         <Wordmark height={17 * k} ink={color} />
       </View>
-      {design.text !== '' && (
-        <View
-          style={[
-            styles.layer,
-            {
-              top: 0.42 * height * k,
-              transform: [{ translateX: design.textX * k }, { translateY: design.textY * k }],
-            },
-          ]}
-        >
-          <Text
-            size={26 * k}
-            weight="bold"
-            style={[
-              styles.layerText,
-              asWritten(design.text),
-              { color, textShadowColor: lightInk ? '#000000' : '#FFFFFF' },
-            ]}
-          >
-            {design.text}
-          </Text>
-        </View>
-      )}
+      {design.text !== '' && <TextLayer design={design} color={color} lightInk={lightInk} k={k} />}
     </Capturable>
   );
 }
