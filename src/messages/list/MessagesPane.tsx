@@ -23,6 +23,7 @@ import { NewChatSheet } from './NewChatSheet';
 import { ReportSheet } from './ReportSheet';
 import { UnsentElsewhere } from './UnsentElsewhere';
 import { useConversations } from './useConversations';
+import { useSelection } from './useSelection';
 
 /** Lets the last row rise above the dock of the home shell. */
 const FOOT = 110;
@@ -42,8 +43,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   const { userId, sessionGeneration } = useSession();
   const { messages, list, readIds, busy, actionError, setError, pingedId, actions } = useConversations();
   const [showRequests, setShowRequests] = useState(false);
-  /** Null while nothing is being selected. */
-  const [selectedIds, setSelectedIds] = useState<string[] | null>(null);
+  const selection = useSelection();
   const [openRowId, setOpenRowId] = useState<string | null>(null);
   const [reportTarget, setReportTarget] = useState<ThreadSummary>();
   const [pickedUserIds, setPickedUserIds] = useState<string[]>([]);
@@ -70,7 +70,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
     };
     const select = () => {
       setOpenRowId(null);
-      setSelectedIds((ids) => [...new Set([...(ids ?? []), thread.id])]);
+      selection.add(thread.id);
     };
     alert(thread.otherName, undefined, [
       ...(thread.isRequest ? [] : [pin]),
@@ -85,9 +85,8 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
     ]);
   }
 
-  async function removeSelected(ids: string[]) {
-    const unselect = (id: string) => setSelectedIds((held) => held?.filter((each) => each !== id) ?? null);
-    if ((await actions.removeAll(ids, unselect)) === 'done') setSelectedIds(null);
+  async function removeSelected() {
+    if ((await actions.removeAll(selection.ids ?? [], selection.drop)) === 'done') selection.end();
   }
 
   const openPicked = () =>
@@ -101,13 +100,13 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       rowId={thread.id}
       openRowId={openRowId}
       onOpenRowChange={setOpenRowId}
-      disabled={selectedIds !== null}
+      disabled={selection.ids !== null}
       rowBackground={theme.token('bg')}
       accentColor={theme.token('accent')}
       canPin={!thread.isRequest}
       isPinned={!!thread.pinned}
       canQuickPing={!thread.isRequest && !!data?.canSend && !messages.needsPin}
-      onTapRow={() => (selectedIds ? setSelectedIds(toggled(selectedIds, thread.id)) : openChat(thread.id))}
+      onTapRow={() => (selection.ids ? selection.toggle(thread.id) : openChat(thread.id))}
       onLongPressRow={() => showMenu(thread)}
       onPin={() => actions.togglePin(thread)}
       onQuickPing={() => actions.sendQuickPing(thread)}
@@ -119,7 +118,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
         ready={readable}
         generation={sessionGeneration}
         now={list.fetchedAt}
-        selected={selectedIds?.includes(thread.id)}
+        selected={selection.ids?.includes(thread.id)}
         pinged={pingedId === thread.id}
       />
     </DmSwipeRow>
@@ -127,12 +126,12 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
 
   const header = (
     <View>
-      {selectedIds && (
+      {selection.ids && (
         <SelectionBar
-          count={selectedIds.length}
+          count={selection.ids.length}
           busy={busy}
-          onCancel={() => setSelectedIds(null)}
-          onDelete={() => removeSelected(selectedIds)}
+          onCancel={selection.end}
+          onDelete={removeSelected}
         />
       )}
       {error && !pickerOpen ? <Notice message={error} retry={actions.retry} /> : null}
