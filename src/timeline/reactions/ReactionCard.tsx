@@ -21,6 +21,7 @@ export interface ZuiReactionCardProps {
 }
 
 const SEATS = 5;
+const LINE = 1;
 
 /** A rounded card whose pointer aims at what it belongs to. */
 export function ZuiReactionCard({
@@ -37,6 +38,15 @@ export function ZuiReactionCard({
   const m = { ...zuiReactionCardDefaults, ...metrics };
   const taken = Children.toArray(seats);
   const free = Math.max(0, SEATS - taken.length);
+  const outline = reactionCardPath({
+    w: size.width,
+    h: size.height,
+    r: m.cornerRadius,
+    tail: m.tailLength,
+    half: m.tailHalfWidth,
+    tailY,
+    tailEnd,
+  });
   const divider = <View style={[styles.divider, { backgroundColor: theme.alpha('fg3', 0.35) }]} />;
   return (
     <View
@@ -52,19 +62,14 @@ export function ZuiReactionCard({
     >
       {size.width > 0 && (
         <View style={styles.background} pointerEvents="none">
-          <Svg width={size.width} height={size.height} viewBox={`0 0 ${size.width} ${size.height}`}>
-            <Path
-              fill={theme.color(theme.spec('overlay').fill)}
-              d={reactionCardPath({
-                w: size.width,
-                h: size.height,
-                r: m.cornerRadius,
-                tail: m.tailLength,
-                half: m.tailHalfWidth,
-                tailY,
-                tailEnd,
-              })}
-            />
+          <Svg
+            width={size.width + 2 * LINE}
+            height={size.height + 2 * LINE}
+            viewBox={`${-LINE} ${-LINE} ${size.width + 2 * LINE} ${size.height + 2 * LINE}`}
+          >
+            {/* In dark looks the posts beneath have the card's own colour. The fill hides the line's inner half. */}
+            <Path fill="none" stroke={theme.token('border')} strokeWidth={2 * LINE} d={outline} />
+            <Path fill={theme.color(theme.spec('overlay').fill)} d={outline} />
           </Svg>
         </View>
       )}
@@ -98,7 +103,12 @@ export function ZuiReactionCard({
 }
 
 const styles = StyleSheet.create({
-  background: { ...StyleSheet.absoluteFill, filter: 'drop-shadow(0px 4px 12px rgba(0,0,0,0.25))' },
+  background: {
+    position: 'absolute',
+    top: -LINE,
+    left: -LINE,
+    filter: 'drop-shadow(0px 4px 12px rgba(0,0,0,0.25))',
+  },
   faces: { flexDirection: 'row' },
   divider: { height: StyleSheet.hairlineWidth },
   seen: { paddingVertical: 7, gap: 6 },
