@@ -197,14 +197,30 @@ test('time stands still under a finger and while the app is away; what was seen 
   await expect(page.getByRole('article').first().locator('linearGradient')).not.toBeAttached();
 });
 
-test('whoever loads the page anew has seen the Poof', async ({ server, openAs }) => {
+test('a Poof is seen once, also when it is opened again at once or the page is loaded anew', async ({
+  server,
+  openAs,
+}) => {
   await server.demo();
   const page = await openAs('layla_n');
+  const photo = page.locator('img[src^="data:image"]');
+  // On a slow connection the server hears late that it was seen.
+  let arrive = () => {};
+  const openedAgain = new Promise<void>((resolve) => (arrive = resolve));
+  await onNextSend(page, '**/consume', (call) => openedAgain.then(() => call.continue()));
   await openMayas(page);
-  const { id } = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs[0];
-  expect((await photoOf(page, id)).status()).toBe(200);
+  const [, { id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  await expect(photo).toBeVisible();
+  await button(page, 'Close').click();
+  await expect(button(page, 'Close')).toBeHidden();
+  await openMayas(page);
+  arrive();
+  await expect(page.getByText('Poof! It vanished.')).toBeVisible();
+
+  await button(page, 'Next Poof').click();
   // Only what has come into sight is used up.
-  await expect(page.locator('img[src^="data:image"]')).toBeVisible();
+  await expect(photo).toBeVisible();
+  expect((await photoOf(page, id)).status()).toBe(200);
   await page.reload();
   await expect.poll(async () => (await photoOf(page, id)).status()).toBe(410);
 });

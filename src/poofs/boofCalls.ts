@@ -100,8 +100,13 @@ function refusalIn(body: string): string {
   }
 }
 
+/** Poofs of which the server is just being told that they were seen. */
+const ending = new Map<string, Promise<unknown>>();
+
 /** The photo, in memory alone. Never rejects. */
 export async function fetchBoofPhoto(boofId: string, preview = false): Promise<BoofPhoto> {
+  // Until it knows, it would hand out once more what may be seen only once.
+  await ending.get(boofId);
   const isPreview = preview || !fullPhotoAllowed;
   const address = `${ORIGIN}${pathOf(boofId)}/photo${isPreview ? '?variant=preview' : ''}`;
   try {
@@ -128,7 +133,11 @@ export async function beginBoof(boofId: string): Promise<void> {
 
 /** Marks a Poof as seen for good. */
 export async function consumeBoof(boofId: string): Promise<void> {
-  await request(`${pathOf(boofId)}/consume`, { method: 'POST', body: {}, keepalive: true }).catch(() => {});
+  const consume = { method: 'POST', body: {}, keepalive: true };
+  const telling = request(`${pathOf(boofId)}/consume`, consume).catch(() => {});
+  ending.set(boofId, telling);
+  await telling;
+  if (ending.get(boofId) === telling) ending.delete(boofId);
   refreshAfterChange();
 }
 
