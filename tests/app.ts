@@ -226,7 +226,7 @@ export async function signOut(page: Page) {
 }
 
 /** Meets the page's next call that sends something to this address; a poll of the same address passes by. */
-export async function onNextSend(page: Page, address: string, meet: (call: Route) => Promise<void>) {
+export async function onNextSend(page: Page, address: string | RegExp, meet: (call: Route) => Promise<void>) {
   let isMet = false;
   await page.route(address, (call) => {
     if (isMet || call.request().method() === 'GET') return call.fallback();

@@ -1,6 +1,6 @@
 // Words and results that could not be sent, and whose writer had left by then.
 import type { Request } from '@playwright/test';
-import { expect, type Page, test } from './app';
+import { expect, goTo, onNextSend, type Page, test } from './app';
 import { button as gameButton, test as gameTest } from './solo';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -43,6 +43,29 @@ for (const { kind, open, field, sent } of PLACES) {
     await page.reload();
     await expect(sent(page)).toHaveCount(1);
     await expect(field(page)).toHaveValue('');
+  });
+
+  test(`${kind} that is still on its way when its writer comes back shows once it has arrived`, async ({
+    server,
+    openAs,
+  }) => {
+    await server.people({ username: 'noura' });
+    const page = await openAs('noura');
+    const address = await open(page);
+    await goTo(page, address);
+    let arrive = () => {};
+    const cameBack = new Promise<void>((resolve) => (arrive = resolve));
+    await field(page).fill('Hello again');
+    await onNextSend(page, /\/(comments|support\/[^/]+)$/, (call) => cameBack.then(() => call.continue()));
+    await button(page, 'Send').click();
+    await goTo(page, '/');
+    await expect(field(page)).toBeHidden();
+    const read = page.waitForResponse((answer) => answer.request().method() === 'GET');
+    await goTo(page, address);
+    await expect(field(page)).toHaveValue('');
+    await read;
+    arrive();
+    await expect(sent(page)).toHaveCount(1);
   });
 }
 
