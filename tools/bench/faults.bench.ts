@@ -5,6 +5,7 @@ import { BOOFS } from '@/poofs/boof';
 import type { Table } from '../../server/arcade/table';
 import { demoPhoto } from '../../tests/composer';
 import type { Server } from '../../tests/server';
+import { countWrong, keepChanging } from './faults/changes';
 import { Trouble } from './faults/cuts';
 import {
   boardOf,
@@ -99,9 +100,10 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
   ]);
   await Promise.all([replying, asking].map((place) => trouble.open(place)));
   trouble.left = Math.floor(CUTS / 2);
-  const [replies, questions, best] = await Promise.all([
+  const [replies, questions, changed, best] = await Promise.all([
     keepWriting(replying, '**/boofs/*/replies', trouble),
     keepWriting(asking, `**/${support}`, trouble, QUESTIONS_AN_HOUR),
+    keepChanging(poster, trouble),
     keepScoring(scorer, trouble),
   ]);
   await trouble.open({ address: '/', ready: poster.getByRole('article').first() });
@@ -132,6 +134,11 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
       (await read(replier, thread)).replies.map(({ text }: { text: string }) => text),
     ),
     tally('support messages', questions, bodies((await read(asker, support)).messages)),
+    {
+      what: `posts: ${changed.length} reacted to and corrected, every second one deleted`,
+      figure: `${await countWrong(poster, changed)} wrong`,
+      aim: '0 wrong',
+    },
     {
       what: 'best score of 2048',
       figure: String((await read(scorer, 'arcade/leaderboard?game=game2048')).myBest),

@@ -121,7 +121,9 @@ async function send(postId: string, before: ReactionKind | undefined): Promise<v
       if (held === wanted) continue;
       // The server toggles: what it holds is taken back by sending it again.
       const body = { reaction: wanted ?? held };
-      const answer = await request<ReactionAnswer>(`${postPath(postId)}/reactions`, { method: 'POST', body });
+      const path = `${postPath(postId)}/reactions`;
+      // It shows already, so it must arrive also if the page is closed now.
+      const answer = await request<ReactionAnswer>(path, { method: 'POST', body, keepalive: true });
       held = answer.reaction ?? undefined;
       sheepClosed = answer.sheepClosed === true;
     } while (account === accountGeneration() && taps.get(key) !== wanted);

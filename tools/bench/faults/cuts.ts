@@ -49,7 +49,7 @@ export class Trouble {
   }
 
   /**
-   * Presses a button that posts to `path` a body `holding` some text. Mostly a cut follows: before the request leaves, while the server has it,
+   * Presses a button that sends to `path` a body `holding` some text. Mostly a cut follows: before the request leaves, while the server has it,
    * when only its answer is missing, or just after the answer. After a reload the app is at `place`.
    */
   async press(button: Locator, path: string, place: Place, holding = ''): Promise<Outcome> {
@@ -59,7 +59,9 @@ export class Trouble {
       hand = resolve;
     });
     await page.route(path, (route) => {
-      if (!hand || !route.request().postData()?.includes(holding)) return route.fallback();
+      const isMeant =
+        route.request().method() !== 'GET' && (route.request().postData() ?? '').includes(holding);
+      if (!hand || !isMeant) return route.fallback();
       hand(route);
       hand = undefined;
     });

@@ -155,7 +155,7 @@ export async function keepPlaying(pages: Record<string, Page>, server: Server, t
 /** What left a person with no way on but to start the app again. */
 export let deadEnds = 0;
 
-async function orAnew(trouble: Trouble, place: Place, deed: () => Promise<void>) {
+export async function orAnew(trouble: Trouble, place: Place, deed: () => Promise<void>) {
   try {
     await deed();
   } catch (failure) {
