@@ -174,17 +174,37 @@ test('a thought that came through under a reload is not offered again', async ({
   });
   await share(page);
   await arrived;
+  const asked = page.waitForResponse(/mobile\/sent/);
   await page.reload();
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   await expect(page.getByRole('article')).toContainText('Came through');
-  const asked = page.waitForResponse(/mobile\/sent/);
-  await compose(page, 'Zemba');
   await asked;
+  await compose(page, 'Zemba');
   await expect(caption(page)).toHaveValue('');
   await caption(page).fill('Something else');
   await shareAndWait(page);
   expect(await feedOf(page)).toMatchObject([{ body: 'Something else' }, { body: 'Came through' }]);
 });
+
+for (const { name, open } of CASES.slice(0, 2)) {
+  test(`${name} goes out at the next start if the app was closed over its sending`, async ({ openAs }) => {
+    const page = await openAs('noura');
+    await open(page);
+    await caption(page).fill('Shared in a hurry');
+    // It never leaves.
+    const sending = new Promise<void>((resolve) => {
+      void page.route(POSTS, () => resolve());
+    });
+    await share(page);
+    await sending;
+    await page.reload();
+    await page.unrouteAll({ behavior: 'ignoreErrors' });
+    await expect(page.getByRole('article')).toContainText('Shared in a hurry');
+    await open(page);
+    await expect(caption(page)).toHaveValue('');
+    expect(await feedOf(page)).toHaveLength(1);
+  });
+}
 
 test('the first composer opens without a connection, and its post goes out once there is one', async ({
   openAs,

@@ -38,13 +38,15 @@ export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
 const READ_LIMIT = 8000;
 const READ_TRIES = 3;
+/** Browsers refuse a long one. */
+const LONGEST_KEPT_ALIVE = 10_000;
 
 export interface RequestOptions {
   method?: string;
   body?: unknown;
   signal?: AbortSignal;
   headers?: Record<string, string>;
-  /** Lets a small call arrive though its page is closed meanwhile. */
+  /** Lets a call arrive though its page is closed meanwhile, if it is small. */
   keepalive?: boolean;
   /** False keeps a refusal of this call from ending the sign-in. */
   reportAccessLost?: boolean;
@@ -113,12 +115,13 @@ async function attempt(
   signal?: AbortSignal,
 ): Promise<unknown> {
   stopIfAborted(signal);
-  const { method = 'GET', body } = options;
+  const { method = 'GET' } = options;
+  const body = options.body === undefined ? undefined : JSON.stringify(options.body);
   const askedAt = Date.now();
   const answer = await send(ORIGIN + path, {
     method,
     signal,
-    keepalive: options.keepalive,
+    keepalive: options.keepalive && (body?.length ?? 0) < LONGEST_KEPT_ALIVE,
     headers: {
       Origin: ORIGIN,
       Accept: 'application/json',
@@ -127,7 +130,7 @@ async function attempt(
       ...(body === undefined ? {} : { 'Content-Type': 'application/json' }),
       ...options.headers,
     },
-    ...(body === undefined ? {} : { body: JSON.stringify(body) }),
+    ...(body === undefined ? {} : { body }),
   }).catch((failure: unknown) => {
     throw neverSent(failure) && !signal?.aborted ? noWayThrough() : failure;
   });

@@ -1,15 +1,19 @@
 import { isRecord } from '@/core/isRecord';
 import type { UploadAsset } from '@/core/uploads';
 
-/** A post that waits for a connection, as it lies in its file. */
-export interface QueuedPost {
-  /** Also the body's idempotency key, so that a post sent twice is published once. */
-  id: string;
-  createdAt: number;
+/** A post as its writer has shared it. */
+export interface SharedPost {
   path: '/api/mobile/posts' | '/api/mobile/posts/thread';
   /** The request of the composer, without the addresses of media that are still to be uploaded. */
   body: Record<string, unknown>;
   preview: string;
+}
+
+/** A post that waits for a connection, as it lies in its file. */
+export interface QueuedPost extends SharedPost {
+  /** Also the body's idempotency key, so that a post sent twice is published once. */
+  id: string;
+  createdAt: number;
   /** Why the server refused it for good. */
   failed?: string;
   photos?: UploadAsset[];

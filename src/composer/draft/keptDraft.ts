@@ -1,3 +1,4 @@
+import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { DAY } from '@/core/time/dates';
 import { createQueue } from '@/platform/queue';
@@ -13,6 +14,8 @@ interface DraftRecord {
   /** The others of a chain. */
   more?: PostDraft[];
   uploads: Record<string, string>;
+  /** Its writer has shared it, and has not been told yet how that went. */
+  shared?: SharedPost;
 }
 
 export interface PhotoDraft {
@@ -20,6 +23,7 @@ export interface PhotoDraft {
   more: PostDraft[];
   /** The files that are on the server already, with their addresses there. */
   uploads: [uri: string, url: string][];
+  shared?: SharedPost;
 }
 
 /** Of the photo post in the making. Every other unfinished post lies in a folder like it. */
@@ -41,7 +45,7 @@ export interface DraftFolder {
   release(): void;
 }
 
-const folderNames = (userId: string): string[] =>
+export const folderNames = (userId: string): string[] =>
   files
     .list(accountFolder(userId))
     .flatMap((uri) => (uri.endsWith('/') ? lastSegment(uri.slice(0, -1)) : []));
@@ -134,7 +138,7 @@ function restored(record: DraftRecord, folder: string): PhotoDraft | null {
   const more = (record.more ?? []).map((part) => moved(part, found));
   if (!isDirty([draft, ...more])) return null;
   const uploads = Object.entries(record.uploads).map(([name, url]): [string, string] => [folder + name, url]);
-  return { draft, more, uploads };
+  return { draft, more, uploads, shared: record.shared };
 }
 
 export const readPhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<PhotoDraft | null> =>
@@ -163,7 +167,11 @@ export const savePhotoDraft = (
   userId: string,
   draft: PostDraft,
   uploaded: ReadonlyMap<string, string>,
-  { name: place = PHOTO_DRAFT, more = [] }: { name?: string; more?: readonly PostDraft[] } = {},
+  {
+    name: place = PHOTO_DRAFT,
+    more = [],
+    shared,
+  }: { name?: string; more?: readonly PostDraft[]; shared?: SharedPost } = {},
 ): Promise<void> =>
   inTurn(async () => {
     const folder = accountFolder(userId, place);
@@ -186,6 +194,7 @@ export const savePhotoDraft = (
       draft: first,
       ...(others.length && { more: others }),
       uploads,
+      shared,
     };
     await files.write(folder + RECORD, JSON.stringify(record));
 

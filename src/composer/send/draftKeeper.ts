@@ -1,5 +1,7 @@
+import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountScope } from '@/core/api';
 import { arrivalOf } from '@/core/outgoing/deliver';
+import { wait } from '@/core/time/wait';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import {
   type DraftFolder,
@@ -12,6 +14,7 @@ import { isDirty, type PostDraft } from '../draft/postDraft';
 import type { Composer } from '../screen/composerStore';
 
 const AUTOSAVE_MS = 800;
+const CLOSING_MS = 250;
 
 /** Posts whose writers have been told that they did not get out: what they change is to replace what may be there. */
 const told = new Set<string>();
@@ -31,6 +34,8 @@ export function createDraftKeeper(composer: Composer) {
   const name = continues ? `continues-${continues}` : `${kind}-draft`;
   let folder: DraftFolder | undefined;
   let isDone = false;
+  /** What is on its way, as long as nobody knows how it will end. */
+  let shared: SharedPost | undefined;
   /** The open screen, and a send that outlives it. */
   let holders = 0;
   /** Ends when the draft has its place, which may be after a quick writer has shared it. */
@@ -49,7 +54,7 @@ export function createDraftKeeper(composer: Composer) {
     const parts = composer.partsWithTake();
     const [first, ...more] = parts;
     await (isDirty(parts)
-      ? savePhotoDraft(userId, first, uploads, { name: folder.name, more })
+      ? savePhotoDraft(userId, first, uploads, { name: folder.name, more, shared })
       : removePhotoDraft(userId, folder.name));
   }
 
@@ -113,14 +118,24 @@ export function createDraftKeeper(composer: Composer) {
   return {
     kind,
     open,
-    /** Before a try: what the app is closed over from here on may be out although no answer came. */
-    async noteTry({ key, tried }: PostDraft): Promise<void> {
+    /**
+     * Before a try: what the app is closed over from here on may be out although no answer came. If it is not, what
+     * is `shared` goes out at the next start.
+     */
+    async noteTry({ key, tried }: PostDraft, post?: SharedPost): Promise<void> {
+      shared = post;
       if (!tried) composer.change(key, { tried: true });
       await restored;
       await keepQuietly();
     },
-    /** The writer hears that a part did not get out. */
-    tell: (key: string) => void told.add(key),
+    /** A part did not get out. Its writer is told, unless they took it back. */
+    async noteFailure(key: string, isTold: boolean): Promise<void> {
+      // A page that is being closed has its requests broken off first. It does not live to tell anybody.
+      await wait(CLOSING_MS);
+      if (isTold) told.add(key);
+      shared = undefined;
+      await keepQuietly();
+    },
     isKeeping: () => folder !== undefined && !isDone,
     keepDraft,
     keepQuietly,

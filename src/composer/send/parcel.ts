@@ -1,4 +1,4 @@
-import type { QueuedPost } from '@/android/offline/queuedPost';
+import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
 import type { Parcel } from '@/core/outgoing/deliver';
 import type { Media } from '@/core/outgoing/record';
 import type { PickedPhoto, PostDraft } from '../draft/postDraft';
@@ -43,20 +43,25 @@ export function parcelOf(terms: Terms, part: PostDraft): Parcel {
   return { key: part.key, ...request, media };
 }
 
+/** What the server is asked for, but for the part's media. */
+export const sharedAs = (terms: Terms, part: PostDraft): SharedPost => ({
+  ...postRequest(part, {
+    continuesPostId: terms.continues,
+    followUps: followUpsOf(terms, part),
+    pollable: offersPoll(terms, part),
+  }),
+  preview: previewOf(part),
+});
+
 /** A part as the outbox keeps it, which adds the media itself. */
-export function waiting(terms: Terms, part: PostDraft): QueuedPost {
+export function waiting(part: PostDraft, shared: SharedPost): QueuedPost {
   const photos = photosToSend(part);
   const voice = voiceToSend(part);
   return {
     id: part.key,
     createdAt: Date.now(),
-    ...postRequest(part, {
-      continuesPostId: terms.continues,
-      followUps: followUpsOf(terms, part),
-      pollable: offersPoll(terms, part),
-    }),
+    ...shared,
     ...(photos.length > 0 && { photos }),
     ...(voice && { voice }),
-    preview: previewOf(part),
   };
 }

@@ -17,7 +17,7 @@ import { composerTitle } from '../screen/kindTexts';
 import { canSend, type Terms } from '../screen/offers';
 import type { DraftKeeper } from './draftKeeper';
 import { leftOut } from './leftOut';
-import { followUpsOf, parcelOf, photosToSend, waiting } from './parcel';
+import { followUpsOf, parcelOf, photosToSend, sharedAs, waiting } from './parcel';
 
 /** One tap on Share. */
 interface Attempt {
@@ -63,13 +63,16 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   }
 
   async function publish(terms: Terms, part: PostDraft, signal: AbortSignal, onUploaded?: () => void) {
-    await keeper.noteTry(part);
+    // The outbox takes no chains and no videos.
+    const mayGoAlone = store.get().parts.length === 1 && !part.video;
+    await keeper.noteTry(part, mayGoAlone ? sharedAs(terms, part) : undefined);
     const { postId } = await deliver<{ postId: string }>(parcelOf(terms, part), {
       signal,
       uploads,
       onUploaded,
-    }).catch((failure) => {
-      if (!signal.aborted) keeper.tell(part.key);
+    }).catch(async (failure) => {
+      // With the addresses of the files that did get through.
+      await keeper.noteFailure(part.key, !signal.aborted);
       throw failure;
     });
     // What an earlier failure had put aside.
@@ -99,7 +102,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
     const { terms, chooser, generation } = attempt;
     const isLost = mayWait(failure);
-    if (isLost && (await offerQueue(userId, generation, waiting(terms, part), chooser.copy)))
+    if (isLost && (await offerQueue(userId, generation, waiting(part, sharedAs(terms, part)), chooser.copy)))
       return keeper.dropDraft();
     const place = await putAside(part, attempt).catch(() => '');
     if (isLost && place) return postingStatus.begin(place).markSent(place);
@@ -115,11 +118,13 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     );
     set({ error: failureMessage(failure, isHere) });
     if (!mayWait(failure) || part.video) return;
-    void offerQueue(userId, generation, waiting(terms, part), chooser.copy).then((isQueued) => {
-      if (!isQueued) return;
-      keeper.dropDraft();
-      leave();
-    });
+    void offerQueue(userId, generation, waiting(part, sharedAs(terms, part)), chooser.copy).then(
+      (isQueued) => {
+        if (!isQueued) return;
+        keeper.dropDraft();
+        leave();
+      },
+    );
   }
 
   /** Whether this is a fresh photo post, which now lies safely in its draft. */
@@ -138,8 +143,6 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
       await publish(terms, part, signal, () => waits && pill.update('Finalizing…'));
     } catch (failure) {
       if (signal.aborted) return;
-      // Once more, with the addresses of the files that did get through.
-      await keeper.keepQuietly();
       pill.markFailed(failureMessage(failure, FAILED));
       if (waits) return tellHere(part, failure, attempt);
       if (!isPhoto) return tellWords(part, failure, attempt);

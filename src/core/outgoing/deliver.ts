@@ -44,7 +44,8 @@ export async function deliver<Answer = unknown>(
   }
   stopIfAborted(signal);
   onUploaded?.();
-  return request<Answer>(path, { method: 'POST', body: readdressed(body, uploads), headers, signal });
+  const content = readdressed(body, uploads);
+  return request<Answer>(path, { method: 'POST', body: content, headers, signal, keepalive: true });
 }
 
 const PATIENCE = 2000;

@@ -43,7 +43,7 @@ const comments = createOutgoing<Draft, SentComment>('comments', {
   send: ({ key, path, body, file }, signal) =>
     file
       ? sendCommentPhoto(path, { ...file, requestId: key }, String(body.body), body.parentCommentId as string)
-      : request(path, { method: 'POST', body: { ...body, requestId: key }, signal }),
+      : request(path, { method: 'POST', body: { ...body, requestId: key }, signal, keepalive: true }),
 });
 
 const isNew = ({ purpose }: Draft) => purpose.kind === 'comment';

@@ -1,5 +1,5 @@
 // What people do to posts that are there: they react, correct and delete, until their screen says that it is done.
-import { expect, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { button } from '../../../tests/composer';
 import type { Trouble } from './cuts';
 import { orAnew } from './deeds';
@@ -8,16 +8,23 @@ import { orAnew } from './deeds';
 export interface Changed {
   id: string;
   body: string;
+  hasHeart: boolean;
   isDeleted: boolean;
 }
 
+/** More tries than any cut could spoil. */
+const PATIENCE = 10;
+
+async function until(isDone: () => Promise<boolean>, attempt: () => Promise<unknown>): Promise<void> {
+  for (let tries = 0; !(await isDone()); tries += 1) {
+    if (tries === PATIENCE) throw new Error('It is not done after many tries.');
+    await attempt();
+  }
+}
+
 async function publish(page: Page, body: string): Promise<string> {
-  const data = {
-    kind: 'post',
-    audience: 'friends',
-    body,
-    idempotencyKey: `android-${body.replace(/\W/g, '-')}`,
-  };
+  const idempotencyKey = `android-${body.replace(/\W/g, '-')}`;
+  const data = { kind: 'post', audience: 'friends', body, idempotencyKey };
   return (await (await page.request.post('/api/mobile/posts', { data })).json()).postId;
 }
 
@@ -25,7 +32,6 @@ export async function keepChanging(page: Page, trouble: Trouble): Promise<Change
   const changed: Changed[] = [];
   const editor = page.getByRole('textbox', { name: 'Edit moment' });
   const gone = page.getByText('This post is no longer available').first();
-  const reacted = button(page, 'React or reply. 1').first();
 
   async function fromMenu(entry: string) {
     await button(page, 'Post actions').click();
@@ -33,48 +39,56 @@ export async function keepChanging(page: Page, trouble: Trouble): Promise<Change
   }
 
   while (!trouble.isOver) {
-    const body = `Draft ${changed.length}.`;
     await trouble.serverIsUp;
+    const body = `Draft ${changed.length}.`;
     const id = await publish(page, body).catch(() => undefined);
     if (!id) continue;
-    const address = `/post/${id}`;
-    const paths = `**/api/mobile/posts/${id}`;
-    const place = { address, ready: button(page, 'Post actions').or(gone) };
-    const post: Changed = { id, body, isDeleted: false };
+    const post: Changed = { id, body, hasHeart: false, isDeleted: false };
     changed.push(post);
+    const address = `/post/${id}`;
+    const path = `**/api/mobile/posts/${id}`;
+    const place = { address, ready: button(page, 'Post actions').or(gone) };
+    await trouble.open(place);
 
     await orAnew(trouble, place, async () => {
-      await trouble.open(place);
-      while (!(await reacted.isVisible())) {
-        await button(page, /^React or reply/)
-          .first()
-          .click();
-        await trouble.press(button(page, 'React heart'), `${paths}/reactions`, place);
-        // What was refused is taken back.
-        await page.waitForTimeout(500);
-      }
+      const pill = button(page, /^React or reply/).first();
+      await until(
+        async () => (await pill.getAttribute('aria-label')) === 'React or reply. 1',
+        async () => {
+          await pill.click();
+          await trouble.press(button(page, 'React heart'), `${path}/reactions`, place);
+          // What did not arrive is taken back.
+          await page.waitForTimeout(500);
+        },
+      );
+      post.hasHeart = true;
     });
 
-    const text = `Corrected ${changed.length}.`;
+    const words = `Corrected ${changed.length}.`;
     await orAnew(trouble, place, async () => {
-      while (!(await page.getByText(text, { exact: true }).isVisible()) || (await editor.isVisible())) {
-        if (!(await editor.isVisible())) await fromMenu('Edit');
-        await editor.fill(text);
-        await trouble.press(button(page, 'Save'), paths, place, text);
-        await expect(button(page, 'Save').and(page.locator('[aria-disabled=true]'))).toHaveCount(0);
-        await page.waitForTimeout(300);
-      }
-      post.body = text;
+      await until(
+        async () => (await editor.isHidden()) && (await page.getByText(words).isVisible()),
+        async () => {
+          if (await editor.isHidden()) await fromMenu('Edit');
+          await editor.fill(words);
+          await trouble.press(button(page, 'Save'), path, place, words);
+          await page.waitForTimeout(500);
+        },
+      );
+      post.body = words;
     });
 
     if (changed.length % 2) continue;
     await orAnew(trouble, place, async () => {
-      while (page.url().endsWith(address) && !(await gone.isVisible())) {
-        await fromMenu('Delete');
-        const sure = page.getByRole('alertdialog').getByRole('button', { name: 'Delete' });
-        await trouble.press(sure, paths, place);
-        await page.waitForTimeout(500);
-      }
+      await until(
+        async () => !page.url().endsWith(address) || (await gone.isVisible()),
+        async () => {
+          await fromMenu('Delete');
+          const yes = page.getByRole('alertdialog').getByRole('button', { name: 'Delete' });
+          await trouble.press(yes, path, place);
+          await page.waitForTimeout(500);
+        },
+      );
       post.isDeleted = true;
     });
   }
@@ -84,11 +98,11 @@ export async function keepChanging(page: Page, trouble: Trouble): Promise<Change
 /** How many posts are not as their author's screen said. */
 export async function countWrong(page: Page, changed: readonly Changed[]): Promise<number> {
   const areRight = await Promise.all(
-    changed.map(async ({ id, body, isDeleted }) => {
+    changed.map(async ({ id, body, hasHeart, isDeleted }) => {
       const answer = await page.request.get(`/api/mobile/posts/${id}`);
-      if (isDeleted || !answer.ok()) return isDeleted && answer.status() === 404;
+      if (!answer.ok()) return isDeleted;
       const { post } = await answer.json();
-      return post.body === body && post.viewerReaction === 'heart';
+      return !isDeleted && post.body === body && (post.viewerReaction === 'heart') === hasHeart;
     }),
   );
   return areRight.filter((isRight) => !isRight).length;
