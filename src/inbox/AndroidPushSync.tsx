@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
+import { discardOtherPush, syncFcmPush, syncPush } from '@/core/push/registration';
 import { useSession } from '@/core/session';
-import { openNotification } from '@/inbox/openNotification';
 import { onActiveChange } from '@/platform/system/appState';
 import { onNotificationTap } from '@/platform/system/notifications';
-import { discardOtherPush, syncFcmPush, syncPush } from './registration';
+import { openNotification } from './openNotification';
 
 /** Keeps the signed-in account's push channels registered, and opens what is tapped. Draws nothing. */
 export function AndroidPushSync() {
