@@ -18,15 +18,21 @@ export interface Person {
 }
 
 export class Server {
-  /** The system chooses it at the first start, so that nobody can take it in between; a restart keeps it. */
-  private port = '0';
-  private readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-'));
-  /** Where packages of the app are published; it is not there until a test makes it. */
-  readonly releases = join(this.data, 'releases');
   private child?: ChildProcess;
+
+  constructor(
+    /** The system chooses it at the first start, so that nobody can take it in between; a restart keeps it. */
+    public port = '0',
+    readonly data = mkdtempSync(join(tmpdir(), 'zemb-test-')),
+  ) {}
 
   get origin() {
     return `http://localhost:${this.port}`;
+  }
+
+  /** Where packages of the app are published; it is not there until a test makes it. */
+  get releases() {
+    return join(this.data, 'releases');
   }
 
   get pid() {

@@ -47,6 +47,9 @@ afterEach(() => {
   expect([...faults]).toEqual([]);
 });
 
+// The app has opened new ones since. Its timers have ended, so these are the last.
+afterAll(dropSockets);
+
 async function turn() {
   await new Promise((resolve) => setTimeout(resolve, 20));
   if (screen.isDetached) return;

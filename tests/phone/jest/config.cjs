@@ -12,6 +12,8 @@ module.exports = {
   transformIgnorePatterns: [packagesLeftAsTheyAre.replace('.pnpm', '@noble'), ...alsoLeft],
   resolver: require.resolve('./resolver.cjs'),
   moduleNameMapper: { ...preset.moduleNameMapper, '^@/(.*)$': '<rootDir>/src/$1' },
+  globalSetup: require.resolve('./startServers.ts'),
+  globalTeardown: require.resolve('./stopServers.ts'),
   testEnvironment: require.resolve('./environment.ts'),
   setupFiles: [
     ...preset.setupFiles,
@@ -23,7 +25,5 @@ module.exports = {
   setupFilesAfterEnv: ['<rootDir>/tests/phone/device/clock.ts'],
   watchPlugins: [],
   maxWorkers: 3,
-  // A worker that has grown is replaced between two files: in the end it would need longer to go than Jest waits.
-  workerIdleMemoryLimit: '300MB',
   testTimeout: 240_000,
 };

@@ -1,6 +1,7 @@
-// Runs outside the phone's world, once for each file of tests: starts its server, and takes away what Hermes lacks.
+// Runs outside the phone's world, once for each file of tests: fills its server anew, and takes away what Hermes lacks.
 import { runInContext } from 'node:vm';
 import { TestEnvironment } from 'jest-environment-node';
+import { unpublish } from '../../releases';
 import { Server } from '../../server';
 import { connect } from './wire';
 
@@ -14,21 +15,21 @@ const NOT_ON_THE_PHONE = [
   ),
 ];
 
+const { SERVERS = '', JEST_WORKER_ID } = process.env;
+// The one of this worker, which startServers.ts has started.
+const server = new Server(...(JSON.parse(SERVERS)[Number(JEST_WORKER_ID) - 1] as [string, string]));
+
+// Nothing is left open then, but Node would tidy its memory for longer than Jest waits.
+process.once('beforeExit', () => process.exit());
+
 export default class Phone extends TestEnvironment {
   override customExportConditions = ['require', 'react-native'];
-  private server?: Server;
 
   override async setup() {
     await super.setup();
-    this.server = new Server();
-    await this.server.start();
-    await this.server.demo();
-    this.global.outside = { server: this.server, ...connect };
+    unpublish(server);
+    await server.demo();
+    this.global.outside = { server, ...connect };
     for (const name of NOT_ON_THE_PHONE) runInContext(`delete ${name}`, this.getVmContext()!);
-  }
-
-  override async teardown() {
-    await super.teardown();
-    await this.server?.close();
   }
 }
