@@ -1,5 +1,15 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { defineConfig } from 'vitest/config';
+
+/** A mocked module may reach into the next file of a process. */
+const mocking = ['src', 'server', 'tools']
+  .flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((name) => join(folder, name)),
+  )
+  .filter((file) => /\.test\.ts$/.test(file) && /\bvi\.(do)?[mM]ock\(/.test(readFileSync(file, 'utf8')))
+  .map((file) => file.replaceAll('\\', '/'));
 
 export default defineConfig({
   resolve: {
@@ -17,13 +27,14 @@ export default defineConfig({
     testTimeout: 120_000,
     hookTimeout: 120_000,
     projects: [
-      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts', 'tools/**/*.test.ts'] } },
+      { extends: true, test: { name: 'mocking', include: mocking } },
       {
         extends: true,
         test: {
-          name: 'server',
-          include: ['server/**/*.test.ts'],
-          // Loading the server's libraries anew for each file would take longer than its tests.
+          name: 'sharing',
+          include: ['{src,server,tools}/**/*.test.ts'],
+          exclude: mocking,
+          // Loading the libraries anew for each file would take longer than its tests.
           isolate: false,
           setupFiles: ['tools/freshStart.ts'],
         },
