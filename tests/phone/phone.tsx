@@ -1,5 +1,5 @@
 // What a test of the phone stands on: the real routes and the phone's own twins, against a server with the demo data.
-// Each file has a server of its own, which its tests share.
+// Each file has that data anew, which its tests share.
 // A test fails on any warning, and on any view that Android would refuse.
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { ExpoRoot, type Href, router } from 'expo-router';
