@@ -98,7 +98,12 @@ const exportApp = (platform, folder, flags, env) =>
     ...env,
   });
 
-export const gatherTexts = () => node(['--import', 'tsx', 'tools/copyPairs.ts']);
+/** Once: whatever this process starts afterwards finds them. */
+export function gatherTexts() {
+  if (process.env.TEXTS_GATHERED) return;
+  node(['--import', 'tsx', 'tools/copyPairs.ts']);
+  process.env.TEXTS_GATHERED = '1';
+}
 
 /**
  * Moves a build to where it is served. Its files are named by their content, so only the page, which goes last, shows
