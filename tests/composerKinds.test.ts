@@ -295,12 +295,19 @@ test('a tall screenshot stays wide enough to be read, edited or not', async ({ o
   }
 });
 
-test('a file that is no photo gets a sentence and leaves the post as it was', async ({ openAs }) => {
+test('a file that is no photo, or too large a one, gets a sentence and leaves the post as it was', async ({
+  openAs,
+}) => {
   const page = await openAs('noura');
   await compose(page, 'Photo');
   await pickFiles(page, demoPhoto('cat'));
   await pickFiles(page, { name: 'letter.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('Dear Sami') });
   await expect(page.getByText('This file is not a photo that Zemb can show')).toBeInViewport();
+  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+  const square = { width: 2700, height: 2700, channels: 3 as const, background: 'teal' };
+  const buffer = await sharp({ create: square }).png({ compressionLevel: 0 }).toBuffer();
+  await pickFiles(page, { name: 'wall.png', mimeType: 'image/png', buffer });
+  await expect(page.getByText('This photo is too large')).toBeInViewport();
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
 });
 

@@ -49,6 +49,8 @@ export interface PickedPhoto {
   fileName?: string;
   /** It is still being made smaller. */
   asChosen?: boolean;
+  /** In bytes, until then. */
+  size?: number;
 }
 
 /** A compressed video with a still of it, whose size it has. */

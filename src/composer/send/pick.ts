@@ -36,12 +36,7 @@ export async function pick({ set, change }: Composer, terms: Terms, part: PostDr
       if (picked.length > 1) throw new Error('Pick one video on its own, or photos only.');
       await takeVideo(picked[0]);
     } else if (picked.length > 0) {
-      const added = picked.map(({ uri, mimeType, fileName, asChosen }) => ({
-        uri,
-        mimeType,
-        fileName,
-        asChosen,
-      }));
+      const added = picked.map(({ type: _, durationMs: __, ...photo }) => photo);
       change(part.key, ({ photos }) => ({ photos: [...photos, ...added].slice(0, photoLimit(terms)) }));
     }
   } catch (failure) {
