@@ -1,6 +1,13 @@
 import { defineConfig } from '@playwright/test';
 import { launchOptions } from './tools/browser.mjs';
 
+/** A test's page lives for seconds: of its code, only what runs very often is worth the work of optimising it. */
+const LATE_OPTIMISING = [
+  '--invocation-count-for-maglev=4000',
+  '--invocation-count-for-turbofan=20000',
+  '--no-profile-guided-optimization',
+];
+
 export default defineConfig({
   testDir: 'tests',
   // A story of more than a minute stays out of `npm test`: `LONG=1 npx playwright test`.
@@ -16,7 +23,6 @@ export default defineConfig({
   reporter: [['list']],
   use: {
     viewport: { width: 390, height: 844 },
-    deviceScaleFactor: 2,
     hasTouch: true,
     locale: 'en-GB',
     // A made-up camera and microphone that are granted unasked, and calls between two pages of one machine.
@@ -24,6 +30,7 @@ export default defineConfig({
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
       '--allow-loopback-in-peer-connection',
+      `--js-flags=${LATE_OPTIMISING.join(' ')}`,
     ),
     // A trace costs a third of a test's time: ask for one with `--trace on`.
     screenshot: 'only-on-failure',

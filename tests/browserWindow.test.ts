@@ -29,7 +29,7 @@ test.beforeEach(async ({ server, openAs }) => {
 });
 
 test.describe('on a laptop', () => {
-  test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false, deviceScaleFactor: 1 });
+  test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false });
 
   test('the app, its dialogs and what hangs from its buttons stand in one column', async ({ page }) => {
     await showPosts(page, 1);

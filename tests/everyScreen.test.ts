@@ -13,7 +13,7 @@ const VISITORS = [
 
 // One after another on one worker, these would end long after all other tests.
 test.describe.configure({ mode: 'parallel' });
-test.use({ viewport: { width: 320, height: 640 }, deviceScaleFactor: 1 });
+test.use({ viewport: { width: 320, height: 640 } });
 
 /** The texts that reach over the window's edge, unless they lie in a row that scrolls sideways. */
 const cutOff = (page: Page) =>
