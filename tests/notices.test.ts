@@ -22,6 +22,7 @@ test('notices stand one below the other, and the page below those that last', as
   await page.route('**/api/app-update', (call) => call.fulfill({ json: notices }));
   await page.setViewportSize({ width: 360, height: 640 });
   await openAs('noura', '/settings');
+  await expect(page.getByRole('heading', { name: 'Settings', level: 1 })).toBeVisible();
 
   const maintenance = page.getByText(notices.maintenanceBanner);
   const offline = page.getByText('Offline. Showing your last update');

@@ -1,2 +1,3 @@
+export function buildEmptyPage(): string;
 export function buildWeb(): void;
 export function commandOf(name: string): string;

@@ -138,6 +138,15 @@ export function buildWeb() {
   });
 }
 
+/** A project of one line, as the framework sets it up and builds it: what an opening costs before any app is there. */
+export function buildEmptyPage() {
+  const project = 'tools/bench/emptyPage';
+  whenChanged('dist/empty.built', [`${project}/`, 'package-lock.json'], () =>
+    exportApp('web', join(root, 'dist/empty'), [project]),
+  );
+  return 'dist/empty';
+}
+
 /** Proves that the phone's bundle builds. Bytecode is left to release builds: it takes a minute each time. */
 export function buildAndroid() {
   gatherTexts();

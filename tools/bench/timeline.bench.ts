@@ -9,8 +9,7 @@ import { seedPosts } from '../../server/timeline/demo';
 import { DEMO_POSTS } from '../../server/timeline/demoPosts';
 import { addPost } from '../../server/timeline/posts';
 import { launchOptions } from '../browser.mjs';
-import { buildWeb } from '../setup.mjs';
-import { emptyPage } from './emptyPage';
+import { buildEmptyPage, buildWeb } from '../setup.mjs';
 import { quantile, spread } from './percentile';
 
 const POSTS = 2_000;
@@ -84,9 +83,8 @@ async function openingTime(context: BrowserContext, origin: string): Promise<num
 }
 
 /** In turn, so that the app and the empty page meet the same machine. */
-async function firstRow(context: BrowserContext, origin: string, webDir: string) {
-  const folder = emptyPage(webDir);
-  const server = await startServer({ webDir: folder });
+async function firstRow(context: BrowserContext, origin: string) {
+  const server = await startServer({ webDir: buildEmptyPage() });
   const empty = (await server.app.listen({ port: 0 })).replace('127.0.0.1', 'localhost');
   const times: Record<'app' | 'empty', number[]> = { app: [], empty: [] };
   for (let opening = 0; opening < OPENINGS; opening++) {
@@ -94,7 +92,6 @@ async function firstRow(context: BrowserContext, origin: string, webDir: string)
     times.empty.push(await openingTime(context, empty));
   }
   await server.stop();
-  rmSync(folder, { recursive: true });
   return { app: quantile(times.app, 0.5), empty: quantile(times.empty, 0.5) };
 }
 
@@ -196,7 +193,7 @@ export default async function measure() {
   await signIn(page);
   await page.close();
   const download = await firstDownload(context, origin);
-  const opened = await firstRow(context, origin, webDir);
+  const opened = await firstRow(context, origin);
 
   const reading = await context.newPage();
   await reading.goto(origin);
@@ -220,7 +217,7 @@ export default async function measure() {
       aim: '1.2 s',
     },
     {
-      what: 'The same beside an empty page of the same packages, opened in turn',
+      what: 'The same beside an empty page of the same framework, opened in turn',
       figure: `${(opened.app / opened.empty).toFixed(2)} times, the empty page takes ${(opened.empty / 1000).toFixed(2)} s`,
       aim: 'at most 1.5 times',
     },
