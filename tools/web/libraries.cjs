@@ -11,6 +11,10 @@ const STAND_INS = [
     /react-native-web\/dist\/(cjs\/)?exports\/Dimensions\/index\.js$/,
     ours('platform/window/Dimensions.web.ts'),
   ],
+  [
+    /react-native-web\/dist\/(cjs\/)?exports\/StyleSheet\/index\.js$/,
+    ours('platform/views/StyleSheet.web.ts'),
+  ],
   [/expo-router\/build\/.*\/NativeStackView\.js$/, ours('platform/window/ScreenStack.web.tsx')],
   [/expo-router\/_ctx\.web\.js$/, ours('core/shell/fetchedRoutes.tsx')],
   [/expo-router\/build\/views\/SuspenseFallback\.js$/, ours('core/shell/ScreenComing.tsx')],

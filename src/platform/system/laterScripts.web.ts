@@ -1,3 +1,5 @@
+import { idle } from './idle';
+
 /** The scripts that are not part of the first download, as tools/web/pack.ts lists them. */
 export interface LaterScripts {
   folder: string;
@@ -38,12 +40,6 @@ export async function renewOldPage(): Promise<void> {
   const served = await fetch('/', { cache: 'no-store' }).catch(() => null);
   if (own && served?.ok && !(await served.text()).includes(own)) location.reload();
 }
-
-/** Safari tells of no such moment. */
-const idle = () =>
-  new Promise<unknown>((resolve) =>
-    'requestIdleCallback' in window ? requestIdleCallback(resolve) : setTimeout(resolve, 200),
-  );
 
 /** Fetches screens before they are opened, one after another, whenever the page has nothing else to do. */
 export async function fetchAhead(screens: (() => Promise<unknown>)[]): Promise<void> {
