@@ -50,6 +50,18 @@ const picture = (page: Page) =>
     return new Uint8Array(sum).join(' ');
   });
 
+/** The picture once two looks find the same: while the clock stands, only what is still being loaded changes it. */
+async function settled(page: Page) {
+  let seen = '';
+  const look = async () => {
+    const before = seen;
+    seen = await picture(page);
+    return seen === before;
+  };
+  await expect.poll(look, { intervals: [300] }).toBe(true);
+  return seen;
+}
+
 /** How many things still fade or slide, by the browser's own time; what has faded away leaves the page after that. */
 const moving = (page: Page) =>
   page.evaluate(
@@ -85,7 +97,7 @@ for (const [game, start] of CLOCKS) {
       await page.clock.runFor(500);
       await expect.poll(() => moving(page)).toBe(0);
       await page.clock.runFor(500);
-      const left = await picture(page);
+      const left = await settled(page);
       await page.clock.runFor(20_000);
       expect(await picture(page)).toBe(left);
       await comeBack[way]();

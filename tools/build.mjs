@@ -1,5 +1,5 @@
-// Both bundles, as far as their sources have changed.
+// The bundles that are named, "web" or "android", as far as their sources have changed.
 import { buildAndroid, buildWeb } from './setup.mjs';
 
-buildWeb();
-buildAndroid();
+if (process.argv.includes('web')) buildWeb();
+if (process.argv.includes('android')) buildAndroid();

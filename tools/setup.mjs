@@ -20,14 +20,18 @@ export function run(command, args, env = {}) {
 
 export const node = (args, env) => run(process.execPath, args, env);
 
-/** What a job prints is shown in one piece when it ends; of a quiet one only when it fails. */
-const runJob = ({ name, args, isQuiet }) =>
+/** What a job prints is shown at once if it is live, else in one piece when it ends; of a quiet one only when it fails. */
+const runJob = ({ name, args, isQuiet, isLive }) =>
   new Promise((resolve) => {
     const started = Date.now();
     let output = '';
-    const child = spawn(process.execPath, args, { cwd: root, env: { ...process.env, NO_COLOR: '1' } });
-    child.stdout.on('data', (data) => (output += data));
-    child.stderr.on('data', (data) => (output += data));
+    const child = spawn(process.execPath, args, {
+      cwd: root,
+      env: { ...process.env, NO_COLOR: '1' },
+      stdio: isLive ? 'inherit' : 'pipe',
+    });
+    child.stdout?.on('data', (data) => (output += data));
+    child.stderr?.on('data', (data) => (output += data));
     child.on('close', (code) => {
       const endedWell = code === 0;
       console.log(`${endedWell ? '✓' : '✗'} ${name} (${((Date.now() - started) / 1000).toFixed(1)} s)`);

@@ -1,5 +1,5 @@
 // npm test: everything, from a fresh clone. CI calls exactly this.
-import { commandOf, gatherTexts, node, sideBySide } from './setup.mjs';
+import { commandOf, gatherTexts, sideBySide } from './setup.mjs';
 
 await sideBySide([
   { name: 'packages', args: ['tools/setup.mjs'], isQuiet: true },
@@ -8,7 +8,11 @@ await sideBySide([
 gatherTexts();
 await sideBySide([
   { name: 'checks', args: ['tools/check.mjs'] },
-  { name: 'phone tests', args: ['tools/testPhone.mjs'] },
-  { name: 'bundles', args: ['tools/build.mjs'], isQuiet: true },
+  { name: 'web app', args: ['tools/build.mjs', 'web'], isQuiet: true },
 ]);
-node([commandOf('@playwright/test'), 'test']);
+// The browser tests leave room for these.
+await sideBySide([
+  { name: 'browser tests', args: [commandOf('@playwright/test'), 'test'], isLive: true },
+  { name: 'phone tests', args: ['tools/testPhone.mjs'] },
+  { name: 'phone bundle', args: ['tools/build.mjs', 'android'], isQuiet: true },
+]);
