@@ -10,6 +10,7 @@ const LATE_OPTIMISING = [
 
 export default defineConfig({
   testDir: 'tests',
+  globalSetup: './tests/build.ts',
   // A story of more than a minute stays out of `npm test`: `LONG=1 npx playwright test`.
   testMatch: process.env.LONG ? '**/*.long.ts' : '**/*.test.ts',
   testIgnore: '**/tests/phone/**',

@@ -6,13 +6,10 @@ await sideBySide([
   { name: 'browser', args: ['tools/browser.mjs'], isQuiet: true },
 ]);
 gatherTexts();
-await sideBySide([
-  { name: 'checks', args: ['tools/check.mjs'] },
-  { name: 'web app', args: ['tools/build.mjs', 'web'], isQuiet: true },
-]);
-// The browser tests leave room for these.
+// All at once, for the browser tests alone would leave a fifth of the processors idle.
 await sideBySide([
   { name: 'browser tests', args: [commandOf('@playwright/test'), 'test'], isLive: true },
+  { name: 'checks', args: ['tools/check.mjs'] },
   { name: 'phone tests', args: ['tools/testPhone.mjs'] },
-  { name: 'phone bundle', args: ['tools/build.mjs', 'android'], isQuiet: true },
+  { name: 'phone bundle', args: ['tools/phoneBundle.mjs'], isQuiet: true },
 ]);
