@@ -2,6 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { constants, setPriority } from 'node:os';
 import { dirname, join, relative } from 'node:path';
 
 export const root = join(import.meta.dirname, '..');
@@ -30,6 +31,8 @@ const runJob = ({ name, args, isQuiet, isLive }) =>
       env: { ...process.env, NO_COLOR: '1' },
       stdio: isLive ? 'inherit' : 'pipe',
     });
+    // The longest job fills what the others leave.
+    if (isLive) setPriority(child.pid, constants.priority.PRIORITY_BELOW_NORMAL);
     child.stdout?.on('data', (data) => (output += data));
     child.stderr?.on('data', (data) => (output += data));
     child.on('close', (code) => {
