@@ -22,9 +22,11 @@ config.resolver.resolveRequest = (context, name, platform) => {
 // first used. Not so the app's own, some of which begin to listen as they run. Metro looks up every file in `blockList`.
 const RUN_AT_FIRST_USE = /[/\\]node_modules[/\\](expo-router|react-native-web)[/\\]/;
 const others = new Proxy({}, { has: (_list, file) => !RUN_AT_FIRST_USE.test(file) });
-config.transformer.getTransformOptions = async (_entries, { dev, platform }) => ({
-  transform: { inlineRequires: platform === 'web' && !dev && { blockList: others } },
-});
+const usual = config.transformer.getTransformOptions;
+config.transformer.getTransformOptions = async (entries, options, dependenciesOf) =>
+  options.platform === 'web' && !options.dev
+    ? { transform: { inlineRequires: { blockList: others } } }
+    : usual(entries, options, dependenciesOf);
 
 /** Who imports whom, outright or by `import()`: tools/web/pack.ts cuts the bundle by it. */
 function noteGraph(file, { dependencies: modules }, idOf) {

@@ -30,7 +30,8 @@ export async function sendClosedOver(userId: string): Promise<void> {
   const generation = accountGeneration();
   let isAnyMoved = false;
   for (const name of folderNames(userId)) {
-    isAnyMoved = (await moveShared(userId, name, generation)) || isAnyMoved;
+    // One that cannot be moved now, as on a full disk, must hold up neither the others nor what else is left to send.
+    isAnyMoved = (await moveShared(userId, name, generation).catch(() => false)) || isAnyMoved;
   }
   if (isAnyMoved) await flush(userId, generation);
 }

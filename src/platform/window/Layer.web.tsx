@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { Modal, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useBackButton } from '../keys/backButton';
 import { useCovering } from './covering';
@@ -20,6 +20,8 @@ const entrances = StyleSheet.create({
   slide: comingFrom({ transform: 'translateY(100%)' }),
 });
 
+const wantsLessMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
 export function Layer({ label, entrance, onClose, children }: LayerProps) {
   const dialog = useRef<HTMLElement>(null);
   useBackButton(() => {
@@ -27,9 +29,10 @@ export function Layer({ label, entrance, onClose, children }: LayerProps) {
     return true;
   });
   useCovering(dialog, 'body > *');
+  const [coming] = useState(() => entrances[entrance === 'slide' && wantsLessMotion() ? 'fade' : entrance]);
   return (
     <Modal transparent animationType="none" aria-label={label} ref={dialog as never}>
-      <View style={entrances[entrance]}>{children}</View>
+      <View style={coming}>{children}</View>
     </Modal>
   );
 }
