@@ -4,6 +4,7 @@ import { accountFolder } from '@/core/data/offlineCache';
 import { arrivalOf } from '@/core/outgoing/deliver';
 import { hold } from '@/platform/storage/holds';
 import { folderNames, readPhotoDraft, removePhotoDraft } from '../draft/keptDraft';
+import { draftsRemove } from '../draft/savedDrafts';
 import { waiting } from './parcel';
 
 /** Moves a post to the outbox if the app was closed over its sending. */
@@ -16,9 +17,12 @@ async function moveShared(userId: string, name: string, generation: number): Pro
   try {
     const kept = await readPhotoDraft(userId, name);
     if (!kept?.shared) return false;
-    const { hasArrived } = await arrivalOf(kept.draft.key);
+    // An earlier try may have come through before its words were corrected: then these take their place.
+    const hasArrived = !kept.draft.isCorrected && (await arrivalOf(kept.draft.key)).hasArrived;
     if (!hasArrived) await enqueue(userId, waiting(kept.draft, kept.shared), generation);
     await removePhotoDraft(userId, name);
+    // What an earlier failure had put aside.
+    draftsRemove(userId, kept.draft.key).catch(() => {});
     return !hasArrived;
   } finally {
     release();
@@ -30,7 +34,7 @@ export async function sendClosedOver(userId: string): Promise<void> {
   const generation = accountGeneration();
   let isAnyMoved = false;
   for (const name of folderNames(userId)) {
-    // One that cannot be moved now, as on a full disk, must hold up neither the others nor what else is left to send.
+    // What has no room in the outbox stays in its draft, and must not hold up whatever else waits.
     isAnyMoved = (await moveShared(userId, name, generation).catch(() => false)) || isAnyMoved;
   }
   if (isAnyMoved) await flush(userId, generation);

@@ -22,7 +22,7 @@ vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/core/uploads', () => ({ uploadImage: uploaded, uploadVoice: uploaded, uploadVideo: uploaded }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
 vi.mock('@/core/audio/sounds', () => ({ playPostShared() {} }));
-vi.mock('@/android/offline/outbox', () => ({}));
+vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn() }));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
 
 const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
@@ -121,6 +121,15 @@ test('what is not to wait for a connection is where its writer finds it', async 
   await vi.waitFor(() =>
     expect(again.state().parts).toMatchObject([{ body: 'Still here', place: 'The pier' }]),
   );
+});
+
+test('a saved draft goes once its post waits in the outbox', async () => {
+  server.answers[POSTS] = noConnection;
+  await (await openComposer('thought', { key: 'one', body: 'Soon' })).send();
+  expect(await draftsRead('mona')).toHaveLength(1);
+  vi.mocked(ask).mockResolvedValueOnce(true);
+  await (await openComposer('thought', { key: 'one', body: 'Soon' })).send();
+  expect(await draftsRead('mona')).toEqual([]);
 });
 
 test('what was recorded for a part is in it after a look at another one', () => {

@@ -80,6 +80,12 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     return postId;
   }
 
+  /** The outbox sends it. What an earlier failure had put aside would seem to be unsent, and change the post if used. */
+  function dropQueued({ key }: PostDraft): void {
+    draftsRemove(userId, key).catch(() => {});
+    keeper.dropDraft();
+  }
+
   /** Puts a post that did not get out where its writer finds it, and says where. */
   async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
     const { copy } = chooser;
@@ -103,7 +109,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     const { terms, chooser, generation } = attempt;
     const isLost = mayWait(failure);
     if (isLost && (await offerQueue(userId, generation, waiting(part, sharedAs(terms, part)), chooser.copy)))
-      return keeper.dropDraft();
+      return dropQueued(part);
     const place = await putAside(part, attempt).catch(() => '');
     if (isLost && place) return postingStatus.begin(place).markSent(place);
     const words = [part.body.trim(), ...followUpsOf(terms, part)];
@@ -121,7 +127,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     void offerQueue(userId, generation, waiting(part, sharedAs(terms, part)), chooser.copy).then(
       (isQueued) => {
         if (!isQueued) return;
-        keeper.dropDraft();
+        dropQueued(part);
         leave();
       },
     );

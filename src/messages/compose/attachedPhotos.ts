@@ -117,7 +117,10 @@ export function createAttachedPhotos({ chat, userId, store, hold, post, follow }
       change((photo) => ({ ...photo, key: photo.key ?? newKey(), leaving: true }));
       await madeReady(photos());
       resumePhotos(chat.id);
-      return photos().map(sendOne);
+      // What was added meanwhile waits for the next tap.
+      return photos()
+        .filter(({ leaving }) => leaving)
+        .map(sendOne);
     },
 
     /** The server has it. */

@@ -4,7 +4,7 @@ import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { fakeBrowser } from '@/core/fakes';
 import { MessageCrypto } from '../state/messageCrypto';
-import { messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
+import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { fakeChat } from '../thread/fakeChat';
 import { withOutgoing } from '../thread/onItsWay';
 import { createChatComposer } from './chatComposer';
@@ -202,6 +202,17 @@ test('when the second photo fails, it stays with the later ones, the caption and
   expect(engine.send).toHaveBeenCalledOnce();
 });
 
+test('a photo that is added after the tap on "Send" waits for the next one', async () => {
+  const { composer } = await openChat();
+  engine.sendPhoto.mockResolvedValue('m1');
+  composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
+  const sending = composer.submit();
+  composer.addPhotos([{ uri: '2', mime: 'image/jpeg' }]);
+  await sending;
+  expect(engine.sendPhoto).toHaveBeenCalledOnce();
+  expect(composer.store.get().photos).toMatchObject([{ uri: '2' }]);
+});
+
 test('a photo taken out of the strip while the first one goes up is not sent', async () => {
   const { composer, unsent } = await openChat();
   let arrive = () => {};
@@ -214,6 +225,18 @@ test('a photo taken out of the strip while the first one goes up is not sent', a
   await sending;
   expect(engine.sendPhoto).toHaveBeenCalledOnce();
   expect([unsent(), composer.store.get().photos]).toEqual([[], []]);
+});
+
+test('a photo that was kept as it was chosen is made smaller also when it goes out past the strip', async () => {
+  const file = { uri: '1', mime: 'image/jpeg', asChosen: true };
+  await holdMessage('t', 'kept', { senderId: 'me', to: '', kind: 'photo', body: '', file });
+  await outgoingMessages.at('me', 't');
+  engine.sendPhoto.mockResolvedValue('kept');
+  await outgoingMessages.retry('me', 'kept');
+  // The engine leaves bytes as they are.
+  expect(engine.sendPhoto.mock.calls).toMatchObject([
+    ['t', expect.any(String), 'image/jpeg', { id: 'kept' }],
+  ]);
 });
 
 test('a recording waits for the send before it, and stays without a sound when it fails', async () => {

@@ -1,5 +1,6 @@
 import { createOutgoing, type OnItsWay, type Outgoing } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
+import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { randomUuid } from '@/platform/system/random';
 import type { Attempt } from '../engine/engine';
 import { threadPath } from '../engine/protocol';
@@ -59,9 +60,12 @@ async function sendWritten(place: string, written: Written, attempt: Attempt) {
   if (sticker) return MessageCrypto.sendSticker(place, sticker.id, sticker.kind, attempt);
   if (file) {
     const content = await outgoingMessages.bytesOf(senderId, file.uri);
-    return kind === 'voice'
-      ? MessageCrypto.sendVoice(place, content, (data?.duration ?? 0) * 1000, attempt)
-      : MessageCrypto.sendPhoto(place, content, file.mime, attempt);
+    if (kind === 'voice')
+      return MessageCrypto.sendVoice(place, content, (data?.duration ?? 0) * 1000, attempt);
+    if (!file.asChosen) return MessageCrypto.sendPhoto(place, content, file.mime, attempt);
+    // It still says where it was taken. What has an address is made smaller, and loses that.
+    const photo = await scratchFile(content, 'image/jpeg');
+    return MessageCrypto.sendPhoto(place, photo, file.mime, attempt).finally(() => dropScratchFile(photo));
   }
   const content =
     kind === 'reaction' ? reactionContent(body, data!.target!) : roomContent(body, kind, data, replyTo);
