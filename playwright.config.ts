@@ -16,7 +16,7 @@ export default defineConfig({
   testIgnore: '**/tests/phone/**',
   outputDir: 'test-results/browser',
   // Every worker starts a server of its own on an empty store, so files run side by side.
-  workers: '90%',
+  workers: '75%',
   fullyParallel: false,
   // Limits are there to end a test that hangs, as in the unit tests: a busy machine is ten times slower.
   timeout: 180_000,
