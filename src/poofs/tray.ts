@@ -2,6 +2,7 @@ import { request } from '@/core/api';
 import { onSignOut } from '@/core/session/signOutTasks';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
+import { createEvent } from '@/platform/event';
 import { BOOFS, type BoofGroup, type TrayAnswer } from './boof';
 
 export interface BoofsTray extends TrayAnswer {
@@ -66,13 +67,13 @@ export interface OpenBoofRequest {
 }
 
 let pending: OpenBoofRequest | null = null;
-const listeners = new Set<(asked: OpenBoofRequest) => void>();
+const opening = createEvent<[asked: OpenBoofRequest]>();
 
 /** Asks the timeline to open a Poof. The request waits until it is taken: the timeline may be yet to come. */
 export function requestOpenBoof(boofId: string, viewerId?: string | null): void {
   const asked = { boofId, viewerId: viewerId || null };
   pending = asked;
-  for (const listener of listeners) listener(asked);
+  opening.tell(asked);
 }
 
 export function consumePendingOpenBoof(): OpenBoofRequest | null {
@@ -81,10 +82,7 @@ export function consumePendingOpenBoof(): OpenBoofRequest | null {
   return asked;
 }
 
-export function onOpenBoofRequest(listener: (asked: OpenBoofRequest) => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onOpenBoofRequest = opening.on;
 
 export function clearBoofsForSignOut(): void {
   pending = null;

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
+import { sendingKey } from '@/core/outgoing/key';
 import { addMemorialAvatar, MemorialCards } from '@/core/seals';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
@@ -147,9 +148,7 @@ function useRefreshOnReturn(refresh: () => unknown) {
 
 /** Tells somebody that their profile was opened. The server counts one opening once. */
 function useVisit(profile: Profile | undefined) {
-  const [openingId] = useState(
-    () => `android-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`,
-  );
+  const [openingId] = useState(() => sendingKey());
   const told = useRef<string>(undefined);
   const visited = profile && !profile.isOwn && !profile.obscured ? profile.id : undefined;
   useEffect(() => {

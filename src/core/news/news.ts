@@ -4,6 +4,7 @@ import { isOffline, onConnection } from '@/core/connection';
 import { createStore } from '@/core/store';
 import { startPolling, whileActive } from '@/core/time/poller';
 import { createCalls } from '@/core/wanted';
+import { createEvent } from '@/platform/event';
 import { openLine } from '@/platform/network/line';
 import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from './frames';
 
@@ -14,11 +15,7 @@ const WITHOUT_LINE_MS = 30_000;
 /** The newest thing that the reader has not met yet. */
 export const newest = createStore<string | null>(null);
 const calls = createCalls();
-const listeners = new Set<(kind: NewsKind) => void>();
-
-const tell = (kind: NewsKind) => {
-  for (const listener of [...listeners]) listener(kind);
-};
+const { on, tell } = createEvent<[kind: NewsKind]>();
 
 /** Asks what is new; answers whether anything has come since the last time. */
 async function check(): Promise<boolean> {
@@ -82,11 +79,8 @@ export function watchNews(): () => void {
 }
 
 /** The answer stops listening. */
-export function onNews(kind: NewsKind, refresh: () => void): () => void {
-  const listener = (told: NewsKind) => told === kind && refresh();
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onNews = (kind: NewsKind, refresh: () => void): (() => void) =>
+  on((told) => told === kind && refresh());
 
 /** The reader has looked at the list that has it. */
 export async function seeNews(id: string) {

@@ -1,3 +1,4 @@
+import { createEvent } from '@/platform/event';
 import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
 import { type Json, json } from '@/platform/zembNative/answers';
@@ -6,13 +7,10 @@ import type { PinState } from '../engine/types';
 
 const folder = `${files.cache}zemb-messages/`;
 
-const listeners = new Set<(userId: string, pin: PinState) => void>();
+const pinState = createEvent<[userId: string, pin: PinState]>();
 
-/** Hears how an account's Message PIN stands each time the engine came across it; the answer stops listening. */
-export function onPinState(listener: (userId: string, pin: PinState) => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+/** Hears how an account's Message PIN stands each time the engine came across it. */
+export const onPinState = pinState.on;
 
 let open: { userId: string; engine: Promise<Engine>; closing: AbortController } | undefined;
 
@@ -26,11 +24,14 @@ async function configure(userId: string, origin: string): Promise<Json<PinState>
   if (open?.userId !== userId) {
     open?.closing.abort();
     const closing = new AbortController();
-    const tell = (pin: PinState) => {
-      for (const listener of [...listeners]) listener(userId, pin);
-    };
     const engine = import('./deviceEngine').then(({ openEngine }) =>
-      openEngine({ userId, origin, folder, closed: closing.signal, onPinState: tell }),
+      openEngine({
+        userId,
+        origin,
+        folder,
+        closed: closing.signal,
+        onPinState: (pin) => pinState.tell(userId, pin),
+      }),
     );
     open = { userId, engine, closing };
     // A download that failed is tried again by the next call.

@@ -1,5 +1,6 @@
 import { createOutgoing, type OnItsWay, type Outgoing } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
+import { createEvent } from '@/platform/event';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { randomUuid } from '@/platform/system/random';
 import type { Attempt } from '../engine/engine';
@@ -41,7 +42,7 @@ const deviceEngine = () => import('./deviceEngine');
 /** By conversation, why a photo was not sent. The later ones and their caption then wait with it. */
 const stopped = new Map<string, unknown>();
 
-const listeners = new Set<(message: SentMessage) => void>();
+const delivered = createEvent<[message: SentMessage]>();
 
 /** By the keys of messages whose files are going out, the part that has, from 0 to 1. */
 const progress = createStore<Record<string, number>>({});
@@ -94,7 +95,7 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
     } finally {
       if (draft.file) noteProgress(key);
     }
-    for (const listener of [...listeners]) listener({ key, place, draft });
+    delivered.tell({ key, place, draft });
   },
 });
 
@@ -105,11 +106,8 @@ export const messagesOnTheirWay = (threadId: string) =>
 export const useMessagesOnTheirWay = (userId: string | null, threadId?: string) =>
   outgoingMessages.use(userId, threadId) as readonly OutgoingMessage[];
 
-/** Hears of each message once the server has it and before it stops being on its way; the answer stops listening. */
-export function onDelivered(listener: (message: SentMessage) => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+/** Hears of each message once the server has it and before it stops being on its way. */
+export const onDelivered = delivered.on;
 
 /** Its writer tries again: photos that wait for one another may go. */
 export const resumePhotos = (threadId: string): void => void stopped.delete(threadId);

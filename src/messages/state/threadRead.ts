@@ -1,11 +1,7 @@
-const listeners = new Set<(threadId: string) => void>();
+import { createEvent } from '@/platform/event';
 
-/** Hears of every conversation that has just been read; the answer stops listening. */
-export function onThreadRead(listener: (threadId: string) => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+const threadRead = createEvent<[threadId: string]>();
 
-export function announceThreadRead(threadId: string): void {
-  for (const listener of [...listeners]) listener(threadId);
-}
+/** Hears of every conversation that has just been read. */
+export const onThreadRead = threadRead.on;
+export const announceThreadRead = threadRead.tell;

@@ -1,21 +1,16 @@
 import { useEffect, useState } from 'react';
+import { createEvent } from '../event';
 
-/** Those whose picture failed. */
-const waiting = new Set<() => void>();
+const retried = createEvent();
 
 /** For whoever learns that the connection is back. */
-export function retryPictures(): void {
-  for (const retry of waiting) retry();
-}
+export const retryPictures = retried.tell;
 
 /** Whether this picture could not be loaded, and what to call when it fails. It is tried again by `retryPictures`. */
 export function useMissing(uri: string | undefined): [isMissing: boolean, onError: () => void] {
   const [missing, setMissing] = useState<string>();
   useEffect(() => {
-    if (!missing) return;
-    const retry = () => setMissing(undefined);
-    waiting.add(retry);
-    return () => void waiting.delete(retry);
+    if (missing) return retried.on(() => setMissing(undefined));
   }, [missing]);
   return [missing !== undefined && missing === uri, () => setMissing(uri)];
 }

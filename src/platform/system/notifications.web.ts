@@ -1,7 +1,8 @@
+import { createEvent } from '../event';
 import type { PushMessage, PushSubject } from '../zembNative/pushFrames';
 
 const shown = new Set<Notification>();
-const listeners = new Set<(subject: PushSubject) => void>();
+const tapped = createEvent<[subject: PushSubject]>();
 
 /** Asks for the right to show notifications, unless it is given already. */
 export async function askForNotifications(): Promise<boolean> {
@@ -20,7 +21,7 @@ export async function showNotification({ id, title, body, subject }: PushMessage
   notification.onclick = () => {
     window.focus();
     notification.close();
-    for (const listener of listeners) listener(subject);
+    tapped.tell(subject);
   };
 }
 
@@ -30,7 +31,4 @@ export async function dismissNotifications(): Promise<void> {
 }
 
 /** Tells of each tap on a notification of this page. */
-export function onNotificationTap(listener: (subject: PushSubject) => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
+export const onNotificationTap = tapped.on;

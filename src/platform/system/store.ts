@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react';
+import { createEvent } from '../event';
 
 export interface Store<T> {
   get(): T;
@@ -13,19 +14,13 @@ export interface Store<T> {
 /** App-wide state: every store of the app is one of these. */
 export function createStore<T>(initial: T): Store<T> {
   let value = initial;
-  const listeners = new Set<() => void>();
+  const changed = createEvent();
   const get = () => value;
-  const subscribe = (listener: () => void) => {
-    listeners.add(listener);
-    return () => {
-      listeners.delete(listener);
-    };
-  };
   function set(next: T | ((held: T) => T)): void {
     const result = typeof next === 'function' ? (next as (held: T) => T)(value) : next;
     if (Object.is(result, value)) return;
     value = result;
-    for (const listener of [...listeners]) listener();
+    changed.tell();
   }
   return {
     get,
@@ -34,7 +29,7 @@ export function createStore<T>(initial: T): Store<T> {
       const fields = Object.keys(change) as (keyof T)[];
       if (fields.some((field) => !Object.is(change[field], value[field]))) set({ ...value, ...change });
     },
-    subscribe,
-    use: () => useSyncExternalStore(subscribe, get, get),
+    subscribe: changed.on,
+    use: () => useSyncExternalStore(changed.on, get, get),
   };
 }

@@ -1,7 +1,8 @@
 // The page's body is the phone: the app and its dialogs stand in it, and all sizes and places count from it.
+import { createEvent } from '../event';
 import { type Frame, frameIn } from './frameShape';
 
-const listeners = new Set<() => void>();
+const changed = createEvent();
 let landscapes = 0;
 let current: Frame | undefined;
 
@@ -28,7 +29,7 @@ function place(): Frame {
 
 function placeAgain() {
   current = place();
-  for (const listener of [...listeners]) listener();
+  changed.tell();
 }
 
 export function frame(): Frame {
@@ -39,10 +40,7 @@ export function frame(): Frame {
   return current;
 }
 
-export function onFrameChange(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
+export const onFrameChange = changed.on;
 
 /** Turns the frame on its side; gives the function that ends this. */
 export function turnFrame(): () => void {
