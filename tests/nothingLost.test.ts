@@ -347,27 +347,49 @@ test('a Poof that did not get out is offered when the camera opens again', async
   expect(await poofsOf(page)).toEqual(['Left over']);
 });
 
-test('a photo that was still being made smaller is there after a reload, and gets ready then', async ({
-  openAs,
-}) => {
-  const page = await openAs('noura');
-  const picture = { width: 4000, height: 3000, channels: 3 as const, background: 'teal' };
-  const buffer = await sharp({ create: picture }).jpeg().toBuffer();
-  await compose(page, 'Photo');
-  await page.evaluate(() => {
-    window.createImageBitmap = () => new Promise(() => {});
-  });
-  await pickFiles(page, { name: 'sea.jpg', mimeType: 'image/jpeg', buffer });
-  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
-  await expect(button(page, 'Share moment')).toBeDisabled();
-  const isKept = () => Object.keys(localStorage).some((key) => key.endsWith('photo-draft/draft.json'));
-  await expect.poll(() => page.evaluate(isKept)).toBe(true);
+/** Each with something that its way to a smaller size waits for, and which never comes. */
+const CHOSEN = [
+  {
+    kind: 'photo',
+    stall: () => {
+      window.createImageBitmap = () => new Promise(() => {});
+    },
+    async file() {
+      const picture = { width: 4000, height: 3000, channels: 3 as const, background: 'teal' };
+      const buffer = await sharp({ create: picture }).jpeg().toBuffer();
+      return { name: 'sea.jpg', mimeType: 'image/jpeg', buffer };
+    },
+    options: 'Photo options, 1 photos',
+  },
+  {
+    kind: 'video',
+    stall: () => {
+      VideoEncoder.isConfigSupported = () => new Promise(() => {});
+    },
+    file: async () => 'server/demo/pictures/clips/voyage.mp4',
+    options: 'Video options',
+  },
+];
 
-  await page.reload();
-  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
-  await shareAndWait(page);
-  expect(await feedOf(page)).toMatchObject([{ kind: 'photo' }]);
-});
+for (const { kind, stall, file, options } of CHOSEN) {
+  test(`a ${kind} that was still being made smaller is there after a reload, and gets ready then`, async ({
+    openAs,
+  }) => {
+    const page = await openAs('noura');
+    await compose(page, 'Photo');
+    await page.evaluate(stall);
+    await pickFiles(page, await file());
+    await expect(button(page, options)).toBeVisible();
+    await expect(button(page, 'Share moment')).toBeDisabled();
+    const isKept = () => Object.keys(localStorage).some((key) => key.endsWith('photo-draft/draft.json'));
+    await expect.poll(() => page.evaluate(isKept)).toBe(true);
+
+    await page.reload();
+    await expect(button(page, options)).toBeVisible();
+    await shareAndWait(page);
+    expect(await feedOf(page)).toMatchObject([{ kind }]);
+  });
+}
 
 test('a recording that was not yet taken over is there after a reload', async ({ openAs }) => {
   const page = await openAs('noura');

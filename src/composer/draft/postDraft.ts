@@ -53,13 +53,15 @@ export interface PickedPhoto {
   size?: number;
 }
 
-/** A compressed video with a still of it, whose size it has. */
+/** A video with a still of it, whose size it has. */
 export interface VideoClip {
   uri: string;
   still: string;
   durationMs: number;
   width: number;
   height: number;
+  /** It is still being compressed. */
+  asChosen?: boolean;
 }
 
 /** One part in the composer: a single post, or one link of a chain. */

@@ -4,6 +4,23 @@ import type { VideoClip } from '../draft/postDraft';
 /** Cameras stop a little after they were told to. */
 const GRACE_MS = 500;
 
+async function clipOf(uri: string, durationMs: number): Promise<VideoClip> {
+  const { uri: still, width, height } = await videoStill(uri);
+  return { uri, still, durationMs, width, height };
+}
+
+function lengthWithin(durationMs: number, limitMs: number): number {
+  if (!durationMs || durationMs > limitMs + GRACE_MS) {
+    throw new Error('Videos can be up to 60 seconds long. Trim it in your gallery and try again.');
+  }
+  return Math.min(durationMs, limitMs);
+}
+
+/** A picked video as it stands in the composer until it is compressed. */
+export async function chosenClip(uri: string, durationMs: number, limitMs: number): Promise<VideoClip> {
+  return { ...(await clipOf(uri, lengthWithin(durationMs, limitMs))), asChosen: true };
+}
+
 /** Makes a picked video ready for its upload. */
 export async function prepareClip(
   uri: string,
@@ -11,10 +28,7 @@ export async function prepareClip(
   limitMs: number,
   onProgress?: (done: number) => void,
 ): Promise<VideoClip> {
-  if (!durationMs || durationMs > limitMs + GRACE_MS) {
-    throw new Error('Videos can be up to 60 seconds long. Trim it in your gallery and try again.');
-  }
+  const length = lengthWithin(durationMs, limitMs);
   const compressed = await compressVideo(uri, { maxSize: 1280, bitrate: 2_500_000, onProgress });
-  const { uri: still, width, height } = await videoStill(compressed);
-  return { uri: compressed, still, durationMs: Math.min(durationMs, limitMs), width, height };
+  return clipOf(compressed, length);
 }

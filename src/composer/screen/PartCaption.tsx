@@ -54,6 +54,7 @@ function MediaSlot(props: SlotProps & Pick<ComposerMediaSlotProps, 'kind'>) {
 }
 
 function PhotoSlot({ composer, state, terms, part, edit, caption }: SlotProps) {
+  const preparing = part.video?.asChosen ? (state.preparing ?? 0) : state.preparing;
   return (
     <ComposerPhotoSlot
       caption={caption}
@@ -65,8 +66,8 @@ function PhotoSlot({ composer, state, terms, part, edit, caption }: SlotProps) {
       onPick={(camera) => pick(composer, terms, part, camera)}
       onRemove={() => edit({ photos: [], video: null })}
       removable={part.kind !== 'photo' && part.photos.length > 0}
-      disabled={state.busy || state.preparing !== null || terms.isAwaited}
-      preparing={state.preparing}
+      disabled={state.busy || preparing !== null || terms.isAwaited}
+      preparing={preparing}
     />
   );
 }

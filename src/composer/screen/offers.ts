@@ -47,7 +47,7 @@ export const offersFollowUps = (terms: Terms, part: PostDraft, index: number) =>
 
 const isReady = (terms: Terms, part: PostDraft, index: number) =>
   terms.config !== null &&
-  !part.photos.some(({ asChosen }) => asChosen) &&
+  ![...part.photos, part.video].some((file) => file?.asChosen) &&
   canPublish(part, terms.config, isContinuation(terms, index));
 
 export const canSend = (terms: Terms, { parts, busy }: ComposerState) =>

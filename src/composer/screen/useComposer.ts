@@ -7,7 +7,7 @@ import { useGoBack } from '@/core/shell/goBack';
 import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
 import { takeComposerSeed, waitingSeed } from '../seed';
 import { createDraftKeeper } from '../send/draftKeeper';
-import { makePhotosReady } from '../send/pick';
+import { makeMediaReady } from '../send/pick';
 import { createSender } from '../send/sender';
 import { type Composer, createComposer, type Opening } from './composerStore';
 import { photoLimit, type Terms } from './offers';
@@ -48,7 +48,7 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
   }, []);
   useEffect(() => keeper.open(), [keeper]);
   useEffect(() => sender.open(), [sender]);
-  useEffect(() => makePhotosReady(composer, keeper.keepQuietly), [composer, keeper]);
+  useEffect(() => makeMediaReady(composer, keeper.keepQuietly), [composer, keeper]);
 
   const state = composer.store.use();
   const { config, isAwaited } = useComposeConfig(composer, state.parts[state.index].kind);

@@ -1,8 +1,8 @@
 import { failureMessage } from '@/core/failure';
 import { WEB_PORT } from '@/core/shell/webPort';
 import { madeReady, type PickedMedia, pickMedia, takePhoto } from '@/media/pickMedia';
-import type { PickedPhoto, PostDraft } from '../draft/postDraft';
-import { prepareClip } from '../editor/prepareClip';
+import type { PickedPhoto, PostDraft, VideoClip } from '../draft/postDraft';
+import { chosenClip, prepareClip } from '../editor/prepareClip';
 import type { Composer } from '../screen/composerStore';
 import { photoLimit, photoRoom, type Terms, videoLimit } from '../screen/offers';
 
@@ -18,10 +18,9 @@ export async function pick({ set, change }: Composer, terms: Terms, part: PostDr
   if (room <= 0) return;
 
   async function takeVideo({ uri, durationMs }: PickedMedia) {
-    const preparing = (done: number) => set({ preparing: done });
-    preparing(0);
+    set({ preparing: 0 });
     try {
-      change(part.key, { video: await prepareClip(uri, durationMs, videoLimit(terms), preparing) });
+      change(part.key, { video: await chosenClip(uri, durationMs, videoLimit(terms)) });
     } finally {
       set({ preparing: null });
     }
@@ -45,17 +44,14 @@ export async function pick({ set, change }: Composer, terms: Terms, part: PostDr
 }
 
 /**
- * Makes the photos smaller that stand in the composer as they were chosen, also those that the app was closed over,
- * until the answer is called. They lie in the draft before that, for it takes a second or two.
+ * Makes the photos and videos smaller that stand in the composer as they were chosen, also those that the app was
+ * closed over, until the answer is called. They lie in the draft before that, for it takes its time.
  */
-export function makePhotosReady(
-  { store, set, change }: Composer,
-  keepDraft: () => Promise<void>,
-): () => void {
+export function makeMediaReady({ store, set, change }: Composer, keepDraft: () => Promise<void>): () => void {
   let isOpen = true;
   let isWorking = false;
 
-  function replace({ uri }: PickedPhoto, ...ready: PickedPhoto[]) {
+  function replacePhoto({ uri }: PickedPhoto, ...ready: PickedPhoto[]) {
     const held = store.get().parts.find(({ photos }) => photos.some((photo) => photo.uri === uri));
     // It may have been taken out meanwhile.
     if (!held) return;
@@ -64,23 +60,49 @@ export function makePhotosReady(
     }));
   }
 
+  async function shrinkPhoto(photo: PickedPhoto) {
+    try {
+      const { uri, mimeType, fileName } = await madeReady(photo, { quality: QUALITY });
+      replacePhoto(photo, { uri, mimeType, fileName });
+    } catch (failure) {
+      replacePhoto(photo);
+      throw failure;
+    }
+  }
+
+  function replaceVideo({ uri }: VideoClip, video: VideoClip | null) {
+    const held = store.get().parts.find((part) => part.video?.uri === uri);
+    if (held) change(held.key, { video });
+  }
+
+  async function compressVideo(video: VideoClip) {
+    const { uri, durationMs } = video;
+    try {
+      // Its length was held against the limit when it was chosen.
+      const ready = await prepareClip(uri, durationMs, durationMs, (done) => set({ preparing: done }));
+      replaceVideo(video, ready);
+    } catch (failure) {
+      replaceVideo(video, null);
+      throw failure;
+    } finally {
+      set({ preparing: null });
+    }
+  }
+
+  function next(): (() => Promise<void>) | undefined {
+    const { parts } = store.get();
+    const photo = parts.flatMap(({ photos }) => photos).find(({ asChosen }) => asChosen);
+    if (photo) return () => shrinkPhoto(photo);
+    const video = parts.find((part) => part.video?.asChosen)?.video;
+    return video ? () => compressVideo(video) : undefined;
+  }
+
   async function work() {
     if (isWorking) return;
     isWorking = true;
-    const next = () =>
-      store
-        .get()
-        .parts.flatMap(({ photos }) => photos)
-        .find(({ asChosen }) => asChosen);
-    for (let photo = next(); photo && isOpen; photo = next()) {
+    for (let shrink = next(); shrink && isOpen; shrink = next()) {
       await keepDraft();
-      try {
-        const { uri, mimeType, fileName } = await madeReady(photo, { quality: QUALITY });
-        replace(photo, { uri, mimeType, fileName });
-      } catch (failure) {
-        replace(photo);
-        set({ error: failureMessage(failure, NOT_OPENED) });
-      }
+      await shrink().catch((failure) => set({ error: failureMessage(failure, NOT_OPENED) }));
     }
     isWorking = false;
   }
