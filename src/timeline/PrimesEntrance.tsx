@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
+import { useLatest } from '@/core/latest';
 import { PrimesMark } from '@/design/icons/marks';
 import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
@@ -31,26 +32,23 @@ export interface PrimesEntranceProps {
 }
 
 /** The way into the Primes tab: their mark grows over the whole screen and gives way to the tab behind it. */
-export function PrimesEntrance(props: PrimesEntranceProps) {
+export function PrimesEntrance({ onCovered, onDone }: PrimesEntranceProps) {
   const theme = useZuiTheme();
   const [moving, setMoving] = useState(false);
-  const host = useRef(props);
-  host.current = props;
   const told = useRef({ covered: false, done: false });
 
-  const cover = () => {
+  const cover = useLatest(() => {
     if (told.current.covered) return;
     told.current.covered = true;
-    host.current.onCovered();
-  };
-  const end = () => {
+    onCovered();
+  });
+  const end = useLatest(() => {
     cover();
     if (told.current.done) return;
     told.current.done = true;
-    host.current.onDone();
-  };
+    onDone();
+  });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs once, and reads its host through a ref.
   useEffect(() => {
     let mounted = true;
     let timers: ReturnType<typeof setTimeout>[] = [];
@@ -64,7 +62,7 @@ export function PrimesEntrance(props: PrimesEntranceProps) {
       mounted = false;
       timers.forEach(clearTimeout);
     };
-  }, []);
+  }, [cover, end]);
 
   return (
     <Keyframes frames={leaving} duration={WHOLE} running={moving} style={styles.layer}>

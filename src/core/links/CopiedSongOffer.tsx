@@ -1,5 +1,5 @@
 import { usePathname, useRouter } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { accountScope } from '@/core/api';
 import { useSession } from '@/core/session';
@@ -10,6 +10,7 @@ import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { isActive, onActiveChange, onWindowFocus } from '@/platform/system/appState';
 import { Tap } from '@/platform/touch/tap';
 import { ZembNative } from '@/platform/zembNative';
+import { useLatest } from '../latest';
 import { TopNotice } from '../notices/TopStack';
 import { useAfter } from '../time/debounce';
 import { extractMusicUrl } from './musicLinks';
@@ -22,15 +23,14 @@ export function CopiedSongOffer() {
   const { checked, restoreError, userId } = useSession();
   const owner = checked && !restoreError ? userId : null;
   const quiet = QUIET_ROUTES.includes(usePathname());
-  const quietNow = useRef(quiet);
-  quietNow.current = quiet;
+  const isQuiet = useLatest(() => quiet);
   const [offer, setOffer] = useState<{ url: string; owner: string }>();
 
   useEffect(() => {
     const scope = owner && accountScope(owner);
     if (!scope) return;
     let watching = true;
-    const mayRead = () => watching && !scope.signal.aborted && !quietNow.current && isActive();
+    const mayRead = () => watching && !scope.signal.aborted && !isQuiet() && isActive();
     const read = async () => {
       if (!mayRead()) return;
       const text = await ZembNative.takeNewClipboardText().catch(() => null);
@@ -43,7 +43,7 @@ export function CopiedSongOffer() {
       watching = false;
       for (const stop of stops) stop();
     };
-  }, [owner]);
+  }, [owner, isQuiet]);
 
   useAfter(offer, offer ? SHOWN_MS : null, () => setOffer(undefined));
 

@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePlayback } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
 import { TabShown } from '@/core/data/refreshWhenShown';
+import { useLatest } from '@/core/latest';
 import { useHasNews } from '@/core/news/useNews';
 import { ZuiFab } from '@/design/controls/Fab';
 import { ZuiTabBar } from '@/design/controls/TabBar';
@@ -235,8 +236,7 @@ function useTour(beforeShown: () => void) {
   const router = useRouter();
   const { tour } = useLocalSearchParams<{ tour?: string }>();
   const [visible, setVisible] = useState(false);
-  const before = useRef(beforeShown);
-  before.current = beforeShown;
+  const prepare = useLatest(beforeShown);
 
   useFocusEffect(
     useCallback(() => {
@@ -247,13 +247,13 @@ function useTour(beforeShown: () => void) {
         if (!wanted) return;
         await setItem(TOUR_SEEN, '1');
         if (!wanted) return;
-        before.current();
+        prepare();
         setVisible(true);
       })().catch(() => {});
       return () => {
         wanted = false;
       };
-    }, [tour]),
+    }, [tour, prepare]),
   );
 
   const close = useCallback(() => {

@@ -1,5 +1,6 @@
-import { useCallback, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import type { View } from 'react-native';
+import { useLatest } from '@/core/latest';
 import { FULL_HEIGHT, type Rect, type SceneLayout } from './flockScene';
 
 const sameRect = (a: Rect | null, b: Rect | null) =>
@@ -24,12 +25,10 @@ export function useSceneLayout(big: boolean) {
     line: useRef<View>(null),
     button: useRef<View>(null),
   };
-  const wanted = useRef(big);
-  wanted.current = big;
 
-  const { column, moon, title, line, button } = parts;
-  const measure = useCallback(async () => {
-    if (!wanted.current) return;
+  const measure = useLatest(async () => {
+    const { column, moon, title, line, button } = parts;
+    if (!big) return;
     const rectOf = (part: View | null) =>
       new Promise<Rect | null>((found) => {
         if (!part || !column.current) return found(null);
@@ -56,6 +55,6 @@ export function useSceneLayout(big: boolean) {
     if (measured.current && sameLayout(measured.current, next)) return;
     measured.current = next;
     setLayout(next);
-  }, [column, moon, title, line, button]);
+  });
   return { layout: big ? layout : undefined, parts, measure };
 }
