@@ -1,19 +1,10 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import {
-  ApiError,
-  accessLost,
-  accountScope,
-  changeAccount,
-  connectivityError,
-  mediaUrl,
-  ORIGIN,
-  posterUrl,
-  type RequestOptions,
-  request,
-  sizedImage,
-} from './api';
+import { accountScope, changeAccount } from './account';
+import { accessLost, type RequestOptions, request } from './api';
 import { isOffline, setOffline } from './connection';
+import { ApiError, connectivityError } from './failure';
 import { fakeServer, noConnection } from './fakes';
+import { mediaUrl, ORIGIN, posterUrl, sizedImage } from './mediaUrls';
 
 beforeEach(() => {
   vi.useFakeTimers();

@@ -1,7 +1,9 @@
 import { sendForm } from '@/platform/network/http';
 import type { FormCall, FormPart, HttpAnswer } from '@/platform/network/httpTypes';
 import { ZembNative } from '@/platform/zembNative';
-import { ApiError, CLIENT_ID, ORIGIN } from './api';
+import { CLIENT_ID } from './api';
+import { ApiError } from './failure';
+import { ORIGIN } from './mediaUrls';
 
 /** Picked or recorded media. */
 export interface UploadAsset {

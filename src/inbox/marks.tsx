@@ -1,7 +1,7 @@
 /** The pictures of a notification: the badge on its actor, and the mark of what it is about. */
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { PlainText } from '@/design/controls/PlainText';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';

@@ -1,4 +1,5 @@
-import { hasStatus, request } from '@/core/api';
+import { request } from '@/core/api';
+import { hasStatus } from '@/core/failure';
 import { type FriendStatus, type ProfileAnswer, profilePath } from '@/profile/profile';
 import { sendProfileAction } from '@/profile/sendAction';
 import { asAccepted } from './listing';

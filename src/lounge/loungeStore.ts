@@ -1,5 +1,6 @@
 import { createAction } from '@/core/action';
-import { ApiError, request } from '@/core/api';
+import { request } from '@/core/api';
+import { ApiError } from '@/core/failure';
 import { createTries, type Tries } from '@/core/outgoing/tries';
 import { createStore } from '@/core/store';
 import {

@@ -1,5 +1,6 @@
-import { CLIENT_ID, experimentalHeaders, ORIGIN, request } from '@/core/api';
+import { CLIENT_ID, experimentalHeaders, request } from '@/core/api';
 import { ApiError, failureMessage } from '@/core/failure';
+import { ORIGIN } from '@/core/mediaUrls';
 import { deliver } from '@/core/outgoing/deliver';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';

@@ -1,4 +1,6 @@
-import { accountGeneration, CLIENT_ID, mediaUrl, ORIGIN, request } from '@/core/api';
+import { accountGeneration } from '@/core/account';
+import { CLIENT_ID, request } from '@/core/api';
+import { mediaUrl, ORIGIN } from '@/core/mediaUrls';
 import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { send } from '@/platform/network/http';

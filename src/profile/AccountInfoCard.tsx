@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { mediaUrl } from '@/core/mediaUrls';
 import { SealMark, sealLabel, sealTint } from '@/core/seals';
 import { formatDate } from '@/core/time/dates';
 import { ZuiAvatar } from '@/design/controls/Avatar';

@@ -1,7 +1,7 @@
 /** The small marks beside a person's name and on their portrait. */
 import { useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
-import { mediaUrl } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
 import { SealMark, type ShownSeal, sealLabel, shownSeals } from '@/core/seals';
 import { useCopy } from '@/design/copy';
 import { ReactionFace } from '@/design/icons/ReactionFace';

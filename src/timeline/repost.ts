@@ -1,8 +1,9 @@
 import { offerQueue } from '@/android/offline/offerQueue';
 import type { QueuedPost } from '@/android/offline/queuedPost';
 import { shares } from '@/android/offline/shares';
-import { accountGeneration, request, unreachable } from '@/core/api';
-import { failureMessage } from '@/core/failure';
+import { accountGeneration } from '@/core/account';
+import { request } from '@/core/api';
+import { failureMessage, unreachable } from '@/core/failure';
 import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { noWayThrough } from '@/core/api';
+import { noWayThrough } from '@/core/failure';
 import { fakeServer, noConnection } from '@/core/fakes';
 import { type AppUpdateInfo, fetchManifest, matchesReadyUpdate, parseUpdateManifest } from './manifest';
 

@@ -1,5 +1,6 @@
 import { deadline } from '@/core/abort';
-import { neverSent, noWayThrough, ORIGIN, tookTooLong } from '@/core/api';
+import { neverSent, noWayThrough, tookTooLong } from '@/core/failure';
+import { ORIGIN } from '@/core/mediaUrls';
 import { send } from '@/platform/network/http';
 import { ZembNative } from '@/platform/zembNative';
 import { read } from '@/platform/zembNative/answers';

@@ -1,4 +1,4 @@
-import { accountScope } from '@/core/api';
+import { accountScope } from '@/core/account';
 import { alert, ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
 import { enqueue } from './outbox';

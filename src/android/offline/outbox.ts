@@ -1,6 +1,7 @@
 import { stopIfAborted } from '@/core/abort';
-import { type AccountScope, ApiError, accountScope, neverSent, worthRetrying } from '@/core/api';
+import { type AccountScope, accountScope } from '@/core/account';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
+import { ApiError, neverSent, worthRetrying } from '@/core/failure';
 import { deliver, type Parcel } from '@/core/outgoing/deliver';
 import type { Media } from '@/core/outgoing/record';
 import { replaceFile } from '@/core/outgoing/shelf';

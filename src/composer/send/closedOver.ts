@@ -1,5 +1,5 @@
 import { enqueue, flush } from '@/android/offline/outbox';
-import { accountGeneration } from '@/core/api';
+import { accountGeneration } from '@/core/account';
 import { accountFolder } from '@/core/data/offlineCache';
 import { arrivalOf } from '@/core/outgoing/deliver';
 import { hold } from '@/platform/storage/holds';

@@ -1,5 +1,5 @@
 import type { SharedPost } from '@/android/offline/queuedPost';
-import { accountScope } from '@/core/api';
+import { accountScope } from '@/core/account';
 import { arrivalOf } from '@/core/outgoing/deliver';
 import { wait } from '@/core/time/wait';
 import { isActive, onActiveChange } from '@/platform/system/appState';

@@ -1,9 +1,9 @@
 import { offerQueue, paragraphs } from '@/android/offline/offerQueue';
 import { stopIfAborted } from '@/core/abort';
-import { accountScope, unreachable } from '@/core/api';
+import { accountScope } from '@/core/account';
 import { playPostShared } from '@/core/audio/sounds';
 import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
-import { failureMessage } from '@/core/failure';
+import { failureMessage, unreachable } from '@/core/failure';
 import { deliver } from '@/core/outgoing/deliver';
 import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { ORIGIN, request } from '@/core/api';
+import { request } from '@/core/api';
+import { ORIGIN } from '@/core/mediaUrls';
 import { useSession } from '@/core/session';
 import { BirthdayFields } from '@/core/signUp/BirthdayFields';
 import { birthDateFrom, NO_BIRTHDAY } from '@/core/signUp/birthday';

@@ -1,5 +1,6 @@
-import { failureKind, type RequestOptions, request } from '../api';
+import { type RequestOptions, request } from '../api';
 import { isOffline } from '../connection';
+import { failureKind } from '../failure';
 import { readCache, saveCache } from './offlineCache';
 
 /** Reads a path of the server. Without a connection it answers at once as it last did for this account. */

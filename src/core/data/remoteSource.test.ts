@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeAccount } from '@/core/api';
+import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { readCache, saveCache } from './offlineCache';

@@ -1,5 +1,7 @@
-import { accountGeneration, failureKind, request, requestErrorDetail } from '@/core/api';
+import { accountGeneration } from '@/core/account';
+import { request, requestErrorDetail } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
+import { failureKind } from '@/core/failure';
 import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';

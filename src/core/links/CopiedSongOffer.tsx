@@ -1,7 +1,7 @@
 import { usePathname, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { accountScope } from '@/core/api';
+import { accountScope } from '@/core/account';
 import { useSession } from '@/core/session';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';

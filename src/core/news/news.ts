@@ -1,6 +1,7 @@
 // What is new for the signed-in reader: told by the server while the app is in front, and else asked for now and then.
-import { ORIGIN, request } from '@/core/api';
+import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
+import { ORIGIN } from '@/core/mediaUrls';
 import { createStore } from '@/core/store';
 import { startPolling, whileActive } from '@/core/time/poller';
 import { createCalls } from '@/core/wanted';

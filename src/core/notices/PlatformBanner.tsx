@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ORIGIN } from '@/core/api';
+import { ORIGIN } from '@/core/mediaUrls';
 import { createStore } from '@/core/store';
 import { PlainText } from '@/design/controls/PlainText';
 import { onActiveChange } from '@/platform/system/appState';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeAccount } from '@/core/api';
+import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { mergePreferences, type SyncedPreferences } from './preferenceMerge';
 import { type DevicePreferences, syncAfter, syncPreferences } from './preferenceSync';

@@ -1,5 +1,6 @@
 import { stopIfAborted } from '@/core/abort';
-import { accountScope, request } from '@/core/api';
+import { accountScope } from '@/core/account';
+import { request } from '@/core/api';
 import type { AppearanceChoice } from '@/design/appearance';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeAccount } from '@/core/api';
+import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { createPushPanel } from './pushPanel';
 import { discardOtherPush, readPush, removeFcmPush, startPush, syncFcmPush, syncPush } from './registration';

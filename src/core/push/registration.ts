@@ -1,5 +1,8 @@
 import { deadline, stopIfAborted } from '@/core/abort';
-import { accountScope, hasStatus, ORIGIN, request } from '@/core/api';
+import { accountScope } from '@/core/account';
+import { request } from '@/core/api';
+import { hasStatus } from '@/core/failure';
+import { ORIGIN } from '@/core/mediaUrls';
 import { createQueue } from '@/platform/queue';
 import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { ZembNative } from '@/platform/zembNative';

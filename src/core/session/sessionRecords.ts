@@ -2,7 +2,7 @@ import { createQueue } from '@/platform/queue';
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { ZembNative } from '@/platform/zembNative';
-import { ORIGIN } from '../api';
+import { ORIGIN } from '../mediaUrls';
 
 /** The key of the last verified user. Other tabs hear of its changes. */
 export const VERIFIED = 'zemb.session.verified';

@@ -1,19 +1,11 @@
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { onActiveChange } from '@/platform/system/appState';
 import { deadline } from '../abort';
-import {
-  ApiError,
-  accessLost,
-  accountGeneration,
-  changeAccount,
-  connectivityError,
-  failureKind,
-  hasStatus,
-  request,
-  tookTooLong,
-} from '../api';
+import { accountGeneration, changeAccount } from '../account';
+import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
 import { clearOffline } from '../data/offlineCache';
+import { ApiError, connectivityError, failureKind, hasStatus, tookTooLong } from '../failure';
 import { clearPushOwner, removeFcmPush, removePush } from '../push/registration';
 import { desktopHost } from '../shell/desktopHost';
 import { createSignInCalls, type SignInState } from '../signIn/signInCalls';

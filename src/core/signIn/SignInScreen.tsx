@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ORIGIN } from '@/core/api';
+import { ORIGIN } from '@/core/mediaUrls';
 import { Action } from '@/design/controls/Action';
 import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Wordmark } from '@/design/icons/Wordmark';

@@ -1,5 +1,6 @@
-import { ORIGIN, request } from '@/core/api';
+import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { ORIGIN } from '@/core/mediaUrls';
 
 /** Asks for a reset link and gives the line to show: the same one whether or not the address has an account. */
 export async function requestPasswordReset(email: string): Promise<string> {

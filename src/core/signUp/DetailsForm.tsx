@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
-import { ORIGIN } from '@/core/api';
+import { ORIGIN } from '@/core/mediaUrls';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Switch } from '@/design/forms/Switch';

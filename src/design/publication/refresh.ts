@@ -1,5 +1,6 @@
 import { deadline } from '@/core/abort';
-import { CLIENT_ID, ORIGIN } from '@/core/api';
+import { CLIENT_ID } from '@/core/api';
+import { ORIGIN } from '@/core/mediaUrls';
 import { send } from '@/platform/network/http';
 import { files } from '@/platform/storage/files';
 import { applyPublication, clientVersion, publication } from './store';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
 import { formatDate } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { ask } from '@/design/controls/alert';

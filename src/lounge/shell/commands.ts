@@ -1,4 +1,4 @@
-import { hasStatus } from '@/core/api';
+import { hasStatus } from '@/core/failure';
 import { wait } from '@/core/time/wait';
 import { type Lounge, readView, tell } from '../loungeStore';
 import type { GUEST_WORDS, HiddenCommandResult, MEMBER_WORDS } from '../loungeTypes';

@@ -1,8 +1,9 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { failureKind, request } from '@/core/api';
+import { request } from '@/core/api';
 import { useOffline } from '@/core/connection';
+import { failureKind } from '@/core/failure';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import type { TokenName } from '@/design/theme';

@@ -1,5 +1,7 @@
 // The chats that lie on the device for want of a connection, brought up to what was hidden or taken back elsewhere.
-import { accountScope, request } from '@/core/api';
+
+import { accountScope } from '@/core/account';
+import { request } from '@/core/api';
 import { dropCache, keptUnder, readCache, saveCache } from '@/core/data/offlineCache';
 import { threadPath } from '../engine/protocol';
 import { dropKeptChat, KEPT_LIST } from './hideConversation';

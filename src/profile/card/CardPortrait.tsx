@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetricsWith } from '@/design/controls/metrics';
 import { squirclePath } from '@/design/controls/squircle';

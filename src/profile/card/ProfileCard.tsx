@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { mediaUrl } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';

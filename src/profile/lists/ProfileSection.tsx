@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { howMany } from '@/core/howMany';
+import { mediaUrl } from '@/core/mediaUrls';
 import { formatDate } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { ZuiAvatar } from '@/design/controls/Avatar';

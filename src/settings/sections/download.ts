@@ -1,4 +1,6 @@
-import { accountGeneration, CLIENT_ID, ORIGIN } from '@/core/api';
+import { accountGeneration } from '@/core/account';
+import { CLIENT_ID } from '@/core/api';
+import { ORIGIN } from '@/core/mediaUrls';
 import { english } from '@/design/sentence';
 import { send } from '@/platform/network/http';
 import { shareFile } from '@/platform/sharing/shareSheet';

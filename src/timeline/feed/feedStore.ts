@@ -1,7 +1,8 @@
-import { ApiError, accountGeneration, failureKind, request, unreachable } from '@/core/api';
+import { accountGeneration } from '@/core/account';
+import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { beginRead } from '@/core/data/readOrder';
-import { failureMessage } from '@/core/failure';
+import { ApiError, failureKind, failureMessage, unreachable } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import { ageLabel } from '@/core/time/age';

@@ -1,8 +1,10 @@
 // The reader's own marks on posts: reactions, and posts that are gone. Every screen lays them over what it holds, so
 // that a tap in one shows in all of them, and redraws no more than the rows of its post.
 import { useMemo, useSyncExternalStore } from 'react';
-import { accountGeneration, failureKind, hasStatus, request } from '@/core/api';
+import { accountGeneration } from '@/core/account';
+import { request } from '@/core/api';
 import { newestRead } from '@/core/data/readOrder';
+import { failureKind, hasStatus } from '@/core/failure';
 import { announceRemoved, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import type { FeedRow } from '../feedRow';

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { accountScope } from '@/core/api';
+import { accountScope } from '@/core/account';
 import { mediaUrl } from '@/core/mediaUrls';
 import { PhotoViewer } from '@/media/PhotoViewer';
 import { send } from '@/platform/network/http';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import { useAction } from '@/core/action';
-import { mediaUrl, ORIGIN } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { mediaUrl, ORIGIN } from '@/core/mediaUrls';
 import { toggled } from '@/core/toggled';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';

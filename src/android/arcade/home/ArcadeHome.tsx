@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
+import { mediaUrl } from '@/core/mediaUrls';
 import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { mediaUrl, request } from '@/core/api';
+import { request } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { ask } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';

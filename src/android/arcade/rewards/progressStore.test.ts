@@ -4,7 +4,6 @@ import type { CoinWallet } from './wallet';
 const KEY = 'zemb.arcade.progress.v1';
 const stored = new Map<string, string>();
 let readable = true;
-let generation = 0;
 /** The calls under way, oldest first. */
 let calls: { resolve(answer: unknown): void; reject(failure: Error): void }[] = [];
 
@@ -16,7 +15,6 @@ vi.mock('@/platform/storage/secureStore', () => ({
   setItem: async (key: string, text: string) => void stored.set(key, text),
 }));
 vi.mock('@/core/api', () => ({
-  accountGeneration: () => generation,
   request: () => new Promise((resolve, reject) => calls.push({ resolve, reject })),
 }));
 
@@ -101,7 +99,7 @@ test('refused and malformed claims, and those of the account before, change noth
   calls[1].resolve({});
   expect(await Promise.all(claims)).toEqual([null, null]);
   const late = store.claimCheckInOnServer();
-  generation += 1;
+  (await import('@/core/account')).changeAccount('omar');
   calls[2].resolve(answer({ balance: 900 }));
   expect(await late).toBeNull();
   expect((await store.loadProgress()).coins).toBe(0);

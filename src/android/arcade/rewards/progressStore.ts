@@ -1,5 +1,7 @@
 // The one writer of the player's arcade record. Counts and streaks are the phone's; coins and claims mirror the server.
-import { accountGeneration, type RequestOptions, request } from '@/core/api';
+
+import { accountGeneration } from '@/core/account';
+import { type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
 import { unreachable } from '@/core/failure';
 import { serverNow } from '@/core/time/serverNow';

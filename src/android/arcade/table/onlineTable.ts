@@ -1,7 +1,7 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
 import { deadline } from '@/core/abort';
-import { type RequestOptions, request, tookTooLong, unreachable } from '@/core/api';
-import { failureMessage } from '@/core/failure';
+import { type RequestOptions, request } from '@/core/api';
+import { failureMessage, tookTooLong, unreachable } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
 import type { Seat } from '../seats';

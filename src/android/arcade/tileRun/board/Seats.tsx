@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { mediaUrl } from '@/core/api';
+import { mediaUrl } from '@/core/mediaUrls';
 import { serverNow } from '@/core/time/serverNow';
 import { useNow } from '@/core/time/whileShown';
 import { ZuiAvatar } from '@/design/controls/Avatar';
