@@ -20,7 +20,7 @@ export function routes(app: FastifyInstance, { store }: House) {
     // By name alone: a row must not jump away from under the finger that stars it.
     const friends = await store.all<ListedPerson & { starred: number }>(
       sql`SELECT ${LISTED_PERSON}, innerCircle AS starred FROM friendship JOIN user ON user.id = friendId
-        WHERE userId = ${id} ORDER BY ${shownName} COLLATE NOCASE`,
+        WHERE userId = ${id} AND NOT restricted ORDER BY ${shownName} COLLATE NOCASE`,
     );
     const own = await store.get<{ friendCode: string | null }>(
       sql`SELECT friendCode FROM profile WHERE userId = ${id}`,

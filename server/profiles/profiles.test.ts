@@ -85,8 +85,9 @@ test('a request is answered once, by the one who was asked', async () => {
   await act(one, other, 'friend');
   expect((await act(other, one, 'accept', { requestId: withdrawn })).status).toBe(400);
   expect([await statusOf(one, other), await statusOf(other, one)]).toEqual(['pending_out', 'pending_in']);
-  // Asking back is saying yes.
+  // Asking back is saying yes, and saying it again after a lost answer is no mistake.
   await act(other, one, 'friend');
+  expect((await act(other, one, 'accept')).status).toBe(200);
   expect(await statusOf(one, other)).toBe('friends');
   expect(await inbox(one)).toMatchObject([{ type: 'friend_accept', read: false }]);
   expect(await inbox(other)).toMatchObject([{ type: 'friend_accept', read: true }]);
@@ -120,7 +121,7 @@ test('a follower gets the public posts, and no others', async () => {
   const [author, fan] = await Promise.all([someone(), someone()]);
   await addPost(store(), { authorId: author.id, kind: 'post', body: 'for all', audience: 'everyone' });
   await addPost(store(), { authorId: author.id, kind: 'post', body: 'for friends' });
-  await act(fan, author, 'follow');
+  for (const value of [true, true]) await act(fan, author, 'follow', { value });
   expect(await feed(fan)).toEqual(['for all']);
   expect((await look(author, author, '/sections/followers')).people).toMatchObject([{ id: fan.id }]);
   await act(fan, author, 'follow');

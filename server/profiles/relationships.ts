@@ -27,6 +27,7 @@ export interface Step {
   person: Person;
   requestId?: string | null;
   friendCode?: string;
+  value?: boolean;
 }
 
 export async function sendRequest(
@@ -68,6 +69,8 @@ async function takeRequest({ house, requestId }: Step, standing: string | null):
 
 async function accept(step: Step) {
   const { house, viewer, person } = step;
+  // Sent again after a lost answer.
+  if (person.friendStatus === 'friends') return;
   const { store } = house;
   const requestId = await takeRequest(step, person.theirRequest);
   await befriend(store, viewer.id, person.id);
@@ -84,6 +87,8 @@ async function accept(step: Step) {
 }
 
 async function dropRequest(step: Step, actorId: string, standing: string | null) {
+  // The same: whoever wants no request any more has none.
+  if (step.person.friendStatus === 'none') return;
   await withdraw(step.house, {
     type: 'friend_request',
     actorId,
@@ -91,10 +96,12 @@ async function dropRequest(step: Step, actorId: string, standing: string | null)
   });
 }
 
-async function follow({ house, viewer, person }: Step) {
+async function follow({ house, viewer, person, value }: Step) {
   const { store } = house;
+  const isFollowed = person.isFollowed === 1;
+  if (value === isFollowed) return;
   const deed = { type: 'follow', actorId: viewer.id, to: person.id } as const;
-  if (person.isFollowed) {
+  if (isFollowed) {
     await store.run(sql`DELETE FROM follow WHERE userId = ${viewer.id} AND followedId = ${person.id}`);
     return withdraw(house, deed);
   }

@@ -27,7 +27,12 @@ import { accountInfoOf, postsOf, previewOf, profileOf } from './views';
 const word = z.string().max(160);
 
 const profileAction = z.discriminatedUnion('action', [
-  z.object({ action: z.enum(RELATIONSHIP_ACTIONS), requestId: word.nullish(), friendCode: word.optional() }),
+  z.object({
+    action: z.enum(RELATIONSHIP_ACTIONS),
+    requestId: word.nullish(),
+    friendCode: word.optional(),
+    value: z.boolean().optional(),
+  }),
   z.object({ action: z.literal('postAlert'), on: z.boolean() }),
   z.object({ action: z.literal('report'), reason: z.enum(REPORT_REASONS) }),
   z.object({ action: z.literal('reportPassing') }),

@@ -65,8 +65,12 @@ test('a team member decides whether their replies lead to their profile', async 
 
 test('saved places name the tiles of a check-in', async () => {
   const member = await server.person('settled');
-  await send(member, { action: 'presets', presets: { home: '', gym: 'Iron' } });
-  expect((await member.call('GET /api/mobile/compose/place-presets')).body.presets).toEqual({ gym: 'Iron' });
+  for (const presets of [{ home: '', gym: 'Iron' }, { work: 'Tower' }])
+    await send(member, { action: 'presets', presets });
+  expect((await member.call('GET /api/mobile/compose/place-presets')).body.presets).toEqual({
+    gym: 'Iron',
+    work: 'Tower',
+  });
 });
 
 test('posts bear the travel city for as long as the travel mode is on', async () => {

@@ -95,11 +95,15 @@ export const savePlaces = command(
   z.object({
     presets: z.partialRecord(z.enum(PLACES), words(80, 'A place can have up to {most} characters.')),
   }),
-  ({ store, viewer }, { presets }) => changeProfile(store, viewer.id, { locationPresets: presets }),
+  ({ store, viewer }, { presets }) =>
+    store.transaction(async () => {
+      const { locationPresets } = await profileSettingsOf(store, viewer.id);
+      await changeProfile(store, viewer.id, { locationPresets: { ...locationPresets, ...presets } });
+    }),
 );
 
 export const styleBubbles = command(
-  z.object({ border: color, glitter: z.boolean() }),
+  z.object({ border: color.optional(), glitter: z.boolean().optional() }),
   ({ store, viewer }, { border, glitter }) =>
     changeProfile(store, viewer.id, { bubbleBorder: border, bubbleGlitter: glitter }),
 );

@@ -12,7 +12,7 @@ const genreIds = z
   .transform((ids) => [...new Set(ids)]);
 
 export const chooseGenres = command(
-  z.object({ movie: genreIds, tv: genreIds }),
+  z.object({ movie: genreIds.optional(), tv: genreIds.optional() }),
   ({ store, viewer }, { movie, tv }) =>
     changeProfile(store, viewer.id, { preferredMovieGenreIds: movie, preferredTvGenreIds: tv }),
 );

@@ -1,4 +1,4 @@
-import type { Appearing, FriendStatus, RelationshipAction } from './profile';
+import type { Appearing, FriendStatus, ProfileAction, RelationshipAction } from './profile';
 
 const NEXT_STEP: Record<FriendStatus, RelationshipAction> = {
   none: 'friend',
@@ -16,6 +16,18 @@ export function friendshipStep({
   if (isBroadcast || (friendStatus === 'none' && allowFriendRequests === false)) return null;
   return NEXT_STEP[friendStatus ?? 'none'] ?? 'friend';
 }
+
+/** A step as it is sent by somebody who was shown `person` like this. */
+export const stepFor = (
+  { requestId, isFollowing }: Appearing,
+  action: RelationshipAction,
+  friendCode?: string,
+): ProfileAction => ({
+  action,
+  requestId,
+  friendCode,
+  value: action === 'follow' ? !isFollowing : undefined,
+});
 
 /** These fail when the other person was quicker, and what is shown is then out of date. */
 export const answersRequest = (action: RelationshipAction) => action === 'accept' || action === 'cancel';

@@ -21,7 +21,8 @@ export const REPORT_REASONS = ['spam', 'harassment', 'inappropriate', 'impersona
 export type ReportReason = (typeof REPORT_REASONS)[number];
 
 export type ProfileAction =
-  | { action: RelationshipAction; requestId?: string | null; friendCode?: string }
+  /** `value` tells whether to follow: without it a follower stops, which after a lost answer would be wrong. */
+  | { action: RelationshipAction; requestId?: string | null; friendCode?: string; value?: boolean }
   | { action: 'postAlert'; on: boolean }
   | { action: 'report'; reason: ReportReason }
   | { action: 'reportPassing' }

@@ -9,7 +9,7 @@ import { alert, ask } from '@/design/controls/alert';
 import { useReach } from '@/messages/state/reach';
 import { mayNotify } from '@/platform/system/notifications';
 import { openAppSettings } from '@/platform/system/openUrl';
-import { answersRequest } from './friendship';
+import { answersRequest, stepFor } from './friendship';
 import type { Profile, ProfileAnswer, RelationshipAction, ReportReason } from './profile';
 import { sendProfileAction } from './sendAction';
 import { useOwnWords } from './useOwnWords';
@@ -28,19 +28,15 @@ export function useProfileActions(
   const { busy, error, run, setError } = useAction();
   const [askingCode, setAskingCode] = useState(false);
 
-  function relationship(
-    { requiresFriendCode, requestId }: Profile,
-    action: RelationshipAction,
-    friendCode?: string,
-  ) {
+  function relationship(profile: Profile, action: RelationshipAction, friendCode?: string) {
     if (busy) return;
-    if (action === 'friend' && requiresFriendCode && !friendCode) {
+    if (action === 'friend' && profile.requiresFriendCode && !friendCode) {
       setError(null);
       return setAskingCode(true);
     }
     void run(async () => {
       try {
-        await sendProfileAction(handle, { action, requestId, friendCode });
+        await sendProfileAction(handle, stepFor(profile, action, friendCode));
       } catch (failure) {
         if (answersRequest(action)) await remote.refresh();
         throw failure;

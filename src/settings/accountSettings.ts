@@ -100,8 +100,8 @@ export type ProfileInput = Record<string, string | string[] | boolean | undefine
 export type SettingsCommand =
   | { action: 'profile'; input: ProfileInput }
   | { action: 'presets'; presets: Record<string, string> }
-  | { action: 'bubbleStyle'; border: string; glitter: boolean }
-  | { action: 'genres'; movie: number[]; tv: number[] }
+  | { action: 'bubbleStyle'; border?: string; glitter?: boolean }
+  | { action: 'genres'; movie?: number[]; tv?: number[] }
   | { action: 'favorite'; kind: FavoriteKind; id: string | number | null }
   | { action: 'avatar' | 'cover'; url: string }
   | { action: 'detectCity'; latitude: number; longitude: number }

@@ -1,6 +1,21 @@
 import { expect, it } from 'vitest';
 import { usernameProblem } from './account/username';
+import type { AccountSettings } from './accountSettings';
+import { placesGroup, profileGroup } from './form/edits';
 import { isUsableAppLinkUrl } from './home/appLinks';
+
+it('sends only what was touched on the page, so that nothing from another device is undone', () => {
+  const settings = {
+    profile: { bio: 'Old' },
+    extras: { locationPresets: { gym: 'Old' } },
+  } as AccountSettings;
+  const { command, finished } = profileGroup(settings, { flair: 'New', phoneNumber: '05' }, {});
+  expect(JSON.parse(JSON.stringify([command, finished]))).toEqual([
+    { action: 'profile', input: { flair: 'New', phoneNumber: '05' } },
+    { action: 'profile', input: { flair: 'New' } },
+  ]);
+  expect(placesGroup({ 'place-home': '' }).command).toEqual({ action: 'presets', presets: { home: '' } });
+});
 
 it.each([
   ['', null],

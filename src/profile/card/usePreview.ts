@@ -8,7 +8,7 @@ import { usePolling } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { useReach } from '@/messages/state/reach';
-import { answersRequest } from '../friendship';
+import { answersRequest, stepFor } from '../friendship';
 import { type ProfilePreview, profilePath, type RelationshipAction } from '../profile';
 import { sendProfileAction } from '../sendAction';
 
@@ -53,7 +53,7 @@ export function usePreview(handle: string) {
     run(
       async () => {
         try {
-          await sendProfileAction(handle, { action, requestId: preview?.requestId });
+          await sendProfileAction(handle, stepFor(preview ?? {}, action));
         } catch (failure) {
           if (answersRequest(action)) setPreview(await read().catch(() => null));
           throw failure;

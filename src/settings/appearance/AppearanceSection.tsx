@@ -7,7 +7,7 @@ import { AppearanceSettings } from './AppearanceSettings';
 
 function BubbleCard({ form, settings }: SectionProps) {
   const { bubbleBorder, bubbleGlitter = false } = settings.privacy;
-  useAutosaveGroup(form, bubbleGroup(settings, form.edits));
+  useAutosaveGroup(form, bubbleGroup(form.edits));
   return (
     <SettingsCard title="Post bubbles">
       <TextRow form={form} name="bubbleBorder" label="Border color · hex" stored={bubbleBorder} />
@@ -15,7 +15,7 @@ function BubbleCard({ form, settings }: SectionProps) {
         form={form}
         label="Glitter border"
         value={bubbleGlitter}
-        command={(glitter) => bubbleGroup(settings, form.edits, glitter).command}
+        command={(glitter) => ({ action: 'bubbleStyle', glitter })}
       />
     </SettingsCard>
   );

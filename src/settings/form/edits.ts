@@ -9,7 +9,7 @@ import {
 /** What was typed on a page, by field. Saving does not empty it: the typing may have gone on meanwhile. */
 export type Edits = Readonly<Record<string, string | undefined>>;
 
-/** Fields that are saved together once the typing pauses: their edits laid over what is stored. */
+/** Fields that are saved together once the typing pauses. */
 export interface AutosaveGroup {
   command: SettingsCommand;
   edited: boolean;
@@ -47,54 +47,47 @@ const PROFILE_FIELDS = [
   'favoriteCharacterMedia',
 ];
 
+/** Only what was touched here is sent: the rest may have been changed on another device since this page was read. */
+const touched = (edits: Edits, names: readonly string[], keyOf = (name: string) => name) =>
+  Object.fromEntries(
+    names.flatMap((name) => {
+      const text = edits[keyOf(name)];
+      return text === undefined ? [] : [[name, text]];
+    }),
+  );
+
 export function profileGroup(settings: AccountSettings, edits: Edits, interests: Interests): AutosaveGroup {
-  const { profile, extras } = settings;
+  const typed = touched(edits, PROFILE_FIELDS);
   const input = {
-    displayName: edits.displayName ?? profile.displayName ?? '',
-    bio: edits.bio ?? profile.bio ?? '',
-    flair: edits.flair ?? profile.flair ?? '',
-    phoneNumber: edits.phoneNumber ?? profile.phoneNumber ?? '',
+    ...typed,
     birthDate: edits.birthDate || undefined,
-    gender: edits.gender,
     consoles: interests.consoles,
     ...teamInput(settings, 'soccer', interests.soccer),
     ...teamInput(settings, 'nba', interests.nba),
-    hogwartsHouse: edits.hogwartsHouse,
-    flairColor: edits.flairColor,
-    favoriteCharacter: edits.favoriteCharacter ?? extras.favoriteCharacter ?? '',
-    favoriteCharacterMedia: edits.favoriteCharacterMedia ?? extras.favoriteCharacterMedia ?? '',
   };
-  const edited = PROFILE_FIELDS.some((key) => key in edits) || Object.keys(interests).length > 0;
-  const finished = { ...input, phoneNumber: profile.phoneNumber ?? '', birthDate: undefined };
+  const finished = { ...input, phoneNumber: undefined, birthDate: undefined };
   return {
     command: { action: 'profile', input },
-    edited,
+    edited: Object.keys({ ...typed, ...interests }).length > 0,
     finished: edits.phoneNumber || edits.birthDate ? { action: 'profile', input: finished } : undefined,
   };
 }
 
-export const travelGroup = ({ extras }: AccountSettings, edits: Edits): AutosaveGroup => ({
-  command: { action: 'profile', input: { travelCity: edits.travelCity ?? extras.travelCity ?? '' } },
+export const travelGroup = (edits: Edits): AutosaveGroup => ({
+  command: { action: 'profile', input: touched(edits, ['travelCity']) },
   edited: 'travelCity' in edits,
 });
 
-export const placesGroup = ({ extras }: AccountSettings, edits: Edits): AutosaveGroup => ({
-  command: {
-    action: 'presets',
-    presets: Object.fromEntries(
-      PLACES.map((place) => [place, edits[`place-${place}`] ?? extras.locationPresets[place] ?? '']),
-    ),
-  },
-  edited: PLACES.some((place) => `place-${place}` in edits),
-});
+export const placeKey = (place: string) => `place-${place}`;
 
-export const bubbleGroup = (
-  { privacy }: AccountSettings,
-  edits: Edits,
-  glitter = privacy.bubbleGlitter ?? false,
-): AutosaveGroup => ({
-  command: { action: 'bubbleStyle', border: edits.bubbleBorder ?? privacy.bubbleBorder ?? '', glitter },
-  edited: 'bubbleBorder' in edits,
+export function placesGroup(edits: Edits): AutosaveGroup {
+  const presets = touched(edits, PLACES, placeKey);
+  return { command: { action: 'presets', presets }, edited: Object.keys(presets).length > 0 };
+}
+
+export const bubbleGroup = ({ bubbleBorder }: Edits): AutosaveGroup => ({
+  command: { action: 'bubbleStyle', border: bubbleBorder },
+  edited: bubbleBorder !== undefined,
 });
 
 export function chosenGenres({ extras }: AccountSettings, edits: Edits, kind: 'movie' | 'tv'): number[] {
@@ -103,11 +96,7 @@ export function chosenGenres({ extras }: AccountSettings, edits: Edits, kind: 'm
   return (kind === 'movie' ? extras.preferredMovieGenreIds : extras.preferredTvGenreIds) ?? [];
 }
 
-export const genresGroup = (settings: AccountSettings, edits: Edits): AutosaveGroup => ({
-  command: {
-    action: 'genres',
-    movie: chosenGenres(settings, edits, 'movie'),
-    tv: chosenGenres(settings, edits, 'tv'),
-  },
-  edited: 'movie' in edits || 'tv' in edits,
+export const genresGroup = ({ movie, tv }: Edits): AutosaveGroup => ({
+  command: { action: 'genres', movie: movie && JSON.parse(movie), tv: tv && JSON.parse(tv) },
+  edited: movie !== undefined || tv !== undefined,
 });

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { type Outcome, useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureKind, worthRetrying } from '@/core/failure';
 import { alert, ask } from '@/design/controls/alert';
@@ -14,6 +15,8 @@ export const SAVED = 'Saved.';
 export function useSettingsForm() {
   const { copy } = useCopy();
   const remote = useRemote<AccountSettings>(SETTINGS_PATH);
+  // A switch may have been turned on another device.
+  useRefreshWhenShown(remote.refresh);
   const action = useAction();
   const [edits, setEdits] = useState<Edits>({});
   const [status, setStatus] = useState('');

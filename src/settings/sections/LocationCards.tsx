@@ -3,7 +3,7 @@ import { Action } from '@/design/controls/Action';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { openAppSettings } from '@/platform/system/openUrl';
 import { PLACES, type Place } from '../accountSettings';
-import { placesGroup, travelGroup } from '../form/edits';
+import { placeKey, placesGroup, travelGroup } from '../form/edits';
 import { Line, Note, ProfileSwitch, SettingsCard, TextRow } from '../form/rows';
 import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';
@@ -18,7 +18,7 @@ const PLACE_LABELS: Record<Place, string> = {
 
 function Travel({ form, settings }: SectionProps) {
   const { travelMode = false, travelCity } = settings.extras;
-  useAutosaveGroup(form, travelGroup(settings, form.edits));
+  useAutosaveGroup(form, travelGroup(form.edits));
   return (
     <>
       <ProfileSwitch form={form} name="travelMode" label="Travel mode" value={travelMode} />
@@ -60,14 +60,14 @@ export function LocationCard({ form, settings }: SectionProps) {
 }
 
 export function SavedPlacesCard({ form, settings }: SectionProps) {
-  useAutosaveGroup(form, placesGroup(settings, form.edits));
+  useAutosaveGroup(form, placesGroup(form.edits));
   return (
     <SettingsCard title="Saved places">
       {PLACES.map((place) => (
         <TextRow
           key={place}
           form={form}
-          name={`place-${place}`}
+          name={placeKey(place)}
           label={PLACE_LABELS[place]}
           stored={settings.extras.locationPresets[place]}
         />

@@ -13,7 +13,7 @@ const KINDS = [
 ] as const;
 
 export function TasteSection({ form, settings }: SectionProps) {
-  useAutosaveGroup(form, genresGroup(settings, form.edits));
+  useAutosaveGroup(form, genresGroup(form.edits));
   return (
     <>
       {KINDS.map(([kind, title]) => {
