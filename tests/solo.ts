@@ -1,7 +1,7 @@
 // Opens a solo game with chance pinned to one number, so that the rules tell a test what lies on the screen.
 import type { Locator } from '@playwright/test';
 import type { SoloGame } from '@/android/arcade/catalogue';
-import { test as base, type Page } from './app';
+import { test as base, expect, type Page } from './app';
 
 export const test = base.extend<{
   play(game: SoloGame, chance: number, difficulty?: string): Promise<() => number>;
@@ -12,6 +12,8 @@ export const test = base.extend<{
       await page.addInitScript((pinned) => Object.assign(Math, { random: () => pinned }), chance);
       await openAs('noura', `/arcade/solo/${game}?difficulty=${difficulty}`);
       await button(page, "Got it, let's play").click();
+      // The game's own code comes after its page.
+      await expect(page.getByLabel('Loading')).toHaveCount(0);
       return () => chance;
     });
   },

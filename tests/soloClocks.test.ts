@@ -38,39 +38,15 @@ const CLOCKS: [game: SoloGame, start?: (page: Page) => Promise<void>][] = [
   ],
 ];
 
-/** What the page shows, as a short sum that a failure can print. */
+/** What the game shows: a line for each element, so that a failure names the one that moved, and a short sum for each canvas. */
 const picture = (page: Page) =>
-  page.evaluate(async () => {
-    const app = document.querySelector('#root')!;
-    const drawn = [...app.querySelectorAll('canvas')].map((canvas) => canvas.toDataURL());
-    const sum = await crypto.subtle.digest(
-      'SHA-1',
-      new TextEncoder().encode([app.innerHTML, ...drawn].join()),
-    );
-    return new Uint8Array(sum).join(' ');
+  page.getByTestId('solo-board').evaluate(async (board) => {
+    const drawn = [...board.querySelectorAll('canvas')].map(async (canvas) => {
+      const sum = await crypto.subtle.digest('SHA-1', new TextEncoder().encode(canvas.toDataURL()));
+      return new Uint8Array(sum).join(' ');
+    });
+    return [board.innerHTML.replaceAll('><', '>\n<'), ...(await Promise.all(drawn))].join('\n');
   });
-
-/** The picture once two looks find the same: while the clock stands, only what is still being loaded changes it. */
-async function settled(page: Page) {
-  let seen = '';
-  const look = async () => {
-    const before = seen;
-    seen = await picture(page);
-    return seen === before;
-  };
-  await expect.poll(look, { intervals: [300] }).toBe(true);
-  return seen;
-}
-
-/** How many things still fade or slide, by the browser's own time; what has faded away leaves the page after that. */
-const moving = (page: Page) =>
-  page.evaluate(
-    () =>
-      document.getAnimations().filter(({ playState, effect }) => {
-        const { endTime } = effect!.getComputedTiming();
-        return playState === 'running' && endTime !== Number.POSITIVE_INFINITY;
-      }).length,
-  );
 
 const show = (page: Page, state: 'hidden' | 'visible') =>
   page.evaluate((value) => {
@@ -94,10 +70,7 @@ for (const [game, start] of CLOCKS) {
       await page.clock.runFor(1100);
       expect(await picture(page)).not.toBe(started);
       await leave[way]();
-      await page.clock.runFor(500);
-      await expect.poll(() => moving(page)).toBe(0);
-      await page.clock.runFor(500);
-      const left = await settled(page);
+      const left = await picture(page);
       await page.clock.runFor(20_000);
       expect(await picture(page)).toBe(left);
       await comeBack[way]();

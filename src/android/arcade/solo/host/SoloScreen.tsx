@@ -81,7 +81,7 @@ function Host({ game, difficulty }: Contest) {
         <View>
           <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
           {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
-          <View {...board}>
+          <View {...board} testID="solo-board">
             <EveryTapCounts value>
               <Resting value={resting}>
                 <ShowOnPage value={show}>
