@@ -1,4 +1,4 @@
-import { expect, signIn, signOut, test } from './app';
+import { expect, goTo, signIn, signOut, test } from './app';
 
 test.use({ permissions: ['notifications'] });
 
@@ -31,4 +31,55 @@ test('notifications are turned on and off, from the timeline by way of the profi
   await expect(page).toHaveURL('/auth');
   await page.goBack();
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
+});
+
+test('a chat rings in one place, and only while it is not before its reader', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'omar', displayName: 'Omar' });
+  const id = await server.conversation({ members: ['noura', 'omar'], lines: [{ by: 'omar', body: 'Hi' }] });
+  const noura = await openAs('noura', 'about:blank', { messages: true });
+  await noura.addInitScript(() => {
+    const shade: string[] = [];
+    class Shown {
+      static requestPermission = async () => 'granted';
+      constructor(
+        _title: string,
+        readonly options: { tag: string },
+      ) {
+        shade.push(options.tag);
+      }
+      get tag() {
+        return this.options.tag;
+      }
+      close() {
+        shade.splice(shade.indexOf(this.tag), 1);
+      }
+    }
+    Object.assign(window, { shade, Notification: Shown });
+  });
+  const shade = () => noura.evaluate('shade');
+  await noura.goto('/settings/notifications');
+  await noura.getByRole('button', { name: 'Enable notifications' }).click();
+  await expect(noura.getByText('Inbox notifications are enabled.')).toBeVisible();
+
+  await goTo(noura, `/chat/${id}`);
+  const omar = await openAs('omar', `/chat/${id}`, { messages: true });
+  async function write(text: string) {
+    await omar.getByRole('textbox', { name: 'Message', exact: true }).fill(text);
+    await omar.getByRole('button', { name: 'Send', exact: true }).click();
+  }
+  await write('Are you there?');
+  await expect(omar.getByRole('img', { name: 'Read', exact: true })).toBeVisible();
+  expect(await shade()).toEqual([]);
+
+  // Under another screen the chat goes on loading, which is not reading.
+  await noura.getByRole('button', { name: 'More' }).click();
+  await noura.getByRole('button', { name: 'Visit Omar' }).click();
+  await expect(noura).toHaveURL(/profile/);
+  await write('Hello?');
+  await write('Well then');
+  await expect.poll(shade).toEqual([`/messages/${id}`]);
+  await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(2);
+  await noura.goBack();
+  await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(0);
+  expect(await shade()).toEqual([]);
 });

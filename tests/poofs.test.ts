@@ -156,12 +156,21 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await omar.setViewportSize({ width, height: 400 });
   await expect(omar.getByRole('dialog').getByText('And more: 12')).toBeInViewport({ ratio: 1 });
   await omar.setViewportSize({ width, height });
+  await reply(omar, 'Good night');
+  await expect(maya.getByRole('dialog').getByText('Good night')).toBeVisible();
 
   // Her other Poof is the last: the one that he has answered is only kept for its replies.
   await omar.goto('/');
   await openMayas(omar);
+  await button(omar, 'smile').click();
   await button(omar, 'Next Poof').click();
   await expect(button(omar, 'Close')).toBeHidden();
+  await maya.goto('/inbox');
+  await maya
+    .getByText(/reacted to your Poof/)
+    .first()
+    .click();
+  await expect(maya.getByText('And now this')).toBeVisible();
 });
 
 test('time stands still under a finger and while the app is away; what was seen elsewhere has vanished', async ({

@@ -29,6 +29,7 @@ const group = z.object({
     .array(id)
     .max(MAX_MEMBERS - 1, english('A group has up to {count} people.', { count: MAX_MEMBERS })),
 });
+const page = z.object({ beforeId: id.optional(), unread: z.literal('1').optional() });
 const delivery = z.object({
   ciphertext: z.string().max(64_000, 'This message is too long.'),
   quiet: z.boolean().optional(),
@@ -66,8 +67,8 @@ export function messageRoutes(app: FastifyInstance, house: House) {
   });
 
   app.get(THREAD, async (request) => {
-    const { beforeId } = read(z.object({ beforeId: id.optional() }), request.query);
-    return threadPage(house, await own(request), beforeId);
+    const { beforeId, unread } = read(page, request.query);
+    return threadPage(house, await own(request), { beforeId, isRead: !beforeId && !unread });
   });
 
   app.post(

@@ -96,8 +96,12 @@ async function othersIn(store: Store, { id, userId, otherId }: Membership): Prom
   return others!;
 }
 
-/** The newest page, which also counts as reading it, or the page before a message. */
-export async function threadPage(house: House, own: Membership, beforeId?: string): Promise<ChatThread> {
+/** The newest page, which counts as read unless another screen lies over the chat, or the page before a message. */
+export async function threadPage(
+  house: House,
+  own: Membership,
+  { beforeId, isRead }: { beforeId?: string; isRead: boolean },
+): Promise<ChatThread> {
   const { store } = house;
   const before = beforeId && (await messageWithId(store, own, beforeId)).createdAt;
   const found = await messagesOf(
@@ -112,7 +116,7 @@ export async function threadPage(house: House, own: Membership, beforeId?: strin
   const others = await othersIn(store, own);
 
   const newest = found[0]?.createdAt ?? '';
-  if (!before && newest > own.readUpTo) {
+  if (isRead && newest > own.readUpTo) {
     const met = await store.note(sql`UPDATE notification SET read = 1 WHERE ${ownNews(own)} AND read = 0`);
     if (!own.isStranger) {
       await store.note(

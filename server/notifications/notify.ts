@@ -6,7 +6,7 @@ import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { viewerWithId } from '../base/viewer';
 import { hiddenFrom } from '../people/blocks';
-import { ring } from '../push/channel';
+import { RINGING_AGAIN, ring } from '../push/channel';
 import { visibleTo } from '../timeline/access';
 import { signalNews } from './news';
 
@@ -55,9 +55,6 @@ export interface News extends Deed {
   /** For the demo's past. */
   at?: Date;
 }
-
-/** Other deeds ring once until they are read: a changed reaction or a further visit is no news. */
-const RINGING_AGAIN: Deed['type'][] = ['dm_message', 'boof_reply', 'table_nudge'];
 
 const subjectOf = ({ about, commentId, postId }: Deed) => about ?? commentId ?? postId ?? '';
 

@@ -26,6 +26,9 @@ import { localeOf } from '../settings/settings';
 const MOST_AT_ONCE = 30;
 const WORTH_RINGING = 3 * DAY;
 
+/** Other deeds ring once until they are read: a changed reaction or a further visit is no news. */
+export const RINGING_AGAIN = ['dm_message', 'boof_reply', 'table_nudge'];
+
 const word = z.string().max(2000);
 const deviceFrame = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('listen'), installation: word, auth: word }),
@@ -46,12 +49,14 @@ const linesOf = perHouse(() => new Map<string, Line[]>());
 const send = (socket: WebSocket, frame: ServerFrame) => socket.send(JSON.stringify(frame));
 
 function toMessage(owner: string, item: NotificationItem, arabic: boolean): PushMessage {
-  const { id, linkHref, actorUsername } = item;
+  const { id, type, linkHref, actorUsername } = item;
+  // A long chat is one notification, not a pile of them.
+  const slot = (RINGING_AGAIN.includes(type) && linkHref) || id;
   const nudge = arabic ? 'الطاولة تنتظرك' : 'is waiting for you at the table';
-  const phrase = item.type === 'table_nudge' ? nudge : phraseOf(item, arabic);
+  const phrase = type === 'table_nudge' ? nudge : phraseOf(item, arabic);
   const excerpt = setApart(excerptOf(item), startsRightToLeft(phrase));
   const body = excerpt ? `${phrase}: ${excerpt}` : phrase;
-  return { id, title: actorLabel(item), body, subject: { owner, linkHref, actorUsername } };
+  return { id, slot, title: actorLabel(item), body, subject: { owner, linkHref, actorUsername } };
 }
 
 /** What waits is worded only now, so that nothing comes that was read, undone or blocked in the meantime. */

@@ -11,6 +11,12 @@ const toSee = (group: BoofGroup): BoofGroup =>
     ? group
     : { ...group, boofs: group.boofs.slice(0, group.unseenCount) };
 
+/** An own group from one of its Poofs on: the one that somebody has reacted to. */
+const startingWith = (boofId: string, group: BoofGroup): BoofGroup => ({
+  ...group,
+  boofs: group.boofs.slice(group.boofs.findIndex(({ id }) => id === boofId)),
+});
+
 /**
  * For the screen that shows the tray: keeps it fresh, and opens what a ring or a notification asks for. The group is
  * held as it was opened, for the tray changes with every Poof that is seen.
@@ -34,7 +40,7 @@ export function useOpenedPoofs() {
         // An author's own sheet finds out by itself who has replied.
         const title = holder?.isOwn ? undefined : holder?.name;
         if (viewerId) setTarget({ boofId, threadViewerId: viewerId, title });
-        else if (holder) setGroup(toSee(holder));
+        else if (holder) setGroup(holder.isOwn ? startingWith(boofId, holder) : toSee(holder));
       }
       takeRequest();
       const stopListening = onOpenBoofRequest(takeRequest);

@@ -80,6 +80,8 @@ export function createThread(id: string, userId: string) {
   let changes: number | undefined;
   /** Rises whenever the screen loses the focus. */
   let epoch = 0;
+  /** Another screen lies over this one: what comes meanwhile is loaded, and has not been read. */
+  let covered = false;
   let running: Promise<boolean> | undefined;
   let again = false;
   let stopped = false;
@@ -107,8 +109,9 @@ export function createThread(id: string, userId: string) {
 
   async function fetchNewest(): Promise<NewestPage> {
     await MessageCrypto.sync();
-    const answer = await request<ChatThread>(path);
-    announceThreadRead(id);
+    const unread = covered;
+    const answer = await request<ChatThread>(unread ? `${path}?unread=1` : path);
+    if (!unread) announceThreadRead(id);
     const page = { answer, ...(await opened(answer)) };
     const isBehind = changes !== undefined && changes < (page.thread.changes ?? 0);
     const isHeldWhole = besides(store.get().messages, page.messages).length === 0;
@@ -246,8 +249,13 @@ export function createThread(id: string, userId: string) {
     load,
     sameFocus,
 
+    focus() {
+      covered = false;
+    },
+
     /** Loads that are under way change nothing after this. */
     blur() {
+      covered = true;
       epoch += 1;
     },
 

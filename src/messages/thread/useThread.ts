@@ -2,6 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { useOffline } from '@/core/connection';
 import { useLatest } from '@/core/latest';
+import { useHush } from '@/core/push/useHush';
 import { useSession } from '@/core/session';
 import { whileActive } from '@/core/time/poller';
 import { usePolling } from '@/core/time/whileShown';
@@ -27,11 +28,17 @@ export function useThread(threadId: string) {
   const [chat] = useState(() => createThread(threadId, userId ?? ''));
   const state = chat.store.use();
 
-  useFocusEffect(useCallback(() => chat.blur, [chat]));
+  useFocusEffect(
+    useCallback(() => {
+      chat.focus();
+      return chat.blur;
+    }, [chat]),
+  );
   // Unlocking is another subject: it opens at once what was drawn as locked.
   usePolling(() => chat.load(), ready ? THREAD_POLL_MS : null, { subject: locked });
   // Token and socket would stand in the way of the first page. Joining the channel loads what came in between.
   useThreadRealtime(threadId, ready && !state.loading, () => chat.load());
+  useHush(`/messages/${threadId}`);
   // A stranger is not to learn that the request was opened.
   useScreenshotReport(chat.path, state.thread?.isRequest === false);
 

@@ -16,7 +16,7 @@ export async function mayNotify(): Promise<boolean> {
   return apiLevel < ASKS_SINCE || (await Notifications.getPermissionsAsync()).granted;
 }
 
-export async function showNotification({ id, title, body, subject }: PushMessage): Promise<void> {
+export async function showNotification({ slot, title, body, subject }: PushMessage): Promise<void> {
   // Without a handler nothing shows while the app is in front.
   Notifications.setNotificationHandler({
     handleNotification: async () => ({
@@ -31,13 +31,17 @@ export async function showNotification({ id, title, body, subject }: PushMessage
     importance: Notifications.AndroidImportance.HIGH,
   });
   await Notifications.scheduleNotificationAsync({
-    identifier: id,
+    identifier: slot,
     content: { title, body, data: { subject } },
     trigger: { channelId: CHANNEL },
   });
 }
 
-export const dismissNotifications = (): Promise<void> => Notifications.dismissAllNotificationsAsync();
+/** Takes away the notification of one slot, or all. */
+export const dismissNotifications = (slot?: string): Promise<void> =>
+  slot === undefined
+    ? Notifications.dismissAllNotificationsAsync()
+    : Notifications.dismissNotificationAsync(slot);
 
 /** Tells of each tap on a notification once, the one that started the app included. */
 export function onNotificationTap(listener: (subject: PushSubject) => void): () => void {

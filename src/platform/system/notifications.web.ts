@@ -14,8 +14,10 @@ export async function askForNotifications(): Promise<boolean> {
 export const mayNotify = async (): Promise<boolean> =>
   typeof Notification !== 'undefined' && Notification.permission === 'granted';
 
-export async function showNotification({ id, title, body, subject }: PushMessage): Promise<void> {
-  const notification = new Notification(title, { body, tag: id, icon: '/favicon.ico' });
+export async function showNotification({ slot, title, body, subject }: PushMessage): Promise<void> {
+  // One that only takes over the place of another makes no sound.
+  await dismissNotifications(slot);
+  const notification = new Notification(title, { body, tag: slot, icon: '/favicon.ico' });
   shown.add(notification);
   notification.onclose = () => shown.delete(notification);
   notification.onclick = () => {
@@ -25,9 +27,13 @@ export async function showNotification({ id, title, body, subject }: PushMessage
   };
 }
 
-export async function dismissNotifications(): Promise<void> {
-  for (const notification of shown) notification.close();
-  shown.clear();
+/** Takes away the notification of one slot, or all. */
+export async function dismissNotifications(slot?: string): Promise<void> {
+  for (const notification of [...shown]) {
+    if (slot !== undefined && notification.tag !== slot) continue;
+    notification.close();
+    shown.delete(notification);
+  }
 }
 
 /** Tells of each tap on a notification of this page. */

@@ -7,7 +7,7 @@ import { isLikelyDriving } from './driving';
 import { addListener } from './events';
 import { fcmToken, pushBatterySettings } from './messaging';
 import { compressPhoto } from './photos';
-import { pushResume, pushStart, pushState, pushStop } from './push';
+import { pushHush, pushResume, pushStart, pushState, pushStop } from './push';
 import { sessionFingerprint } from './sessionMark';
 import { appUpdateInfo, downloadAppUpdate, installAppUpdate } from './updates/appUpdates';
 
@@ -27,6 +27,7 @@ export const ZembNative = {
   pushState,
   pushResume,
   pushStop,
+  pushHush,
   pushBatterySettings,
   /** Puts a finished file in place of an outbox record in one step. */
   commitQueuedPost: (temporary: string, record: string): Promise<void> => files.move(temporary, record),

@@ -48,11 +48,22 @@ function withChannel<Answer>(work: (held: Channel | null) => Promise<Answer>): P
 
 const keep = (channel: Channel) => setItem(KEY, JSON.stringify(channel));
 
+/** The slots whose notifications lead to what the reader has before them. */
+const inSight = new Set<{ slot: string }>();
+
+/** Until the answer is called nothing rings for a slot, and what has rung for it before goes. */
+export function pushHush(slot: string): () => void {
+  const looking = { slot };
+  inSight.add(looking);
+  dismissNotifications(slot).catch(() => {});
+  return () => void inSight.delete(looking);
+}
+
 /** An acknowledgement can be lost with its connection, and the server then sends the message again. */
 async function showOnce(message: PushMessage) {
   const shown = (await storedRecord<string[]>(SHOWN_KEY)) ?? [];
   if (shown.includes(message.id)) return;
-  await showNotification(message);
+  if (![...inSight].some(({ slot }) => slot === message.slot)) await showNotification(message);
   await setItem(SHOWN_KEY, JSON.stringify([...shown, message.id].slice(-REMEMBERED)));
 }
 

@@ -15,6 +15,8 @@ export interface PushSubject {
 
 export interface PushMessage {
   id: string;
+  /** Its place among the notifications on the device: a later one for the same place takes it over. */
+  slot: string;
   title: string;
   body: string;
   subject: PushSubject;

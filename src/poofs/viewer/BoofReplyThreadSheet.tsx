@@ -1,8 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { useNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting } from '@/core/outgoing/writing';
+import { useHush } from '@/core/push/useHush';
 import { useSession } from '@/core/session';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
@@ -77,21 +79,27 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
   const { busy: loading, run: runLoad } = useAction();
   const { busy: sending, run: runSend } = useAction();
 
+  const read = useCallback(async () => {
+    const answer = await getBoofReplies(boofId, threadViewerId);
+    setReplies((held) => joined(answer.replies ?? [], held));
+    setPhotoVanished(Boolean(answer.photoVanished));
+  }, [boofId, threadViewerId]);
   const load = useCallback(() => {
     setMessage('');
-    const work = async () => {
-      const answer = await getBoofReplies(boofId, threadViewerId);
-      setReplies((held) => joined(answer.replies ?? [], held));
-      setPhotoVanished(Boolean(answer.photoVanished));
-    };
-    runLoad(work, {
+    runLoad(read, {
       fallback: copy('Could not load replies.', 'تعذر تحميل الردود.'),
       onError: setMessage,
       // One that is under way may still answer with what was before.
       setting: 'thread',
     });
-  }, [boofId, threadViewerId, runLoad, copy]);
+  }, [read, runLoad, copy]);
   useEffect(load, [load]);
+  // What the other one writes meanwhile shows here, and need not ring.
+  useNews(
+    'inbox',
+    useCallback(() => void read().catch(() => {}), [read]),
+  );
+  useHush(`/boofs/${boofId}?viewer=${threadViewerId}`);
   const { text, write, send: sendWritten } = useWriting(unsent, `${boofId} ${threadViewerId}`, load);
 
   function send() {

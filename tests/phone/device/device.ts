@@ -3,6 +3,7 @@ import type { EventEmitter, SharedObject } from 'expo';
 import { AppState, DeviceEventEmitter } from 'react-native';
 
 export interface Shown {
+  id: string;
   title: string;
   body: string;
 }

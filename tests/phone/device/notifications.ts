@@ -2,7 +2,7 @@
 import { AppState, DeviceEventEmitter } from 'react-native';
 import { device, expo, grants, held, may, nothing, type Shown } from './device';
 
-interface Content extends Shown {
+interface Content extends Omit<Shown, 'id'> {
   data: object;
 }
 
@@ -18,14 +18,23 @@ const requestOf = (identifier: string, { data, ...content }: Content) => ({
   request: { identifier, content: { ...content, dataString: JSON.stringify(data) } },
 });
 
+/** A later one takes the place of an earlier one of its name. */
+const dismiss = (id: string) => {
+  device.notifications = device.notifications.filter((shown) => shown.id !== id);
+};
+
 /** The system says nothing when it may not show them. */
-const show = (content: Content) => void (may(RIGHT) && device.notifications.push(content));
+function show(id: string, content: Content) {
+  if (!may(RIGHT)) return;
+  dismiss(id);
+  device.notifications.push({ ...content, id });
+}
 
 /** A tap is told as it comes, and kept for an app that it has only started. */
 export function tap(content: Shown) {
   lastTap = {
     actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
-    notification: requestOf('tapped', content as Content),
+    notification: requestOf(content.id, content as Shown & Content),
   };
   DeviceEventEmitter.emit('onDidReceiveNotificationResponse', lastTap);
 }
@@ -45,7 +54,7 @@ Object.assign(expo.modules, {
     async scheduleNotificationAsync(id: string, content: Content, trigger: { channelId: string }) {
       if (!channels.has(trigger.channelId)) throw new Error(`No channel is called ${trigger.channelId}.`);
       // While the app is in front, the library asks it; without an answer nothing shows.
-      if (AppState.currentState !== 'active') show(content);
+      if (AppState.currentState !== 'active') show(id, content);
       else {
         arrived.set(id, content);
         DeviceEventEmitter.emit('onHandleNotification', { id, notification: requestOf(id, content) });
@@ -59,10 +68,11 @@ Object.assign(expo.modules, {
       const content = arrived.get(id);
       if (!content) throw new Error(`Notification ${id} was already handled.`);
       arrived.delete(id);
-      if (look.shouldShowBanner || look.shouldShowList) show(content);
+      if (look.shouldShowBanner || look.shouldShowList) show(id, content);
     },
   },
   ExpoNotificationPresenter: {
+    dismissNotificationAsync: async (id: string) => dismiss(id),
     dismissAllNotificationsAsync: async () => void device.notifications.splice(0),
   },
   ExpoNotificationsEmitter: {
