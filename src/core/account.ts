@@ -23,6 +23,12 @@ export function accountGeneration(): number {
   return generation;
 }
 
+/** Gives the question whether the account has stayed the same since: ask it after every wait. */
+export function sameAccount(): () => boolean {
+  const begun = generation;
+  return () => generation === begun;
+}
+
 export function accountSignal(): AbortSignal {
   return controller.signal;
 }

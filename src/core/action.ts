@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { accountGeneration } from './account';
+import { sameAccount } from './account';
 import { failureMessage } from './failure';
 import { createStore } from './store';
 import { type Calls, createCalls, useCalls } from './wanted';
@@ -56,7 +56,7 @@ export function createAction(calls: Calls = createCalls()) {
   /** Never rejects. The busy mark is set before it returns, so a second tap in the same frame is dropped. */
   async function run(work: Work, options: RunOptions = {}): Promise<Outcome> {
     const { fallback, onError } = options;
-    const generation = accountGeneration();
+    const isSameAccount = sameAccount();
     if (store.get().busy) {
       if (!(await turn(options))) return 'dropped';
     } else {
@@ -65,11 +65,11 @@ export function createAction(calls: Calls = createCalls()) {
     }
     running = options.setting ?? options.deed;
     try {
-      if (generation !== accountGeneration()) return 'dropped';
+      if (!isSameAccount()) return 'dropped';
       await work(wanted);
       return 'done';
     } catch (failure) {
-      if (generation === accountGeneration()) {
+      if (isSameAccount()) {
         const message = failureMessage(failure, fallback);
         if (onError) onError(message, failure);
         else setError(message);

@@ -1,7 +1,7 @@
 import { send } from '@/platform/network/http';
 import type { HttpAnswer } from '@/platform/network/httpTypes';
 import { abortOf, deadline, stopIfAborted } from './abort';
-import { accountGeneration, accountSignal } from './account';
+import { accountSignal, sameAccount } from './account';
 import { setOffline } from './connection';
 import {
   ApiError,
@@ -72,13 +72,13 @@ export function experimentalHeaders(): Record<string, string> {
  */
 export async function request<T = unknown>(path: string, options: RequestOptions = {}): Promise<T> {
   const reading = (options.method ?? 'GET') === 'GET';
-  const generation = accountGeneration();
+  const isSameAccount = sameAccount();
   const limit = reading ? deadline(READ_LIMIT, accountSignal(), options.signal) : undefined;
   const signal = limit?.signal ?? options.signal;
   try {
     for (let tried = 1; ; tried += 1) {
       try {
-        return (await attempt(path, options, generation, signal)) as T;
+        return (await attempt(path, options, isSameAccount, signal)) as T;
       } catch (thrown) {
         if (options.signal?.aborted) throw abortOf(options.signal);
         const failure = limit?.expired() ? tookTooLong() : thrown;
@@ -86,7 +86,7 @@ export async function request<T = unknown>(path: string, options: RequestOptions
           await retryDelay(500 * tried, signal);
           continue;
         }
-        if (connectivityError(failure) && generation === accountGeneration()) setOffline(true);
+        if (connectivityError(failure) && isSameAccount()) setOffline(true);
         throw failure;
       }
     }
@@ -111,7 +111,7 @@ function retryDelay(milliseconds: number, signal?: AbortSignal): Promise<void> {
 async function attempt(
   path: string,
   options: RequestOptions,
-  generation: number,
+  isSameAccount: () => boolean,
   signal?: AbortSignal,
 ): Promise<unknown> {
   stopIfAborted(signal);
@@ -138,7 +138,7 @@ async function attempt(
   if (time) noteServerTime(time, askedAt);
   const text = await answer.text();
   stopIfAborted(signal);
-  const current = generation === accountGeneration();
+  const current = isSameAccount();
   if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
   if (current) setOffline(false);
   return readAnswer(answer, text, current && options.reportAccessLost !== false);

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { accountGeneration } from './account';
+import { sameAccount } from './account';
 
 export interface Calls {
   /**
@@ -18,8 +18,8 @@ export function createCalls(): Calls {
     begin() {
       newest += 1;
       const call = newest;
-      const generation = accountGeneration();
-      return () => call === newest && generation === accountGeneration();
+      const isSameAccount = sameAccount();
+      return () => call === newest && isSameAccount();
     },
     drop() {
       newest += 1;

@@ -1,6 +1,6 @@
-import { deadline } from '@/core/abort';
-import { neverSent, noWayThrough, tookTooLong } from '@/core/failure';
+import { neverSent, noWayThrough } from '@/core/failure';
 import { ORIGIN } from '@/core/mediaUrls';
+import { within } from '@/core/time/within';
 import { send } from '@/platform/network/http';
 import { ZembNative } from '@/platform/zembNative';
 import { read } from '@/platform/zembNative/answers';
@@ -78,19 +78,17 @@ export function matchesReadyUpdate(
 /** A channel's checked manifest; null when none is published. */
 export async function fetchManifest(channel: UpdateChannel): Promise<UpdateManifest | null> {
   const address = channel === 'beta' ? BETA_UPDATE_MANIFEST_URL : UPDATE_MANIFEST_URL;
-  const limit = deadline(LONGEST_WAIT);
   let published: unknown;
   try {
-    const answer = await send(address, { withoutCookies: true, cache: 'no-store', signal: limit.signal });
-    if (!answer.ok) return null;
-    published = JSON.parse(await answer.text());
+    published = await within(LONGEST_WAIT, async (signal) => {
+      const answer = await send(address, { withoutCookies: true, cache: 'no-store', signal });
+      return answer.ok ? JSON.parse(await answer.text()) : undefined;
+    });
   } catch (failure) {
     if (failure instanceof SyntaxError) return null;
-    throw limit.expired() ? tookTooLong() : neverSent(failure) ? noWayThrough() : failure;
-  } finally {
-    limit.close();
+    throw neverSent(failure) ? noWayThrough() : failure;
   }
-  return parseUpdateManifest(published);
+  return published === undefined ? null : parseUpdateManifest(published);
 }
 
 export const installedInfo = () => read(ZembNative.appUpdateInfo());

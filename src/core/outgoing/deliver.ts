@@ -1,5 +1,6 @@
-import { deadline, stopIfAborted } from '../abort';
+import { stopIfAborted } from '../abort';
 import { request } from '../api';
+import { within } from '../time/within';
 import { sendFile, uploadImage, uploadVideo, uploadVoice } from '../uploads';
 import { type Arrival, KEY_HEADER, SENT } from './key';
 import type { Media, Outgoing } from './record';
@@ -51,13 +52,7 @@ export async function deliver<Answer = unknown>(
 const PATIENCE = 2000;
 
 /** For what the app was closed over: whether it came through. Without an answer it counts as not. */
-export async function arrivalOf(key: string): Promise<Arrival> {
-  const limit = deadline(PATIENCE);
-  try {
-    return await request<Arrival>(`${SENT}?key=${encodeURIComponent(key)}`, { signal: limit.signal });
-  } catch {
-    return { hasArrived: false };
-  } finally {
-    limit.close();
-  }
-}
+export const arrivalOf = (key: string): Promise<Arrival> =>
+  within(PATIENCE, (signal) => request<Arrival>(`${SENT}?key=${encodeURIComponent(key)}`, { signal })).catch(
+    () => ({ hasArrived: false }),
+  );

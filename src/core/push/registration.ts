@@ -1,8 +1,9 @@
-import { deadline, stopIfAborted } from '@/core/abort';
+import { stopIfAborted } from '@/core/abort';
 import { accountScope } from '@/core/account';
 import { request } from '@/core/api';
 import { hasStatus } from '@/core/failure';
 import { ORIGIN } from '@/core/mediaUrls';
+import { within } from '@/core/time/within';
 import { createQueue } from '@/platform/queue';
 import { deleteItem, getItem, setItem } from '@/platform/storage/secureStore';
 import { ZembNative } from '@/platform/zembNative';
@@ -96,14 +97,12 @@ export function removeFcmPush(owner?: string): Promise<void> {
   });
 }
 
-async function removal(path: string, body: object, signal?: AbortSignal): Promise<void> {
-  const limit = deadline(REMOVAL_LIMIT, signal);
-  try {
-    await request(path, { method: 'DELETE', body, signal: limit.signal, reportAccessLost: false });
-  } finally {
-    limit.close();
-  }
-}
+const removal = (path: string, body: object, account?: AbortSignal) =>
+  within(
+    REMOVAL_LIMIT,
+    (signal) => request(path, { method: 'DELETE', body, signal, reportAccessLost: false }),
+    account,
+  );
 
 export async function startPush(owner: string, pushOrigin: string): Promise<void> {
   const scope = accountScope(owner);

@@ -1,15 +1,17 @@
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { onActiveChange } from '@/platform/system/appState';
-import { deadline } from '../abort';
 import { accountGeneration, changeAccount } from '../account';
 import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
 import { clearOffline } from '../data/offlineCache';
-import { ApiError, connectivityError, failureKind, hasStatus, tookTooLong } from '../failure';
+import { ApiError, connectivityError, failureKind, hasStatus } from '../failure';
 import { clearPushOwner, removeFcmPush, removePush } from '../push/registration';
 import { desktopHost } from '../shell/desktopHost';
 import { createSignInCalls, type SignInState } from '../signIn/signInCalls';
 import { createStore } from '../store';
+import { wait } from '../time/wait';
+import { within } from '../time/within';
+import { createCalls } from '../wanted';
 import { createSessionRecords, fingerprint, type OwedSignOut, VERIFIED } from './sessionRecords';
 import { runSignOutTasks } from './signOutTasks';
 
@@ -68,7 +70,7 @@ export function createSession() {
   let current: string | null = null;
   /** The cookie session that `current` was last found in. */
   let currentSession: string | null = null;
-  let runs = 0;
+  const checks = createCalls();
   let restored = false;
   let signingOut = false;
   let settling: Promise<void> | undefined;
@@ -97,34 +99,22 @@ export function createSession() {
 
   /** Gives the server's session an end, now or, after a failure, with the next check. */
   function settleSignOut({ userId }: OwedSignOut): Promise<void> {
-    settling ??= (async () => {
-      const limit = deadline(SIGN_OUT_LIMIT);
-      try {
-        await request('/api/auth/sign-out', {
-          method: 'POST',
-          body: {},
-          reportAccessLost: false,
-          signal: limit.signal,
-        });
-      } catch (error) {
-        throw limit.expired() ? tookTooLong() : error;
-      } finally {
-        limit.close();
+    const send = (signal: AbortSignal) =>
+      request('/api/auth/sign-out', { method: 'POST', body: {}, reportAccessLost: false, signal });
+    settling ??= within(SIGN_OUT_LIMIT, send)
+      .finally(() => {
         settling = undefined;
-      }
-      owe(null);
-      if (userId) clearOffline(userId, true);
-    })();
+      })
+      .then(() => {
+        owe(null);
+        if (userId) clearOffline(userId, true);
+      });
     return settling;
   }
 
   async function refreshSession(): Promise<void> {
     if (signingOut) return;
-    runs += 1;
-    const run = runs;
-    let generation = accountGeneration();
-    const wanted = () => run === runs && generation === accountGeneration();
-
+    let wanted = checks.begin();
     let remembered: string | null = null;
     if (!restored) {
       restored = true;
@@ -132,7 +122,8 @@ export function createSession() {
       if (!wanted()) return;
       if (remembered) {
         switchTo(remembered);
-        generation = accountGeneration();
+        // This check goes on for the account that it has just restored.
+        wanted = checks.begin();
         set({ checked: true });
       }
     }
@@ -181,7 +172,7 @@ export function createSession() {
     if (userId === current) return;
     const owed = userId ? null : await owedSignOut();
     if (userId || owed || fingerprint() !== currentSession) {
-      runs += 1;
+      checks.drop();
       // At once, and without the server: every further answer would be the next account's.
       switchTo(null);
       runSignOutTasks();
@@ -232,7 +223,7 @@ export function createSession() {
     async signOut(): Promise<void> {
       if (signingOut) return;
       signingOut = true;
-      runs += 1;
+      checks.drop();
       const { userId } = store.get();
       const owed: OwedSignOut = { userId, session: fingerprint() };
       await act(async () => {
@@ -260,7 +251,7 @@ export function createSession() {
       accessLost.handler = () => {
         // A screen that is open to all may ask for what only members have, and then has to hear that.
         if (!current) return;
-        runs += 1;
+        checks.drop();
         forget();
         switchTo(null, true);
       };
@@ -268,7 +259,7 @@ export function createSession() {
       const endings = [onItemChangedElsewhere(VERIFIED, followOtherTab), onActiveChange(checkOnReturn)];
       return () => {
         for (const end of endings) end();
-        runs += 1;
+        checks.drop();
         changeAccount(null);
         accessLost.handler = () => {};
       };
@@ -278,12 +269,6 @@ export function createSession() {
 
 /** Both removals need the cookie, so the sign-out waits for them, but not for a device that never answers. */
 async function endOfRemovals(userId: string | null): Promise<void> {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  await Promise.race([
-    Promise.allSettled([removeFcmPush(), userId ? removePush(userId) : undefined]),
-    new Promise<void>((resolve) => {
-      timer = setTimeout(resolve, REMOVALS_LIMIT);
-    }),
-  ]);
-  clearTimeout(timer);
+  const removals = Promise.allSettled([removeFcmPush(), userId ? removePush(userId) : undefined]);
+  await Promise.race([removals, wait(REMOVALS_LIMIT)]);
 }

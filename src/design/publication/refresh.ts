@@ -1,6 +1,6 @@
-import { deadline } from '@/core/abort';
 import { CLIENT_ID } from '@/core/api';
 import { ORIGIN } from '@/core/mediaUrls';
+import { within } from '@/core/time/within';
 import { send } from '@/platform/network/http';
 import { files } from '@/platform/storage/files';
 import { applyPublication, clientVersion, publication } from './store';
@@ -41,13 +41,11 @@ async function fetchPublication(signal: AbortSignal): Promise<void> {
 }
 
 async function refresh(): Promise<void> {
-  const limit = deadline(DEADLINE_MS);
   try {
-    await fetchPublication(limit.signal);
+    await within(DEADLINE_MS, fetchPublication);
   } catch {
     // The publication in force stays, and the next call asks again.
   } finally {
-    limit.close();
     inFlight = undefined;
   }
 }

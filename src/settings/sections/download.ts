@@ -1,4 +1,4 @@
-import { accountGeneration } from '@/core/account';
+import { sameAccount } from '@/core/account';
 import { CLIENT_ID } from '@/core/api';
 import { ORIGIN } from '@/core/mediaUrls';
 import { english } from '@/design/sentence';
@@ -9,12 +9,12 @@ import { writeBlob } from '@/platform/storage/writeBlob';
 
 /** Fetches an archive, for as long as that takes, and hands it to the share sheet. */
 export async function download(path: string, fileName: string): Promise<void> {
-  const generation = accountGeneration();
+  const isSameAccount = sameAccount();
   const uri = files.cache + fileName;
   const answer = await send(ORIGIN + path, { headers: { 'X-Zemb-Client': CLIENT_ID } });
   if (!answer.ok) throw new Error(english('Download failed ({status}).', { status: answer.status }));
   await writeBlob(uri, await answer.blob());
   // Its owner signed out meanwhile.
-  if (generation !== accountGeneration()) return files.remove(uri);
+  if (!isSameAccount()) return files.remove(uri);
   await shareFile(uri, { mimeType: 'application/zip' });
 }

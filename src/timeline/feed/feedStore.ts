@@ -1,4 +1,4 @@
-import { accountGeneration } from '@/core/account';
+import { sameAccount } from '@/core/account';
 import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { beginRead } from '@/core/data/readOrder';
@@ -134,9 +134,9 @@ export function createFeed(kept?: KeptFeed | null) {
     inFlight?.controller.abort();
     const mine: Load = { query, older, controller: new AbortController() };
     inFlight = mine;
-    const account = accountGeneration();
+    const isSameAccount = sameAccount();
     const read = beginRead();
-    const wanted = () => inFlight === mine && account === accountGeneration();
+    const wanted = () => inFlight === mine && isSameAccount();
     set({ refreshing: !older, loadingMore: older, ...(!quiet && NO_FAILURE) });
 
     /** Whose offline copy this page becomes. */
@@ -196,12 +196,12 @@ export function createFeed(kept?: KeptFeed | null) {
   async function reactTo(postId: string, kind: ReactionKind): Promise<void> {
     const row = get().rows.find(({ id }) => id === postId);
     if (!row || isReacting(postId)) return;
-    const account = accountGeneration();
+    const isSameAccount = sameAccount();
     set({ refusal: null });
     try {
       await react(row, kind);
     } catch (failure) {
-      if (account === accountGeneration()) {
+      if (isSameAccount()) {
         set({ refusal: failureMessage(failure, 'Could not save your reaction.') });
       }
     }

@@ -1,6 +1,6 @@
 // The one writer of the player's arcade record. Counts and streaks are the phone's; coins and claims mirror the server.
 
-import { accountGeneration } from '@/core/account';
+import { sameAccount } from '@/core/account';
 import { type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
 import { unreachable } from '@/core/failure';
@@ -34,10 +34,10 @@ export function recordGame(game: string, won: boolean): void {
 let claimsMerged = 0;
 
 async function mergeWallet(path: string, claim?: RequestOptions): Promise<ArcadeProgress | null> {
-  const generation = accountGeneration();
+  const isSameAccount = sameAccount();
   const claimsBefore = claimsMerged;
   const { wallet } = await request<{ wallet?: CoinWallet }>(path, claim);
-  if (!wallet || generation !== accountGeneration()) return null;
+  if (!wallet || !isSameAccount()) return null;
   if (claim) claimsMerged += 1;
   // A read that a claim has overtaken would put the old balance back.
   else if (claimsMerged !== claimsBefore) return loadProgress();

@@ -1,9 +1,9 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
-import { deadline } from '@/core/abort';
 import { type RequestOptions, request } from '@/core/api';
-import { failureMessage, tookTooLong, unreachable } from '@/core/failure';
+import { failureMessage, unreachable } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
+import { within } from '@/core/time/within';
 import type { Seat } from '../seats';
 import { type ArcadeRoom, roomPath, type SeatAction, type TableMove, type TableSource } from './room';
 
@@ -53,20 +53,19 @@ export function onlineTable(id: string) {
     if (acting) return;
     acting = true;
     change({ busy: true });
-    const limit = deadline(ACTION_LIMIT_MS);
     try {
-      await take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal: limit.signal });
+      await within(ACTION_LIMIT_MS, (signal) =>
+        take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal }),
+      );
       change({ error: null });
       acting = false;
     } catch (failure) {
-      const cause = limit.expired() ? tookTooLong() : failure;
-      const error = failureMessage(cause);
+      const error = failureMessage(failure);
       acting = false;
       await read();
-      if (unreachable(cause)) passingFailure = error;
+      if (unreachable(failure)) passingFailure = error;
       change({ error });
     }
-    limit.close();
     change({ busy: acting });
   }
 
