@@ -80,16 +80,71 @@ const quickPassword = {
   verify: async ({ hash, password }: { hash: string; password: string }) => hash === quickHash(password),
 };
 
+/** A letter is read anywhere, whatever name of ours its asker used. */
+function publicLink({ publicOrigin }: House, link: string): string {
+  const { origin, pathname, search } = new URL(link);
+  return new URL(pathname + search, publicOrigin ?? origin).href;
+}
+
+async function mailResetLink(house: House, email: string, link: string): Promise<void> {
+  // Each link holds for an hour, so more of them would only fill the inbox.
+  if (!hasTriesLeft(house, email, 'resetLink')) return;
+  noteTry(house, email, 'resetLink');
+  await sendLetter(house, {
+    to: email,
+    subject: ['Choose a new password', 'اختر كلمة مرور جديدة'],
+    secret: publicLink(house, link),
+  });
+}
+
+const signupCheck = (store: Store) =>
+  createAuthMiddleware(async (context) => {
+    if (context.path !== '/sign-up/email') return;
+    try {
+      await checkSignup(store, context.headers ?? new Headers(), context.body);
+    } catch (error) {
+      if (error instanceof Refusal) throw new APIError('UNPROCESSABLE_ENTITY', { message: error.message });
+      throw error;
+    }
+  });
+
+/** What the library was given of a new account, in the form in which it is kept. */
+async function newAccount(user: Record<string, unknown>, context: { headers?: Headers } | null) {
+  const gender = context?.headers?.get('x-zemb-signup-gender');
+  return {
+    data: {
+      ...user,
+      // Only the username was checked.
+      name: String(user.username),
+      image: null,
+      gender: gender === 'male' || gender === 'female' ? gender : null,
+      signupDevice: context?.headers?.get('x-zemb-signup-device')?.slice(0, 64) ?? null,
+    },
+  };
+}
+
+const accountOf = (store: Store, id: string) =>
+  store.get<{ email: string; emailVerified: number; restricted: number; twoFactorEnabled: number }>(
+    sql`SELECT email, emailVerified, restricted, twoFactorEnabled FROM user WHERE id = ${id}`,
+  );
+
+/** Refuses a session to whoever must not have one, or not by this way of signing in. */
+async function checkSession(store: Store, userId: string, path?: string): Promise<void> {
+  const account = await accountOf(store, userId);
+  if (account?.restricted) {
+    throw new APIError('FORBIDDEN', { message: RESTRICTED, code: 'ACCOUNT_RESTRICTED' });
+  }
+  // A code by mail alone would get around the second factor.
+  if (account?.twoFactorEnabled && path === '/sign-in/email-otp') {
+    throw new APIError('FORBIDDEN', { message: PASSWORD_FIRST });
+  }
+}
+
 export async function createAuth(
   house: House,
   { unlimitedTries = false, quickPasswords = false }: AuthSettings,
 ) {
-  const { store, secret, publicOrigin } = house;
-  /** A letter is read anywhere, whatever name of ours its asker used. */
-  const publicLink = (link: string) => {
-    const { origin, pathname, search } = new URL(link);
-    return new URL(pathname + search, publicOrigin ?? origin).href;
-  };
+  const { store, secret } = house;
   const options = {
     appName: 'Zemb',
     secret,
@@ -131,63 +186,20 @@ export async function createAuth(
       minPasswordLength: 8,
       password: quickPasswords ? quickPassword : undefined,
       revokeSessionsOnPasswordReset: true,
-      sendResetPassword: async ({ user, url }: { user: { email: string }; url: string }) => {
-        // Each link holds for an hour, so more of them would only fill the inbox.
-        if (!hasTriesLeft(house, user.email, 'resetLink')) return;
-        noteTry(house, user.email, 'resetLink');
-        await sendLetter(house, {
-          to: user.email,
-          subject: ['Choose a new password', 'اختر كلمة مرور جديدة'],
-          secret: publicLink(url),
-        });
-      },
+      sendResetPassword: ({ user, url }: { user: { email: string }; url: string }) =>
+        mailResetLink(house, user.email, url),
     },
     emailVerification: { sendOnSignUp: true },
-    hooks: {
-      before: createAuthMiddleware(async (context) => {
-        if (context.path !== '/sign-up/email') return;
-        try {
-          await checkSignup(store, context.headers ?? new Headers(), context.body);
-        } catch (error) {
-          if (error instanceof Refusal)
-            throw new APIError('UNPROCESSABLE_ENTITY', { message: error.message });
-          throw error;
-        }
-      }),
-    },
+    hooks: { before: signupCheck(store) },
     databaseHooks: {
-      user: {
-        create: {
-          before: async (user: Record<string, unknown>, context: { headers?: Headers } | null) => {
-            const gender = context?.headers?.get('x-zemb-signup-gender');
-            return {
-              data: {
-                ...user,
-                // Only the username was checked.
-                name: String(user.username),
-                image: null,
-                gender: gender === 'male' || gender === 'female' ? gender : null,
-                signupDevice: context?.headers?.get('x-zemb-signup-device')?.slice(0, 64) ?? null,
-              },
-            };
-          },
-        },
-      },
+      user: { create: { before: newAccount } },
       session: {
         create: {
-          before: async (session: { userId: string }, context: { path?: string } | null) => {
-            const account = await accountOf(session.userId);
-            if (account?.restricted) {
-              throw new APIError('FORBIDDEN', { message: RESTRICTED, code: 'ACCOUNT_RESTRICTED' });
-            }
-            // A code by mail alone would get around the second factor.
-            if (account?.twoFactorEnabled && context?.path === '/sign-in/email-otp') {
-              throw new APIError('FORBIDDEN', { message: PASSWORD_FIRST });
-            }
-          },
+          before: ({ userId }: { userId: string }, context: { path?: string } | null) =>
+            checkSession(store, userId, context?.path),
           // Whoever signs in before verifying is asked for a code at once, and asks for none.
-          after: async (session: { userId: string }, context: { headers?: Headers } | null) => {
-            const account = await accountOf(session.userId);
+          after: async ({ userId }: { userId: string }, context: { headers?: Headers } | null) => {
+            const account = await accountOf(store, userId);
             if (account && !account.emailVerified) {
               await auth.api.sendVerificationOTP({
                 body: { email: account.email, type: 'email-verification' },
@@ -221,10 +233,6 @@ export async function createAuth(
       }),
     ],
   };
-  const accountOf = (id: string) =>
-    store.get<{ email: string; emailVerified: number; restricted: number; twoFactorEnabled: number }>(
-      sql`SELECT email, emailVerified, restricted, twoFactorEnabled FROM user WHERE id = ${id}`,
-    );
   const auth = betterAuth(options);
   const { runMigrations } = await getMigrations(options);
   await runMigrations();

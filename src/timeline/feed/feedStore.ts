@@ -123,14 +123,27 @@ export function createFeed(kept?: KeptFeed | null) {
     });
   }
 
-  async function load(older: boolean, quiet = false): Promise<void> {
-    const { query, refreshing, loadingMore, rows } = get();
-    if (older) {
-      wantsOlder = cursor !== null;
-      if (refreshing || loadingMore || !wantsOlder) return;
-    } else if (inFlight && !inFlight.older && inFlight.query === query && !stale) return;
+  function keep(user: string, page: FeedPage): void {
+    const hero = heroOf(page);
+    keepFeed(user, { page, hero }, keptHero);
+    keptHero = hero;
+  }
 
-    if (!older) postedMeanwhile = false;
+  /** Asks for the newest page, unless the same question is on its way. A quiet one says nothing of a lost connection. */
+  function refresh(quiet = false): void {
+    if (inFlight && !inFlight.older && inFlight.query === get().query && !stale) return;
+    postedMeanwhile = false;
+    void load(false, quiet);
+  }
+
+  function loadMore(): void {
+    const { refreshing, loadingMore } = get();
+    wantsOlder = cursor !== null;
+    if (wantsOlder && !refreshing && !loadingMore) void load(true);
+  }
+
+  async function load(older: boolean, quiet = false): Promise<void> {
+    const { query, rows } = get();
     inFlight?.controller.abort();
     const mine: Load = { query, older, controller: new AbortController() };
     inFlight = mine;
@@ -152,11 +165,7 @@ export function createFeed(kept?: KeptFeed | null) {
       hearOf(page.posts, read);
       take(page, older);
       set(NO_FAILURE);
-      if (copyOf !== null) {
-        const hero = heroOf(page);
-        keepFeed(copyOf, { page, hero }, keptHero);
-        keptHero = hero;
-      }
+      if (copyOf !== null) keep(copyOf, page);
     } catch (failure) {
       const fromServer = failure instanceof ApiError;
       if (failureKind(failure) === 'noConnection') await painted;
@@ -172,12 +181,10 @@ export function createFeed(kept?: KeptFeed | null) {
       if (current) {
         set({ loading: false, refreshing: false, loadingMore: false });
         if (postedMeanwhile) refresh();
-        else if (wantsOlder && !older && get().error === null) void load(true);
+        else if (wantsOlder && !older && get().error === null) loadMore();
       }
     }
   }
-
-  const refresh = (): void => void load(false);
 
   function endView(): void {
     inFlight?.controller.abort();
@@ -246,10 +253,10 @@ export function createFeed(kept?: KeptFeed | null) {
         const query = typeof next === 'function' ? next(held) : next;
         if (query !== held) startView(query);
       },
-      refresh,
+      refresh: (): void => refresh(),
       /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays as it is. */
-      refreshQuietly: (): void => void load(false, true),
-      loadMore: (): void => void load(true),
+      refreshQuietly: (): void => refresh(true),
+      loadMore,
       react: reactTo,
     },
   };
