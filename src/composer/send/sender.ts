@@ -80,10 +80,16 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     return postId;
   }
 
-  /** The outbox sends it. What an earlier failure had put aside would seem to be unsent, and change the post if used. */
-  function dropQueued({ key }: PostDraft): void {
-    draftsRemove(userId, key).catch(() => {});
-    keeper.dropDraft();
+  /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
+  async function leaveToOutbox(part: PostDraft, { terms, chooser, generation }: Attempt): Promise<boolean> {
+    const post = waiting(part, sharedAs(terms, part));
+    const isQueued = await offerQueue(userId, generation, post, chooser.copy);
+    if (isQueued) {
+      // What an earlier failure had put aside would seem to be unsent, and change the post if used.
+      draftsRemove(userId, part.key).catch(() => {});
+      keeper.dropDraft();
+    }
+    return isQueued;
   }
 
   /** Puts a post that did not get out where its writer finds it, and says where. */
@@ -106,10 +112,9 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
 
   /** For words, whose screen has closed: they wait for a connection or for their writer. */
   async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
-    const { terms, chooser, generation } = attempt;
+    const { terms, chooser } = attempt;
     const isLost = mayWait(failure);
-    if (isLost && (await offerQueue(userId, generation, waiting(part, sharedAs(terms, part)), chooser.copy)))
-      return dropQueued(part);
+    if (isLost && (await leaveToOutbox(part, attempt))) return;
     const place = await putAside(part, attempt).catch(() => '');
     if (isLost && place) return postingStatus.begin(place).markSent(place);
     const words = [part.body.trim(), ...followUpsOf(terms, part)];
@@ -117,20 +122,25 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   }
 
   /** For a post that is still on the screen. */
-  function tellHere(part: PostDraft, failure: unknown, { terms, chooser, generation }: Attempt) {
-    const isHere = chooser.copy(
+  function tellHere(part: PostDraft, failure: unknown, attempt: Attempt) {
+    const isHere = attempt.chooser.copy(
       'Could not share. Your draft is still here.',
       'ما قدرنا ننشر. مسودتك لسا هنا.',
     );
     set({ error: failureMessage(failure, isHere) });
-    if (!mayWait(failure) || part.video) return;
-    void offerQueue(userId, generation, waiting(part, sharedAs(terms, part)), chooser.copy).then(
-      (isQueued) => {
-        if (!isQueued) return;
-        dropQueued(part);
-        leave();
-      },
+    // Not awaited: the send has ended, whatever is answered.
+    if (mayWait(failure) && !part.video) {
+      void leaveToOutbox(part, attempt).then((isQueued) => isQueued && leave());
+    }
+  }
+
+  /** For a fresh photo post, whose screen has closed and whose draft has it all. */
+  function tellPhoto(failure: unknown, { chooser }: Attempt) {
+    const isSaved = chooser.copy(
+      'Your photo post is saved. Open Photo to try again.',
+      'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
     );
+    alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
   }
 
   /** Whether this is a fresh photo post, which now lies safely in its draft. */
@@ -141,26 +151,21 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
   }
 
   async function sendOne(part: PostDraft, attempt: Attempt) {
-    const { terms, chooser, pill, signal } = attempt;
-    const isPhoto = await isKeptPhoto(part);
-    const waits = isMediaPost(part) && !isPhoto;
-    if (!waits) leave();
+    const { terms, pill, signal } = attempt;
+    const isKept = await isKeptPhoto(part);
+    const staysOpen = isMediaPost(part) && !isKept;
+    if (!staysOpen) leave();
     try {
-      await publish(terms, part, signal, () => waits && pill.update('Finalizing…'));
+      await publish(terms, part, signal, () => staysOpen && pill.update('Finalizing…'));
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, FAILED));
-      if (waits) return tellHere(part, failure, attempt);
-      if (!isPhoto) return tellWords(part, failure, attempt);
-      const isSaved = chooser.copy(
-        'Your photo post is saved. Open Photo to try again.',
-        'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
-      );
-      return alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
+      if (staysOpen) return tellHere(part, failure, attempt);
+      return isKept ? tellPhoto(failure, attempt) : tellWords(part, failure, attempt);
     }
     keeper.dropDraft();
     celebrate(pill);
-    if (waits) leave();
+    if (staysOpen) leave();
     announcePosted();
   }
 
