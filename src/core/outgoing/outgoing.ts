@@ -1,24 +1,15 @@
-import { useEffect } from 'react';
 import { createQueue } from '@/platform/queue';
-import { freed, hold, isHeld } from '@/platform/storage/holds';
-import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
-import { accountGeneration, accountScope } from '../account';
+import { hold } from '@/platform/storage/holds';
+import { accountScope } from '../account';
 import { failureMessage, isRefusal } from '../failure';
-import { createStore, type Store } from '../store';
 import { serverNow } from '../time/serverNow';
 import { arrivalOf, deliver } from './deliver';
+import { createEntries, type OnItsWay, stateOf } from './entries';
 import type { Outgoing } from './record';
 import { createShelf, type Failure, type Kept, type Seal } from './shelf';
 
+export type { OnItsWay } from './entries';
 export type { Outgoing } from './record';
-
-/**
- * `waiting` for its writer to try again, `sending` in this tab or another one, or `refused`: as it stands, the server
- * will not take it.
- */
-export interface OnItsWay<Draft = unknown> extends Kept<Draft> {
-  state: 'waiting' | 'sending' | 'refused';
-}
 
 export type Outcome<Answer> =
   | { state: 'sent'; answer: Answer }
@@ -47,17 +38,6 @@ function inOrder(): number {
 const isUnchanged = (one: Outgoing, other: Outgoing) =>
   JSON.stringify([one.body, one.file?.uri]) === JSON.stringify([other.body, other.file?.uri]);
 
-const byAge = (one: Kept, other: Kept) => one.createdAt - other.createdAt;
-
-const stateOf = ({ failure }: Kept) => (failure?.isFinal ? 'refused' : 'waiting');
-
-function useFollowed<Value>(store: Store<Value>, follow: (userId: string) => void, userId: string | null) {
-  useEffect(() => {
-    if (userId && accountScope(userId)) follow(userId);
-  }, [userId, follow]);
-  return store.use();
-}
-
 /**
  * What people send of one kind, such as comments: each is kept on the device before the first try, until the server
  * has it or its writer drops it. What could not be sent waits for its writer, who finds it by its place; those of one
@@ -67,84 +47,29 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   name: string,
   { send, seal, open, otherwise, unattended = false }: OutgoingOptions<Draft, Answer> = {},
 ) {
-  type Entry = OnItsWay<Draft>;
   const shelf = createShelf<Draft>(name, seal && open ? { seal, open } : undefined);
-  const store = createStore<readonly Entry[]>([]);
   const queues = new Map<string, ReturnType<typeof createQueue>>();
   /** The sends of this tab. */
   const sending = new Map<string, AbortController>();
-  /** What the device had no room for. It lives as long as this tab. */
-  const unkept = new Set<string>();
   /** Holds on what its writer still works on, until it is sent or this tab ends: no `retryAll` may send it. */
   const reserved = new Map<string, ReturnType<typeof hold>>();
-  let owner: { userId: string; generation: number; stopListening(): void } | undefined;
-  let changes = 0;
 
   const lockOf = (key: string) => `zemb-outgoing-${name}-${key}`;
 
-  function change(key: string, entry?: Entry): void {
-    changes += 1;
-    const held = store.get();
-    const all = held.flatMap((each) => (each.key === key ? (entry ?? []) : each));
-    if (entry && !held.some((each) => each.key === key)) all.push(entry);
-    store.set(all.sort(byAge));
-  }
-
   const isHopeless = ({ isFinal }: Failure) => unattended && isFinal;
 
-  /** As it lies on the device; nothing when the server has it, although the app was closed before it heard so. */
-  async function entryOf(userId: string, record: Kept<Draft>): Promise<Entry[]> {
-    const { key, failure } = record;
-    if (sending.has(key)) return [{ ...record, state: 'sending' }];
-    if (await isHeld(lockOf(key))) {
-      // Another tab sends it. Should that one be closed meanwhile, nothing else would tell.
-      freed(lockOf(key)).then(
-        () => read(userId),
-        () => {},
-      );
-      return [{ ...record, state: 'sending' }];
-    }
-    const mayHaveArrived = !failure && !seal && !record.isCorrected;
-    const isOver = failure ? isHopeless(failure) : mayHaveArrived && (await arrivalOf(key)).hasArrived;
-    if (isOver) {
-      shelf.remove(userId, key);
-      return [];
-    }
-    return [{ ...record, state: stateOf(record) }];
+  /** The server may have it although the app was closed before it heard so. */
+  async function isOver({ key, failure, isCorrected }: Kept<Draft>): Promise<boolean> {
+    if (failure) return isHopeless(failure);
+    return !seal && !isCorrected && (await arrivalOf(key)).hasArrived;
   }
 
-  async function read(userId: string): Promise<void> {
-    const before = changes;
-    const found = await shelf.read(userId);
-    const entries = (await Promise.all(found.map((record) => entryOf(userId, record)))).flat();
-    if (owner?.userId !== userId) return;
-    if (before !== changes) return read(userId);
-    const isHere = ({ key }: Entry) => unkept.has(key);
-    // A send that has just begun may not have reached the disk.
-    const hasBegun = ({ key }: Entry) => sending.has(key) && !found.some((each) => each.key === key);
-    const here = store.get().filter((entry) => isHere(entry) || hasBegun(entry));
-    store.set([...entries.filter((entry) => !isHere(entry)), ...here].sort(byAge));
-  }
-
-  /** Follows the account, whose records other tabs may change. */
-  function follow(userId: string): void {
-    if (owner?.userId === userId && owner.generation === accountGeneration()) return;
-    owner?.stopListening();
-    unkept.clear();
-    const reread = () => void read(userId).catch(() => {});
-    owner = {
-      userId,
-      generation: accountGeneration(),
-      stopListening: onFolderChangedElsewhere(shelf.folderOf(userId), reread),
-    };
-    store.set([]);
-    reread();
-  }
+  const entries = createEntries(shelf, { isSending: (key) => sending.has(key), lockOf, isOver });
 
   function forget(userId: string, key: string): void {
-    unkept.delete(key);
+    entries.unkept.delete(key);
     shelf.remove(userId, key);
-    change(key);
+    entries.put(key);
   }
 
   async function attempt(userId: string, record: Kept<Draft>, signal: AbortSignal): Promise<Outcome<Answer>> {
@@ -168,7 +93,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       else if (shelf.has(userId, key)) await shelf.write(userId, left).catch(() => {});
       if (signal.aborted) return { state: 'dropped' };
       const state = stateOf(left);
-      change(key, isHopeless(failure) ? undefined : { ...left, state });
+      entries.put(key, isHopeless(failure) ? undefined : { ...left, state });
       return { state, message, failure: error };
     } finally {
       release();
@@ -178,21 +103,21 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   async function start(userId: string, record: Kept<Draft>): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
     if (!scope || sending.has(record.key)) return { state: 'dropped' };
-    follow(userId);
+    entries.follow(userId);
     const { failure: _, ...fresh } = record;
     const controller = new AbortController();
     const stop = () => controller.abort();
     scope.signal.addEventListener('abort', stop);
     sending.set(record.key, controller);
-    change(record.key, { ...fresh, state: 'sending' });
+    entries.put(record.key, { ...fresh, state: 'sending' });
     const keeping = shelf.keep(userId, fresh).then(
       (kept) => {
-        unkept.delete(record.key);
+        entries.unkept.delete(record.key);
         return kept;
       },
       () => {
         // A full disk is no reason not to send.
-        unkept.add(record.key);
+        entries.unkept.add(record.key);
         return fresh;
       },
     );
@@ -214,7 +139,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   /** Under a key that is there already it keeps its place in the order. */
   function dated(record: Outgoing<Draft>): Kept<Draft> {
-    const before = store.get().find(({ key }) => key === record.key);
+    const before = entries.get().find(({ key }) => key === record.key);
     const isCorrected = before && (before.isCorrected || !isUnchanged(before, record));
     return {
       createdAt: before?.createdAt ?? inOrder(),
@@ -239,7 +164,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       await shelf.keep(userId, dated(record));
     },
     retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
-      const held = store.get().find((each) => each.key === key);
+      const held = entries.get().find((each) => each.key === key);
       if (!held) return Promise.resolve({ state: 'dropped' });
       const { state: _, ...record } = held;
       return start(userId, record);
@@ -247,9 +172,9 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     /** Tries again whatever may go through by now. For what goes out without its writer. */
     async retryAll(userId: string): Promise<void> {
       if (!accountScope(userId)) return;
-      follow(userId);
-      await read(userId);
-      for (const { state, ...record } of store.get()) if (state === 'waiting') await start(userId, record);
+      entries.follow(userId);
+      await entries.read(userId);
+      for (const { state, ...record } of entries.get()) if (state === 'waiting') await start(userId, record);
     },
     /** Its writer does not want it any more, or has sent it under another key. */
     drop(userId: string, key: string): void {
@@ -258,19 +183,16 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       forget(userId, key);
     },
     /** What is on its way from one place or from all, oldest first. */
-    use: (userId: string | null, place?: string): readonly Entry[] =>
-      useFollowed(store, follow, userId).filter(
-        // The last account's are still here until this one is followed.
-        (each) => owner?.userId === userId && (place === undefined || each.place === place),
-      ),
+    use: (userId: string | null, place?: string): readonly OnItsWay<Draft>[] =>
+      entries.use(userId).filter((each) => place === undefined || each.place === place),
     /** The same for a store outside React, as far as it is known at this moment. */
-    held: (place: string): readonly Entry[] => store.get().filter((each) => each.place === place),
-    subscribe: store.subscribe,
-    async at(userId: string, place: string): Promise<readonly Entry[]> {
+    held: (place: string): readonly OnItsWay<Draft>[] => entries.get().filter((each) => each.place === place),
+    subscribe: entries.subscribe,
+    async at(userId: string, place: string): Promise<readonly OnItsWay<Draft>[]> {
       if (!accountScope(userId)) return [];
-      follow(userId);
-      await read(userId);
-      return store.get().filter((each) => each.place === place);
+      entries.follow(userId);
+      await entries.read(userId);
+      return entries.get().filter((each) => each.place === place);
     },
     bytesOf: shelf.bytesOf,
   };
