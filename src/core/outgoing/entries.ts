@@ -99,6 +99,9 @@ export function createEntries<Draft>(
     reread();
   }
 
+  /** The last account's are still here until the next one is followed. */
+  const ownOf = (userId: string | null, held: readonly Entry[]) => (owner?.userId === userId ? held : []);
+
   return {
     get: store.get,
     subscribe: store.subscribe,
@@ -106,10 +109,6 @@ export function createEntries<Draft>(
     put,
     read,
     follow,
-    use(userId: string | null): readonly Entry[] {
-      const held = useFollowed(store, follow, userId);
-      // The last account's are still here until this one is followed.
-      return owner?.userId === userId ? held : [];
-    },
+    use: (userId: string | null) => ownOf(userId, useFollowed(store, follow, userId)),
   };
 }
