@@ -99,6 +99,15 @@ test('a request is answered once, by the one who was asked', async () => {
   expect((await look(other, one, '/preview')).friendshipHistory.endedAt).toBeDefined();
 });
 
+test('a new friendship is no news any more once one of the two has deleted their account', async () => {
+  const [stays, leaves] = await Promise.all([someone(), someone()]);
+  await act(leaves, stays, 'friend');
+  await act(stays, leaves, 'friend');
+  expect(await feed(stays)).toEqual(['friendship_started']);
+  await store().run(sql`DELETE FROM user WHERE id = ${leaves.id}`);
+  expect(await feed(stays)).toEqual([]);
+});
+
 test('a public figure is asked with the code of the day only; some take no requests', async () => {
   const [figure, fan, shy] = await Promise.all([someone(), someone(), someone()]);
   await writeProfile(store(), figure.id, sql`friendCode = 'ZEMB-AAAA-BBBB'`);

@@ -75,11 +75,13 @@ export function visibleTo(viewer: Reader): Sql {
     WHERE original.id = post.rezembOf AND original.deletedAt IS NULL AND original.hidden = 0
       AND original.audience IN ('friends', 'everyone') AND original.authorId NOT IN ${unseen}
       AND (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)} OR ${isForAll(sql`original`)})))`;
-  // "Now friends" names two people.
+  // "Now friends" names two people, and nobody any more once the other's account is deleted.
   const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
+  const namesNobody = sql`(post.kind = 'friendship_started'
+    AND coalesce(post.details ->> 'friendId' NOT IN (SELECT user.id FROM user), 0))`;
   // An arrival tells nothing but the city.
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
-  return sql`(post.deletedAt IS NULL AND ${originalStands} AND (post.authorId = ${id} OR (
+  return sql`(post.deletedAt IS NULL AND NOT ${namesNobody} AND ${originalStands} AND (post.authorId = ${id} OR (
     post.hidden = 0
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}

@@ -15,6 +15,7 @@ import { searchable } from './searchText';
 
 const PAGE = 30;
 const MOST_ON_TOP = 5;
+const LONGEST_SEARCH = 200;
 
 const query = z.object({
   tab: z.enum(['friends', 'circle', 'primes']).catch('friends'),
@@ -24,7 +25,11 @@ const query = z.object({
     .min(MOST_ON_TOP + 1)
     .max(PAGE)
     .catch(PAGE),
-  q: z.string().max(200).catch(''),
+  // What is too long still searches: all posts would seem to be what it has found.
+  q: z
+    .string()
+    .catch('')
+    .transform((text) => text.slice(0, LONGEST_SEARCH)),
   type: z.enum(['', 'girls_only']).catch(''),
   cursor: z.string().max(80).optional(),
 });

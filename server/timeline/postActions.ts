@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { type Post, REACTION_KINDS, type ReactionAnswer } from '@/timeline/post';
+import { type Post, REACTION_KINDS, type ReactionAnswer, type SentReaction } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
@@ -17,7 +17,10 @@ import { toPosts } from './postView';
 const SHORT_LIST = 25;
 const SLEEP_KINDS = ['sleep_start', 'sleep_end'];
 
-const reaction = z.object({ reaction: z.enum(REACTION_KINDS) });
+const reaction: z.ZodType<SentReaction> = z.object({
+  reaction: z.enum(REACTION_KINDS),
+  value: z.boolean().optional(),
+});
 
 export interface PostPath {
   Params: { id: string };
@@ -46,33 +49,33 @@ function isRezembable(post: Post, viewer: Viewer): boolean {
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  app.post<PostPath>('/api/mobile/posts/:id/reactions', async (request): Promise<ReactionAnswer> => {
-    const { viewer } = request;
-    const post = await visiblePost(store, viewer, request.params.id);
-    const { reaction: wanted } = read(reaction, request.body);
-    const sheepClosed = (JSON.parse(post.details) as PostDetails).sheepClosed === true;
-    const held = await store.get<{ kind: ReactionAnswer['reaction'] }>(
-      sql`SELECT kind FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`,
-    );
-    if (wanted === 'sheep' && post.kind !== 'sleep_start') throw new Refusal(422, 'Sheep are for sleepers.');
-    // Whoever is up again takes no more sheep.
-    if (wanted === 'sheep' && sheepClosed) return { reaction: held?.kind ?? null, sheepClosed };
-    const deed = { type: 'reaction', actorId: viewer.id, postId: post.id } as const;
-    if (held?.kind === wanted) {
-      await store.transaction(async () => {
+  app.post<PostPath>('/api/mobile/posts/:id/reactions', ({ viewer, params, body }) =>
+    store.transaction(async (): Promise<ReactionAnswer> => {
+      const post = await visiblePost(store, viewer, params.id);
+      const { reaction: kind, value } = read(reaction, body);
+      const sheepClosed = (JSON.parse(post.details) as PostDetails).sheepClosed === true;
+      const held = await store.get<{ kind: ReactionAnswer['reaction'] }>(
+        sql`SELECT kind FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`,
+      );
+      if (kind === 'sheep' && post.kind !== 'sleep_start') throw new Refusal(422, 'Sheep are for sleepers.');
+      const isHeld = held?.kind === kind;
+      // Whoever is up again takes no more sheep.
+      if ((kind === 'sheep' && sheepClosed) || value === isHeld) {
+        return { reaction: held?.kind ?? null, sheepClosed };
+      }
+      const deed = { type: 'reaction', actorId: viewer.id, postId: post.id } as const;
+      if (isHeld) {
         await store.run(sql`DELETE FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`);
         await withdraw(house, deed);
-      });
-      return { reaction: null, sheepClosed };
-    }
-    const isBlack = wanted === 'sheep' && Math.random() < 0.1;
-    await store.transaction(async () => {
+        return { reaction: null, sheepClosed };
+      }
+      const isBlack = kind === 'sheep' && Math.random() < 0.1;
       await store.run(sql`INSERT OR REPLACE INTO reaction (postId, userId, kind, isBlack, createdAt)
-        VALUES (${post.id}, ${viewer.id}, ${wanted}, ${isBlack}, ${clock.date()})`);
-      await notify(house, { ...deed, to: post.authorId, content: wanted });
-    });
-    return { reaction: wanted, sheepClosed };
-  });
+        VALUES (${post.id}, ${viewer.id}, ${kind}, ${isBlack}, ${clock.date()})`);
+      await notify(house, { ...deed, to: post.authorId, content: kind });
+      return { reaction: kind, sheepClosed };
+    }),
+  );
 
   app.post<PostPath>('/api/mobile/posts/:id/rezemb', async (request) => {
     const { viewer } = request;

@@ -376,14 +376,18 @@ test('a sleep by day is a nap, by the clock of the sleeper’s city', () => {
 
 test('a reaction is taken back by giving it again and replaced by another', async () => {
   const id = await post(ali);
-  const react = async (reaction: string) =>
-    (await badr.call(`POST /api/mobile/posts/${id}/reactions`, { reaction })).body.reaction;
+  const react = async (reaction: string, value?: boolean) =>
+    (await badr.call(`POST /api/mobile/posts/${id}/reactions`, { reaction, value })).body.reaction;
   expect([await react('heart'), await react('laugh')]).toEqual(['heart', 'laugh']);
   expect(await onlyPost(badr, id)).toMatchObject({
     viewerReaction: 'laugh',
     reactions: [{ count: 1 }],
     topReactors: [{ name: 'Badr', emoji: 'laugh' }],
   });
+  // Said in so many words, the same twice is the same once.
+  expect([await react('laugh', true), await react('heart', false)]).toEqual(['laugh', 'laugh']);
+  expect([await react('laugh', false), await react('laugh', false)]).toEqual([null, null]);
+  await react('laugh');
   expect(await react('laugh')).toBeNull();
   expect((await badr.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'sheep' })).status).toBe(422);
   await ali.call(`POST /api/mobile/posts/${id}/social`, { action: 'screenshot' });

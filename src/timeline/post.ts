@@ -251,6 +251,12 @@ export interface FeedPage {
   hasPrimesAccess?: boolean | null;
 }
 
+export interface SentReaction {
+  reaction: ReactionKind;
+  /** Whether it is to be there. Without it a reaction that is there goes, also one made on another device just now. */
+  value?: boolean;
+}
+
 /** Answer to a reaction: the viewer's reaction after the change. */
 export interface ReactionAnswer {
   reaction: ReactionKind | null;

@@ -3,7 +3,7 @@ import { changeAccount } from '@/core/account';
 import { beginRead } from '@/core/data/readOrder';
 import { fakeServer, noConnection } from '@/core/fakes';
 import { buildRow } from '../buildRow';
-import type { Post, ReactionKind } from '../post';
+import type { Post, ReactionKind, SentReaction } from '../post';
 import { hearOf, marked, react } from './marks';
 
 const post = (id: string, change: Partial<Post> = {}): Post => ({
@@ -17,22 +17,19 @@ const post = (id: string, change: Partial<Post> = {}): Post => ({
 const row = (id: string, change?: Partial<Post>) => buildRow(post(id, change), 0);
 const shown = (id = 'a') => marked(row(id)).viewerReaction;
 
-/** What the server holds on post a. It toggles, as the real one does. */
+/** What the server holds on post a. */
 let held: ReactionKind | null;
 /** The next answer gets lost, after the server has done its work. */
 let losesAnswer: boolean;
-let server: ReturnType<typeof fakeServer>;
-const sent = () => server.calls.flatMap(({ method, body }) => (method === 'POST' ? [body] : []));
 
 beforeEach(() => {
   changeAccount('mona');
   held = null;
   losesAnswer = false;
-  server = fakeServer({
-    'GET /api/mobile/posts/a': () => ({ body: { post: post('a', { viewerReaction: held }) } }),
+  fakeServer({
     'POST /api/mobile/posts/a/reactions': ({ body }) => {
-      const { reaction } = body as { reaction: ReactionKind };
-      held = held === reaction ? null : reaction;
+      const { reaction, value } = body as SentReaction;
+      if (value !== (held === reaction)) held = value ? reaction : null;
       if (!losesAnswer) return { body: { reaction: held } };
       losesAnswer = false;
       return noConnection;
@@ -58,7 +55,16 @@ it('a heart whose answer was lost is not removed by the next tap', async () => {
   await expect(react(row('a'), 'heart')).rejects.toThrow('reach Zemb');
   expect(shown()).toBeUndefined();
   await react(row('a'), 'heart');
-  expect([shown(), held, sent()]).toEqual(['heart', 'heart', [{ reaction: 'heart' }]]);
+  expect([shown(), held]).toEqual(['heart', 'heart']);
+  await react(row('a'), 'heart');
+  expect([shown(), held]).toEqual([undefined, null]);
+});
+
+it('means the same on a device that has not heard of what another has done', async () => {
+  held = 'heart';
+  await react(row('a'), 'heart');
+  expect([shown(), held]).toEqual(['heart', 'heart']);
+  held = null;
   await react(row('a'), 'heart');
   expect([shown(), held]).toEqual([undefined, null]);
 });

@@ -4,11 +4,11 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { accountGeneration } from '@/core/account';
 import { request } from '@/core/api';
 import { newestRead } from '@/core/data/readOrder';
-import { failureKind, hasStatus } from '@/core/failure';
+import { hasStatus } from '@/core/failure';
 import { announceRemoved, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import type { FeedRow } from '../feedRow';
-import { type Post, postPath, type ReactionAnswer, type ReactionKind } from '../post';
+import { type Post, postPath, type ReactionAnswer, type ReactionKind, type SentReaction } from '../post';
 import { mayBeOlder, overlaid, pruneReactions, type ReactionOverride } from './overrides';
 
 interface Mark extends ReactionOverride {
@@ -84,7 +84,6 @@ export function hearOf(posts: readonly Post[], read: number): void {
   for (const { id, viewerReaction } of posts) {
     const mark = markOf(id);
     if (!mark || mayBeOlder(mark, read)) continue;
-    doubtful.delete(tapKey(id));
     put(id, { account, value: viewerReaction ?? undefined, settledThrough: read });
   }
 }
@@ -100,8 +99,6 @@ export const hearing =
 /** What the reader wants on a post whose reaction is on its way. */
 const taps = new Map<string, ReactionKind | undefined>();
 const underWay = new Map<string, Promise<void>>();
-/** Posts of which an answer was lost: the server may hold the reaction or not. */
-const doubtful = new Set<string>();
 const tapKey = (postId: string) => `${accountGeneration()}:${postId}`;
 
 export const isReacting = (postId: string): boolean => underWay.has(tapKey(postId));
@@ -116,22 +113,16 @@ async function send(postId: string, before: ReactionKind | undefined): Promise<v
     let wanted: ReactionKind | undefined;
     do {
       wanted = taps.get(key);
-      if (doubtful.has(key)) {
-        held = (await request<{ post: Post }>(postPath(postId))).post.viewerReaction ?? undefined;
-        doubtful.delete(key);
-      }
-      if (held === wanted) continue;
-      // The server toggles: what it holds is taken back by sending it again.
-      const body = { reaction: wanted ?? held };
+      const reaction = wanted ?? held;
+      if (held === wanted || !reaction) continue;
+      // An earlier answer may have been lost, or another device have changed it: so it says what is meant.
+      const body: SentReaction = { reaction, value: wanted !== undefined };
       const path = `${postPath(postId)}/reactions`;
       // It shows already, so it must arrive also if the page is closed now.
       const answer = await request<ReactionAnswer>(path, { method: 'POST', body, keepalive: true });
       held = answer.reaction ?? undefined;
       sheepClosed = answer.sheepClosed === true;
     } while (account === accountGeneration() && taps.get(key) !== wanted);
-  } catch (failure) {
-    if (['noConnection', 'passing'].includes(failureKind(failure))) doubtful.add(key);
-    throw failure;
   } finally {
     taps.delete(key);
     underWay.delete(key);
