@@ -88,7 +88,7 @@ test('an unverified account gets a session and a code', async () => {
   expect((await call('GET /api/mobile/bootstrap')).status).toBe(200);
 });
 
-test('a code by mail signs in, and tells nobody who has an account', async () => {
+test('a code by mail signs in, also in Arabic digits, and tells nobody who has an account', async () => {
   await server.person('coded_in');
   const call = server.client();
   const ask = (email: string) =>
@@ -97,7 +97,8 @@ test('a code by mail signs in, and tells nobody who has an account', async () =>
   const otp = lastSecret();
   expect((await ask('nobody@demo.example')).body).toEqual(known.body);
   expect(lastSecret()).toBe(otp);
-  await call('POST /api/auth/sign-in/email-otp', { email: 'coded_in@demo.example', otp });
+  const typed = otp.replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)]);
+  await call('POST /api/auth/sign-in/email-otp', { email: 'coded_in@demo.example', otp: typed });
   expect((await call(SESSION)).body.user.username).toBe('coded_in');
 });
 

@@ -1,6 +1,7 @@
 // The sign-in library's calls as the app meets them: only those it makes, and refusals in sentences.
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import { inWesternDigits } from '@/core/digits';
 import { networkOf, originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
 import { notFound } from '../base/refusal';
@@ -144,6 +145,7 @@ export function authRoutes(app: FastifyInstance, house: House) {
     if (!['GET', 'POST'].includes(request.method) || !CALLS.test(call))
       throw notFound('There is nothing here.');
     const sent = { ...(request.body as Record<string, unknown> | undefined) };
+    for (const code of ['otp', 'code']) if (sent[code]) sent[code] = inWesternDigits(String(sent[code]));
     // The field that the library reads: another one beside it would have the tries counted for somebody else.
     const name = String(call === '/sign-in/username' ? sent.username : sent.email).toLowerCase();
 

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { inWesternDigits } from '@/core/digits';
 import { birthDateFrom } from '@/core/signUp/birthday';
 import type { AuthPolicy } from '@/core/signUp/signUp';
 import { english } from '@/design/sentence';
@@ -57,7 +58,7 @@ function latestToday(): Date {
 
 /** A birthday as the app sends it, with the age that goes with it. */
 export const birthDate = z.string().transform((value, context) => {
-  const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(value) ?? [];
+  const [, year, month, day] = /^(\d{4})-(\d\d)-(\d\d)$/.exec(inWesternDigits(value)) ?? [];
   const birth = year && birthDateFrom({ year, month, day }, latestToday());
   if (birth) return birth;
   context.addIssue('Enter your date of birth.');

@@ -1,5 +1,6 @@
 import { createHmac, randomInt } from 'node:crypto';
 import { z } from 'zod';
+import { inWesternDigits } from '@/core/digits';
 import { sendLetter } from '../account/letters';
 import { isOwnPassword } from '../account/password';
 import { countTry } from '../account/tries';
@@ -80,22 +81,25 @@ export const requestEmail = command(
   },
 );
 
-export const confirmEmail = command(z.object({ code: z.string().trim().max(20) }), (asker, { code }) => {
-  const { house, store, viewer } = asker;
-  countTry(house, viewer.id, 'emailCode');
-  return store.transaction(async () => {
-    const change = await store.get<{ email: string; codeHash: string }>(
-      sql`SELECT email, codeHash FROM emailChange WHERE userId = ${viewer.id} AND expiresAt > ${clock.date()}`,
-    );
-    if (!change) throw new Refusal(422, 'That code has expired. Please ask for a new one.');
-    if (!isSameSecret(hashOf(asker, code), change.codeHash)) {
-      throw new Refusal(422, 'That code is not right. Check it or ask for a new one.');
-    }
-    await checkFree(store, change.email);
-    await store.run(sql`UPDATE user SET email = ${change.email} WHERE id = ${viewer.id}`);
-    await shutOthersOut(asker);
-  });
-});
+export const confirmEmail = command(
+  z.object({ code: z.string().trim().max(20).transform(inWesternDigits) }),
+  (asker, { code }) => {
+    const { house, store, viewer } = asker;
+    countTry(house, viewer.id, 'emailCode');
+    return store.transaction(async () => {
+      const change = await store.get<{ email: string; codeHash: string }>(
+        sql`SELECT email, codeHash FROM emailChange WHERE userId = ${viewer.id} AND expiresAt > ${clock.date()}`,
+      );
+      if (!change) throw new Refusal(422, 'That code has expired. Please ask for a new one.');
+      if (!isSameSecret(hashOf(asker, code), change.codeHash)) {
+        throw new Refusal(422, 'That code is not right. Check it or ask for a new one.');
+      }
+      await checkFree(store, change.email);
+      await store.run(sql`UPDATE user SET email = ${change.email} WHERE id = ${viewer.id}`);
+      await shutOthersOut(asker);
+    });
+  },
+);
 
 export const changePassword = command(
   z.object({

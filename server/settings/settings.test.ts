@@ -27,7 +27,7 @@ test.each<[object, object]>([
     { profile: { displayName: 'Noura', phoneNumber: '+966 55 123 4567' } },
   ],
   [
-    profile({ birthDate: '1990-02-03', soccerTeam: 'Club 1905' }),
+    profile({ birthDate: '١٩٩٠-٠٢-٠٣', soccerTeam: 'Club 1905' }),
     { extras: { birthDate: '1990-02-03', soccerTeam: 'Club 1905' } },
   ],
   [profile({ travelMode: true, travelCity: 'Paris' }), { extras: { travelMode: true, travelCity: 'Paris' } }],

@@ -1,5 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { inWesternDigits } from '@/core/digits';
 import { WATCH_DESK } from '@/watching/desk/watchDesk';
 import type { DiscoverPage } from '@/watching/discover/discoverPage';
 import { BOARDS, RANGES, type Rankings, SCOPES } from '@/watching/leaderboard/rankings';
@@ -71,10 +72,6 @@ function titleCalled({ kind, id }: AtTitle['Params']): Title {
   if (!title) throw notFound('We could not find this title.');
   return title;
 }
-
-/** An Arabic number pad types its own digits. */
-const inWesternDigits = (text: string) =>
-  text.replace(/[٠-٩]/g, (digit) => String('٠١٢٣٤٥٦٧٨٩'.indexOf(digit)));
 
 function discover({ q, type, genre, year, region, page }: z.output<typeof search>): DiscoverPage {
   const found = catalogue.search({

@@ -1,3 +1,5 @@
+import { inWesternDigits } from '../digits';
+
 /** The minimum age of a member in whole years. */
 export const MIN_AGE = 21;
 
@@ -17,11 +19,8 @@ export interface BirthDate {
   age: number;
 }
 
-/** Arabic-Indic digits become 0 to 9; everything that is no digit goes. */
-export const westernDigits = (text: string): string =>
-  text
-    .replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) & 15))
-    .replace(/[^0-9]/g, '');
+/** The digits of a text as 0 to 9; everything else goes. */
+export const westernDigits = (text: string): string => inWesternDigits(text).replace(/[^0-9]/g, '');
 
 /** The date that was typed, when there is such a day and somebody alive could be born on it. */
 export function birthDateFrom(input: BirthdayInput, now: Date = new Date()): BirthDate | undefined {

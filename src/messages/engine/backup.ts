@@ -1,6 +1,7 @@
 import { scryptAsync } from '@noble/hashes/scrypt.js';
 import { randomBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64, utf8 } from '@/core/bytes';
+import { inWesternDigits } from '@/core/digits';
 import { derive, identityOf, newSecret, onceWith, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
 import { descendsFrom, markOf } from './knownKeys';
 import type { Identity, NewBackup, OpenedBackup, PinLock } from './protocol';
@@ -15,7 +16,7 @@ export type StretchedPin = Stretching & { secret: Uint8Array };
 
 /** A PIN in the digits 0 to 9, also when typed on an Arabic keyboard; nothing for what is no PIN. */
 export function readPin(typed: string): string | undefined {
-  const pin = typed.trim().replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => `${digit.charCodeAt(0) % 16}`);
+  const pin = inWesternDigits(typed.trim());
   return /^\d{4,6}$/.test(pin) ? pin : undefined;
 }
 

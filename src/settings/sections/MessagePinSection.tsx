@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { inWesternDigits } from '@/core/digits';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { Switch } from '@/design/forms/Switch';
@@ -78,7 +79,9 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
             <TextRow secret form={form} name="newPinAgain" label="Repeat new Message PIN" />
             <Action
               label="Change PIN"
-              disabled={waiting || !oldPin || !/^\d{4,6}$/.test(newPin) || newPin !== newPinAgain}
+              disabled={
+                waiting || !oldPin || !/^\d{4,6}$/.test(inWesternDigits(newPin)) || newPin !== newPinAgain
+              }
               onPress={change}
             />
           </>

@@ -1,0 +1,3 @@
+/** An Arabic keyboard types digits of its own, also for a code or a date that is read as 0 to 9. */
+export const inWesternDigits = (text: string): string =>
+  text.replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) & 15));
