@@ -35,6 +35,9 @@ test('a member writes, the staff answer from their inbox, and the member hears o
 
   await member.goto('/inbox');
   await member.getByText('answered you in Support').click();
+  await expect(member.getByText('Is Zemb down?')).toBeVisible();
+  await say(staff, 'Anything else?');
+  await expect(member.getByText('Anything else?')).toBeVisible();
   await member.getByRole('link', { name: 'zemb://status' }).click();
   await expect(member.getByText('Everything is running')).toBeVisible();
 });

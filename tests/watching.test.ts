@@ -81,7 +81,12 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   expect((await shared).suggestedFilename()).toBe('zemb-wrapped.png');
 
   await page.goto('/lists?section=favorites');
-  await expect(page.getByRole('link', { name: show.title })).toBeVisible();
+  const favorite = page.getByRole('link', { name: show.title });
+  await favorite.click();
+  await button(page, 'Remove from favourites').click();
+  await expect(button(page, 'Add to favourites')).toBeVisible();
+  await back(page);
+  await expect(favorite).toBeHidden();
 });
 
 test('the calendar goes across a year’s end and never into the past', async ({ server, openAs, page }) => {

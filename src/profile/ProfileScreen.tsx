@@ -1,8 +1,8 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/data/features';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { sendingKey } from '@/core/outgoing/key';
 import { addMemorialAvatar, MemorialCards } from '@/core/seals';
@@ -38,7 +38,7 @@ export function ProfileScreen({ handle }: { handle: string }) {
   const closeSheet = () => setSheet(null);
   const profile = remote.data?.profile;
 
-  useRefreshOnReturn(remote.refresh);
+  useRefreshWhenShown(remote.refresh);
   useVisit(profile);
   const mourned = profile?.memorial ? profile.avatarUrl : null;
   useEffect(() => addMemorialAvatar(mourned), [mourned]);
@@ -133,16 +133,6 @@ export function ProfileScreen({ handle }: { handle: string }) {
         />
       )}
     </>
-  );
-}
-
-function useRefreshOnReturn(refresh: () => unknown) {
-  const opened = useRef(false);
-  useFocusEffect(
-    useCallback(() => {
-      if (opened.current) refresh();
-      opened.current = true;
-    }, [refresh]),
   );
 }
 

@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { howMany } from '@/core/howMany';
 import { mediaUrl } from '@/core/mediaUrls';
@@ -27,9 +28,10 @@ const SHORT_DATE = {};
 
 /** A list behind one of a profile's counters or menu entries. It draws whichever parts the answer holds. */
 export function ProfileSection({ handle, section }: { handle: string; section: string }) {
-  const { data, loading, error, reload } = useRemote<ProfileSectionPage>(
+  const { data, loading, error, reload, refresh } = useRemote<ProfileSectionPage>(
     `${profilePath(handle)}/sections/${encodeURIComponent(section)}`,
   );
+  useRefreshWhenShown(refresh);
   return (
     <Page title={TITLES.get(section) ?? 'Activity'}>
       <ScrollView contentContainerStyle={styles.column}>

@@ -2,7 +2,9 @@ import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
+import { useNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting } from '@/core/outgoing/writing';
 import { Action } from '@/design/controls/Action';
@@ -36,6 +38,9 @@ export function SupportThread({ id }: { id: string }) {
   const { busy, error: sendError, run } = useAction();
   const { text, write, send: sendWritten } = useWriting(unsent, id, refresh);
   const list = useRef<ScrollView>(null);
+  // An answer comes while its asker waits here.
+  useNews('inbox', refresh);
+  useRefreshWhenShown(refresh);
 
   const change = (work: () => Promise<unknown>) =>
     run(() => work().then(reload), { fallback: 'Could not send.' });

@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -20,7 +21,9 @@ const keyOf = ({ kind, targetId }: ListEntry) => `${kind}-${targetId}`;
 /** The reader's watched titles, or their favourites. */
 export function Lists({ section }: { section?: string }) {
   const favorites = section === 'favorites';
-  const { data, error, loading, reload } = useRemote<WatchLists>(WATCH_DESK);
+  const { data, error, loading, reload, refresh } = useRemote<WatchLists>(WATCH_DESK);
+  // A title that was opened from here may belong here no more.
+  useRefreshWhenShown(refresh);
   const [kind, setKind] = useState<TitleKind>('show');
   const [width, setWidth] = useState(0);
   const size = tileSize(width, SIDE);
