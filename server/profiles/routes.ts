@@ -66,7 +66,7 @@ async function act(house: House, viewer: Viewer, person: Person, asked: ProfileA
       return report(asked.reason);
     case 'reportPassing':
       if (person.friendStatus !== 'friends') throw new Refusal(422, 'Only friends can report a passing.');
-      if (!(await report('passing'))) return;
+      await report('passing');
       return tellSupport(house, viewer.id, await passingNote(store, viewer, person));
     case 'pray':
       if (person.isWithheld) throw notFound('This profile is not available.');

@@ -96,7 +96,7 @@ test('a mention by a former name reaches its owner', async () => {
   ]);
 });
 
-test('a report and a wish to be deleted reach the staff, the wish only once', async () => {
+test('a report and a wish to be deleted reach the staff, the wish again once it was answered', async () => {
   const [member, staff] = [
     await server.person('unhappy'),
     await server.person('on_duty', { role: 'management' }),
@@ -107,8 +107,11 @@ test('a report and a wish to be deleted reach the staff, the wish only once', as
   const told = await store.get<{ link: string }>(
     sql`SELECT link FROM notification WHERE userId = ${staff.id}`,
   );
-  expect((await staff.call(`GET /api/mobile${told!.link}`)).body.messages).toMatchObject([
-    { body: 'It hangs' },
-    { body: 'Please delete my account.' },
-  ]);
+  const thread = `/api/mobile${told!.link}`;
+  const said = async () =>
+    (await staff.call(`GET ${thread}`)).body.messages.map(({ body }: { body: string }) => body);
+  expect(await said()).toEqual(['It hangs', 'Please delete my account.']);
+  await staff.call(`POST ${thread}`, { action: 'send', body: 'Are you sure?' });
+  await send(member, wish);
+  expect(await said()).toHaveLength(4);
 });

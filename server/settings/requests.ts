@@ -17,12 +17,11 @@ export const requestDeletion = command(
   z.object({ confirmation: z.literal('DELETE') }),
   ({ house, store, viewer }) =>
     store.transaction(async () => {
-      const isNew = await store.run(
+      await store.run(
         sql`INSERT OR IGNORE INTO deletionRequest (userId, createdAt) VALUES (${viewer.id}, ${clock.date()})`,
       );
       const isArabic = (await localeOf(store, viewer)).startsWith('ar');
-      if (isNew)
-        await tellSupport(house, viewer.id, isArabic ? 'أبي أحذف حسابي.' : 'Please delete my account.');
+      await tellSupport(house, viewer.id, isArabic ? 'أبي أحذف حسابي.' : 'Please delete my account.');
     }),
 );
 
