@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { type Outcome, useAction } from '@/core/action';
+import { type Outcome, type RunOptions, useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
@@ -37,7 +37,10 @@ export function useSettingsForm() {
   }
 
   /** The status line takes the text that the work answers, or its failure. */
-  const run = (work: () => Promise<string>, fallback?: string, setting?: string): Promise<Outcome> =>
+  const run = (
+    work: () => Promise<string>,
+    { fallback, ...turn }: Pick<RunOptions, 'fallback' | 'deed' | 'setting'> = {},
+  ): Promise<Outcome> =>
     action.run(
       async () => {
         setStatus('');
@@ -45,8 +48,8 @@ export function useSettingsForm() {
       },
       {
         fallback,
-        setting,
-        onError: (message, failure) => void fail(message, failure, () => run(work, fallback, setting)),
+        ...turn,
+        onError: (message, failure) => void fail(message, failure, () => run(work, { fallback, ...turn })),
       },
     );
 
@@ -74,9 +77,10 @@ export function useSettingsForm() {
     run,
     send,
     /** When the server refuses the command, `finished` is still saved; the status line tells why. */
-    save: (command: SettingsCommand, finished?: SettingsCommand) => run(() => send(command, finished)),
+    save: (command: SettingsCommand, finished?: SettingsCommand) =>
+      run(() => send(command, finished), { deed: command.action }),
     /** For a choice that this device has made already: whatever else is being saved, the last one is sent last. */
-    follow: (command: SettingsCommand) => run(() => send(command), undefined, command.action),
+    follow: (command: SettingsCommand) => run(() => send(command), { setting: command.action }),
   };
 }
 

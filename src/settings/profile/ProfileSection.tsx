@@ -40,7 +40,8 @@ function PhotosCard({ form, settings: { profile } }: SectionProps) {
       const asset = { uri: photo.uri, mimeType: photo.mimeType ?? 'image/jpeg', fileName: photo.fileName };
       await form.run(
         async () => form.send({ action: purpose, url: await uploadImage(asset, purpose) }),
-        PHOTO_FAILED,
+        // What was typed before may still be on its way when the photo has been chosen.
+        { fallback: PHOTO_FAILED, deed: purpose },
       );
     } catch (failure) {
       form.setStatus(failureMessage(failure, PHOTO_FAILED));

@@ -16,7 +16,7 @@ function ExportButton({
 }) {
   const { path, fileName } = ARCHIVES[archive];
   const fetchArchive = () =>
-    form.run(() => download(path, fileName).then(() => ''), 'Could not download your data.');
+    form.run(() => download(path, fileName).then(() => ''), { fallback: 'Could not download your data.' });
   return <Action label={label} disabled={form.busy} onPress={fetchArchive} />;
 }
 

@@ -36,8 +36,7 @@ export function DeskTile({ item, size, watched, favorited, onChanged }: DeskTile
       .run((headers) => request(titlePath(kind, targetId), { method: 'POST', body, headers }))
       .then(onChanged, () => {});
   const finish = send({ action: 'status', status: kind === 'show' ? 'completed' : 'watched' });
-  // The list of watched titles does not say which of them are favourites.
-  const toggle = send({ action: 'favorite', value: favorited ? false : undefined });
+  const toggle = send({ action: 'favorite', value: !favorited });
   const rows: BarMenuItem[] = [
     { label: 'Watched', icon: 'checkmark-circle-outline', checked: watched, onPress: finish },
     favorited

@@ -27,11 +27,14 @@ export function Lists({ section }: { section?: string }) {
   const [kind, setKind] = useState<TitleKind>('show');
   const [width, setWidth] = useState(0);
   const size = tileSize(width, SIDE);
-  const entries = useMemo(
-    () =>
-      (favorites ? favoritesOf(data ?? {}) : (data?.watched ?? [])).filter((entry) => entry.kind === kind),
-    [data, favorites, kind],
-  );
+  const { entries, hearts } = useMemo(() => {
+    const favorited = favoritesOf(data ?? {});
+    const listed = favorites ? favorited : (data?.watched ?? []);
+    return {
+      entries: listed.filter((entry) => entry.kind === kind),
+      hearts: new Set(favorited.map(keyOf)),
+    };
+  }, [data, favorites, kind]);
   const renderTile = useCallback(
     (item: ListEntry) => (
       <DeskTile
@@ -39,11 +42,11 @@ export function Lists({ section }: { section?: string }) {
         item={item}
         size={size}
         watched={!favorites}
-        favorited={favorites}
+        favorited={hearts.has(keyOf(item))}
         onChanged={reload}
       />
     ),
-    [size, favorites, reload],
+    [size, favorites, hearts, reload],
   );
   return (
     <Page
