@@ -305,8 +305,10 @@ test('a file that is no photo, or too large a one, gets a sentence and leaves th
   await expect(page.getByText('This file is not a photo that Zemb can show')).toBeInViewport();
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
   const square = { width: 2700, height: 2700, channels: 3 as const, background: 'teal' };
-  const buffer = await sharp({ create: square }).png({ compressionLevel: 0 }).toBuffer();
-  await pickFiles(page, { name: 'wall.png', mimeType: 'image/png', buffer });
+  // The browser reads it from the disk: handing it over takes a busy machine half a minute.
+  const wall = test.info().outputPath('wall.png');
+  await sharp({ create: square }).png({ compressionLevel: 0 }).toFile(wall);
+  await pickFiles(page, wall);
   await expect(page.getByText('This photo is too large')).toBeInViewport();
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
 });

@@ -3,17 +3,43 @@
 import { createRequire } from 'node:module';
 import type { AxeResults } from 'axe-core';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
-import { expect, type Page, test } from './app';
+import { expect, goTo, type Page, test } from './app';
 import { SCREENS } from './screens';
 
+/** The first begins anew at each address, the second goes from screen to screen. */
 const VISITORS = [
-  { who: 'somebody with the demo data', username: 'layla_n', locale: 'en', dark: false },
-  { who: 'somebody without a friend', username: 'just_arrived', locale: 'ar', dark: true },
+  { who: 'somebody with the demo data', username: 'layla_n', open: load, locale: 'en', dark: false },
+  { who: 'somebody without a friend', username: 'just_arrived', open: visit, locale: 'ar', dark: true },
 ] as const;
 
 // One after another on one worker, these would end long after all other tests.
 test.describe.configure({ mode: 'parallel' });
 test.use({ viewport: { width: 320, height: 640 } });
+
+async function load(page: Page, address: string) {
+  await page.goto(address, { waitUntil: 'networkidle' });
+}
+
+async function visit(page: Page, address: string) {
+  if (page.url() === 'about:blank') return load(page, address);
+  const app = page.locator('#root');
+  const before = await app.innerText();
+  // As `networkidle`, which speaks of the page's load alone: for half a second no call is under way.
+  let calls = 0;
+  let quietSince = Date.now();
+  const begin = () => {
+    calls += 1;
+  };
+  const end = () => {
+    calls -= 1;
+    quietSince = Date.now();
+  };
+  page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
+  await goTo(page, address);
+  await expect(app, address).not.toHaveText(before, { useInnerText: true });
+  await expect.poll(() => calls <= 0 && Date.now() - quietSince > 500, { intervals: [100] }).toBe(true);
+  page.off('request', begin).off('requestfinished', end).off('requestfailed', end);
+}
 
 /** The texts that reach over the window's edge, unless they lie in a row that scrolls sideways. */
 const cutOff = (page: Page) =>
@@ -42,7 +68,8 @@ const NOT_OURS = [
 ];
 
 async function barriers(page: Page) {
-  await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
+  if (!(await page.evaluate("'axe' in window")))
+    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
   const rules = Object.fromEntries(NOT_OURS.map((id) => [id, { enabled: false }]));
   const { violations }: AxeResults = await page.evaluate(
     `axe.run(${JSON.stringify({ resultTypes: ['violations'], rules })})`,
@@ -55,7 +82,7 @@ async function barriers(page: Page) {
     );
 }
 
-for (const { who, username, ...visit } of VISITORS) {
+for (const { who, username, open, ...look } of VISITORS) {
   for (const [area, addresses] of Object.entries(SCREENS)) {
     test(`${area}, for ${who}`, async ({ server, openAs, page }) => {
       await server.demo();
@@ -66,15 +93,14 @@ for (const { who, username, ...visit } of VISITORS) {
         for (const seen of ['welcome.v1', 'gameIntro.v1.baloot', 'gameIntro.v1.sudoku'])
           localStorage.setItem(`zemb.arcade.${seen}`, '1');
       }, String(TEXT_SIZE_MAX));
-      await openAs(username, 'about:blank', { ...visit, messages: true });
-      const found: Record<string, string[]> = {};
+      await openAs(username, 'about:blank', { ...look, messages: true });
       for (const address of addresses) {
-        await page.goto(address, { waitUntil: 'networkidle' });
+        await open(page, address);
         await expect(page.locator('#root'), address).toContainText(/\p{L}{2}/u);
-        const faults = [...(await cutOff(page)), ...(await barriers(page))];
-        if (faults.length) found[address] = faults;
+        // A title that shrinks to its place is too long for a moment. The other screens are looked at all the same.
+        const faults = async () => [...(await cutOff(page)), ...(await barriers(page))];
+        await expect.configure({ soft: true }).poll(faults, address).toEqual([]);
       }
-      expect(found).toEqual({});
     });
   }
 }
