@@ -10,6 +10,7 @@ import {
 } from '@playwright/test';
 import { accountCode } from '@/core/account';
 import { NEWS_PATH } from '@/core/news/frames';
+import { wait } from '@/core/time/wait';
 import { accountKey } from '@/design/appearanceStore';
 import { PASSWORD, Server } from './server';
 
@@ -75,6 +76,18 @@ async function slowDown(page: Page) {
   await device.send('Emulation.setCPUThrottlingRate', { rate: Number(process.env.SLOW) });
 }
 
+/** With `LATE=1000 npx playwright test …` each call leaves up to a second later, and answers change their order. */
+async function sendLate(context: BrowserContext) {
+  const longest = Number(process.env.LATE ?? 0);
+  if (!longest) return;
+  await context.route('**/*', async (call) => {
+    const isScript = !call.request().url().includes('/api/');
+    await wait((Math.random() * longest) / (isScript ? 4 : 1));
+    // The page may be gone by then.
+    await call.fallback().catch(() => {});
+  });
+}
+
 interface Fixtures {
   /** Console errors that a test expects, as parts of their texts; every other one fails it. */
   expectedErrors: string[];
@@ -118,6 +131,28 @@ export async function tapTwice(target: Locator) {
   await page.evaluate('delete window.tapPause');
 }
 
+/**
+ * Does something, and waits for what then shows for a second or two. The page itself looks out for it: on a busy machine
+ * it may be gone before the next look of an `expect`. `mark` is a part of its text or HTML.
+ */
+export async function glimpse(page: Page, mark: string, act: () => Promise<unknown>) {
+  await page.evaluate((mark) => {
+    Object.assign(window, { isSeen: false });
+    const holdsIt = (node: Node) =>
+      (node instanceof Element ? node.outerHTML : node.nodeValue)?.includes(mark);
+    new MutationObserver((changes, observer) => {
+      const news = changes.flatMap(({ type, target, addedNodes }) =>
+        type === 'characterData' ? [target] : [...addedNodes],
+      );
+      if (!news.some(holdsIt)) return;
+      observer.disconnect();
+      Object.assign(window, { isSeen: true });
+    }).observe(document.body, { subtree: true, childList: true, characterData: true });
+  }, mark);
+  await act();
+  await expect.poll(() => page.evaluate('isSeen'), `"${mark}" shows`).toBe(true);
+}
+
 function hearErrors(context: BrowserContext, errors: string[]) {
   context.on('weberror', (fault) => errors.push(fault.error().message));
   context.on('console', (message) => {
@@ -125,6 +160,12 @@ function hearErrors(context: BrowserContext, errors: string[]) {
     if (message.type() !== 'error' || DOWN_LINE.test(message.text())) return;
     errors.push(`${message.text()} ${message.location().url}`);
   });
+}
+
+async function prepare(context: BrowserContext, errors: string[]) {
+  hearErrors(context, errors);
+  await steadyHand(context);
+  await sendLate(context);
 }
 
 export const test = base.extend<Fixtures, { runningServer: Server }>({
@@ -155,8 +196,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     expect(errors.filter((error) => !expectedErrors.some((part) => error.includes(part)))).toEqual([]);
   },
   context: async ({ context, consoleErrors }, use) => {
-    hearErrors(context, consoleErrors);
-    await steadyHand(context);
+    await prepare(context, consoleErrors);
     await use(context);
   },
   anotherDevice: async ({ browser, consoleErrors }, use) => {
@@ -164,8 +204,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     await use(async () => {
       const context = await browser.newContext();
       others.push(context);
-      hearErrors(context, consoleErrors);
-      await steadyHand(context);
+      await prepare(context, consoleErrors);
       const page = await context.newPage();
       await slowDown(page);
       return page;

@@ -21,12 +21,12 @@ test('a name in a row keeps the dots of its last letter', async ({ server, openA
   await server.people({ username: 'noura' }, { username: 'ali', displayName: 'علي' });
   const page = await openAs('noura', '/friends');
   const name = page.getByText('علي');
-  const { x, y, width, height } = (await name.boundingBox())!;
-  const picture = () => page.screenshot({ clip: { x, y, width, height: height + 4 } });
-  await page.evaluate(() => document.fonts.ready);
-  const shown = await picture();
-  await name.evaluate((text) => {
-    text.style.overflow = 'visible';
-  });
-  expect(shown.equals(await picture())).toBe(true);
+  async function picture(overflow: string) {
+    const { x, y, width, height } = (await name.boundingBox())!;
+    await name.evaluate((text, overflow) => Object.assign(text.style, { overflow }), overflow);
+    return page.screenshot({ clip: { x, y, width, height: height + 4 } });
+  }
+  // A row that still fades in, or gets its font, looks another way each time.
+  const isWhole = async () => (await picture('')).equals(await picture('visible'));
+  await expect.poll(isWhole).toBe(true);
 });

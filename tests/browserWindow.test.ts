@@ -33,7 +33,7 @@ test.describe('on a laptop', () => {
 
   test('the app, its dialogs and what hangs from its buttons stand in one column', async ({ page }) => {
     await showPosts(page, 1);
-    expect(await page.getByRole('article').boundingBox()).toMatchObject({ x: 510, width: 420 });
+    await expect.poll(() => page.getByRole('article').boundingBox()).toMatchObject({ x: 510, width: 420 });
 
     const create = await button(page, 'Create a post').boundingBox();
     await button(page, 'Create a post').click();
@@ -54,8 +54,10 @@ test.describe('on a laptop', () => {
   test('the keys scroll the timeline, and so does the wheel beside it', async ({ page }) => {
     await showPosts(page, 20);
     const newest = page.getByText('Thought 20', { exact: true });
-    await page.keyboard.press('PageDown');
-    await expect(newest).not.toBeInViewport();
+    await expect(async () => {
+      await page.keyboard.press('PageDown');
+      await expect(newest).not.toBeInViewport({ timeout: 500 });
+    }).toPass();
     await page.mouse.move(100, 400);
     await expect(async () => {
       await page.mouse.wheel(0, -2000);
@@ -115,7 +117,7 @@ test('after a reload Back and Forward lead through the running app', async ({ pa
   await expect(page).toHaveURL(/profile/);
   await page.reload();
   await expect(button(page, 'Back')).toBeVisible();
-  expect(signInChecks).toHaveLength(1);
+  await expect.poll(() => signInChecks).toHaveLength(1);
 
   await page.goBack();
   await expect(search(page)).toBeVisible();

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test';
-import { tapTwice } from './app';
+import { glimpse, tapTwice } from './app';
 import { button, expect, type Page, test } from './table';
 
 const CARD = /^(10|[2-9JQKA]) [SHDC]$/;
@@ -49,7 +49,7 @@ test('Baloot online: round 2, the double, hidden projects, a refused card, and a
   await cast(...players, 'lina');
   const hands = { 0: ['7S', '8S', '9S', 'AD', 'QC'].map(card), 1: [], 2: [], 3: [] };
   const state = { phase: 'bid_r2', turnSeat: 0, floorCard: card('JD'), hands };
-  const table = await onlineTable({ game: 'baloot', players, allowSpectators: true, turnTimeSec: 60, state });
+  const table = await onlineTable({ game: 'baloot', players, allowSpectators: true, state });
   const page = await table.open('noura');
   await expect(button(page, 'Passed in round 1')).toBeDisabled();
   await expect(page.getByText(/^· \d+s$/)).toBeVisible();
@@ -65,8 +65,7 @@ test('Baloot online: round 2, the double, hidden projects, a refused card, and a
   await expect(page.getByText('Projects hidden')).toBeVisible();
   // The card is announced as disabled but answers, and a forced click waits for nothing.
   await live(page, '8 S').hover(CORNER);
-  await button(page, 'A D').click({ ...CORNER, force: true });
-  await expect(page.getByText('Follow suit')).toBeVisible();
+  await glimpse(page, 'Follow suit', () => button(page, 'A D').click({ ...CORNER, force: true }));
   await button(page, '8 S').click(CORNER);
   await expect(page.getByText('Projects hidden')).toBeHidden();
 
@@ -112,7 +111,7 @@ test('ZembOne online: a stack is taken, a mouse drags the long hand, a wild card
   const hands = { 0: [...reds, { id: 'w', color: 'wild', value: 'wild' }], 2: reds };
   const state = { hands, activeColor: 'red', pendingDrawCount: 6, pendingDrawKind: 'draw2' };
   const players = ['noura', 'sami'];
-  const table = await onlineTable({ game: 'zemb_one', maxPlayers: 2, players, turnTimeSec: 60, state });
+  const table = await onlineTable({ game: 'zemb_one', maxPlayers: 2, players, state });
   const page = await table.open('noura');
   await expect(page.getByText('+6 STACK!')).toBeVisible();
   await expect(live(page, ONE_CARD)).toHaveCount(0);
@@ -160,7 +159,6 @@ test('a domino that fits both ends goes to the one that is tapped, and scores', 
     await button(page, '2 5').click();
     await expect(live(page, /^Play on the/)).toHaveCount(lit);
   }
-  await button(page, 'Play on the 2 end').click();
-  await expect(page.getByText('+10 · American')).toBeVisible();
+  await glimpse(page, '+10 · American', () => button(page, 'Play on the 2 end').click());
   await expect(button(page, 'Play on the 5 end')).toHaveCount(2);
 });

@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
-import { expect, goTo, onNextSend, type Page, test } from './app';
+import { expect, glimpse, goTo, onNextSend, type Page, test } from './app';
 import type { Server } from './server';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -233,8 +233,7 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
   await expect(button(noura, 'Pinned message: At three')).toBeVisible();
 
   await choose(noura, 'At three', 'Forward');
-  await button(noura, 'maya').click();
-  await expect(noura.getByRole('status')).toHaveText('Forwarded');
+  await glimpse(noura, 'Forwarded', () => button(noura, 'maya').click());
 
   await choose(omar, 'At three', 'Unsend');
   await expect(row(noura, 'Message unsent')).not.toContainText('edited');
@@ -635,7 +634,7 @@ test('photos sent while they were still being made smaller come back with their 
   const omar = await openAs('omar', chat, DEVICE);
   await expect(button(omar, 'View photo')).toHaveCount(2);
   await expect(row(omar, 'At last')).toHaveCount(1);
-  expect(await noura.evaluate(kept)).toEqual([]);
+  await expect.poll(() => noura.evaluate(kept)).toEqual([]);
 });
 
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({

@@ -1,7 +1,7 @@
 // The composer as a person uses it, for the tests of everything that opens it.
 import sharp from 'sharp';
 import type { Post } from '@/timeline/post';
-import { expect, type Page } from './app';
+import { expect, glimpse, type Page } from './app';
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 export const caption = (page: Page) => page.getByLabel('Caption', { exact: true });
@@ -47,8 +47,7 @@ export async function twoColours(): Promise<Picked> {
 export const share = (page: Page) => button(page, 'Share moment').click();
 
 export async function shareAndWait(page: Page) {
-  await share(page);
-  await expect(page.getByText(/^Your (thought|thread) was shared$/)).toBeVisible();
+  await glimpse(page, 'was shared', () => share(page));
   await expect(caption(page)).toBeHidden();
 }
 

@@ -107,8 +107,10 @@ test('a thought and a check-in with a photo wait for the connection', async ({ o
   await button(page, 'Post when online').click();
   await expect(page.getByText('Waiting to post · 2')).toBeVisible();
 
+  // Else the old page might begin to send, and be cut off by the reload.
+  await page.goto('about:blank');
   await mendConnection(page);
-  await page.reload();
+  await page.goto('/');
   await expect(page.getByRole('article')).toHaveCount(2);
   expect(await feedOf(page)).toMatchObject([
     { body: 'No signal up here' },
@@ -141,8 +143,9 @@ test('a post that was accepted for later outlives a reload in that very moment',
     await page.goto('/');
     await expect(page.getByText(`Waiting to post · ${count}`)).toBeVisible();
   }
+  await page.goto('about:blank');
   await page.unroute(POSTS);
-  await page.reload();
+  await page.goto('/');
   await expect.poll(async () => (await feedOf(page)).filter((post) => post.imageUrl)).toHaveLength(2);
 });
 

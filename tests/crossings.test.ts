@@ -112,7 +112,7 @@ test('an invitation in a chat leads to the table, and the result to the timeline
 }) => {
   await cast('noura', 'sami');
   const chat = await server.conversation({ members: ['noura', 'sami'], lines: [{ by: 'sami', body: 'Hi' }] });
-  const table = await onlineTable({ game: 'tictactoe', players: ['noura'], lobby: true, turnTimeSec: 60 });
+  const table = await onlineTable({ game: 'tictactoe', players: ['noura'], lobby: true });
   const sami = await openArcade('sami', `/chat/${chat}`, DEVICE);
   const noura = await table.open('noura', DEVICE);
   await press(noura, 'Invite in chat');
@@ -287,5 +287,5 @@ test('after a sign-out the next person finds nothing of the first', async ({
   await press(page, 'Settings');
   await expect(button(page, 'Sign out')).toBeVisible();
   expect(await page.evaluate('[...glimpses]')).toEqual([]);
-  expect(await traces()).toEqual([]);
+  await expect.poll(traces).toEqual([]);
 });

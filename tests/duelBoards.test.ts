@@ -1,3 +1,4 @@
+import { glimpse } from './app';
 import { button, expect, type Page, test } from './table';
 
 const result = (page: Page) => page.getByTestId('result-card');
@@ -11,7 +12,7 @@ async function tap(page: Page, names: string) {
 test('chess online: black sees the board turned, the clock runs, and a mate ends it for everybody', async ({
   onlineTable,
 }) => {
-  const table = await onlineTable({ game: 'chess', players: ['noura', 'sami'], turnTimeSec: 60 });
+  const table = await onlineTable({ game: 'chess', players: ['noura', 'sami'] });
   const [white, black] = [await table.open('noura'), await table.open('sami')];
   await expect(topLeft(white)).toHaveAccessibleName('a8 br');
   await expect(topLeft(black)).toHaveAccessibleName('h1 wr');
@@ -63,8 +64,8 @@ test('one line closes two boxes', async ({ offlineTable }) => {
     'Upright line 1',
     'Upright line 3',
   ];
-  for (const line of [...lines, 'Upright line 2']) await button(page, line).click();
-  await expect(page.getByText('Double box!')).toBeVisible();
+  for (const line of lines) await button(page, line).click();
+  await glimpse(page, 'Double box!', () => button(page, 'Upright line 2').click());
   await expect(page.getByText('Player 1 2')).toBeVisible();
   await expect(page.getByText("Player 1's turn")).toBeVisible();
   await expect(button(page, 'Upright line 2')).toBeDisabled();

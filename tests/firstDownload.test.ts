@@ -41,11 +41,13 @@ test('a reader of Arabic gets the looked-up texts, which are not in the first sc
 test('code that cannot be fetched is told as a lost connection', async ({
   server,
   openAs,
+  page,
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await server.people({ username: 'noura' });
-  const page = await openAs('noura');
+  await page.addInitScript(withoutNextScreens);
+  await openAs('noura');
   await page.getByRole('tab', { name: 'Inbox' }).click();
   await expect(page.getByText("You're all caught up.")).toBeVisible();
   await page.route('**/*.js', (call) => call.abort('internetdisconnected'));

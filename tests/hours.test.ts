@@ -2,7 +2,8 @@
 import { comeBack, expect, type Page, setClocks, test } from './app';
 
 const HOUR = 3_600_000;
-const newYear = Date.UTC(new Date().getUTCFullYear() + 1, 0);
+/** Not the next one: on its eve the server's clock, which only goes forward, may have passed the last hour. */
+const newYear = Date.UTC(new Date().getUTCFullYear() + 2, 0);
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 

@@ -29,7 +29,6 @@ test('online, a capture is seen by both; a player hands over to auto-play and nu
   const table = await onlineTable({
     game: 'ludo',
     maxPlayers: 2,
-    turnTimeSec: 60,
     players: ['noura', 'sami'],
     state: { tokens, phase: 'move', dice: 4 },
   });

@@ -73,10 +73,12 @@ test('what is said at a table shows there while its chat is closed', async ({ ca
   await expect(chat).not.toHaveAttribute('aria-description');
   const nudge = { channel: 'town', body: '@Noura — Play Fast', nudgeSeat: 0 };
   await sami.request.post(`${ROOMS}/${id}/messages`, { data: nudge });
-  await expect(noura.getByText('@Noura — Play Fast')).toBeVisible();
-  await expect(spectator.getByText('@Noura — Play Fast')).toBeVisible();
+  // It shows for six seconds, on both phones at once.
+  await Promise.all(
+    [noura, spectator].map((page) => expect(page.getByText('@Noura — Play Fast')).toBeVisible()),
+  );
   await expect(chat).toHaveAttribute('aria-description', 'Something is new');
-  await expect(noura.getByText('@Noura — Play Fast')).toBeHidden({ timeout: 10_000 });
+  await expect(noura.getByText('@Noura — Play Fast')).toBeHidden();
   await chat.click();
   await expect(noura.getByRole('dialog').getByText('@Noura — Play Fast')).toBeVisible();
   await button(noura, 'Close').click();

@@ -1,7 +1,7 @@
 import type { Request } from '@playwright/test';
 import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { expect, onNextSend, type Page, signOut, test } from './app';
+import { expect, glimpse, onNextSend, type Page, signOut, test } from './app';
 import {
   addPart,
   button,
@@ -334,7 +334,8 @@ test('a Poof that did not get out is offered when the camera opens again', async
   await button(page, /Poof it/).click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   // Going back from the question is no answer to it.
-  for (const answer of [() => page.keyboard.press('Escape'), () => button(page, 'Send').click()]) {
+  const send = () => glimpse(page, 'Poof sent', () => button(page, 'Send').click());
+  for (const answer of [() => page.keyboard.press('Escape'), send]) {
     await page.reload();
     await expect(async () => {
       // A hold does nothing until the app has heard that this person may post.
@@ -343,7 +344,6 @@ test('a Poof that did not get out is offered when the camera opens again', async
     }).toPass();
     await answer();
   }
-  await expect(page.getByText('Poof sent')).toBeVisible();
   expect(await poofsOf(page)).toEqual(['Left over']);
 });
 

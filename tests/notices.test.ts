@@ -44,10 +44,11 @@ test('notices stand one below the other, and the page below those that last', as
   await expect(offline).toBeVisible();
   await expect(song).toBeVisible();
   await expect.poll(async () => (await edges(back)).top - (await edges(stickers)).bottom).toBeGreaterThan(0);
-  const stack = await Promise.all([offline, maintenance, stickers, song].map(edges));
-  for (const [place, { top }] of stack.entries()) {
-    if (place > 0) expect(top).toBeGreaterThan(stack[place - 1].bottom);
-  }
+  const areApart = async () => {
+    const stack = await Promise.all([offline, maintenance, stickers, song].map(edges));
+    return stack.every(({ top }, place) => place === 0 || top > stack[place - 1].bottom);
+  };
+  await expect.poll(areApart).toBe(true);
 
   await context.setOffline(false);
   await comeBack(page);

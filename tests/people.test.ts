@@ -1,5 +1,5 @@
 import { DEMO_FRIEND_CODE } from '../server/profiles/demo';
-import { expect, onNextSend, type Page, test } from './app';
+import { expect, glimpse, onNextSend, type Page, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -39,8 +39,7 @@ test('strangers become friends, and after a block nothing of the other is left',
     await expect(accept).toBeDisabled();
     await call.continue();
   });
-  await accept.click();
-  await expect(noura.getByText("You're now friends with sami.")).toBeVisible();
+  await glimpse(noura, "You're now friends with", () => accept.click());
   await expect(noura.getByText('is now your friend')).toBeVisible();
   await noura.getByRole('tab', { name: 'Timeline' }).click();
   await expect(noura.getByText('Wind at last')).toBeVisible();

@@ -39,6 +39,7 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   await maya.getByLabel('Text on the photo').fill('███');
   await button(maya, 'Blue').click();
   await button(maya, 'Done').click();
+  await expect(button(maya, 'Done')).toBeHidden();
   await fingers.drag([195, 422], [100, 200]);
   await button(maya, 'More tools').click();
   await button(maya, 'Draw').click();
@@ -275,6 +276,7 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await page.touchscreen.tap(195, 422);
   await expect(field).toHaveValue('I love قهوة!');
   await button(page, 'Done').click();
+  await expect(button(page, 'Done')).toBeHidden();
   await fingers.drag([195, 422], [195, 780]);
   await expect(text).toBeHidden();
 

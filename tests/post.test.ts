@@ -210,7 +210,7 @@ test('a share card is a PNG that looks like its editor', async ({ server, openAs
   await page.mouse.down();
   await page.mouse.move(200, 800, { steps: 40 });
   await page.mouse.up();
-  expect((await layer.boundingBox())!.y - before.y).toBeCloseTo(0.42 * 340, 0);
+  await expect.poll(async () => (await layer.boundingBox())!.y - before.y).toBeCloseTo(0.42 * 340, 0);
 
   await button(page, 'Fill card').click();
   const shown = await card.screenshot();

@@ -1,4 +1,4 @@
-import { expect, onNextSend, type Page, signOut, test } from './app';
+import { expect, glimpse, onNextSend, type Page, signOut, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
@@ -58,7 +58,7 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await field(page, 'Bio').fill('Dates and coffee');
   await expect(page.getByText('Enter your date of birth.')).toBeVisible();
   const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile.bio;
-  expect(await stored()).toBe('Dates and coffee');
+  await expect.poll(stored).toBe('Dates and coffee');
   await field(page, 'Birthday · YYYY-MM-DD').fill('1990-02-03');
   await expect(page.getByText('Saved.')).toBeVisible();
   await page.reload();
@@ -106,8 +106,8 @@ test('the cache is cleared, and five taps on the version switch the girls-only a
   await button(page, 'Clear cache').click();
   await expect(page.getByText('Cache cleared.')).toBeVisible();
   await button(page, 'About Zemb').click();
-  await page.getByRole('button', { name: /^Version / }).click({ clickCount: 5 });
-  await expect(page.getByText('Girls-only access disabled')).toBeVisible();
+  const version = page.getByRole('button', { name: /^Version / });
+  await glimpse(page, 'Girls-only access disabled', () => version.click({ clickCount: 5 }));
 });
 
 test('a Message PIN is set, and changed only by who knows it', async ({ server, openAs, expectedErrors }) => {

@@ -4,9 +4,6 @@ import { button, expect, type Page, test } from './table';
 
 const TOWN = ['noura', 'sami', 'maya', 'omar', 'lina'];
 
-/** No phase runs out while a test is at work in it. */
-const HOUR = 3_600_000;
-
 const player = (page: Page, name: string) => button(page, new RegExp(`^${name}(, .*)?$`));
 const phase = (page: Page, name: string) =>
   expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
@@ -22,7 +19,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   const table = await onlineTable({
     game: 'mafia',
     players: TOWN,
-    state: { players, turnMs: HOUR, phaseDeadlineAt: Date.now() + HOUR },
+    state: { players },
   });
   async function others(usernames: string[], move: object) {
     for (const name of usernames) {
@@ -79,7 +76,7 @@ test("Water Tower through a night and a day, run from the Storyteller's console"
   const dealt = ((await table.record()).match as WaterTowerState).players;
   const players = dealt.map((each, at) => ({ ...each, trueRole: roles[at], perceivedRole: roles[at] }));
   await table.playOn({
-    state: { players, redHerringSeat: null, pacing: 'async', phaseDeadlineAt: Date.now() + HOUR },
+    state: { players, redHerringSeat: null, pacing: 'async' },
   });
   const [teller, oracle, marksman] = await Promise.all(
     ['teller', 'noura', 'maya'].map((name) => table.open(name)),

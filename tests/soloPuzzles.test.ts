@@ -46,7 +46,7 @@ test('Solitaire: a card is dragged and taken back, and the game is tapped to a w
 
   const result = nextResult(page);
   await button(page, 'Auto finish').click();
-  await expect(page.getByText('You win!')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('You win!')).toBeVisible();
   expect(await result).toMatchObject({ won: true, score: Number(await score(page).textContent()) });
 
   await button(page, 'Draw 1').click();
@@ -75,7 +75,7 @@ test('Snake: the last food of a stage opens the next level', async ({ page, play
   // Every food comes to lie in the row along which the snake runs.
   await play('snake', 0.857, 'hard');
   await page.getByLabel('Snake board, swipe to steer').tap();
-  await expect(page.getByText(/^Stage 2/)).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText(/^Stage 2/)).toBeVisible();
   await expect(button(page, 'Level 2')).toBeEnabled();
 });
 

@@ -9,9 +9,23 @@ function noRoomForFiles() {
   IDBObjectStore.prototype.put = function (...what) {
     const writing = put.apply(this, what);
     this.transaction.abort();
+    Object.assign(window, { refusedFiles: true });
     return writing;
   };
 }
+
+/** The text of all files that the browser keeps. */
+const keptFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const files = await new Promise<Blob[]>((resolve) => {
+      const opening = indexedDB.open('zemb-files', 1);
+      opening.onsuccess = () => {
+        const reading = opening.result.transaction('files').objectStore('files').getAll();
+        reading.onsuccess = () => resolve(reading.result);
+      };
+    });
+    return (await Promise.all(files.map((file) => new Blob([file]).text()))).join();
+  });
 
 /** No room is left, neither for small values nor for files. */
 async function fill(page: Page) {
@@ -85,11 +99,10 @@ test('a photo draft stays as it was when there is no more room for its changes',
   await compose(page, 'Photo');
   await pickFiles(page, demoPhoto('coffee'));
   await caption(page).fill('Before');
-  // Longer than the composer waits before it saves.
-  await page.waitForTimeout(1500);
+  await expect.poll(() => keptFiles(page)).toContain('Before');
   await page.evaluate(noRoomForFiles);
   await caption(page).fill('After');
-  await page.waitForTimeout(1500);
+  await page.waitForFunction('window.refusedFiles');
   await page.reload();
   await expect(caption(page)).toHaveValue('Before');
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();

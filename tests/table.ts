@@ -5,6 +5,7 @@ import type { OfflineParams } from '@/android/arcade/table/offlineSetup';
 import type { Rehearsal } from '@/android/arcade/table/rehearsal';
 import type { StagedTable } from '../server/arcade/staging';
 import type { Table } from '../server/arcade/table';
+import { HOUR } from '../server/base/clock';
 import { test as base, type Page, type Visit } from './app';
 
 export { expect, type Page } from './app';
@@ -25,7 +26,7 @@ interface Fixtures {
   openArcade(username: string, address: string, options?: Visit & Partial<Rehearsal>): Promise<Page>;
   /** `await offlineTable('dots', { players: '3', rules: '4' }, { seed: 7, locale: 'ar' })`; bots do not pause. */
   offlineTable(game: TurnGame, params?: OfflineParams, options?: Visit & Partial<Rehearsal>): Promise<Page>;
-  /** `await (await onlineTable({ game: 'whist', players: ['noura', 'sami'] })).open('noura')` */
+  /** `await (await onlineTable({ game: 'whist', players: ['noura', 'sami'] })).open('noura')`; no turn runs out. */
   onlineTable(wanted: StagedTable): Promise<OnlineTable>;
   /** Makes those of these people who do not exist yet. Who is made together is friends, as the players of a table are. */
   cast(...usernames: string[]): Promise<void>;
@@ -67,7 +68,7 @@ export const test = base.extend<Fixtures>({
   onlineTable: ({ server, cast, openArcade }, use) =>
     use(async (wanted) => {
       await cast(...wanted.players);
-      const { id, code } = await server.door<Table>('table', wanted);
+      const { id, code } = await server.door<Table>('table', { turnMs: HOUR, ...wanted });
       return {
         id,
         code,

@@ -1,5 +1,6 @@
 // What makes an evening at a table smooth: the right thing in sight, in time, and nobody in another's way.
 import { HOUR } from '../server/base/clock';
+import { glimpse } from './app';
 import { button, expect, type Page, test } from './table';
 
 const SMALL = { width: 360, height: 640 };
@@ -26,7 +27,7 @@ test('the only playable card comes into sight, though never under a finger', asy
     topCard: amber,
   };
   const players = ['noura', 'sami'];
-  const table = await onlineTable({ game: 'zemb_one', maxPlayers: 2, players, turnTimeSec: 60 });
+  const table = await onlineTable({ game: 'zemb_one', maxPlayers: 2, players });
   const page = await table.open('noura');
   await page.setViewportSize(SMALL);
   await table.playOn({ state: { ...state, turnSeat: 2 } });
@@ -49,15 +50,14 @@ test('a trick that closed between two looks at the table is shown before the nex
   onlineTable,
 }) => {
   const players = ['noura', 'sami', 'hind', 'omar'];
-  const table = await onlineTable({ game: 'whist', players, turnTimeSec: 60 });
+  const table = await onlineTable({ game: 'whist', players });
   await table.playOn({ state: { currentTrick: plays('2S', '3S', '4S'), turnSeat: 3 } });
   const page = await table.open('noura');
   const laid = (name: string) => page.getByTestId('trick').getByRole('img', { name });
   await expect(laid('4 S')).toBeVisible();
   const lastTrick = { plays: plays('2S', '3S', '4S', 'AS'), winnerSeat: 3 };
   const next = { currentTrick: [{ seat: 3, card: card('KH') }], lastTrick, tricksPlayed: 1, turnSeat: 0 };
-  await table.playOn({ state: next });
-  await expect(laid('A S')).toBeVisible();
+  await glimpse(page, 'aria-label="A S"', () => table.playOn({ state: next }));
   await expect(laid('K H')).toBeVisible();
   await expect(laid('A S')).toBeHidden();
 });
@@ -114,7 +114,6 @@ test('a move on a slow line says that it is on its way, and the hand stays where
   const table = await onlineTable({
     game: 'whist',
     players: ['noura', 'sami', 'hind', 'omar'],
-    turnTimeSec: 60,
   });
   await table.playOn({ state: { turnSeat: 0, currentTrick: [] } });
   const page = await table.open('noura');

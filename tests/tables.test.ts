@@ -1,3 +1,4 @@
+import { HOUR } from '../server/base/clock';
 import { onNextSend } from './app';
 import { button, expect, type Page, test } from './table';
 
@@ -13,6 +14,7 @@ async function say(page: Page, text: string) {
 
 test('two people open a table, join by its code, chat, play, and both see the result', async ({
   openArcade,
+  server,
   expectedErrors,
 }) => {
   const noura = await openArcade('noura', '/arcade');
@@ -28,6 +30,9 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await press(sami, 'Join table');
   await expect(sami.getByText('Waiting for the host to start.')).toBeVisible();
   await press(noura, 'Start', 'Table chat');
+  // Her first turn lasts until all has been said.
+  const room = noura.url().split('/').at(-1);
+  await server.door(`table/${room}`, { state: { turnDeadlineAt: Date.now() + HOUR } });
 
   await expect(noura.getByText('No messages yet. Say hi to the table.')).toBeVisible();
   // Its answer is lost: sent again it is the same message.

@@ -1,12 +1,9 @@
-import { HOUR } from '../server/base/clock';
 import { button, expect, test } from './table';
 
 test.use({ expectedErrors: ['net::ERR_', '/api/mobile/arcade/rooms'] });
 
 test('a match goes on through a cut line and a restart of the server', async ({ onlineTable, server }) => {
-  const table = await onlineTable({ game: 'tictactoe', players: ['noura', 'sami'], turnTimeSec: 60 });
-  const stopTheClock = () => table.playOn({ state: { turnDeadlineAt: Date.now() + HOUR } });
-  await stopTheClock();
+  const table = await onlineTable({ game: 'tictactoe', players: ['noura', 'sami'] });
   const [noura, sami] = [await table.open('noura'), await table.open('sami')];
   const unreachable = /Couldn't reach Zemb/;
   await button(noura, 'Square 1').click();
@@ -18,7 +15,6 @@ test('a match goes on through a cut line and a restart of the server', async ({ 
   await button(noura, 'Square 2').click();
   await expect(sami.getByText('Your turn')).toBeVisible();
 
-  await stopTheClock();
   await server.stop();
   try {
     await expect(sami.getByText(unreachable)).toBeVisible();

@@ -52,7 +52,6 @@ const staged = (rack: string[], melded: boolean) => ({
   game: 'tile_run' as const,
   players: ['noura', 'sami'],
   maxPlayers: 2,
-  turnTimeSec: 60 as const,
   state: {
     hands: { 0: tiles(...rack), 1: tiles('chalk-1', 'chalk-13') },
     hasMelded: { 0: melded, 1: true },
@@ -113,8 +112,11 @@ test('the table is rearranged by finger and mouse, and the last tile wins', asyn
   await expect(page.getByText(/^▮ 3 · \d+s$/)).toBeVisible();
   await drag(page, tile(page, 'blue-7'), { x: 500, y: 180 });
   await expect(sets(page)).toHaveText(['456', '7']);
-  const dropped = await middleOf(tile(page, 'blue-7'));
-  expect(Math.hypot(dropped.x - 500, dropped.y - 180)).toBeLessThan(20);
+  const missedBy = async () => {
+    const { x, y } = await middleOf(tile(page, 'blue-7'));
+    return Math.hypot(x - 500, y - 180);
+  };
+  await expect.poll(missedBy).toBeLessThan(20);
 
   await tile(page, 'gold-7').dragTo(tile(page, 'blue-7'));
   await expect(sets(page)).toHaveText(['456', '77']);

@@ -60,8 +60,10 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   await expect.poll(listHeight).toBeGreaterThan(grown);
   expect((await watched.boundingBox())!.y).toBe(place);
 
-  for (let turn = 0; turn < 8; turn += 1) await page.mouse.wheel(0, -600);
-  await expect(page.getByText('Something new')).toBeVisible();
+  await expect(async () => {
+    await page.mouse.wheel(0, -600);
+    await expect(page.getByText('Something new')).toBeInViewport({ timeout: 100 });
+  }).toPass({ intervals: [0] });
 });
 
 test('a timeline that gets news behind another tab draws only the rows of its window', async ({
@@ -341,7 +343,7 @@ test('a big flock plays while the window shows it, and rests once it is scrolled
 
   await expect(card).toBeAttached();
   await expect(card).not.toBeInViewport();
-  expect(await moved()).toBe(false);
+  await expect.poll(moved).toBe(false);
   await card.scrollIntoViewIfNeeded();
   await expect.poll(moved).toBe(true);
   await page.mouse.move(195, 500);

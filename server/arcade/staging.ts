@@ -32,6 +32,8 @@ export const stagedTable = newRoom.extend(staging.shape).extend({
   /** Whether bots take the open places at the start, in a duel too. */
   bots: z.boolean().default(true),
   botsPause: z.boolean().default(false),
+  /** Longer than people can choose: a busy machine takes its time with every tap of a test. */
+  turnMs: z.int().optional(),
   seed: z.int().default(1),
 });
 
@@ -69,11 +71,11 @@ export async function playOn(store: Store, table: Table, { until, steps, state }
 
 export function stageTable(house: House, wanted: StagedTable): Promise<Table> {
   const { store } = house;
-  const { players, lobby, bots, botsPause, seed, ...asked } = stagedTable.parse(wanted);
+  const { players, lobby, bots, botsPause, turnMs, seed, ...asked } = stagedTable.parse(wanted);
   return store.transaction(async () => {
     const { id } = await openTable(house, await personCalled(store, players[0]), asked);
     return changeTable(house, id, async (table) => {
-      Object.assign(table, { seed, botsHurry: !botsPause });
+      Object.assign(table, { seed, botsHurry: !botsPause, turnMs: turnMs ?? table.turnMs });
       for (const username of players.slice(1)) await join(store, table, await personCalled(store, username));
       if (lobby) return;
       if (bots && table.game !== 'watertower') fillWithBots(table);
