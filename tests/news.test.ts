@@ -47,10 +47,11 @@ for (const [locale, news] of [
   });
 }
 
-test('a table that a friend opens shows on the arcade’s home by itself, and goes again', async ({
+test('the arcade’s home shows by itself when a friend opens or closes a table, and whose turn it is', async ({
   cast,
   openArcade,
   openAs,
+  onlineTable,
 }) => {
   await cast('noura', 'sami');
   const noura = await openArcade('noura', '/arcade');
@@ -60,6 +61,11 @@ test('a table that a friend opens shows on the arcade’s home by itself, and go
   await expect(noura.getByText('3 seats left')).toBeVisible();
   await sami.request.delete(`${ROOMS}/${(await opened.json()).room.id}`);
   await expect(noura.getByText('3 seats left')).toBeHidden();
+
+  const { id } = await onlineTable({ game: 'dots', players: ['sami', 'noura'], maxPlayers: 2 });
+  await expect(noura.getByText('Sami · playing')).toBeVisible();
+  await sami.request.post(`${ROOMS}/${id}/action`, { data: { action: 'claim_edge', kind: 'h', index: 0 } });
+  await expect(noura.getByText('Sami · your turn')).toBeVisible();
 });
 
 test('what is said at a table shows there while its chat is closed', async ({ cast, onlineTable }) => {

@@ -1,5 +1,8 @@
 // Every change of a table goes through here. Each table has one timer, set from its stored `dueAt`, so that
 // clocks and bots go on where they were after a restart.
+import { isOnlineOnly } from '@/android/arcade/catalogue';
+import type { TurnState } from '@/android/arcade/table/game';
+import { betweenRounds } from '@/android/arcade/table/room';
 import { clock, SECOND } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
@@ -28,24 +31,31 @@ function setTimer(house: House, id: string, dueAt: number | null) {
   callOffs.set(id, clock.after(dueAt - clock.now(), work));
 }
 
-/** Lists of tables are drawn anew when one opens, fills, starts or ends; a move changes none of them. */
-async function tellOfTable(house: House, { hostId, isPrivate, seats }: Table) {
+const seatedAt = ({ seats }: Table) => seats.flatMap(({ userId }) => userId ?? []);
+
+/** Lists of tables are drawn anew when one opens, fills, starts or ends. */
+async function tellOfTable(house: House, table: Table) {
+  const { hostId, isPrivate } = table;
   const friends = await house.store.all<{ id: string }>(
     sql`SELECT friendId AS id FROM friendship WHERE userId = ${hostId} AND ${!isPrivate}`,
   );
-  const seated = seats.flatMap(({ userId }) => userId ?? []);
-  signalNews(house, 'tables', [...new Set([...friends.map(({ id }) => id), ...seated])]);
+  signalNews(house, 'tables', [...new Set([...friends.map(({ id }) => id), ...seatedAt(table)])]);
 }
+
+/** Whose turn it is, which the players' own lists say; the phase, where nobody or everybody is on turn. */
+const turnAt = ({ game, match }: Readonly<Table>) =>
+  isOnlineOnly(game) || betweenRounds(match?.phase) ? match?.phase : (match as TurnState).turnSeat;
 
 export async function keepTable(house: House, table: Table): Promise<void> {
   await writeTable(house.store, table);
   house.store.afterCommit(async () => {
     setTimer(house, table.id, table.dueAt);
     seatCallers(house, table);
-    const isMove = table.status === 'playing' && playedAt(house).has(table.id);
+    const before = playedAt(house).get(table.id);
     if (table.status === 'playing') playedAt(house).set(table.id, table);
     else playedAt(house).delete(table.id);
-    if (!isMove) await tellOfTable(house, table);
+    if (!before || table.status !== 'playing') await tellOfTable(house, table);
+    else if (turnAt(before) !== turnAt(table)) signalNews(house, 'tables', seatedAt(table));
   });
 }
 
