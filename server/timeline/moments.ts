@@ -16,8 +16,11 @@ import { addPost, type NewPost, type PostDetails, type PostRow } from './posts';
 const LONGEST_NAP = 180;
 /** Nobody sleeps longer: they forgot to say that they woke up. */
 const LONGEST_SLEEP = 16 * HOUR;
-/** Nor does anybody play longer in one go. In minutes. */
+/** Nor does anybody play longer in one go: who forgot to say that they stopped has stopped by then. In minutes. */
 export const LONGEST_PLAY = 12 * 60;
+
+export const isStillPlaying = ({ createdAt }: Pick<PostRow, 'createdAt'>) =>
+  clock.now() - Date.parse(createdAt) < LONGEST_PLAY * MINUTE;
 
 type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { deletedAt: string | null };
 
@@ -129,9 +132,10 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/playing', async (request) => {
     const { id } = request.viewer;
-    return {
-      playing: (await store.get(sql`SELECT 1 FROM post WHERE ${playingPosts(id)} LIMIT 1`)) !== undefined,
-    };
+    const begun = await store.all<Pick<PostRow, 'createdAt'>>(
+      sql`SELECT createdAt FROM post WHERE ${playingPosts(id)}`,
+    );
+    return { playing: begun.some(isStillPlaying) };
   });
 
   app.post('/api/mobile/playing', async (request) => {

@@ -7,6 +7,7 @@ import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
 import { IS_FOR_FRIEND, isDeedShown } from './access';
+import { isStillPlaying, LONGEST_PLAY } from './moments';
 import { isProtected, POST_COLUMNS, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;
@@ -60,6 +61,9 @@ const HAPPENINGS: Partial<Record<PostKind, string>> = {
   joined: 'joined Zemb',
   birthday: 'is having a birthday',
 };
+
+/** As it is noted once its player begins another game. */
+const FORGOTTEN_PLAY = { playSessionActive: false, playSessionMinutes: LONGEST_PLAY };
 
 const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
 
@@ -169,6 +173,7 @@ function toPost(
     authorId,
     ...(author && authorFields(author)),
     ...chosenFields(settingsFrom(author?.settings), row),
+    ...(details.playSessionActive && !isStillPlaying(row) && FORGOTTEN_PLAY),
     hidden: row.hidden === 1,
     isBroadcast: row.isBroadcast === 1,
     timelinePinned: row.timelinePinned === 1,

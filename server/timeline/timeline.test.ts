@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { FeedPage, Post } from '@/timeline/post';
+import { clock, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
 import { readyNames } from '../people/names';
@@ -525,6 +526,12 @@ test('one game is played at a time', async () => {
   const second = await post(badr, { ...playing, targetId: '302' });
   expect(await onlyPost(badr, first)).toMatchObject({ playSessionActive: false, playSessionMinutes: 0 });
   expect(await onlyPost(badr, second)).toMatchObject({ playSessionActive: true });
+  expect((await badr.call('GET /api/mobile/playing')).body).toEqual({ playing: true });
+  const yesterday = new Date(clock.now() - 24 * HOUR);
+  await server.app.house.store.run(sql`UPDATE post SET createdAt = ${yesterday} WHERE id = ${second}`);
+  const forgotten = (await badr.call(`GET /api/mobile/posts/${second}`)).body.post;
+  expect(forgotten).toMatchObject({ playSessionActive: false, playSessionMinutes: 720 });
+  expect((await badr.call('GET /api/mobile/playing')).body).toEqual({ playing: false });
   await badr.call('POST /api/mobile/playing', {});
   expect((await badr.call('GET /api/mobile/playing')).body).toEqual({ playing: false });
 });
