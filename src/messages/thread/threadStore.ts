@@ -1,8 +1,8 @@
-import { failureKind, request } from '@/core/api';
+import { request } from '@/core/api';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
 import { isOffline } from '@/core/connection';
 import { dropCache, readCache, saveCache } from '@/core/data/offlineCache';
-import { failureMessage, isRefusal } from '@/core/failure';
+import { failureKind, failureMessage, isRefusal } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { startOfDay } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
