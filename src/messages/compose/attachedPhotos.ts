@@ -45,6 +45,8 @@ interface Host {
   follow(sending: ReturnType<typeof sendMessage>): Promise<boolean>;
 }
 
+export type AttachedPhotos = ReturnType<typeof createAttachedPhotos>;
+
 /** The photos in the strip: until their send, while it lasts, and again when it has failed. */
 export function createAttachedPhotos({ chat, userId, store, hold, post, follow }: Host) {
   const photos = () => store.get().photos;

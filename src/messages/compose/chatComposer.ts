@@ -18,44 +18,28 @@ import {
   type Written,
 } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
-import { bodyOf, type ChatMessage } from '../thread/chatMessage';
-import { fateOf, showDelivered } from '../thread/onItsWay';
+import type { ChatMessage } from '../thread/chatMessage';
+import { showDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
 import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
+import { createChatField, EMPTY_FIELD, type FieldState } from './chatField';
+import { createUnsentMessages } from './unsentMessages';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
 
-/** What the field holds, and the message that it was before a send of it failed. */
-interface Field {
-  draft: string;
-  returned?: string;
-}
-
-export interface ComposerState extends Field {
+export interface ComposerState extends FieldState {
   /** Something other than a text is on its way. */
   busy: boolean;
-  /** At most one of the two is set. */
-  replying?: ChatMessage;
-  editing?: ChatMessage;
-  /** How often one has been chosen for that: each time the field takes the cursor. */
-  choices: number;
-  /** What was being written when the edit began. */
-  aside?: Field;
   photos: readonly AttachedPhoto[];
   sheet?: AttachSheet;
 }
-
-const EMPTY: Field = { draft: '', returned: undefined };
 
 export type ChatComposer = ReturnType<typeof createChatComposer>;
 
 /** What is being written in one open chat. Once sent it lies with `outgoingMessages`, which this hands back on failure. */
 export function createChatComposer(chat: ThreadStore, userId: string) {
-  const store = createStore<ComposerState>({ ...EMPTY, busy: false, photos: [], choices: 0 });
+  const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [] });
   const set = store.patch;
-  /** The failed messages that have had their chance to go back to where they were written. */
-  const offered = new Set<string>();
-  const renamed = new Set<string>();
   let othersRunning = 0;
   let isOpen = false;
 
@@ -104,7 +88,9 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
+  const field = createChatField(chat, userId, store);
   const photos = createAttachedPhotos({ chat, userId, store, hold, post, follow });
+  const unsent = createUnsentMessages({ chat, userId, store, field, photos });
 
   /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
   async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
@@ -128,80 +114,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     return undefined;
   }
 
-  /** What the field holds once its words are done with: after an edit, those that were being written before. */
-  function restOfField(): Partial<ComposerState> {
-    const { editing, aside = EMPTY } = store.get();
-    return { ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined };
-  }
-
-  /** A text goes back into the field, unless something else is being written there. */
-  function returnText({ key, draft: { body, edits, replyTo }, failure }: OutgoingMessage) {
-    const held = store.get();
-    const editing = edits ? chat.find(edits) : undefined;
-    if (held.draft !== '' || held.editing || (edits && !editing)) return;
-    const replying = held.replying ?? (replyTo ? chat.find(replyTo) : undefined);
-    set({ draft: body, returned: key, editing, replying: editing ? undefined : replying });
-    if (failure) chat.setError(failure.message);
-  }
-
-  /** Gives words whose id was taken one of their own. */
-  async function rename({ state: _, failure: __, key: taken, ...record }: OutgoingMessage) {
-    if (renamed.has(taken)) return;
-    renamed.add(taken);
-    const key = newKey();
-    offered.add(key);
-    await outgoingMessages.keep(userId, { ...record, key });
-    const held = await outgoingMessages.at(userId, chat.id);
-    if (!held.some((each) => each.key === key)) return;
-    if (store.get().returned === taken) set({ returned: key });
-    outgoingMessages.drop(userId, taken);
-  }
-
-  /** Words that came back stand in the fields of all tabs, until one of them has sent them. */
-  function forgetSentElsewhere() {
-    const { returned, editing, draft, photos: attached } = store.get();
-    const isSent = (key: string) =>
-      chat.find(key) !== undefined && !messagesOnTheirWay(chat.id).some((held) => held.key === key);
-    if (returned && !editing && isSent(returned) && bodyOf(chat.find(returned)!) === draft)
-      set(restOfField());
-    for (const { key } of attached) if (key && isSent(key)) photos.forget(key);
-  }
-
-  /** Takes back what has failed, now or before the app was closed, and forgets what has arrived all the same. */
-  function settle() {
-    const { loading, messages, thread } = chat.store.get();
-    if (loading) return;
-    forgetSentElsewhere();
-    for (const message of messagesOnTheirWay(chat.id)) {
-      const { state, key, draft } = message;
-      if (state === 'sending') offered.delete(key);
-      else if (fateOf(messages, message) === 'taken') rename(message).catch(() => {});
-      else if (fateOf(messages, message) === 'arrived') {
-        const { returned, draft: text } = store.get();
-        if (returned === key) {
-          chat.setError('');
-          set(text === draft.body ? restOfField() : { returned: undefined });
-        }
-        photos.forget(key);
-        outgoingMessages.drop(userId, key);
-      } else if (thread?.canSend && !offered.has(key)) {
-        offered.add(key);
-        if (draft.kind === 'photo' && draft.file) void photos.giveBack(key, draft.file);
-        else if (draft.kind === 'text' && !draft.forwards) returnText(message);
-      }
-    }
-  }
-
   /** For what needs the device before there is anything to send. */
   async function prepare(fallback: string, work: () => Promise<unknown>) {
     chat.setError('');
     await work().catch((failure) => chat.setError(failureMessage(failure, fallback)));
-  }
-
-  function cancel() {
-    const { editing, returned } = store.get();
-    if (editing && returned) outgoingMessages.drop(userId, returned);
-    set(editing ? restOfField() : { replying: undefined });
   }
 
   return {
@@ -210,7 +126,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     store,
     addPhotos: photos.add,
     removePhoto: photos.remove,
-    cancel,
+    type: field.type,
+    edit: field.edit,
+    reply: field.reply,
+    cancel: field.cancel,
 
     /** For the sends that are no messages of their own. */
     sendBusy: (work: () => Promise<unknown>) =>
@@ -221,44 +140,19 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
         ),
       ),
 
-    /** Whoever empties the field does not want the words that came back into it. */
-    type(draft: string) {
-      const { returned } = store.get();
-      if (draft === '' && returned) outgoingMessages.drop(userId, returned);
-      set(draft === '' ? EMPTY : { draft });
-    },
-
     showSheet: (sheet?: AttachSheet) => set({ sheet }),
-
-    edit(editing: ChatMessage) {
-      const { draft, returned, aside, editing: before, choices } = store.get();
-      const kept = before ? aside : { draft, returned };
-      set({
-        ...EMPTY,
-        draft: bodyOf(editing),
-        editing,
-        replying: undefined,
-        aside: kept,
-        choices: choices + 1,
-      });
-    },
-
-    reply(replying: ChatMessage) {
-      cancel();
-      set({ replying, choices: store.get().choices + 1 });
-    },
 
     /** For as long as the screen lives; the answer ends it. */
     open() {
       isOpen = true;
       const stops = [
-        outgoingMessages.subscribe(settle),
-        chat.store.subscribe(settle),
+        outgoingMessages.subscribe(unsent.settle),
+        chat.store.subscribe(unsent.settle),
         onDelivered((sent) => {
           if (sent.place === chat.id) showDelivered(chat, sent);
         }),
       ];
-      outgoingMessages.at(userId, chat.id).then(settle, () => {});
+      outgoingMessages.at(userId, chat.id).then(unsent.settle, () => {});
       return () => {
         isOpen = false;
         for (const stop of stops) stop();
@@ -271,7 +165,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       const { draft, returned, busy, editing, replying, photos: attached } = store.get();
       if (busy || !thread?.canSend) return;
       const text = draft.trim();
-      set(restOfField());
+      field.clear();
       chat.setError('');
       if (editing) return sendEdit(text, editing);
       const key = keyFor(text, returned);

@@ -1,0 +1,85 @@
+import type { Store } from '@/core/store';
+import { type OutgoingMessage, outgoingMessages } from '../state/outgoingMessages';
+import { bodyOf, type ChatMessage } from '../thread/chatMessage';
+import type { ThreadStore } from '../thread/threadStore';
+
+/** What stands in the field, and the message that it was before a send of it failed. */
+interface Words {
+  draft: string;
+  returned?: string;
+}
+
+export interface FieldState extends Words {
+  /** At most one of the two is set. */
+  replying?: ChatMessage;
+  editing?: ChatMessage;
+  /** How often one has been chosen for that: each time the field takes the cursor. */
+  choices: number;
+  /** What was being written when the edit began. */
+  aside?: Words;
+}
+
+const EMPTY: Words = { draft: '', returned: undefined };
+export const EMPTY_FIELD: FieldState = { ...EMPTY, choices: 0 };
+
+/** The text field of one open chat: for a new text, an answer, or other words for a message that was sent. */
+export function createChatField(
+  chat: ThreadStore,
+  userId: string,
+  { get, patch: set }: Pick<Store<FieldState>, 'get' | 'patch'>,
+) {
+  /** Its words are done with. After an edit, those that were being written before are back. */
+  function clear() {
+    const { editing, aside = EMPTY } = get();
+    set({ ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined });
+  }
+
+  function cancel() {
+    const { editing, returned } = get();
+    if (editing && returned) outgoingMessages.drop(userId, returned);
+    if (editing) clear();
+    else set({ replying: undefined });
+  }
+
+  return {
+    clear,
+    cancel,
+
+    /** Whoever empties the field does not want the words that came back into it. */
+    type(draft: string) {
+      const { returned } = get();
+      if (draft === '' && returned) outgoingMessages.drop(userId, returned);
+      set(draft === '' ? EMPTY : { draft });
+    },
+
+    edit(editing: ChatMessage) {
+      const { draft, returned, aside, editing: before, choices } = get();
+      const kept = before ? aside : { draft, returned };
+      set({
+        ...EMPTY,
+        draft: bodyOf(editing),
+        editing,
+        replying: undefined,
+        aside: kept,
+        choices: choices + 1,
+      });
+    },
+
+    reply(replying: ChatMessage) {
+      cancel();
+      set({ replying, choices: get().choices + 1 });
+    },
+
+    /** A text that did not get out stands here again, unless something else is being written. */
+    takeBack({ key, draft: { body, edits, replyTo }, failure }: OutgoingMessage) {
+      const held = get();
+      const editing = edits ? chat.find(edits) : undefined;
+      if (held.draft !== '' || held.editing || (edits && !editing)) return;
+      const replying = held.replying ?? (replyTo ? chat.find(replyTo) : undefined);
+      set({ draft: body, returned: key, editing, replying: editing ? undefined : replying });
+      if (failure) chat.setError(failure.message);
+    },
+  };
+}
+
+export type ChatField = ReturnType<typeof createChatField>;
