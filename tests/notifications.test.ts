@@ -38,25 +38,21 @@ test('a chat rings in one place, and only while it is not before its reader', as
   const id = await server.conversation({ members: ['noura', 'omar'], lines: [{ by: 'omar', body: 'Hi' }] });
   const noura = await openAs('noura', 'about:blank', { messages: true });
   await noura.addInitScript(() => {
-    const shade: string[] = [];
+    const shade: Shown[] = [];
     class Shown {
       static requestPermission = async () => 'granted';
-      constructor(
-        _title: string,
-        readonly options: { tag: string },
-      ) {
-        shade.push(options.tag);
-      }
-      get tag() {
-        return this.options.tag;
+      readonly tag: string;
+      constructor(_title: string, { tag }: { tag: string }) {
+        this.tag = tag;
+        shade.push(this);
       }
       close() {
-        shade.splice(shade.indexOf(this.tag), 1);
+        shade.splice(shade.indexOf(this), 1);
       }
     }
     Object.assign(window, { shade, Notification: Shown });
   });
-  const shade = () => noura.evaluate('shade');
+  const shade = () => noura.evaluate('shade.map(({ tag }) => tag)');
   await noura.goto('/settings/notifications');
   await noura.getByRole('button', { name: 'Enable notifications' }).click();
   await expect(noura.getByText('Inbox notifications are enabled.')).toBeVisible();
@@ -79,7 +75,13 @@ test('a chat rings in one place, and only while it is not before its reader', as
   await write('Well then');
   await expect.poll(shade).toEqual([`/messages/${id}`]);
   await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(2);
-  await noura.goBack();
+
+  // A tap brings it to the front, whatever lay over the screen.
+  await noura.getByRole('button', { name: 'Profile menu' }).click();
+  await expect(noura.getByRole('menu')).toBeVisible();
+  await noura.evaluate('shade[0].onclick()');
+  await expect(noura.getByRole('menu')).toBeHidden();
+  await expect(noura.getByText('Well then')).toBeVisible();
   await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(0);
   expect(await shade()).toEqual([]);
 });

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { discardOtherPush, syncFcmPush, syncPush } from '@/core/push/registration';
 import { useSession } from '@/core/session';
+import { leaveCovers } from '@/core/shell/covers';
 import { onActiveChange } from '@/platform/system/appState';
 import { onNotificationTap } from '@/platform/system/notifications';
 import { openNotification } from './openNotification';
@@ -25,9 +26,16 @@ export function AndroidPushSync() {
   }, [checked, userId]);
   useEffect(() => {
     if (!checked || !userId) return;
-    return onNotificationTap((subject) => {
-      if (subject.owner === userId) openNotification(subject);
+    let signedIn = true;
+    const stopListening = onNotificationTap(async (subject) => {
+      if (subject.owner !== userId) return;
+      await leaveCovers();
+      if (signedIn) openNotification(subject);
     });
+    return () => {
+      signedIn = false;
+      stopListening();
+    };
   }, [checked, userId]);
   return null;
 }

@@ -1,15 +1,39 @@
 import { useLayoutEffect } from 'react';
+import { useLatest } from '../latest';
 import { createStore } from '../store';
 
-const open = createStore(0);
+interface Covering {
+  close(): void;
+  holdsWork(): boolean;
+}
 
-/** Counts the calling component among what lies over the app. */
-export function useCoversApp(): void {
+/** The latest last. */
+const open = createStore<readonly Covering[]>([]);
+
+/** Counts the calling component among what lies over the app. With `holdsWork` it would lose something by closing. */
+export function useCoversApp(onClose: () => void, holdsWork = false): void {
+  const close = useLatest(onClose);
+  const holds = useLatest(() => holdsWork);
   useLayoutEffect(() => {
-    open.set((held) => held + 1);
-    return () => open.set((held) => held - 1);
-  }, []);
+    const own = { close, holdsWork: holds };
+    open.set([...open.get(), own]);
+    return () => open.set(open.get().filter((each) => each !== own));
+  }, [close, holds]);
 }
 
 /** Whether a sheet, a dialog or a question lies over the app. */
-export const useAppCovered = (): boolean => open.use() > 0;
+export const useAppCovered = (): boolean => open.use().length > 0;
+
+/** For what opens a screen from outside the app: closes all that would lie over it, and ends once nothing does. */
+export async function leaveCovers(): Promise<void> {
+  for (const cover of [...open.get()].reverse()) if (!cover.holdsWork()) cover.close();
+  while (open.get().length > 0) {
+    await new Promise<void>((resolve) => {
+      const stop = open.subscribe(() => {
+        stop();
+        // Where one gives way to another, nothing is open for a moment.
+        setTimeout(resolve);
+      });
+    });
+  }
+}

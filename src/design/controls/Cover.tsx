@@ -35,6 +35,8 @@ export interface CoverProps {
   entrance?: 'none' | 'fade' | 'slide';
   /** Comes without motion, whatever the device says. */
   still?: boolean;
+  /** Back would lose something unsaved: a tap on a notification does not close it. */
+  holdsWork?: boolean;
   /** May show protected photos, and so stays out of screenshots and recordings. */
   guarded?: boolean;
   /** For a route that is itself the cover: lies over that screen alone. */
@@ -47,7 +49,7 @@ export interface CoverProps {
 
 /** The one frame for what lies over a screen. It shows for as long as it is drawn, and solo games rest meanwhile. */
 export function Cover({ inScreen, ...cover }: CoverProps) {
-  const { form, label, entrance = 'fade', guarded, onClose } = cover;
+  const { form, label, entrance = 'fade', guarded, holdsWork, onClose } = cover;
   if (inScreen) {
     return (
       <Overlay aria-label={label} onClose={onClose} style={styles.above}>
@@ -57,7 +59,7 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
   }
   return (
     <Layer label={label} entrance={form === 'sheet' ? 'none' : entrance} guarded={guarded} onClose={onClose}>
-      <AppCover />
+      <AppCover holdsWork={holdsWork} onClose={onClose} />
       <OverNotices>
         <Frame {...cover} />
       </OverNotices>
@@ -65,8 +67,8 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
   );
 }
 
-function AppCover() {
-  useCoversApp();
+function AppCover({ holdsWork, onClose }: Pick<CoverProps, 'holdsWork' | 'onClose'>) {
+  useCoversApp(onClose, holdsWork);
   return null;
 }
 

@@ -1,7 +1,8 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { View } from 'react-native';
 import { useSession } from '@/core/session';
+import { useNextScreens } from '@/core/shell/nextScreens';
 import { toggled } from '@/core/toggled';
 import { alert } from '@/design/controls/alert';
 import { List } from '@/design/controls/List';
@@ -28,6 +29,8 @@ import { useSelection } from './useSelection';
 /** Lets the last row rise above the dock of the home shell. */
 const FOOT = 110;
 
+const NEXT = [() => import('@/routes/chat/[id]')];
+
 const keyOf = ({ id }: ThreadSummary) => id;
 
 export interface MessagesPaneProps {
@@ -47,8 +50,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   const [openRowId, setOpenRowId] = useState<string | null>(null);
   const [reportTarget, setReportTarget] = useState<ThreadSummary>();
   const [pickedUserIds, setPickedUserIds] = useState<string[]>([]);
-  // A screen whose code has yet to be fetched is held back for 300 ms, however soon it comes.
-  useEffect(() => void import('@/routes/chat/[id]').catch(() => {}), []);
+  useNextScreens(NEXT);
 
   const { data } = list;
   const { rows, requests, inRequests } = useMemo(

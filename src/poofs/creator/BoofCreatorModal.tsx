@@ -69,6 +69,7 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
       edgeless
       underKeyboard
       entrance="slide"
+      holdsWork={photo !== null}
       onClose={() => (editor.current ? editor.current.closeOrDiscard() : onClose())}
     >
       <StatusBar style="light" />
