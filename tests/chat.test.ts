@@ -686,7 +686,7 @@ test('the search reads the whole history and leads into it; writing leads back t
   const omar = await openAs('omar', chat, DEVICE);
   await fromMenu(noura, 'Visit omar');
   await expect(field(noura)).toBeHidden();
-  const arrival = noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}`);
+  const arrival = noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}*`);
   await write(omar, 'Any luck?');
   await arrival;
   await noura.goBack();
