@@ -20,6 +20,8 @@ export function sharedCalls<T>(fetch: (key: string) => Promise<T>): (key: string
 
 const isKeyless = ({ identities }: Member) => identities.length === 0;
 
+export type Directory = ReturnType<typeof createDirectory>;
+
 export function createDirectory(host: EngineHost, keyring: Keyring, account: Account) {
   const threads = new Map<string, Member[]>();
   const people = new Map<string, Identity[]>();

@@ -1,42 +1,21 @@
-import { stopIfAborted } from '@/core/abort';
 import { neverSent } from '@/core/failure';
-import { createAccount, withCurrentKeys } from './account';
-import { type AttachedFile, type Content, isQuiet, readContent, writeContent } from './content';
+import { createAccount } from './account';
+import { createAttachments } from './attachments';
+import { type Content, readContent, writeContent } from './content';
+import { type Attempt, createDeliveries } from './deliveries';
 import { createDirectory, sharedCalls } from './directory';
-import { newMessageId, openEnvelope, openFile, readEnvelope, sealEnvelope, sealFile } from './envelope';
+import { newMessageId, openEnvelope, readEnvelope } from './envelope';
 import { openKeyring } from './keyring';
-import { type Delivery, threadPath } from './protocol';
 import type { EngineHost, MessagePreview, OpenedMessage, PinState, Provenance } from './types';
 
 /** A message under a key that is not known yet fetches it by itself, so a poll need not ask every time. */
 const SYNC_EVERY_MS = 60_000;
-/** For so long the same message, sent again after a failure, counts as another try of it. */
-const RETRY_WINDOW_MS = 10 * 60_000;
-
-const FILE_ENDINGS = new Map([
-  ['image/gif', 'gif'],
-  ['image/png', 'png'],
-  ['image/webp', 'webp'],
-  ['audio/mp4', 'm4a'],
-]);
-
-/** For a sender who keeps a message until it has arrived: every try goes under the same id. */
-export interface Attempt {
-  id: string;
-  signal?: AbortSignal;
-  /** Of its file: the part that has gone out, from 0 to 1. */
-  onProgress?(share: number): void;
-}
 
 /** The address of a file, or its bytes as they are to be sent. */
 type FileSource = string | Uint8Array;
 
 /** Bytes have no name by which they would be known again. */
 const nameOf = (file: FileSource): string => (typeof file === 'string' ? file : newMessageId());
-
-/** By its digest: a sender may write any address, but cannot make one content pass for another. */
-const localName = ({ digest, mime }: Pick<AttachedFile, 'digest' | 'mime'>) =>
-  `${digest.replace(/\W/g, '')}.${FILE_ENDINGS.get(mime) ?? 'jpg'}`;
 
 interface StickerCatalog {
   packs: { stickers: { id: string; kind: string; url?: string; fallbackUrl: string }[] }[];
@@ -57,15 +36,9 @@ export async function createEngine(host: EngineHost) {
     };
   const refresh = telling(account.refresh);
   const directory = createDirectory(host, keyring, { ...account, refresh, start: telling(account.start) });
-  /** By thread, the messages whose arrival is in doubt, each under what the caller asked to send. */
-  const unconfirmed = new Map<string, Map<string, { id: string; at: number }>>();
+  const attachments = createAttachments(host);
+  const { sendOnce, replace, confirm } = createDeliveries(host, directory);
   let syncedAt = Date.now();
-
-  /** What was in doubt has arrived: the same said again is another message. */
-  function confirm(threadId: string, messageId: string): void {
-    const doubtful = unconfirmed.get(threadId);
-    for (const [what, { id }] of doubtful ?? []) if (id === messageId) doubtful!.delete(what);
-  }
 
   async function open(threadId: string, ciphertext: string): Promise<Content & Provenance> {
     try {
@@ -81,69 +54,7 @@ export async function createEngine(host: EngineHost) {
     }
   }
 
-  function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<unknown> {
-    // What nobody could open is not sent.
-    const { kind, file } = readContent(json);
-    return withCurrentKeys(async (again) => {
-      const { readers, ...header } = await directory.addressing(threadId, again);
-      const ciphertext = sealEnvelope({ id, ...header }, json, readers);
-      const body: Delivery = { ciphertext, quiet: isQuiet(kind), fileAddress: file?.address };
-      return host.call(`${threadPath(threadId)}/messages`, { method, body });
-    });
-  }
-
-  /**
-   * A send may have arrived though its answer did not; the next try goes under the same id, which is stored once. Who
-   * names no id has it remembered here for a while, by what was sent.
-   */
-  async function sendOnce(
-    threadId: string,
-    what: string,
-    compose: () => Promise<string>,
-    attempt?: Attempt,
-  ): Promise<string> {
-    if (attempt) {
-      const json = await compose();
-      stopIfAborted(attempt.signal);
-      await deliver(threadId, attempt.id, json, 'POST');
-      return attempt.id;
-    }
-    const earlier = unconfirmed.get(threadId)?.get(what);
-    const id = earlier && Date.now() - earlier.at < RETRY_WINDOW_MS ? earlier.id : newMessageId();
-    const json = await compose();
-    try {
-      await deliver(threadId, id, json, 'POST');
-    } catch (failure) {
-      unconfirmed.set(threadId, (unconfirmed.get(threadId) ?? new Map()).set(what, { id, at: Date.now() }));
-      throw failure;
-    }
-    unconfirmed.get(threadId)?.delete(what);
-    return id;
-  }
-
-  async function attach(
-    threadId: string,
-    content: Uint8Array,
-    mime: string,
-    onProgress?: Attempt['onProgress'],
-  ): Promise<AttachedFile> {
-    const { sealed, seal } = await sealFile(content, host.digest);
-    const opened = { mime, ...seal };
-    const [address] = await Promise.all([
-      host.upload(`${threadPath(threadId)}/files`, sealed, onProgress),
-      // Its sender sees it too, and need not fetch it for that.
-      host.keepFile(localName(opened), async () => content).catch(() => {}),
-    ]);
-    return { address, ...opened };
-  }
-
   const bytesOf = async (file: FileSource) => (typeof file === 'string' ? host.readFile(file) : file);
-
-  const fetchFile = async (file: AttachedFile) =>
-    openFile(await host.download(file.address), file, host.digest);
-
-  const localFile = (file: AttachedFile): Promise<string> =>
-    host.keepFile(localName(file), () => fetchFile(file));
 
   const start = sharedCalls(account.start);
 
@@ -185,7 +96,7 @@ export async function createEngine(host: EngineHost) {
       const { file, ...opened } = await open(threadId, ciphertext);
       if (!file) return opened;
       try {
-        return { ...opened, mediaUri: await localFile(file) };
+        return { ...opened, mediaUri: await attachments.addressOf(file) };
       } catch (failure) {
         // Without a connection the rest can still be read.
         if (neverSent(failure)) return opened;
@@ -205,7 +116,7 @@ export async function createEngine(host: EngineHost) {
       async function compose() {
         const smaller =
           typeof photo !== 'string' || mime === 'image/gif' ? null : await host.compressPhoto(photo);
-        const file = await attach(
+        const file = await attachments.upload(
           threadId,
           await bytesOf(smaller ?? photo),
           smaller ? 'image/webp' : mime,
@@ -218,7 +129,12 @@ export async function createEngine(host: EngineHost) {
 
     sendVoice: (threadId: string, recording: FileSource, durationMs: number, attempt?: Attempt) => {
       async function compose() {
-        const file = await attach(threadId, await bytesOf(recording), 'audio/mp4', attempt?.onProgress);
+        const file = await attachments.upload(
+          threadId,
+          await bytesOf(recording),
+          'audio/mp4',
+          attempt?.onProgress,
+        );
         return writeContent({ kind: 'voice', data: { duration: durationMs / 1000 }, file });
       }
       return sendOnce(threadId, nameOf(recording), compose, attempt);
@@ -237,14 +153,15 @@ export async function createEngine(host: EngineHost) {
 
     async editText(threadId: string, messageId: string, body: string, replyTo: string | null): Promise<void> {
       const json = writeContent({ kind: 'text', body, replyTo: replyTo ?? undefined });
-      await deliver(threadId, messageId, json, 'PUT');
+      await replace(threadId, messageId, json);
     },
 
     forward: (threadId: string, ciphertext: string, targetThreadId: string, attempt?: Attempt) => {
       async function compose() {
         const { kind, body, data, stickerUrl, file } = await open(threadId, ciphertext);
         // A copy under a new key: the original stays with its own members, and goes when it is unsent.
-        const copy = file && (await attach(targetThreadId, await fetchFile(file), file.mime));
+        const copy =
+          file && (await attachments.upload(targetThreadId, await attachments.bytesOf(file), file.mime));
         return writeContent({ kind, body, data, stickerUrl, file: copy, forwarded: true });
       }
       return sendOnce(targetThreadId, ciphertext, compose, attempt);

@@ -3,7 +3,7 @@ import { createStore } from '@/core/store';
 import { createEvent } from '@/platform/event';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { randomUuid } from '@/platform/system/random';
-import type { Attempt } from '../engine/engine';
+import type { Attempt } from '../engine/deliveries';
 import { threadPath } from '../engine/protocol';
 import { type MessageData, type MessageKind, reactionContent, roomContent } from './content';
 import { MessageCrypto } from './messageCrypto';

@@ -1,0 +1,45 @@
+// The files of messages: they go up sealed, and lie opened in a folder of this device.
+import type { AttachedFile } from './content';
+import { openFile, sealFile } from './envelope';
+import { threadPath } from './protocol';
+import type { EngineHost } from './types';
+
+const FILE_ENDINGS = new Map([
+  ['image/gif', 'gif'],
+  ['image/png', 'png'],
+  ['image/webp', 'webp'],
+  ['audio/mp4', 'm4a'],
+]);
+
+/** By its digest: a sender may write any address, but cannot make one content pass for another. */
+const localName = ({ digest, mime }: Pick<AttachedFile, 'digest' | 'mime'>) =>
+  `${digest.replace(/\W/g, '')}.${FILE_ENDINGS.get(mime) ?? 'jpg'}`;
+
+export function createAttachments(host: EngineHost) {
+  const bytesOf = async (file: AttachedFile): Promise<Uint8Array> =>
+    openFile(await host.download(file.address), file, host.digest);
+
+  return {
+    /** Fetched and opened. */
+    bytesOf,
+
+    /** The address of the opened file on this device, which fetches it if need be. */
+    addressOf: (file: AttachedFile): Promise<string> => host.keepFile(localName(file), () => bytesOf(file)),
+
+    async upload(
+      threadId: string,
+      content: Uint8Array,
+      mime: string,
+      onProgress?: (share: number) => void,
+    ): Promise<AttachedFile> {
+      const { sealed, seal } = await sealFile(content, host.digest);
+      const opened = { mime, ...seal };
+      const [address] = await Promise.all([
+        host.upload(`${threadPath(threadId)}/files`, sealed, onProgress),
+        // Its sender sees it too, and need not fetch it for that.
+        host.keepFile(localName(opened), async () => content).catch(() => {}),
+      ]);
+      return { address, ...opened };
+    },
+  };
+}
