@@ -45,7 +45,7 @@ export function ArcadeHome() {
   useNews('tables', rooms.refresh);
   const page = useRef<ScrollView>(null);
   const [sheet, setSheet] = useState<{ game?: Game }>();
-  const [removed, setRemoved] = useState<string[]>([]);
+  const [removed, setRemoved] = useState<ArcadeRoom[]>([]);
   const [failure, setFailure] = useState<string>();
 
   if (welcoming === null) return <Loading kind="blank" />;
@@ -86,7 +86,7 @@ export function ArcadeHome() {
             room={room}
             userId={userId}
             open={() => open(room.id)}
-            removed={() => setRemoved((held) => [...held, room.id])}
+            removed={() => setRemoved((held) => [...held, room])}
             fail={setFailure}
           />
         ))}

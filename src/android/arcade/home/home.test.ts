@@ -74,6 +74,7 @@ describe('open tables', () => {
       mySeat: null,
       winnerSeat: null,
       winnerTeam: null,
+      state: {},
       ...changes,
     }) as ArcadeRoom;
 
@@ -85,15 +86,18 @@ describe('open tables', () => {
       room('over', { status: 'finished', mySeat: 0 }),
       room('canceled', { status: 'canceled', mySeat: 0 }),
       room('solo', { game: 'snake' }),
-      room('left', { mySeat: 1 }),
+      room('left', { version: 2 }),
+      room('leaving', { mySeat: 1, version: 1 }),
+      room('rejoined', { mySeat: 1, version: 3 }),
       room('turn', { status: 'playing', mySeat: 1, isMyTurn: true }),
     ];
-    const tables = openTables(rooms, ['left']);
-    expect(tables.map(({ id }) => id)).toEqual(['turn', 'over', 'lobby', 'watch']);
+    const removed = ['left', 'leaving', 'rejoined'].map((id) => room(id, { mySeat: 1, version: 1 }));
+    const tables = openTables(rooms, removed);
+    expect(tables.map(({ id }) => id)).toEqual(['turn', 'over', 'rejoined', 'lobby', 'watch']);
     const found = (query: string) => searchTables(tables, query, english).map(({ id }) => id);
     expect([found('ATC'), found('HIND'), found('CHE').length, found('ZZ')]).toEqual([
       ['watch'],
-      ['turn', 'over', 'lobby'],
+      ['turn', 'over', 'rejoined'],
       3,
       [],
     ]);

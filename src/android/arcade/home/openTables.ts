@@ -1,7 +1,7 @@
 // The open tables as the home lists them: which, in what order, and what each row says.
 import type { Pair } from '@/design/sentence';
 import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, socialWin } from '../catalogue';
-import { type ArcadeRoom, briefly, seatAt } from '../table/room';
+import { type ArcadeRoom, briefly, hasGivenUp, seatAt } from '../table/room';
 
 export type OpenTable = ArcadeRoom & { game: ArcadeGame };
 
@@ -14,11 +14,17 @@ const isOpen = (room: ArcadeRoom): room is OpenTable =>
 
 const urgency = (room: ArcadeRoom) => (room.isMyTurn ? 2 : isSeated(room) ? 1 : 0);
 
+/** Whoever left a table may have sat down there again since. */
+function isGone(room: ArcadeRoom, removed: ArcadeRoom[]): boolean {
+  const left = removed.findLast(({ id }) => id === room.id);
+  return left !== undefined && (room.version <= left.version || !isSeated(room) || hasGivenUp(room));
+}
+
 /** The tables to play, join or watch: those that wait for the player first, then the player's own. */
-export const openTables = (rooms: ArcadeRoom[], removed: string[]): OpenTable[] =>
+export const openTables = (rooms: ArcadeRoom[], removed: ArcadeRoom[]): OpenTable[] =>
   rooms
     .filter(isOpen)
-    .filter(({ id }) => !removed.includes(id))
+    .filter((room) => !isGone(room, removed))
     .sort((one, other) => urgency(other) - urgency(one));
 
 export const hostSeat = ({ seats }: ArcadeRoom) => seats.find((seat) => seat.isHost) ?? seats.at(0);

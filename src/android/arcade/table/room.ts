@@ -205,6 +205,10 @@ export const isPassAndPlay = ({ seats }: ArcadeRoom, offline: boolean): boolean 
 export const seatAt = (room: ArcadeRoom<unknown>, seat: Seat | null): ArcadeSeat | undefined =>
   room.seats.find(({ seatIndex }) => seatIndex === seat);
 
+/** The match may go on without the viewer, and all that is left to them is to go. */
+export const hasGivenUp = ({ state, mySeat }: ArcadeRoom): boolean =>
+  state.forfeitedSeats?.some((seat) => seat === mySeat) ?? false;
+
 const LONGEST_NAME = 18;
 
 /** For a line of one row, which would else be cut off before it comes to the point. */

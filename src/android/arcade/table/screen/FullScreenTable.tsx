@@ -7,8 +7,8 @@ import { useArcadeCopy } from '../../ui';
 import { useVoiceActions } from '../../voice/VoiceBar';
 import type { TableVoice } from '../../voice/voiceStore';
 import { useShareCode } from '../lobby/useShareCode';
-import type { ArcadeRoom, TableSource, TileRunMenuEntry } from '../room';
-import { hasGivenUp, useForfeit } from './Leave';
+import { type ArcadeRoom, hasGivenUp, type TableSource, type TileRunMenuEntry } from '../room';
+import { useForfeit } from './Leave';
 import type { ReportTarget } from './Safety';
 
 interface FullScreenTableProps {

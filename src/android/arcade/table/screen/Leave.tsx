@@ -3,7 +3,7 @@ import { request } from '@/core/api';
 import { useGoBack } from '@/core/shell/goBack';
 import { ask } from '@/design/controls/alert';
 import { TextButton, useArcadeCopy } from '../../ui';
-import { type ArcadeRoom, roomPath, type TableSource } from '../room';
+import { type ArcadeRoom, hasGivenUp, roomPath, type TableSource } from '../room';
 
 /** An action that cannot be taken back: it asks first, in its own words. */
 function useLastStep(label: string, step: () => void) {
@@ -13,10 +13,6 @@ function useLastStep(label: string, step: () => void) {
   }
   return { label, run };
 }
-
-/** The match may go on without them, and all that is left to them is to go. */
-export const hasGivenUp = ({ state, mySeat }: ArcadeRoom): boolean =>
-  state.forfeitedSeats?.some((seat) => seat === mySeat) ?? false;
 
 export function useForfeit({ play }: TableSource) {
   const { copy } = useArcadeCopy();
