@@ -1,26 +1,25 @@
-import { offerQueue, paragraphs } from '@/android/offline/offerQueue';
+import { paragraphs } from '@/android/offline/offerQueue';
 import { stopIfAborted } from '@/core/abort';
 import { accountScope } from '@/core/account';
 import { playPostShared } from '@/core/audio/sounds';
-import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
-import { failureMessage, unreachable } from '@/core/failure';
+import { failureMessage } from '@/core/failure';
 import { deliver } from '@/core/outgoing/deliver';
 import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
-import { alert, ask } from '@/design/controls/alert';
+import { ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
 import type { PostDraft } from '../draft/postDraft';
 import { publishThread } from '../draft/postRequest';
-import { draftsRemove, draftsReturn } from '../draft/savedDrafts';
+import { draftsRemove } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
-import { composerTitle } from '../screen/kindTexts';
 import { canSend, type Terms } from '../screen/offers';
 import type { DraftKeeper } from './draftKeeper';
 import { leftOut } from './leftOut';
-import { followUpsOf, parcelOf, photosToSend, sharedAs, waiting } from './parcel';
+import { parcelOf, photosToSend, sharedAs } from './parcel';
+import { createUnsentPost } from './unsentPost';
 
 /** One tap on Share. */
-interface Attempt {
+export interface Attempt {
   terms: Terms;
   chooser: CopyChooser;
   pill: PostingStatusHandle;
@@ -30,9 +29,6 @@ interface Attempt {
 }
 
 const FAILED = 'Could not share right now.';
-const notPosted = ({ copy }: CopyChooser) => copy('Could not post', 'ما انتشر الثوت');
-
-const mayWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
 
 const isMediaPost = (part: PostDraft) =>
   part.kind === 'photo' || part.kind === 'voice' || photosToSend(part).length > 0;
@@ -62,6 +58,8 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     isOpen = false;
   }
 
+  const { tellWords, tellHere, tellPhoto, tellThread } = createUnsentPost(composer, keeper, leave);
+
   async function publish(terms: Terms, part: PostDraft, signal: AbortSignal, onUploaded?: () => void) {
     // The outbox takes no chains and no videos.
     const mayGoAlone = store.get().parts.length === 1 && !part.video;
@@ -78,69 +76,6 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     // What an earlier failure had put aside.
     draftsRemove(userId, part.key).catch(() => {});
     return postId;
-  }
-
-  /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
-  async function leaveToOutbox(part: PostDraft, { terms, chooser, generation }: Attempt): Promise<boolean> {
-    const post = waiting(part, sharedAs(terms, part));
-    const isQueued = await offerQueue(userId, generation, post, chooser.copy);
-    if (isQueued) {
-      // What an earlier failure had put aside would seem to be unsent, and change the post if used.
-      draftsRemove(userId, part.key).catch(() => {});
-      keeper.dropDraft();
-    }
-    return isQueued;
-  }
-
-  /** Puts a post that did not get out where its writer finds it, and says where. */
-  async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
-    const { copy } = chooser;
-    const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
-    if (text && (part.kind === 'thought' || !keeper.isKeeping())) {
-      await draftsReturn(userId, text, part);
-      keeper.dropDraft();
-      return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
-    }
-    if (!keeper.isKeeping()) return '';
-    await keeper.keepDraft();
-    if (composer.continues) {
-      return copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.');
-    }
-    const place = composerTitle(keeper.kind, 'show', chooser);
-    return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
-  }
-
-  /** For words, whose screen has closed: they wait for a connection or for their writer. */
-  async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
-    const { terms, chooser } = attempt;
-    const isLost = mayWait(failure);
-    if (isLost && (await leaveToOutbox(part, attempt))) return;
-    const place = await putAside(part, attempt).catch(() => '');
-    if (isLost && place) return postingStatus.begin(place).markSent(place);
-    const words = [part.body.trim(), ...followUpsOf(terms, part)];
-    alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
-  }
-
-  /** For a post that is still on the screen. */
-  function tellHere(part: PostDraft, failure: unknown, attempt: Attempt) {
-    const isHere = attempt.chooser.copy(
-      'Could not share. Your draft is still here.',
-      'ما قدرنا ننشر. مسودتك لسا هنا.',
-    );
-    set({ error: failureMessage(failure, isHere) });
-    // Not awaited: the send has ended, whatever is answered.
-    if (mayWait(failure) && !part.video) {
-      void leaveToOutbox(part, attempt).then((isQueued) => isQueued && leave());
-    }
-  }
-
-  /** For a fresh photo post, whose screen has closed and whose draft has it all. */
-  function tellPhoto(failure: unknown, { chooser }: Attempt) {
-    const isSaved = chooser.copy(
-      'Your photo post is saved. Open Photo to try again.',
-      'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
-    );
-    alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
   }
 
   /** Whether this is a fresh photo post, which now lies safely in its draft. */
@@ -169,8 +104,8 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     announcePosted();
   }
 
-  async function sendThread(parts: readonly PostDraft[], { terms, chooser, pill, signal }: Attempt) {
-    const { copy } = chooser;
+  async function sendThread(parts: readonly PostDraft[], attempt: Attempt) {
+    const { terms, pill, signal } = attempt;
     let anyOut = false;
     async function publishOne(part: PostDraft, continues: string | undefined) {
       stopIfAborted(signal);
@@ -190,16 +125,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, 'Could not share thread.'));
-      const error = mayWait(failure)
-        ? copy(
-            "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
-            'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
-          )
-        : failureMessage(
-            failure,
-            copy('Could not share. Your thread is still here.', 'ما قدرنا ننشر. سلسلتك لسه هنا.'),
-          );
-      set({ error });
+      tellThread(failure, attempt);
     } finally {
       if (anyOut) announcePosted();
     }
