@@ -45,8 +45,7 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
     browser,
   }) => {
     const sara = await (await browser.newContext()).newPage();
-    await join(dalia, server, 'dalia', choice);
-    await join(sara, server, 'sara', choice);
+    await Promise.all([join(dalia, server, 'dalia', choice), join(sara, server, 'sara', choice)]);
 
     await search(dalia, 'sara');
     await button(dalia, 'sara').click();

@@ -127,9 +127,13 @@ test('signing out without a connection holds, and leaves no signed-in screen to 
   expectedErrors.push(OFFLINE, REFUSED);
   await server.people({ username: 'noura' });
   await signIn(page, 'noura');
+  // A routed page has no cache, as after an update: the screen that she signed in on is to be fetched anew.
+  await page.route('**/*.js', (script) => script.fallback());
   await page.goto('/friends');
   await page.goto('/settings');
   await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible();
+  // By then the page has fetched the screen to which a sign-out leads.
+  await page.waitForLoadState('networkidle');
   await context.setOffline(true);
   await signOut(page);
   await expect(page).toHaveURL('/auth');

@@ -9,7 +9,7 @@ import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
 import { boardHeight } from '@/android/arcade/solo/trioMatch/places';
 import { covered, pickToken, startTrio, TOKEN_KINDS } from '@/android/arcade/solo/trioMatch/rules';
 import { comeBack, expect, tapTwice } from './app';
-import { button, drag, nextResult, score, test } from './solo';
+import { button, drag, nextResult, score, stopTime, test } from './solo';
 
 test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
   page,
@@ -215,6 +215,7 @@ test('Sudoku: a finger that goes on tapping after the last mistake begins no new
   page,
   play,
 }) => {
+  await page.clock.install();
   const { board, solution } = startSudoku('normal', await play('sudoku', 0.44));
   // These two lie where "New game" comes.
   const wrong = [6, 7].find((digit) => digit !== solution[board.indexOf(0)]);
@@ -223,6 +224,8 @@ test('Sudoku: a finger that goes on tapping after the last mistake begins no new
     await key.tap();
     await expect(page.getByText(`Mistakes ${mistakes}/3`)).toBeVisible();
   }
+  // The second tap comes at once, however long a busy machine takes for it.
+  await stopTime(page);
   await tapTwice(key);
   await expect(page.getByText('Out of mistakes.')).toBeVisible();
 });

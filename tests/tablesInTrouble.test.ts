@@ -7,6 +7,7 @@ test('a match goes on through a cut line and a restart of the server', async ({ 
   const [noura, sami] = [await table.open('noura'), await table.open('sami')];
   const unreachable = /Couldn't reach Zemb/;
   await button(noura, 'Square 1').click();
+  await expect(sami.getByText('Your turn')).toBeVisible();
 
   await noura.context().setOffline(true);
   await button(sami, 'Square 4').click();
