@@ -11,9 +11,6 @@ const SENDS = '**/api/mobile/messages/*/messages';
 const DEVICE = { messages: true };
 const people = ['noura', 'omar', 'maya'].map((username) => ({ username }));
 
-// Most of these start three browsers.
-test.describe.configure({ timeout: 150_000 });
-
 const button = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
 const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });

@@ -3,8 +3,6 @@ import { goTo, logIn, signOut, signUp } from './app';
 import type { Server } from './server';
 import { button, expect, type Page, test } from './table';
 
-test.describe.configure({ timeout: 150_000 });
-
 const LANGUAGES = {
   en: { choice: 'English', add: 'Add friend', message: 'Message', news: 'Something is new' },
   ar: { choice: 'العربية', add: 'أضف صديق', message: 'رسالة', news: 'وصلك جديد' },

@@ -8,8 +8,6 @@ import { button, expect, type Page, test } from './table';
 
 const DEVICE = { messages: true };
 
-test.describe.configure({ timeout: 150_000 });
-
 async function press(page: Page, ...names: (string | RegExp)[]) {
   for (const name of names) await button(page, name).last().click();
 }
