@@ -123,6 +123,8 @@ test('an invitation in a chat leads to the table, and the result to the timeline
   await press(noura, 'Start');
   for (const [turn, square] of [1, 4, 2, 5, 3].entries())
     await press(turn % 2 ? sami : noura, `Square ${square}`);
+  await press(sami, 'Back');
+  await expect(button(sami, 'Zemb Arcade Tic-Tac-Toe, Finished')).toBeVisible();
   await press(noura, 'Post to Timeline', 'Continue');
   await caption(noura).fill('Three in a row');
   await shareAndWait(noura);

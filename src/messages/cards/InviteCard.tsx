@@ -1,11 +1,13 @@
 import { router } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { seatColor } from '@/android/arcade/kit/colors';
 import { roomPath } from '@/android/arcade/table/room';
 import { request } from '@/core/api';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { dotted } from '@/core/dotted';
 import { hasStatus } from '@/core/failure';
+import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -13,19 +15,22 @@ import { Tap } from '@/platform/touch/tap';
 import { useLeastWidth } from '../rows/useLeastWidth';
 import { type InvitedRoom, inviteOf } from './invite';
 
-/** Asks once. Any failure but "not found" is left to the table's own screen. */
+/**
+ * Asks when the card comes, and again when its reader is back, often from that very table. Any failure but "not
+ * found" is left to the table's own screen.
+ */
 function useRoom(roomId: string): { room?: InvitedRoom; gone?: boolean } {
   const [known, setKnown] = useState<{ roomId: string; room?: InvitedRoom; gone?: boolean }>();
-  useEffect(() => {
-    let wanted = true;
+  const calls = useCalls();
+  const ask = useCallback(() => {
+    const wanted = calls.begin();
     request<{ room: InvitedRoom }>(roomPath(roomId)).then(
-      ({ room }) => wanted && setKnown({ roomId, room }),
-      (failure) => wanted && hasStatus(failure, 404) && setKnown({ roomId, gone: true }),
+      ({ room }) => wanted() && setKnown({ roomId, room }),
+      (failure) => wanted() && hasStatus(failure, 404) && setKnown({ roomId, gone: true }),
     );
-    return () => {
-      wanted = false;
-    };
-  }, [roomId]);
+  }, [roomId, calls]);
+  useEffect(ask, [ask]);
+  useRefreshWhenShown(ask);
   return known?.roomId === roomId ? known : {};
 }
 
