@@ -64,4 +64,12 @@ test('a screen whose code takes its time says so, and leads back', async ({ serv
   await expect(page.getByLabel('Loading').filter({ visible: true })).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page.getByText('No moments here yet.')).toBeVisible();
+  // So does the camera of Poofs, which is no screen but lies over one.
+  await expect(async () => {
+    // A hold does nothing until the app has heard that this person may post.
+    await page.getByRole('button', { name: 'Create a post' }).click({ delay: 600, timeout: 3000 });
+    await expect(page.getByRole('dialog').getByLabel('Loading')).toBeVisible({ timeout: 3000 });
+  }).toPass();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
 });

@@ -8,6 +8,7 @@ const fetchNextScreens = () =>
     fetchIcons,
     () => import('./post/[id]'),
     () => import('./composer'),
+    () => import('@/poofs/viewer/pieces'),
     () => import('./profile/[handle]'),
     () => import('./inbox'),
     () => import('@/watching/desk/WatchDeskScreen'),

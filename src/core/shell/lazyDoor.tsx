@@ -43,14 +43,24 @@ export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
     };
   }
 
-  /** A component of the module, with `meanwhile` in its place until it has arrived, or `without` once a try failed. */
-  function piece<Name extends keyof Module>(name: Name, meanwhile: ReactNode = null, without = meanwhile) {
+  /**
+   * A component of the module, with `meanwhile` in its place until it has arrived, or `without` once a try failed. What
+   * can be closed meanwhile takes the component's props.
+   */
+  function piece<Name extends keyof Module>(
+    name: Name,
+    meanwhile: ReactNode | ComponentType<PropsOf<Module[Name]>> = null,
+    without = meanwhile,
+  ) {
     // biome-ignore lint/correctness/noComponentHookFactories: doors make their pieces once, as their module loads.
     return function LazyPiece(props: PropsOf<Module[Name]>) {
       const module = loaded.use();
       const isMissing = failed.use();
       useEffect(keepOpening, []);
-      if (!module) return isMissing ? without : meanwhile;
+      if (!module) {
+        const Stand = (isMissing ? without : meanwhile) as ReactNode | ComponentType<object>;
+        return typeof Stand === 'function' ? <Stand {...(props as object)} /> : Stand;
+      }
       const Piece = module[name] as ComponentType<object>;
       return <Piece {...(props as object)} />;
     };
