@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { List, type ListRef } from '@/design/controls/List';
 import type { ChatMessage, Thread } from '../thread/chatMessage';
-import { SCREENFUL } from '../thread/threadStore';
+import { SCREENFUL } from '../thread/history';
 import type { RowActions } from './MessageContent';
 import { MessageRow } from './MessageRow';
 import { type RowModel, rowsOf } from './rowModel';

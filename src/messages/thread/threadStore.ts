@@ -1,4 +1,3 @@
-import { request } from '@/core/api';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
 import { isOffline } from '@/core/connection';
 import { dropCache, readCache, saveCache } from '@/core/data/offlineCache';
@@ -8,14 +7,11 @@ import { startOfDay } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { isQuiet } from '../engine/content';
 import { threadPath } from '../engine/protocol';
-import { MessageCrypto } from '../state/messageCrypto';
-import type { ChangedMessages, ChatThread } from '../state/records';
-import { announceThreadRead } from '../state/threadRead';
+import type { ChatThread } from '../state/records';
 import { type ChatMessage, isPing, kindOf, type Thread } from './chatMessage';
-import { besides, createOpener, inOrder, updated } from './pages';
-
-/** Rows that are sure to fill the window. */
-export const SCREENFUL = 15;
+import { createHistory } from './history';
+import { createPageReader, type NewestPage, type Page } from './pageReader';
+import { besides, inOrder, updated } from './pages';
 
 export interface ThreadState {
   thread?: Thread;
@@ -32,18 +28,6 @@ export interface ThreadState {
   voiceLimit: number;
   /** The whole history is being read. */
   reading: boolean;
-}
-
-interface Page {
-  thread: Thread;
-  messages: ChatMessage[];
-  voiceLimit: number;
-}
-
-interface NewestPage extends Page {
-  answer: ChatThread;
-  /** Edited or unsent since the last one; they may lie before it. */
-  changed: ChatMessage[];
 }
 
 /** What was loaded under another key may no longer be shown. */
@@ -70,7 +54,6 @@ export function createThread(id: string, userId: string) {
     reading: false,
   });
   const set = store.patch;
-  const opener = createOpener(id);
 
   /** The oldest message loaded, before which the next older page lies. */
   let cursor: ChatMessage | undefined;
@@ -84,48 +67,23 @@ export function createThread(id: string, userId: string) {
   let covered = false;
   let running: Promise<boolean> | undefined;
   let again = false;
-  let stopped = false;
-  let reaching = false;
   /** Rises with every change made here to what a page shows. */
   let corrections = 0;
   /** What is shown is the page of an earlier visit. */
   let fromEarlier = false;
 
-  async function opened({ thread: answered, voiceLimitSeconds }: ChatThread): Promise<Page> {
-    const { messages, pinnedMessage, ...thread } = answered;
-    const all = await Promise.all(messages.map(opener.open));
-    return {
-      thread: { ...thread, pinnedMessage: pinnedMessage && (await opener.open(pinnedMessage)) },
-      messages: inOrder(all),
-      voiceLimit: voiceLimitSeconds ?? 30,
-    };
-  }
-
-  async function fetchOlder(): Promise<Page> {
-    await MessageCrypto.sync();
-    const query = cursor ? `?beforeId=${encodeURIComponent(cursor.id)}` : '';
-    return opened(await request<ChatThread>(path + query));
-  }
-
-  async function fetchNewest(): Promise<NewestPage> {
-    await MessageCrypto.sync();
-    const unread = covered;
-    const answer = await request<ChatThread>(unread ? `${path}?unread=1` : path);
-    if (!unread) announceThreadRead(id);
-    const page = { answer, ...(await opened(answer)) };
-    const isBehind = changes !== undefined && changes < (page.thread.changes ?? 0);
-    const isHeldWhole = besides(store.get().messages, page.messages).length === 0;
-    if (!isBehind || isHeldWhole) return { ...page, changed: [] };
-    const { messages } = await request<ChangedMessages>(`${path}/changes?since=${changes}`);
-    return { ...page, changed: await Promise.all(messages.map(opener.open)) };
-  }
+  const pages = createPageReader(id, {
+    messages: () => store.get().messages,
+    changes: () => changes,
+    isCovered: () => covered,
+  });
 
   const show = (page: Page) => set({ ...page, refreshedAt: serverNow(), loading: false, loadError: '' });
 
   async function showEarlier(focused: () => boolean) {
     if (store.get().thread) return;
     const kept = await readCache<ChatThread>(userId, path);
-    const page = kept && (await opened(kept));
+    const page = kept && (await pages.opened(kept));
     if (!page || !focused()) return;
     fromEarlier = true;
     cursor = page.messages[0];
@@ -153,7 +111,7 @@ export function createThread(id: string, userId: string) {
       playArrival(last);
 
     const reset = held.thread !== undefined && resetKey(held.thread) !== resetKey(thread);
-    if (reset) opener.forget();
+    if (reset) pages.forget();
     // More than a page may have come while nobody looked. Joining it to what is held would hide the messages between.
     const gap =
       fromEarlier ||
@@ -190,12 +148,12 @@ export function createThread(id: string, userId: string) {
     const focused = sameFocus();
     try {
       if (older) {
-        const page = await fetchOlder();
+        const page = await pages.before(cursor);
         return focused() && takeOlder(page);
       }
       if (isOffline()) await showEarlier(focused);
       const before = corrections;
-      const page = await fetchNewest();
+      const page = await pages.newest();
       if (!focused()) return false;
       // It may have left the server before what was changed here meanwhile, and would undo it.
       if (before === corrections) takeNewest(page);
@@ -232,14 +190,11 @@ export function createThread(id: string, userId: string) {
     return () => epoch === begun;
   }
 
-  async function loadOlderWhile(wanted: () => boolean) {
-    const focused = sameFocus();
-    await running;
-    let more = store.get().thread?.hasMoreMessages;
-    while (more && focused() && wanted()) more = await load(true);
-  }
-
-  const countRows = () => store.get().messages.filter((message) => !isQuiet(kindOf(message))).length;
+  const history = createHistory(store, {
+    sameFocus,
+    settled: async () => running,
+    loadOlder: () => load(true),
+  });
 
   return {
     id,
@@ -248,6 +203,7 @@ export function createThread(id: string, userId: string) {
     store,
     load,
     sameFocus,
+    ...history,
 
     focus() {
       covered = false;
@@ -263,27 +219,6 @@ export function createThread(id: string, userId: string) {
     reload() {
       signature = '';
       return load();
-    },
-
-    /** Loads until there are older rows to see, for whole pages may hold only reactions and live updates. */
-    async reachBack() {
-      if (reaching) return;
-      reaching = true;
-      const enough = Math.max(SCREENFUL, countRows() + 1);
-      await loadOlderWhile(() => countRows() < enough);
-      reaching = false;
-    },
-
-    async readAllHistory() {
-      if (store.get().reading) return;
-      stopped = false;
-      set({ reading: true });
-      await loadOlderWhile(() => !stopped);
-      set({ reading: false });
-    },
-
-    stopReading() {
-      stopped = true;
     },
 
     setError(error: string) {

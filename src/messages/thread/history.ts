@@ -1,0 +1,57 @@
+import type { Store } from '@/core/store';
+import { isQuiet } from '../engine/content';
+import { kindOf } from './chatMessage';
+import type { ThreadState } from './threadStore';
+
+/** Rows that are sure to fill the window. */
+export const SCREENFUL = 15;
+
+interface Loading {
+  /** Gives the question whether the screen has kept the focus since. */
+  sameFocus(): () => boolean;
+  /** Ends with the load that is under way. */
+  settled(): Promise<unknown>;
+  /** Answers whether there is more to load behind it. */
+  loadOlder(): Promise<boolean>;
+}
+
+/** The way back through a chat, page by page. */
+export function createHistory(
+  { get, patch }: Pick<Store<ThreadState>, 'get' | 'patch'>,
+  { sameFocus, settled, loadOlder }: Loading,
+) {
+  let reaching = false;
+  let stopped = false;
+
+  async function loadWhile(wanted: () => boolean) {
+    const focused = sameFocus();
+    await settled();
+    let more = get().thread?.hasMoreMessages;
+    while (more && focused() && wanted()) more = await loadOlder();
+  }
+
+  const countRows = () => get().messages.filter((message) => !isQuiet(kindOf(message))).length;
+
+  return {
+    /** Loads until there are older rows to see, for whole pages may hold only reactions and live updates. */
+    async reachBack() {
+      if (reaching) return;
+      reaching = true;
+      const enough = Math.max(SCREENFUL, countRows() + 1);
+      await loadWhile(() => countRows() < enough);
+      reaching = false;
+    },
+
+    async readAllHistory() {
+      if (get().reading) return;
+      stopped = false;
+      patch({ reading: true });
+      await loadWhile(() => !stopped);
+      patch({ reading: false });
+    },
+
+    stopReading() {
+      stopped = true;
+    },
+  };
+}

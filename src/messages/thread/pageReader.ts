@@ -1,0 +1,95 @@
+import { request } from '@/core/api';
+import { threadPath } from '../engine/protocol';
+import type { OpenedMessage } from '../state/content';
+import { MessageCrypto } from '../state/messageCrypto';
+import { openMessage } from '../state/openMessage';
+import { type ChangedMessages, type ChatThread, ENCRYPTED } from '../state/records';
+import { announceThreadRead } from '../state/threadRead';
+import type { ChatMessage, Thread } from './chatMessage';
+import { besides, inOrder } from './pages';
+
+export interface Page {
+  thread: Thread;
+  messages: ChatMessage[];
+  voiceLimit: number;
+}
+
+export interface NewestPage extends Page {
+  answer: ChatThread;
+  /** Edited or unsent since the last one; they may lie before it. */
+  changed: ChatMessage[];
+}
+
+/** What the chat holds. It is asked when it is needed, for it may change while a page is on its way. */
+interface Held {
+  messages(): readonly ChatMessage[];
+  /** The count of changes that the last newest page told. */
+  changes(): number | undefined;
+  /** Whether nobody looks: then the page must not count as read. */
+  isCovered(): boolean;
+}
+
+const lacksFile = ({ kind, mediaUri }: OpenedMessage) => ['photo', 'voice'].includes(kind) && !mediaUri;
+
+/** Opens each ciphertext once. What stays locked, or without its file, is tried again whenever it comes by. */
+function createOpener(threadId: string) {
+  const cache = new Map<string, ChatMessage>();
+
+  async function open(message: ChatMessage): Promise<ChatMessage> {
+    if (message.encryption !== ENCRYPTED || message.isUnsent) return message;
+    const cached = cache.get(message.id);
+    if (cached?.body === message.body) return cached;
+    try {
+      const opened = await openMessage(threadId, message);
+      const whole = { ...message, opened };
+      if (!lacksFile(opened)) cache.set(message.id, whole);
+      return whole;
+    } catch {
+      return { ...message, locked: true };
+    }
+  }
+
+  return { open, forget: () => cache.clear() };
+}
+
+/** Reads the pages of one conversation from the server, and opens their messages. */
+export function createPageReader(id: string, held: Held) {
+  const path = threadPath(id);
+  const { open, forget } = createOpener(id);
+
+  async function opened({ thread: answered, voiceLimitSeconds }: ChatThread): Promise<Page> {
+    const { messages, pinnedMessage, ...thread } = answered;
+    const all = await Promise.all(messages.map(open));
+    return {
+      thread: { ...thread, pinnedMessage: pinnedMessage && (await open(pinnedMessage)) },
+      messages: inOrder(all),
+      voiceLimit: voiceLimitSeconds ?? 30,
+    };
+  }
+
+  return {
+    opened,
+    /** What was opened may no longer be shown. */
+    forget,
+
+    async before(message?: ChatMessage): Promise<Page> {
+      await MessageCrypto.sync();
+      const query = message ? `?beforeId=${encodeURIComponent(message.id)}` : '';
+      return opened(await request<ChatThread>(path + query));
+    },
+
+    async newest(): Promise<NewestPage> {
+      await MessageCrypto.sync();
+      const unread = held.isCovered();
+      const answer = await request<ChatThread>(unread ? `${path}?unread=1` : path);
+      if (!unread) announceThreadRead(id);
+      const page = { answer, ...(await opened(answer)) };
+      const changes = held.changes();
+      const isBehind = changes !== undefined && changes < (page.thread.changes ?? 0);
+      const isHeldWhole = besides(held.messages(), page.messages).length === 0;
+      if (!isBehind || isHeldWhole) return { ...page, changed: [] };
+      const { messages } = await request<ChangedMessages>(`${path}/changes?since=${changes}`);
+      return { ...page, changed: await Promise.all(messages.map(open)) };
+    },
+  };
+}
