@@ -3,6 +3,7 @@
 import { randomInt } from 'node:crypto';
 import { isOnlineOnly } from '@/android/arcade/catalogue';
 import type { Seat, StepResult } from '@/android/arcade/seats';
+import type { TurnState } from '@/android/arcade/table/game';
 import { betweenRounds, isNight, type TableMove, type TableState } from '@/android/arcade/table/room';
 import { seeded } from '@/core/random';
 import { clock, HOUR } from '../base/clock';
@@ -100,21 +101,24 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
   }
 
   const game = GAMES[table.game];
+  const { movesFrom } = table;
+  const { phase, turnSeat } = match as TurnState;
+  const isAside = SEAT_MOVES.includes(move.action);
   sitter.moves = (sitter.moves ?? 0) + 1;
-  if (move.action !== 'forfeit') {
+  if (move.action === 'forfeit') {
+    sitter.hasLeft = true;
+    const next = accepted(game.forfeit(match, sitter.seatIndex, sittingAt(table)));
+    // Friends who only sit down and give up would win by the dozen.
+    await advance(store, table, next, sitter.hasMoved === true);
+  } else {
     const next = accepted(game.act(match, sitter.seatIndex, move, sittingAt(table)));
-    const isAside = SEAT_MOVES.includes(move.action);
-    const { movesFrom } = table;
     sitter.hasMoved ||= !isAside;
     await advance(store, table, next);
-    // Nor does it overtake the move of whoever is on turn.
-    if (isAside) table.movesFrom = movesFrom;
-    return;
   }
-  sitter.hasLeft = true;
-  const next = accepted(game.forfeit(match, sitter.seatIndex, sittingAt(table)));
-  // Friends who only sit down and give up would win by the dozen.
-  await advance(store, table, next, sitter.hasMoved === true);
+  // Nothing that others do meanwhile overtakes the move of whoever is still on turn.
+  const now = table.match as TurnState;
+  const isSameTurn = now.phase === phase && now.turnSeat === turnSeat;
+  if (isSameTurn && (isAside || sitter.seatIndex !== turnSeat)) table.movesFrom = movesFrom;
   if (table.status === 'playing' && peopleOf(table).every(({ hasLeft }) => hasLeft))
     await cancel(store, table);
 }

@@ -143,6 +143,15 @@ test('a project is hidden while others play, and hiding it holds up nobody’s c
   });
 });
 
+test('neither a call out of turn nor a leaver holds up the card of whoever is on turn', async () => {
+  const { id, version } = await stage({ game: 'zemb_one', players: NAMES.slice(0, 3), maxPlayers: 3 });
+  const act = (name: string, action: string) => room(name, `POST /${id}/action`, { action, version });
+  await act('badr', 'call_one');
+  await act('reem', 'forfeit');
+  await act('ali', 'draw_card');
+  expect((await ask('ali', `POST /${id}/action`, { action: 'pass_turn', version })).status).toBe(409);
+});
+
 test('all may ask for the next deal, and it is dealt once', async () => {
   const { id, version } = await stage({ game: 'dominoes', players: ['ali', 'badr'], until: 'round_end' });
   const next = (name: string) => ask(name, `POST /${id}/action`, { action: 'next_round', version });
