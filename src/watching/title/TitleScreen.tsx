@@ -46,7 +46,8 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
         await request(endpoint, { method: 'POST', body });
         await reload();
       },
-      { fallback: 'Please try again.' },
+      // The menus stay open to the next choice, which waits its turn.
+      { fallback: 'Please try again.', setting: body.action },
     );
 
   return (
