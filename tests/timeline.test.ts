@@ -66,6 +66,43 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   }).toPass({ intervals: [0] });
 });
 
+test('the place at the very end of the timeline is kept too; when nothing of it is left, the reader begins at the top', async ({
+  page,
+  server,
+  request,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  const write = async (from: number, to: number) => {
+    for (let number = from; number <= to; number += 1) await post(request, `Thought number ${number}`);
+  };
+  await write(1, 35);
+  await signIn(page, 'noura');
+  const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
+  await expect(thought(35)).toBeVisible();
+  await page.mouse.move(195, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, 2000);
+    await expect(thought(1)).toBeInViewport({ timeout: 100 });
+  }).toPass({ intervals: [100] });
+  await thought(1).click({ trial: true });
+  const place = (await thought(1).boundingBox())!.y;
+
+  const isShown = async (number: number) => {
+    const answer = page.waitForResponse(/mobile\/feed/);
+    await comeBack(page);
+    expect(await (await answer).text()).toContain(`Thought number ${number}`);
+  };
+  await write(36, 36);
+  await isShown(36);
+  await thought(1).click({ trial: true });
+  expect((await thought(1).boundingBox())!.y).toBe(place);
+
+  await write(37, 70);
+  await isShown(70);
+  await expect(thought(70)).toBeInViewport();
+});
+
 test('a timeline that gets news behind another tab draws only the rows of its window', async ({
   server,
   request,

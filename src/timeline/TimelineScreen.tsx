@@ -104,13 +104,16 @@ export function TimelineScreen({
     if (refusal !== null && barSolid.get()) postingStatus.tellFailure(refusal);
   }, [refusal, barSolid]);
   const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
+  // A refresh takes nothing away from under somebody who is reading at the very end.
+  const ended = useRef(false);
+  if (feed.loading || !feed.refreshing) ended.current = finished;
   const plain = !searching && query.text === '' && query.type === '';
   const endNote = useHiddenEndNote(
     finished && plain && hero ? hero.viewerId : undefined,
     insets.bottom + BOTTOM_ROOM + 10,
   );
 
-  useReturns(list, feed.setQuery, closePicker);
+  useReturns(list, rows, feed.setQuery, closePicker);
   useRefreshWhenShown(feed.refreshQuietly);
   useEffect(() => {
     if (revision > 0) refresh();
@@ -152,7 +155,7 @@ export function TimelineScreen({
   function footer() {
     if (feed.loadingMore) return <Loading kind="inline" />;
     if (failedOlder) return <Notice message={error} retry={feed.loadMore} />;
-    return finished ? END : null;
+    return ended.current ? END : null;
   }
 
   return (

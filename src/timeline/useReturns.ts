@@ -16,6 +16,7 @@ function placeOf(list: ListRef | null) {
 /** The reader leaves for another screen and comes back to the same place, though there are newer posts. */
 export function useReturns(
   list: RefObject<ListRef | null>,
+  rows: FeedState['rows'],
   setQuery: FeedState['setQuery'],
   closePicker: () => void,
 ) {
@@ -46,10 +47,21 @@ export function useReturns(
     [setQuery],
   );
 
+  const before = useRef(rows);
+  useEffect(() => {
+    const known = new Set(before.current.map(({ id }) => id));
+    before.current = rows;
+    const isLeft = ({ id, timelinePinned }: FeedRow) => !timelinePinned && known.has(id);
+    if (known.size === 0 || rows.length === 0 || rows.some(isLeft)) return;
+    // So much is new that nothing of what was being read is there any more: the reader begins at the top.
+    left.current = undefined;
+    list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [rows, list]);
+
   useFocusEffect(
     useCallback(() => {
-      const place = left.current;
       const restore = () => {
+        const place = left.current;
         if (!place || !list.current) return;
         const { scroll, positionByKey } = list.current.getState();
         const offset = place.offset + (positionByKey(place.key) ?? place.top) - place.top;

@@ -95,7 +95,7 @@ it.each([
   ['keeps what lies behind a page that reaches into it', 'abcdef', 'f', page('xyabc', 'c'), 'xyabcdef', 'f'],
   ['drops everything when the page does not reach it', 'abcdef', 'f', page('xyz', 'z'), 'xyz', 'z'],
   ['ends with a page that has no next one', 'abcdef', 'f', page('xab'), 'xab', null],
-  ['starts over when everything was held', 'abcdef', null, page('xab', 'b'), 'xab', 'b'],
+  ['keeps it also when everything was held', 'abcdef', null, page('xab', 'b'), 'xabcdef', null],
   ['drops a post that the server dropped', 'abcdef', 'f', page('abd', 'd'), 'abdef', 'f'],
 ])('a refresh %s', async (_what, held, cursor, next, rows, nextCursor) => {
   await open(page(held, cursor));

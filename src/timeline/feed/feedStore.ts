@@ -53,10 +53,10 @@ const NO_FAILURE = { error: null, refusal: null };
 
 const isDefault = ({ text, tab, type }: FeedQuery) => text === '' && tab === 'friends' && type === '';
 
-function feedPath({ text, tab, type }: FeedQuery, cursor: string | null): string {
+function feedPath({ text, tab, type }: FeedQuery, cursor?: string | null): string {
   const part = encodeURIComponent;
   const path = `/api/mobile/feed?tab=${tab}&limit=${PAGE_SIZE}&q=${part(text)}&type=${part(type)}`;
-  return cursor === null ? path : `${path}&cursor=${part(cursor)}`;
+  return cursor ? `${path}&cursor=${part(cursor)}` : path;
 }
 
 function relabelled(rows: readonly FeedRow[], now: number): readonly FeedRow[] {
@@ -84,7 +84,8 @@ export function createFeed(kept?: KeptFeed | null) {
   const { get, patch: set } = store;
 
   let userId: string | null = null;
-  let cursor: string | null = null;
+  /** Of the next older page; null at the end, and undefined until the server has answered: a kept copy tells nothing. */
+  let cursor: string | null | undefined;
   let inFlight: Load | undefined;
   /** The reader waits at the end of the list, which asks only once: a failure or another load came in between. */
   let wantsOlder = false;
@@ -111,7 +112,7 @@ export function createFeed(kept?: KeptFeed | null) {
     const rows = rowsOf(page);
     const held = get().rows;
     const next = page.nextCursor ?? null;
-    const behind = older || stale || cursor === null ? [] : olderThan(held, rows, rows.at(-1));
+    const behind = older || stale || cursor === undefined ? [] : olderThan(held, rows, rows.at(-1));
     if (older) wantsOlder = false;
     else stale = false;
     // Paging goes on behind the kept rows, not behind the page.
@@ -119,7 +120,7 @@ export function createFeed(kept?: KeptFeed | null) {
     set({
       rows: older ? appended(held, rows) : next === null ? rows : [...rows, ...behind],
       hero: unlessAlike(get().hero, heroOf(page)),
-      hasMore: cursor !== null,
+      hasMore: Boolean(cursor),
     });
   }
 
@@ -138,7 +139,7 @@ export function createFeed(kept?: KeptFeed | null) {
 
   function loadMore(): void {
     const { refreshing, loadingMore } = get();
-    wantsOlder = cursor !== null;
+    wantsOlder = Boolean(cursor);
     if (wantsOlder && !refreshing && !loadingMore) void load(true);
   }
 
@@ -160,7 +161,7 @@ export function createFeed(kept?: KeptFeed | null) {
         : undefined;
     try {
       const { signal } = mine.controller;
-      const page = await request<FeedPage>(feedPath(query, older ? cursor : null), { signal });
+      const page = await request<FeedPage>(feedPath(query, older ? cursor : undefined), { signal });
       if (!wanted()) return;
       hearOf(page.posts, read);
       take(page, older);
@@ -193,7 +194,7 @@ export function createFeed(kept?: KeptFeed | null) {
 
   function startView(query: FeedQuery): void {
     endView();
-    cursor = null;
+    cursor = undefined;
     wantsOlder = false;
     set({ ...EMPTY, query });
     refresh();
