@@ -19,21 +19,6 @@ import { ORIGIN } from './mediaUrls';
 import { WEB_PORT } from './shell/webPort';
 import { noteServerTime } from './time/serverNow';
 
-export { type AccountScope, accountGeneration, accountScope, changeAccount } from './account';
-export {
-  ApiError,
-  connectivityError,
-  type FailureKind,
-  failureKind,
-  hasStatus,
-  neverSent,
-  noWayThrough,
-  tookTooLong,
-  unreachable,
-  worthRetrying,
-} from './failure';
-export { mediaUrl, ORIGIN, posterUrl, sizedImage } from './mediaUrls';
-
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
 const READ_LIMIT = 8000;
