@@ -33,6 +33,17 @@ test('what could not be read is not written over, and the change waits for the n
   expect(held.get('songs')).toBe('["old","first","second"]');
 });
 
+test('a change lands on top of what another tab has stored meanwhile', async () => {
+  let hear = (_change: { key: string }) => {};
+  vi.stubGlobal('addEventListener', (_storage: string, listener: typeof hear) => (hear = listener));
+  const songs = storedValue('songs', list);
+  await songs.load();
+  held.set('songs', '["old","theirs"]');
+  hear({ key: 'songs' });
+  await songs.update(adding('mine'));
+  expect(held.get('songs')).toBe('["old","theirs","mine"]');
+});
+
 test('a choice wins over a read that is under way, and tells when it was not kept', async () => {
   vi.spyOn(storage(), 'setItem').mockImplementationOnce(refuse);
   const songs = storedValue('songs', list);

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { createStore, type Store } from '../store';
 
@@ -47,6 +48,10 @@ export function storedValue<T>(
   let waiting: ((held: T) => T)[] | null = [];
   let reading: Promise<void> | undefined;
   let written = Promise.resolve(true);
+  // What another tab has written since is read before the next change, which would else undo it.
+  onItemChangedElsewhere(key, () => {
+    waiting ??= [];
+  });
 
   function parsed(text: string | null): T {
     try {
