@@ -1,6 +1,7 @@
 /** The embedded channel: a connection to the push server that outlives the app's screens. */
 
 import { createQueue } from '../queue';
+import { hold, isHeld } from '../storage/holds';
 import { deleteItem, setItem } from '../storage/secureStore';
 import { storedRecord } from '../storage/storedRecord';
 import { dismissNotifications, showNotification } from '../system/notifications';
@@ -48,22 +49,21 @@ function withChannel<Answer>(work: (held: Channel | null) => Promise<Answer>): P
 
 const keep = (channel: Channel) => setItem(KEY, JSON.stringify(channel));
 
-/** The slots whose notifications lead to what the reader has before them. */
-const inSight = new Set<{ slot: string }>();
+/** Held while the reader has before them what the notifications of a slot lead to, in whichever tab. */
+const inSight = (slot: string) => `zemb-in-sight-${slot}`;
 
 /** Until the answer is called nothing rings for a slot, and what has rung for it before goes. */
 export function pushHush(slot: string): () => void {
-  const looking = { slot };
-  inSight.add(looking);
+  const looking = hold(inSight(slot));
   dismissNotifications(slot).catch(() => {});
-  return () => void inSight.delete(looking);
+  return () => void looking.then((end) => end?.());
 }
 
 /** An acknowledgement can be lost with its connection, and the server then sends the message again. */
 async function showOnce(message: PushMessage) {
   const shown = (await storedRecord<string[]>(SHOWN_KEY)) ?? [];
   if (shown.includes(message.id)) return;
-  if (![...inSight].some(({ slot }) => slot === message.slot)) await showNotification(message);
+  if (!(await isHeld(inSight(message.slot)))) await showNotification(message);
   await setItem(SHOWN_KEY, JSON.stringify([...shown, message.id].slice(-REMEMBERED)));
 }
 
