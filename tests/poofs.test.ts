@@ -73,7 +73,10 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   expect((await trayOf(omar)).authors).toEqual([]);
   expect((await photoOf(omar, id)).status()).toBe(410);
 
+  // Her timeline has not been loaded since.
+  await server.callAs('sami', `boofs/${id}/capture`, { kind: 'screenshot' });
   await button(maya, 'Your Poof').click();
+  await expect(maya.getByText('· 1 capture')).toBeVisible();
   await button(maya, 'Delete Poof').click();
   await button(maya, 'Poof now').click();
   await expect(button(maya, 'Delete Poof')).toBeHidden();

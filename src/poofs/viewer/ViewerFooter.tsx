@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
@@ -13,6 +13,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { Boof } from '../boof';
 import { reactBoof } from '../boofCalls';
+import { refreshBoofsTray, useBoofsTray } from '../tray';
 
 export const AMBER = '#F59E0B';
 
@@ -50,8 +51,12 @@ export function ViewerFooter({ boof, isOwn, onActivity, onReply }: ViewerFooterP
   );
 }
 
-function Counts({ boof: { viewCount, replyCount, captureCount }, onPress }: { boof: Boof; onPress(): void }) {
+function Counts({ boof, onPress }: { boof: Boof; onPress(): void }) {
   const { copy, ar } = useCopy();
+  // The Poof is as it was when the timeline last asked, and friends have looked since.
+  useEffect(() => void refreshBoofsTray(), []);
+  const newest = useBoofsTray().authors.flatMap(({ boofs }) => boofs.filter(({ id }) => id === boof.id));
+  const { viewCount, replyCount, captureCount } = newest[0] ?? boof;
   return (
     <Tap
       role="button"
