@@ -1,21 +1,20 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { sendingKey } from '@/core/outgoing/key';
 import { useSession } from '@/core/session';
 import { Capturable } from '@/design/capture';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
-import type { Size } from '@/platform/geometryTypes';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import type { BoofAudience } from '../boof';
 import { outgoingBoofs } from '../boofCalls';
 import { PoofNotice, useChromeTop } from '../chrome/controls';
 import { poofTimeTool } from '../chrome/rail';
 import { DrawingMode } from '../overlays/Drawing';
-import { Bin, OverlayLayers, useDragging, usePinch } from '../overlays/OverlayLayers';
+import { Bin, OverlayLayers } from '../overlays/OverlayLayers';
 import { LocationSheet, StickersSheet } from '../overlays/OverlaySheets';
-import { NEW_TEXT, NO_OVERLAYS, refitted, type TextDraft, without, withText } from '../overlays/overlays';
+import { without } from '../overlays/overlays';
 import { TextEditor } from '../overlays/TextEditor';
 import { PoofSongs } from '../songs/PoofSongs';
 import type { PoofSong } from '../songs/songLists';
@@ -25,6 +24,7 @@ import { EditorChrome, type EditorTool } from './EditorChrome';
 import { EditorFooter } from './EditorFooter';
 import { LookedPhoto } from './LookedPhoto';
 import { postCanvas } from './postCanvas';
+import { useCanvas } from './useCanvas';
 import { useLook } from './useLook';
 
 export interface PoofEditorHandle {
@@ -51,62 +51,33 @@ type Sheet = 'audience' | 'people' | 'sound' | 'sticker' | 'place';
 export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor, ...on }: PoofEditorProps) {
   const { copy } = useCopy();
   const top = useChromeTop();
-  const canvas = useRef<View>(null);
+  const picture = useRef<View>(null);
   const { busy: posting, error: notice, run, setError: setNotice } = useAction();
   const { userId } = useSession();
   // One for every try: the first may have arrived although its answer did not.
   const [key] = useState(sendingKey);
   const look = useLook(photo, setNotice);
-  const [overlays, change] = useState(NO_OVERLAYS);
-  const [draft, setDraft] = useState<TextDraft | null>(null);
-  const [drawing, setDrawing] = useState(false);
+  const canvas = useCanvas(height, look.size);
+  const { overlays, change, draft, drawing, isTaken } = canvas;
   const [sheet, setSheet] = useState<Sheet | null>(null);
   const [song, setSong] = useState<PoofSong | null>(null);
   const [caption, setCaption] = useState('');
   const [audience, setAudience] = useState<BoofAudience>('friends');
   const [picked, setPicked] = useState<string[]>([]);
-  const dragging = useDragging(height, (id) => change((held) => without(held, id)));
-  const pinch = usePinch(overlays, change);
   usePoofSongPreview(song, 'poof-draft', visible && sheet !== 'sound');
 
-  const canvasSize = useRef<Size | null>(null);
-
-  function measured({ nativeEvent }: LayoutChangeEvent) {
-    const { width, height } = nativeEvent.layout;
-    // A hidden page has no size.
-    if (!width || !height) return;
-    const [from, photo] = [canvasSize.current, look.size];
-    canvasSize.current = { width, height };
-    if (from && photo) change((held) => refitted(held, photo, from, { width, height }));
-  }
-
-  const absorbed = draft !== null || drawing;
   const closeSheet = () => setSheet(null);
 
-  function editText(text: TextDraft = NEW_TEXT) {
-    setDraft(text);
-  }
-
-  function finishText(written: TextDraft) {
-    dismissKeyboard();
-    change(withText(overlays, written));
-    setDraft(null);
-  }
-
   function closeOrDiscard() {
-    if (posting) return;
-    if (draft) finishText(draft);
-    else if (drawing) setDrawing(false);
-    else {
-      if (userId) outgoingBoofs.drop(userId, key);
-      on.onDiscard();
-    }
+    if (posting || canvas.stepBack()) return;
+    if (userId) outgoingBoofs.drop(userId, key);
+    on.onDiscard();
   }
   useImperativeHandle(ref, () => ({ closeOrDiscard }));
 
   function openTool(tool: EditorTool) {
-    if (tool === 'text') editText();
-    else if (tool === 'draw') setDrawing(true);
+    if (tool === 'text') canvas.editText();
+    else if (tool === 'draw') canvas.setDrawing(true);
     else setSheet(tool);
   }
 
@@ -114,7 +85,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
     run(
       async () => {
         dismissKeyboard();
-        await postCanvas(canvas, userId ?? '', key, {
+        await postCanvas(picture, userId ?? '', key, {
           audience,
           caption,
           viewSeconds,
@@ -129,27 +100,27 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
   return (
     <>
       <Capturable
-        {...pinch}
-        ref={canvas}
-        onLayout={measured}
+        {...canvas.pinch}
+        ref={picture}
+        onLayout={canvas.onLayout}
         style={[
           styles.canvas,
           height > 0 ? { height } : styles.filling,
-          (posting || absorbed) && styles.untouched,
+          (posting || isTaken) && styles.untouched,
         ]}
       >
         <LookedPhoto look={look} />
         <OverlayLayers
           overlays={overlays}
           change={change}
-          dragging={dragging}
-          framed={!posting && !absorbed}
+          dragging={canvas.dragging}
+          framed={!posting && !isTaken}
           hidden={draft?.id}
-          onText={editText}
+          onText={canvas.editText}
           onPlace={() => setSheet('place')}
         />
       </Capturable>
-      {!absorbed && (
+      {!isTaken && (
         <>
           <EditorFooter
             look={look}
@@ -180,17 +151,17 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
           <PoofNotice message={inReadersLanguage(notice)} />
         </View>
       )}
-      {draft && <TextEditor draft={draft} onChange={setDraft} onFinish={finishText} />}
+      {draft && <TextEditor draft={draft} onChange={canvas.setDraft} onFinish={canvas.finishText} />}
       {drawing && (
         <DrawingMode
           color={drawColor}
           canUndo={overlays.strokes.length > 0}
           change={change}
           onColor={on.onDrawColor}
-          onDone={() => setDrawing(false)}
+          onDone={() => canvas.setDrawing(false)}
         />
       )}
-      <Bin state={dragging.bin} />
+      <Bin state={canvas.dragging.bin} />
       {sheet === 'audience' && (
         <AudienceSheet
           chosen={audience}
