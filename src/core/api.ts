@@ -46,6 +46,16 @@ export function requestErrorDetail(error: Error): string {
     : failureMessage(error);
 }
 
+let opening: Promise<void> | undefined;
+
+/** For the app's start: sending calls and taking their answers would hold up a frame that needs none of them. */
+export function readAfter(frame: Promise<void>): void {
+  opening = frame;
+  frame.then(() => {
+    opening = undefined;
+  });
+}
+
 /** Headers of experimental features, for calls made outside `request`. */
 export function experimentalHeaders(): Record<string, string> {
   return {};
@@ -99,8 +109,9 @@ async function attempt(
   isSameAccount: () => boolean,
   signal?: AbortSignal,
 ): Promise<unknown> {
-  stopIfAborted(signal);
   const { method = 'GET' } = options;
+  if (opening && method === 'GET') await opening;
+  stopIfAborted(signal);
   const body = options.body === undefined ? undefined : JSON.stringify(options.body);
   const askedAt = Date.now();
   const answer = await send(ORIGIN + path, {

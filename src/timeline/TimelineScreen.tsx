@@ -75,7 +75,7 @@ export function TimelineScreen({
   useDesignRevision();
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
-  const { width, height } = useWindowDimensions();
+  const { width } = useWindowDimensions();
   const feed = useFeed(kept);
   const { rows, hero, query, refresh, error, refusal } = feed;
   const failedOlder = error !== null && feed.errorOf === 'older';
@@ -93,8 +93,8 @@ export function TimelineScreen({
   const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
 
   const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
-  // The list would draw the rows ahead of the window before it shows any: in the first frame they only take room.
-  const drawnRows = usePainted() ? Infinity : Math.max(1, Math.floor((height - coverHeight) / ROW_HEIGHT));
+  // The reader sees the first row sooner when the others only take room in the first frame.
+  const drawnRows = usePainted() ? Infinity : 1;
   const rested = !feed.loading && !feed.refreshing && !error;
   useEffect(() => {
     if (rested) onRested?.();

@@ -1,5 +1,12 @@
 import { type ReactNode, useEffect, useState } from 'react';
 
+let tellSeen: () => void;
+/** Ends once the app's first content is on the screen. A page in the background draws nothing, so it ends by itself too. */
+export const firstFrame = new Promise<void>((resolve) => {
+  tellSeen = resolve;
+  setTimeout(resolve, 2000);
+});
+
 /** False until what the component first drew is on the screen. */
 export function usePainted(): boolean {
   const [painted, setPainted] = useState(false);
@@ -7,7 +14,10 @@ export function usePainted(): boolean {
     let timer: ReturnType<typeof setTimeout> | undefined;
     // A frame's callbacks run before it is painted.
     const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => setPainted(true));
+      timer = setTimeout(() => {
+        tellSeen();
+        setPainted(true);
+      });
     });
     return () => {
       cancelAnimationFrame(frame);
