@@ -1,5 +1,3 @@
-import { useEffect, useState } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { OfflineBanner } from '@/android/offline/OfflineBanner';
 import { AudioPlaybackProvider } from '@/core/audio/playback';
 import { AccountAnswersGate } from '@/core/bootstrap/AccountAnswersGate';
@@ -14,6 +12,7 @@ import { AfterFirstFrame } from '@/core/shell/firstFrame';
 import { useLastingRoot } from '@/core/shell/lastingRoot';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
+import { createStore } from '@/core/store';
 import { AppearanceProvider, prepareText } from '@/design/appearance';
 import { AlertHost } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
@@ -35,57 +34,54 @@ export const unstable_settings = { screenErrorBoundary: ScreenFailure };
 preparePhoneWindow();
 neverMirrorLayout();
 readFeedAhead();
-const appFonts = loadFonts(APP_FONT_FILES).catch(() => {});
-// The browser fetches the reader's font while the router is being set up.
-appFonts.then(prepareText);
+const fontsSettled = createStore(false);
+// A font that fails to load leaves its texts to the system's font.
+loadFonts(APP_FONT_FILES)
+  .catch(() => {})
+  .then(() => {
+    fontsSettled.set(true);
+    // The browser fetches the reader's font while the router is being set up.
+    prepareText();
+    loadEmojiFont();
+  });
 
 export default function RootLayout() {
   useLastingRoot();
-  const [fontsSettled, setFontsSettled] = useState(false);
-  useEffect(() => {
-    // A font that fails to load leaves its texts to the system's font.
-    appFonts.finally(() => {
-      setFontsSettled(true);
-      loadEmojiFont();
-    });
-  }, []);
-  if (!fontsSettled) return null;
+  if (!fontsSettled.use()) return null;
 
   return (
     <GestureRoot>
-      <SafeAreaProvider>
-        <KeyboardRoot>
-          <SessionProvider>
-            <MessagesProvider>
-              <LiveLocationProvider>
-                <RemoteConfigProvider>
-                  <AppearanceProvider>
-                    <AudioPlaybackProvider>
-                      <BelowNotices>
-                        <Navigation />
-                      </BelowNotices>
-                      <AfterFirstFrame>
-                        <AndroidPushSync />
-                        <SettingsSync />
-                        <NewsWatch />
-                        <KeptChats />
-                        <TopStack>
-                          <OfflineBanner />
-                          <PlatformBanner />
-                          <PostingStatusPill />
-                          <CopiedSongOffer />
-                        </TopStack>
-                        <AccountAnswersGate />
-                      </AfterFirstFrame>
-                      <AlertHost />
-                    </AudioPlaybackProvider>
-                  </AppearanceProvider>
-                </RemoteConfigProvider>
-              </LiveLocationProvider>
-            </MessagesProvider>
-          </SessionProvider>
-        </KeyboardRoot>
-      </SafeAreaProvider>
+      <KeyboardRoot>
+        <SessionProvider>
+          <MessagesProvider>
+            <LiveLocationProvider>
+              <RemoteConfigProvider>
+                <AppearanceProvider>
+                  <AudioPlaybackProvider>
+                    <BelowNotices>
+                      <Navigation />
+                    </BelowNotices>
+                    <AfterFirstFrame>
+                      <AndroidPushSync />
+                      <SettingsSync />
+                      <NewsWatch />
+                      <KeptChats />
+                      <TopStack>
+                        <OfflineBanner />
+                        <PlatformBanner />
+                        <PostingStatusPill />
+                        <CopiedSongOffer />
+                      </TopStack>
+                      <AccountAnswersGate />
+                    </AfterFirstFrame>
+                    <AlertHost />
+                  </AudioPlaybackProvider>
+                </AppearanceProvider>
+              </RemoteConfigProvider>
+            </LiveLocationProvider>
+          </MessagesProvider>
+        </SessionProvider>
+      </KeyboardRoot>
     </GestureRoot>
   );
 }
