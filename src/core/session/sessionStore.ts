@@ -5,13 +5,12 @@ import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
 import { clearOffline } from '../data/offlineCache';
 import { ApiError, connectivityError, failureKind, hasStatus } from '../failure';
-import { clearPushOwner, removeFcmPush, removePush } from '../push/registration';
+import { clearPushOwner } from '../push/registration';
 import { desktopHost } from '../shell/desktopHost';
 import { createSignInCalls, type SignInState } from '../signIn/signInCalls';
 import { createStore } from '../store';
-import { wait } from '../time/wait';
-import { within } from '../time/within';
 import { createCalls } from '../wanted';
+import { createServerSignOut, endOfRemovals } from './serverSignOut';
 import { createSessionRecords, fingerprint, type OwedSignOut, VERIFIED } from './sessionRecords';
 import { runSignOutTasks } from './signOutTasks';
 
@@ -32,9 +31,6 @@ export interface SessionState extends SignInState {
   userId: string | null;
   sessionGeneration: number;
 }
-
-const REMOVALS_LIMIT = 4500;
-const SIGN_OUT_LIMIT = 8000;
 
 export function sessionIdentity(answer: SessionAnswer): SessionIdentity {
   const user = answer?.user;
@@ -66,6 +62,7 @@ export function createSession() {
   });
   const set = store.patch;
   const { remember, rememberedUser, owe, lastOwed, owedSignOut } = createSessionRecords();
+  const server = createServerSignOut(owe);
 
   let current: string | null = null;
   /** The cookie session that `current` was last found in. */
@@ -73,7 +70,6 @@ export function createSession() {
   const checks = createCalls();
   let restored = false;
   let signingOut = false;
-  let settling: Promise<void> | undefined;
 
   const forgetPushOwner = () => void clearPushOwner().catch(() => {});
   function forget(): void {
@@ -97,21 +93,6 @@ export function createSession() {
     set({ userId, sessionGeneration: changeAccount(userId) });
   }
 
-  /** Gives the server's session an end, now or, after a failure, with the next check. */
-  function settleSignOut({ userId }: OwedSignOut): Promise<void> {
-    const send = (signal: AbortSignal) =>
-      request('/api/auth/sign-out', { method: 'POST', body: {}, reportAccessLost: false, signal });
-    settling ??= within(SIGN_OUT_LIMIT, send)
-      .finally(() => {
-        settling = undefined;
-      })
-      .then(() => {
-        owe(null);
-        if (userId) clearOffline(userId, true);
-      });
-    return settling;
-  }
-
   async function refreshSession(): Promise<void> {
     if (signingOut) return;
     let wanted = checks.begin();
@@ -131,7 +112,7 @@ export function createSession() {
     try {
       const owed = await owedSignOut();
       // Not beside a sign-in: a late answer to the sign-out would take the new session's cookie away.
-      if (owed && !store.get().loading) settleSignOut(owed).catch(() => {});
+      if (owed && !store.get().loading) server.settle(owed).catch(() => {});
       const answer = await checkSession(false);
       if (!wanted()) return;
       const { userId, verificationEmail } = sessionIdentity(owed ? null : answer);
@@ -215,7 +196,7 @@ export function createSession() {
 
     ...createSignInCalls(store, {
       act,
-      signOutSettled: async () => settling?.catch(() => {}),
+      signOutSettled: server.settled,
       signedIn,
       refreshSession,
     }),
@@ -234,7 +215,7 @@ export function createSession() {
           remember(null);
           runSignOutTasks();
           await endOfRemovals(userId);
-          await settleSignOut(owed);
+          await server.settle(owed);
           set({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '' });
         } finally {
           signingOut = false;
@@ -265,10 +246,4 @@ export function createSession() {
       };
     },
   };
-}
-
-/** Both removals need the cookie, so the sign-out waits for them, but not for a device that never answers. */
-async function endOfRemovals(userId: string | null): Promise<void> {
-  const removals = Promise.allSettled([removeFcmPush(), userId ? removePush(userId) : undefined]);
-  await Promise.race([removals, wait(REMOVALS_LIMIT)]);
 }
