@@ -287,6 +287,8 @@ export async function comeBack(page: Page) {
 
 /** Goes to an address inside the running app, which keeps all that it holds in memory; `page.goto` starts it anew. */
 export async function goTo(page: Page, address: string) {
+  // Until its first screen is there, the app has no ear for it.
+  await page.locator('#root [role=button]').first().waitFor({ state: 'attached' });
   await page.evaluate((address) => {
     history.pushState(null, '', address);
     dispatchEvent(new PopStateEvent('popstate'));
