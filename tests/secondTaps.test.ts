@@ -21,3 +21,22 @@ test('sends a message, and no checkmark after it', async ({ server, openAs }) =>
   await expect(page.getByText('Once', { exact: true })).toBeVisible();
   await expect(page.getByRole('img', { name: 'Yes' })).toHaveCount(0);
 });
+
+test('declines one friend request, and not the next', async ({ server, openAs }) => {
+  const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
+  await server.door('people', { strangers: true, people });
+  for (const { username } of people.slice(1))
+    await server.callAs(username, 'profiles/noura', { action: 'friend' });
+  const page = await openAs('noura', '/inbox');
+  const decline = button(page, 'Decline friend request');
+  await expect(decline).toHaveCount(2);
+  const { x, y } = (await decline.first().boundingBox())!;
+  await page.mouse.click(x + 10, y + 10);
+  await expect(decline).toHaveCount(1);
+  expect(await decline.boundingBox()).toMatchObject({ x, y });
+  await page.evaluate('window.tapPause = 300');
+  await page.mouse.click(x + 10, y + 10);
+  await page.evaluate('delete window.tapPause');
+  await button(page, 'Accept friend request').click();
+  await expect(page.getByText(/You're now friends/)).toBeVisible();
+});

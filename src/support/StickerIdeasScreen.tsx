@@ -12,6 +12,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { type PickedMedia, pickMedia } from '@/media/pickMedia';
 import { Picture } from '@/platform/pictures/picture';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { SettingsCard } from '@/settings/form/rows';
 import { FormPage } from './FormPage';
 import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList } from './stickerIdeas';
@@ -113,7 +114,9 @@ export function StickerIdeasScreen() {
           {items.length > 0 && (
             <SettingsCard title={copy('Your suggestions', 'اقتراحاتك')}>
               {items.map((idea) => (
-                <IdeaLine key={idea.id} idea={idea} busy={busy} onWithdraw={() => withdraw(idea.id)} />
+                <TapSubject key={idea.id} value={idea.id}>
+                  <IdeaLine idea={idea} busy={busy} onWithdraw={() => withdraw(idea.id)} />
+                </TapSubject>
               ))}
             </SettingsCard>
           )}

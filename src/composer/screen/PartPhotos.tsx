@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { Picture } from '@/platform/pictures/picture';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { PhotoEditor } from '../editor/PhotoEditor';
 import type { PartProps } from './partProps';
 import { Revealed, useRoom } from './Revealed';
@@ -31,7 +32,9 @@ export function PartPhotos({ composer, state: { editing, busy }, part, edit }: P
               disabled={busy || asChosen}
               onPress={() => composer.editPhoto(uri)}
             />
-            <Action quiet label="Remove" disabled={busy} onPress={() => remove(uri)} />
+            <TapSubject value={uri}>
+              <Action quiet label="Remove" disabled={busy} onPress={() => remove(uri)} />
+            </TapSubject>
           </View>
         ))}
       </ScrollView>

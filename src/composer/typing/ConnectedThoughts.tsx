@@ -4,6 +4,7 @@ import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ClearButton } from '@/media/SearchField';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 
 export const MAX_FOLLOW_UPS = 9;
@@ -40,7 +41,9 @@ export function ConnectedThoughts({ entries, onChange, maxLength, disabled }: Co
             style={styles.field}
           />
           {!disabled && (
-            <ClearButton label="Remove" onPress={() => onChange(entries.filter((_, at) => at !== index))} />
+            <TapSubject value={entry}>
+              <ClearButton label="Remove" onPress={() => onChange(entries.filter((_, at) => at !== index))} />
+            </TapSubject>
           )}
         </View>
       ))}

@@ -7,8 +7,10 @@ import {
   View,
   type ViewProps,
 } from 'react-native';
+import { useLatest } from '@/core/latest';
 import { LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
+import { TapSubject } from '@/platform/touch/secondTap';
 
 export type ListRef = LegendListRef;
 export type ListScroll = NativeSyntheticEvent<NativeScrollEvent>;
@@ -79,6 +81,13 @@ export function List<Item>({
     if (size > 0 || box.current?.getBoundingClientRect().width !== 0) return;
     list.current?.setItemSize(itemKey, { height: previous, width: 0 });
   }, []);
+  const newestKey = useLatest(keyOf);
+  const renderRow = useCallback(
+    (row: { item: Item; index: number }) => (
+      <TapSubject value={newestKey(row.item)}>{renderItem(row)}</TapSubject>
+    ),
+    [renderItem, newestKey],
+  );
   return aroundList(
     refreshControl,
     <View {...touches} ref={box} style={{ flex: 1 }}>
@@ -86,10 +95,10 @@ export function List<Item>({
         {...LIST_SCROLLING}
         {...(chat && fromTheEnd)}
         ref={list}
-        renderItem={renderItem}
+        renderItem={renderRow}
         data={items}
         // By itself the list draws a row again only when its item changes.
-        extraData={renderItem}
+        extraData={renderRow}
         keyExtractor={keyOf}
         // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
         getItemType={keyOf}

@@ -4,6 +4,7 @@ import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { useFileProgress, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { MAX_PHOTOS } from './attachedPhotos';
@@ -32,15 +33,17 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
         <View key={id}>
           <Picture uncached uri={uri} fit="cover" style={styles.tile} />
           {key && (leaving || shareOf(key) !== undefined) && <Progress share={shareOf(key)} />}
-          <Tap
-            role="button"
-            label="Remove photo"
-            margin={8}
-            onPress={() => composer.removePhoto(id)}
-            style={styles.remove}
-          >
-            <Icon name="close" size={14} color="#FFFFFF" />
-          </Tap>
+          <TapSubject value={id}>
+            <Tap
+              role="button"
+              label="Remove photo"
+              margin={8}
+              onPress={() => composer.removePhoto(id)}
+              style={styles.remove}
+            >
+              <Icon name="close" size={14} color="#FFFFFF" />
+            </Tap>
+          </TapSubject>
         </View>
       ))}
       {photos.length < MAX_PHOTOS && (

@@ -8,6 +8,9 @@ const SAME_PLACE = 24;
 /** True around the pieces of a game of quick fingers, where every tap counts. */
 export const EveryTapCounts = createContext(false);
 
+/** Whom or what the taps below concern: the same button of another row, or of the next episode, means another thing. */
+export const TapSubject = createContext('');
+
 let last: (Touch & { meaning: string }) | undefined;
 
 /**

@@ -1,6 +1,6 @@
 import { Children, isValidElement, type ReactNode, useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
-import { EveryTapCounts, isStray } from './secondTap';
+import { EveryTapCounts, isStray, TapSubject } from './secondTap';
 import type { TapProps } from './tapTypes';
 import { touchOf } from './touches';
 
@@ -32,10 +32,12 @@ export function Tap({
 }: TapProps) {
   const area = useRef<View>(null);
   const everyTapCounts = useContext(EveryTapCounts);
+  const subject = useContext(TapSubject);
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch.
     const touched = !everyTapCounts && event?.nativeEvent.pageX !== undefined;
-    if (touched && isStray(touchOf(event), `${props.role} ${label ?? textOf(props.children)}`)) return;
+    const meaning = () => `${props.role} ${label ?? textOf(props.children)} ${subject}`;
+    if (touched && isStray(touchOf(event), meaning())) return;
     if (!onPressAt) return onPress?.();
     area.current?.measureInWindow((x, y, width, height) => onPressAt({ x, y, width, height }));
   };

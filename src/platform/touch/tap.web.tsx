@@ -9,7 +9,7 @@ import {
 import { StyleSheet } from 'react-native';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
-import { EveryTapCounts, isStray } from './secondTap';
+import { EveryTapCounts, isStray, TapSubject } from './secondTap';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
@@ -111,6 +111,7 @@ export function Tap({
 }: TapProps) {
   const [pressed, setPressed] = useState(false);
   const everyTapCounts = useContext(EveryTapCounts);
+  const subject = useContext(TapSubject);
   const act = (event: SyntheticEvent) => {
     event.stopPropagation();
     if (hold?.done) return;
@@ -119,7 +120,7 @@ export function Tap({
   };
   const click = (event: Click<HTMLElement>) => {
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
-    const meaning = `${role} ${label ?? currentTarget.textContent}`;
+    const meaning = `${role} ${label ?? currentTarget.textContent} ${subject}`;
     // Keys and screen readers click without a pointer.
     if (detail > 0 && !everyTapCounts && isStray({ x, y, time }, meaning)) event.stopPropagation();
     else act(event);

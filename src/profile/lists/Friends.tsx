@@ -19,6 +19,7 @@ import { useCopy } from '@/design/copy';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import type { FriendsAction, FriendsList } from '../profile';
 
@@ -143,15 +144,17 @@ function PersonRow({ name, handle, avatar, children }: PersonRowProps) {
   const router = useRouter();
   const openCard = () => router.push({ pathname: '/profile-card/[handle]', params: { handle } });
   return (
-    <View role="group" aria-label={name} style={styles.row}>
-      <Tap role="button" label={name} onPress={openCard} style={styles.person}>
-        {avatar}
-        <Text size={16} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>
-          {name}
-        </Text>
-      </Tap>
-      {children}
-    </View>
+    <TapSubject value={handle}>
+      <View role="group" aria-label={name} style={styles.row}>
+        <Tap role="button" label={name} onPress={openCard} style={styles.person}>
+          {avatar}
+          <Text size={16} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>
+            {name}
+          </Text>
+        </Tap>
+        {children}
+      </View>
+    </TapSubject>
   );
 }
 

@@ -5,6 +5,7 @@ import { Notice } from '@/design/controls/Notice';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
 import { titleRoute } from '../title/titleDocument';
@@ -87,12 +88,14 @@ function Card({
         </Poster>
       </Tap>
       {episode && (
-        <Action
-          quiet
-          label={markLabel(saving?.showId === id)}
-          disabled={saving !== null}
-          onPress={() => onMark(episode)}
-        />
+        <TapSubject value={String(episode.episodeId)}>
+          <Action
+            quiet
+            label={markLabel(saving?.showId === id)}
+            disabled={saving !== null}
+            onPress={() => onMark(episode)}
+          />
+        </TapSubject>
       )}
     </View>
   );
