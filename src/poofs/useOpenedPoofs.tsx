@@ -1,6 +1,6 @@
-import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import type { BoofGroup, BoofReplyTarget } from './boof';
 import { BoofReplyThreadSheet, BoofViewerModal } from './door';
 import { consumePendingOpenBoof, findBoofGroupByBoofId, onOpenBoofRequest, refreshBoofsTray } from './tray';

@@ -1,6 +1,7 @@
-import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { type RefObject, useCallback, useEffect, useRef } from 'react';
 import { onWritten } from '@/core/posting/postEvents';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import type { ListRef } from '@/design/controls/List';
 import type { FeedState } from './feed/useFeed';
 import type { FeedRow } from './feedRow';

@@ -1,5 +1,5 @@
-import { useFocusEffect } from 'expo-router';
 import { createContext, useCallback, useContext, useRef } from 'react';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { onActiveChange } from '@/platform/system/appState';
 
 /** Whether the tab that holds a screen is the shown one. */

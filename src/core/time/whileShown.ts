@@ -1,6 +1,6 @@
-import { useFocusEffect } from 'expo-router';
 import { createContext, type RefObject, useCallback, useContext, useState } from 'react';
 import type { View } from 'react-native';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { whileInSight } from '@/platform/views/inSight';
 import { TabShown } from '../data/refreshWhenShown';
 import { useLatest } from '../latest';

@@ -1,6 +1,6 @@
-import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { Action } from '@/design/controls/Action';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { BarButton } from '@/design/controls/bars';

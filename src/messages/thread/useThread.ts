@@ -1,9 +1,9 @@
-import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { useOffline } from '@/core/connection';
 import { useLatest } from '@/core/latest';
 import { useHush } from '@/core/push/useHush';
 import { useSession } from '@/core/session';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { whileActive } from '@/core/time/poller';
 import { usePolling } from '@/core/time/whileShown';
 import { useOpenMessages } from '../state/messages';

@@ -1,9 +1,10 @@
-import { useFocusEffect, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { vibrateFor } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
 import { useHeroMark, useHeroWords } from '@/core/preferences/heroMarks';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';

@@ -1,4 +1,3 @@
-import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useId, useMemo, useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
@@ -9,6 +8,7 @@ import {
   View,
 } from 'react-native';
 import { request } from '@/core/api';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { useCalls } from '@/core/wanted';
 import { useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';

@@ -1,4 +1,4 @@
-import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { memo, type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -7,6 +7,7 @@ import { useFeatureFlags } from '@/core/data/features';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { useHasNews } from '@/core/news/useNews';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { ZuiFab } from '@/design/controls/Fab';
 import { ZuiTabBar } from '@/design/controls/TabBar';
 import { useCopy } from '@/design/copy';

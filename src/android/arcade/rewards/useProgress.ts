@@ -1,5 +1,5 @@
-import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { utcDay } from '@/core/time/dates';
 import { useToday } from '@/core/time/whileShown';
 import { type ArcadeProgress, onDay } from '../progress';
