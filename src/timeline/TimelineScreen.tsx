@@ -1,4 +1,4 @@
-import { useCallback, useContext, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
@@ -60,6 +60,8 @@ const END = (
   </View>
 );
 
+const ROOM_OF_A_ROW = <View style={{ height: ROW_HEIGHT }} />;
+
 const idOf = (row: FeedRow) => row.id;
 
 /** The friends' posts as one list under the reader's cover. */
@@ -91,9 +93,8 @@ export function TimelineScreen({
   const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
 
   const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
-  const painted = usePainted();
-  // The reader sees the first row sooner when the others come a frame later.
-  const items = useMemo(() => (painted ? rows : rows.slice(0, 1)), [painted, rows]);
+  // The reader sees the first row sooner when the others only take room in the first frame.
+  const drawnRows = usePainted() ? Infinity : 1;
   const rested = !feed.loading && !feed.refreshing && !error;
   useEffect(() => {
     if (rested) onRested?.();
@@ -126,17 +127,20 @@ export function TimelineScreen({
   const firstId = rows[0]?.id;
   const lastId = feed.hasMore ? undefined : rows.at(-1)?.id;
   const renderItem = useCallback(
-    ({ item }: { item: FeedRow }) => (
-      <ListedRow
-        row={item}
-        pinned={item.timelinePinned}
-        actions={actions}
-        isLast={item.id === lastId}
-        clock={clock}
-        target={item.id === firstId ? tourTargets?.post : undefined}
-      />
-    ),
-    [actions, firstId, lastId, tourTargets],
+    ({ item, index }: { item: FeedRow; index: number }) =>
+      index >= drawnRows ? (
+        ROOM_OF_A_ROW
+      ) : (
+        <ListedRow
+          row={item}
+          pinned={item.timelinePinned}
+          actions={actions}
+          isLast={item.id === lastId}
+          clock={clock}
+          target={item.id === firstId ? tourTargets?.post : undefined}
+        />
+      ),
+    [actions, drawnRows, firstId, lastId, tourTargets],
   );
 
   /** Runs for every frame of a scroll: nothing here may redraw the screen. */
@@ -160,7 +164,7 @@ export function TimelineScreen({
         <List
           {...endNote.events}
           ref={list}
-          items={items}
+          items={rows}
           keyOf={idOf}
           estimatedHeight={ROW_HEIGHT}
           renderItem={renderItem}
