@@ -123,6 +123,26 @@ test('a comment whose deletion got no answer is gone all the same', async ({
   await expect(commentBy(ali, 'Ali')).toBeHidden();
 });
 
+test('a comment that is still on its way when its writer goes back shows in the timeline too', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...PEOPLE);
+  const ali = await openAs('ali_first');
+  await publish(ali, { body: 'Who is coming?' });
+  await ali.reload();
+  await ali.getByText('Who is coming?').click();
+  await bar(ali).fill('Me, for one');
+  const left = ali.waitForResponse(/mobile\/feed/);
+  await onNextSend(ali, '**/comments', async (call) => {
+    await left;
+    await call.fallback();
+  });
+  await button(ali, 'Send').click();
+  await ali.goBack();
+  await expect(ali.getByText('Me, for one').filter({ visible: true })).toBeVisible();
+});
+
 test('a changed audience takes the post and its photo from those left out', async ({
   server,
   openAs,

@@ -6,6 +6,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useNews } from '@/core/news/useNews';
+import { announcePosted } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
 import { buildRow } from '@/timeline/buildRow';
 import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
@@ -23,6 +24,12 @@ export function usePost(id: string) {
   const rezemb = useRemote<RezembState>(`${path}/rezemb`);
   const features = useFeatureFlags();
   const action = useAction();
+  const run: typeof action.run = (work, options) =>
+    action.run(async (wanted) => {
+      await work(wanted);
+      // Its reader has gone back, to lists that were read before this had ended.
+      if (!wanted()) announcePosted();
+    }, options);
   useRefreshWhenShown(detail.refresh);
   // A new comment may be why there is news.
   useNews('inbox', detail.refresh);
@@ -35,7 +42,7 @@ export function usePost(id: string) {
 
   /** Sends a change and quietly fetches the post again. While another runs it is dropped, not queued. */
   const runAction = (to: string, body?: object, method = 'POST') =>
-    action.run(async () => {
+    run(async () => {
       await request(to, { method, body }).catch((failure) => {
         // Only its answer may have been lost, or what it was about be gone.
         void detail.refresh();
@@ -92,6 +99,7 @@ export function usePost(id: string) {
     rezemb,
     features,
     ...action,
+    run,
     runAction,
     react: reactAtOnce,
     chooseReaction,

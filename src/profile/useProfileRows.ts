@@ -1,9 +1,10 @@
-import { useMemo, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { request } from '@/core/api';
 import { usePages } from '@/core/data/pages';
 import { beginRead } from '@/core/data/readOrder';
 import type { RemoteData } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
+import { onPosted } from '@/core/posting/postEvents';
 import { buildRow } from '@/timeline/buildRow';
 import { unchangedKept } from '@/timeline/feed/feedMerge';
 import type { FeedRow } from '@/timeline/feedRow';
@@ -29,6 +30,7 @@ export function useProfileRows(path: string, { data, fetchedAt, refresh }: Remot
     keyOf: (post: Post) => post.id,
   });
   const removed = useRemovedPosts();
+  useEffect(() => onPosted(refresh), [refresh]);
 
   // A row that a refresh leaves as it was is not drawn again.
   const drawn = useRef<FeedRow[]>([]);

@@ -5,7 +5,7 @@ const written = createEvent();
 const audience = createEvent();
 const removed = createEvent<[postId: string]>();
 
-/** A post was published. */
+/** A post was published, or something under it changed after its reader had left it. */
 export const onPosted = posted.on;
 export const announcePosted = posted.tell;
 
