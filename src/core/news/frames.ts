@@ -3,7 +3,8 @@ export const NEWS_PATH = '/api/mobile/news';
 
 /**
  * "inbox": notifications or messages have come, or were read. "seen": somebody has looked at the list of notifications.
- * "tables": tables that the reader could join have opened or closed. "talk": somebody has spoken at one of theirs.
+ * "tables": tables that the reader could join have opened or closed, or the turn has passed at one of theirs. "talk":
+ * somebody has spoken there.
  */
 export type NewsKind = 'inbox' | 'seen' | 'tables' | 'talk';
 

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useNews } from '@/core/news/useNews';
 import { usePolling } from '@/core/time/whileShown';
 import { onlineTable } from './onlineTable';
 import type { TableSource } from './room';
@@ -8,5 +9,7 @@ const POLL_MS = 1500;
 export function useOnlineTable(id: string): TableSource {
   const { held, read, ...actions } = useMemo(() => onlineTable(id), [id]);
   usePolling(read, POLL_MS, { subject: id });
+  // Players hear at once that the turn has passed.
+  useNews('tables', read);
   return { ...held.use(), ...actions, offline: false, rematch: null, retry: read };
 }
