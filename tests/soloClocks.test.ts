@@ -38,14 +38,19 @@ const CLOCKS: [game: SoloGame, start?: (page: Page) => Promise<void>][] = [
   ],
 ];
 
-/** What the game shows: a line for each element, so that a failure names the one that moved, and a short sum for each canvas. */
+/**
+ * What the game shows: a line for each element, so that a failure names the one that moved, and a short sum for each
+ * canvas. What has left it fades out by the browser's own time, which does not stop.
+ */
 const picture = (page: Page) =>
   page.getByTestId('solo-board').evaluate(async (board) => {
     const drawn = [...board.querySelectorAll('canvas')].map(async (canvas) => {
       const sum = await crypto.subtle.digest('SHA-1', new TextEncoder().encode(canvas.toDataURL()));
       return new Uint8Array(sum).join(' ');
     });
-    return [board.innerHTML.replaceAll('><', '>\n<'), ...(await Promise.all(drawn))].join('\n');
+    const still = board.cloneNode(true) as HTMLElement;
+    for (const leaving of still.querySelectorAll('[inert]')) leaving.remove();
+    return [still.innerHTML.replaceAll('><', '>\n<'), ...(await Promise.all(drawn))].join('\n');
   });
 
 const show = (page: Page, state: 'hidden' | 'visible') =>
