@@ -1,4 +1,5 @@
 import { expect, goTo, test } from './app';
+import { holdCreate } from './poofs';
 
 /** Bytes on the wire. dist/web.first.txt lists the modules of the first script, each with who imports it. */
 const BUDGET = 630_000;
@@ -55,9 +56,10 @@ test('code that cannot be fetched is told as a lost connection', async ({
   await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
 });
 
-test('a screen whose code takes its time says so, and leads back', async ({ server, openAs }) => {
+test('a screen whose code takes its time says so, and leads back', async ({ server, openAs, page }) => {
   await server.people({ username: 'noura' });
-  const page = await openAs('noura');
+  await page.addInitScript(withoutNextScreens);
+  await openAs('noura');
   await expect(page.getByText('No moments here yet.')).toBeVisible();
   await page.route('**/*.js', () => {});
   await goTo(page, '/support');
@@ -65,11 +67,7 @@ test('a screen whose code takes its time says so, and leads back', async ({ serv
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page.getByText('No moments here yet.')).toBeVisible();
   // So does the camera of Poofs, which is no screen but lies over one.
-  await expect(async () => {
-    // A hold does nothing until the app has heard that this person may post.
-    await page.getByRole('button', { name: 'Create a post' }).click({ delay: 600, timeout: 3000 });
-    await expect(page.getByRole('dialog').getByLabel('Loading')).toBeVisible({ timeout: 3000 });
-  }).toPass();
+  await holdCreate(page, page.getByRole('dialog').getByLabel('Loading'));
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(page.getByRole('dialog')).toBeHidden();
 });

@@ -15,7 +15,7 @@ import {
   shareAndWait,
   twoColours,
 } from './composer';
-import { openCamera, takePhoto } from './poofs';
+import { holdCreate, openCamera, takePhoto } from './poofs';
 
 const POSTS = '**/api/mobile/posts';
 
@@ -337,11 +337,7 @@ test('a Poof that did not get out is offered when the camera opens again', async
   const send = () => glimpse(page, 'Poof sent', () => button(page, 'Send').click());
   for (const answer of [() => page.keyboard.press('Escape'), send]) {
     await page.reload();
-    await expect(async () => {
-      // A hold does nothing until the app has heard that this person may post.
-      await button(page, 'Create a post').click({ delay: 600, timeout: 3000 });
-      await expect(page.getByRole('alertdialog')).toBeVisible({ timeout: 3000 });
-    }).toPass();
+    await holdCreate(page, page.getByRole('alertdialog'));
     await answer();
   }
   expect(await poofsOf(page)).toEqual(['Left over']);

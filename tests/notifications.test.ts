@@ -83,5 +83,5 @@ test('a chat rings in one place, and only while it is not before its reader', as
   await expect(noura.getByRole('menu')).toBeHidden();
   await expect(noura.getByText('Well then')).toBeVisible();
   await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(0);
-  expect(await shade()).toEqual([]);
+  await expect.poll(shade).toEqual([]);
 });

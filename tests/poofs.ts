@@ -1,5 +1,5 @@
 // Poofs as a person makes and opens them, for their tests and their bench.
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -24,15 +24,20 @@ export async function fingersOn(page: Page) {
   return fingers;
 }
 
-/** Holds the create button on a device that has not seen the intro yet. */
-export async function openCamera(page: Page) {
-  await expect(async () => {
-    // A hold does nothing until the app has heard that this person may post.
+/** Holds the create button until that has opened what it should. */
+export const holdCreate = (page: Page, opened: Locator) =>
+  expect(async () => {
+    // A hold does nothing until the app has heard that this person may post, and to a busy page it may seem a tap.
     await page.keyboard.press('Escape');
     await button(page, 'Create a post').click({ delay: 600, timeout: 3000 });
-    await expect(button(page, /^(Got it|فهمت)$/)).toBeVisible({ timeout: 3000 });
+    await expect(opened).toBeVisible({ timeout: 3000 });
   }).toPass();
-  await button(page, /^(Got it|فهمت)$/).click();
+
+/** On a device that has not seen the intro yet. */
+export async function openCamera(page: Page) {
+  const intro = button(page, /^(Got it|فهمت)$/);
+  await holdCreate(page, intro);
+  await intro.click();
 }
 
 export async function takePhoto(page: Page) {

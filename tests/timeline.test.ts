@@ -96,7 +96,7 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
   await write(36, 36);
   await isShown(36);
   await thought(1).click({ trial: true });
-  expect((await thought(1).boundingBox())!.y).toBe(place);
+  await expect.poll(async () => (await thought(1).boundingBox())!.y).toBe(place);
 
   await write(37, 70);
   await isShown(70);
