@@ -55,7 +55,7 @@ const inSight = (slot: string) => `zemb-in-sight-${slot}`;
 /** Until the answer is called nothing rings for a slot, and what has rung for it before goes. */
 export function pushHush(slot: string): () => void {
   const looking = hold(inSight(slot));
-  dismissNotifications(slot).catch(() => {});
+  looking.then(() => dismissNotifications(slot)).catch(() => {});
   return () => void looking.then((end) => end?.());
 }
 
@@ -63,7 +63,12 @@ export function pushHush(slot: string): () => void {
 async function showOnce(message: PushMessage) {
   const shown = (await storedRecord<string[]>(SHOWN_KEY)) ?? [];
   if (shown.includes(message.id)) return;
-  if (!(await isHeld(inSight(message.slot)))) await showNotification(message);
+  const isSeen = () => isHeld(inSight(message.slot));
+  if (!(await isSeen())) {
+    await showNotification(message);
+    // Its reader may have come there in this very moment.
+    if (await isSeen()) await dismissNotifications(message.slot);
+  }
   await setItem(SHOWN_KEY, JSON.stringify([...shown, message.id].slice(-REMEMBERED)));
 }
 
