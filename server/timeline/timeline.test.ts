@@ -347,6 +347,7 @@ test('search finds words, people and kinds, however they are written', async () 
     expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
   }
   expect((await feed(ali, 'q=lemons%20nowhere')).posts).toEqual([]);
+  expect((await feed(ali, `q=${'nowhere'.repeat(40)}`)).posts).toEqual([]);
   const original = await post(reem, { body: 'Quince jam #pantry' });
   const { postId } = (await ali.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
   for (const q of ['quince', '%23pantry']) {
