@@ -84,4 +84,15 @@ test('a chat rings in one place, and only while it is not before its reader', as
   await expect(noura.getByText('Well then')).toBeVisible();
   await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(0);
   await expect.poll(shade).toEqual([]);
+
+  // Also where Back alone never leads out.
+  await goTo(noura, '/');
+  await noura.getByRole('tab', { name: 'Timeline' }).hover();
+  await noura.mouse.down();
+  await expect(noura.getByRole('heading', { name: 'zemb terminal' })).toBeVisible();
+  await noura.mouse.up();
+  await write('And now?');
+  await expect.poll(shade).toEqual([`/messages/${id}`]);
+  await noura.evaluate('shade[0].onclick()');
+  await expect(noura.getByText('And now?')).toBeVisible();
 });

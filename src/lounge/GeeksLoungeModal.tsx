@@ -47,7 +47,7 @@ export function GeeksLoungeModal({ visible, onExit }: GeeksLoungeModalProps) {
 
   if (!visible) return null;
   return (
-    <Cover form="full" edgeless onClose={lounge.back} style={[styles.screen, leftToRight]}>
+    <Cover form="full" edgeless onClose={lounge.back} onLeave={hide} style={[styles.screen, leftToRight]}>
       {!inFeed && <CodeRainBackdrop />}
       <View style={[styles.fill, margins]}>
         <Header lounge={lounge} inFeed={inFeed} />

@@ -50,10 +50,10 @@ export function useReturns(
 
   const before = useRef(rows);
   useEffect(() => {
-    const known = new Set(before.current.map(({ id }) => id));
+    // What is pinned stays at the top, however much is new below it.
+    const known = new Set(before.current.flatMap(({ id, timelinePinned }) => (timelinePinned ? [] : id)));
     before.current = rows;
-    const isLeft = ({ id, timelinePinned }: FeedRow) => !timelinePinned && known.has(id);
-    if (known.size === 0 || rows.length === 0 || rows.some(isLeft)) return;
+    if (known.size === 0 || rows.length === 0 || rows.some(({ id }) => known.has(id))) return;
     // So much is new that nothing of what was being read is there any more: the reader begins at the top.
     left.current = undefined;
     list.current?.scrollToOffset({ offset: 0, animated: false });

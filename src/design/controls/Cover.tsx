@@ -21,6 +21,8 @@ export interface CoverProps {
   label?: string;
   /** The back button, Escape and, with `beside`, a tap beside the panel. */
   onClose(): void;
+  /** Closes it whole for a tapped notification, where the back button only undoes a step. */
+  onLeave?(): void;
   /** The name of the area beside the panel; true where a button of the panel closes it for screen readers. */
   beside?: string | true;
   /** How black the screen behind turns, from 0 to 1. */
@@ -49,7 +51,7 @@ export interface CoverProps {
 
 /** The one frame for what lies over a screen. It shows for as long as it is drawn, and solo games rest meanwhile. */
 export function Cover({ inScreen, ...cover }: CoverProps) {
-  const { form, label, entrance = 'fade', guarded, holdsWork, onClose } = cover;
+  const { form, label, entrance = 'fade', guarded, holdsWork, onClose, onLeave = onClose } = cover;
   if (inScreen) {
     return (
       <Overlay aria-label={label} onClose={onClose} style={styles.above}>
@@ -59,7 +61,7 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
   }
   return (
     <Layer label={label} entrance={form === 'sheet' ? 'none' : entrance} guarded={guarded} onClose={onClose}>
-      <AppCover holdsWork={holdsWork} onClose={onClose} />
+      <AppCover holdsWork={holdsWork} onLeave={onLeave} />
       <OverNotices>
         <Frame {...cover} />
       </OverNotices>
@@ -67,8 +69,8 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
   );
 }
 
-function AppCover({ holdsWork, onClose }: Pick<CoverProps, 'holdsWork' | 'onClose'>) {
-  useCoversApp(onClose, holdsWork);
+function AppCover({ holdsWork, onLeave }: { holdsWork?: boolean; onLeave(): void }) {
+  useCoversApp(onLeave, holdsWork);
   return null;
 }
 
