@@ -99,6 +99,15 @@ test('what came from the copy, or failed to be refreshed, is read anew once ther
   close();
 });
 
+test('a quiet reading that overtakes the first one tells why there is nothing to show', async () => {
+  fakeServer({ 'GET /api/list': { status: 404, body: { error: 'Gone.' } } });
+  const source = createRemoteSource('/api/list');
+  source.open();
+  void source.refresh();
+  await settle();
+  expect(source.store.get()).toMatchObject({ data: null, error: 'Gone.', loading: false });
+});
+
 test('sixty answers are remembered, the oldest goes first', () => {
   fakeServer({});
   const generation = changeAccount('mona');

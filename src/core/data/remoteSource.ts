@@ -68,7 +68,8 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       behind = false;
       set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
-      if (!quiet) return showFailure(thrown, newest);
+      // A quiet call may have overtaken the first one, and then there is nothing to be quiet for.
+      if (!quiet || store.get().data === null) return showFailure(thrown, newest);
       // What is shown stays, but a reload that this call overtook must not seem to run for ever.
       if (!newest()) return;
       behind = true;
