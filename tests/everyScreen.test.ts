@@ -1,6 +1,7 @@
 // Every screen on the smallest phone with the largest text: it has words, none of them is cut off by the window's
 // edge, nothing is logged, and axe finds nothing serious.
 import { createRequire } from 'node:module';
+import type { Request } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
 import { expect, goTo, type Page, test } from './app';
@@ -25,19 +26,17 @@ async function visit(page: Page, address: string) {
   const app = page.locator('#root');
   const before = await app.innerText();
   // As `networkidle`, which speaks of the page's load alone: for half a second no call is under way.
-  let calls = 0;
+  const calls = new Set<Request>();
   let quietSince = Date.now();
-  const begin = () => {
-    calls += 1;
-  };
-  const end = () => {
-    calls -= 1;
+  const begin = (call: Request) => void calls.add(call);
+  const end = (call: Request) => {
+    calls.delete(call);
     quietSince = Date.now();
   };
   page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
   await goTo(page, address);
   await expect(app, address).not.toHaveText(before, { useInnerText: true });
-  await expect.poll(() => calls <= 0 && Date.now() - quietSince > 500, { intervals: [100] }).toBe(true);
+  await expect.poll(() => calls.size === 0 && Date.now() - quietSince > 500, { intervals: [100] }).toBe(true);
   page.off('request', begin).off('requestfinished', end).off('requestfailed', end);
 }
 

@@ -33,7 +33,7 @@ test('declines one friend request, and not the next', async ({ server, openAs })
   const { x, y } = (await decline.first().boundingBox())!;
   await page.mouse.click(x + 10, y + 10);
   await expect(decline).toHaveCount(1);
-  expect(await decline.boundingBox()).toMatchObject({ x, y });
+  await expect.poll(() => decline.boundingBox()).toMatchObject({ x, y });
   await page.evaluate('window.tapPause = 300');
   await page.mouse.click(x + 10, y + 10);
   await page.evaluate('delete window.tapPause');

@@ -126,21 +126,31 @@ test('signing out without a connection holds, and leaves no signed-in screen to 
 }) => {
   expectedErrors.push(OFFLINE, REFUSED);
   await server.people({ username: 'noura' });
+  const scripts = () =>
+    page.evaluate(() =>
+      performance.getEntriesByType('resource').flatMap(({ name }) => (name.endsWith('.js') ? name : [])),
+    );
+  await page.goto('/auth');
+  await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
+  const ofSignIn = await scripts();
   await signIn(page, 'noura');
   // A routed page has no cache, as after an update: the screen that she signed in on is to be fetched anew.
   await page.route('**/*.js', (script) => script.fallback());
   await page.goto('/friends');
   await page.goto('/settings');
   await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible();
-  // By then the page has fetched the screen to which a sign-out leads.
-  await page.waitForLoadState('networkidle');
+  // The page fetches the screen to which a sign-out leads once it has nothing else to do.
+  await expect.poll(scripts).toEqual(expect.arrayContaining(ofSignIn));
   await context.setOffline(true);
   await signOut(page);
   await expect(page).toHaveURL('/auth');
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
 
   await context.setOffline(false);
+  // The way back leads through the address of the sign-in to a page of its own, which is loaded first.
+  const loaded = page.waitForEvent('load');
   await page.goBack();
+  await loaded;
   await expect(page).toHaveURL('/auth');
   await page.reload();
   await expect(page).toHaveURL('/auth');
