@@ -64,7 +64,7 @@ test('a chat rings in one place, and only while it is not before its reader', as
     await omar.getByRole('button', { name: 'Send', exact: true }).click();
   }
   await write('Are you there?');
-  await expect(omar.getByRole('img', { name: 'Read', exact: true })).toBeVisible();
+  await expect(omar.getByRole('img', { name: 'Read', exact: true })).toHaveCount(2);
   expect(await shade()).toEqual([]);
 
   // Under another screen the chat goes on loading, which is not reading.
