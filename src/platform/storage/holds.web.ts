@@ -4,15 +4,15 @@ import { hold as holdHere, isHeld as isHeldHere } from './holdsHere';
 const locks = () => globalThis.navigator?.locks as LockManager | undefined;
 
 /** Between all tabs. A tab that closes or breaks down gives back what it held. */
-export function hold(name: string): Promise<(() => void) | undefined> {
+export const hold: typeof holdHere = (name, mode = 'exclusive') => {
   const shared = locks();
-  if (!shared) return holdHere(name);
+  if (!shared) return holdHere(name, mode);
   return new Promise((resolve, reject) => {
     const holding = (lock: Lock | null) =>
       lock ? new Promise<void>((release) => resolve(release)) : resolve(undefined);
-    shared.request(name, { ifAvailable: true }, holding).catch(reject);
+    shared.request(name, { mode, ifAvailable: true }, holding).catch(reject);
   });
-}
+};
 
 export async function isHeld(name: string): Promise<boolean> {
   const shared = locks();

@@ -1,10 +1,18 @@
-const held = new Set<string>();
+type Mode = 'exclusive' | 'shared';
 
-/** Takes a name for as long as somebody works under it; nothing when another does. The answer gives it back. */
-export async function hold(name: string): Promise<(() => void) | undefined> {
-  if (held.has(name)) return undefined;
-  held.add(name);
-  return () => void held.delete(name);
+const held = new Set<{ name: string; mode: Mode }>();
+
+/**
+ * Takes a name for as long as somebody works under it; nothing when another does, unless both take it as `shared`. The
+ * answer gives it back.
+ */
+export async function hold(name: string, mode: Mode = 'exclusive'): Promise<(() => void) | undefined> {
+  for (const other of held) {
+    if (other.name === name && [mode, other.mode].includes('exclusive')) return undefined;
+  }
+  const own = { name, mode };
+  held.add(own);
+  return () => void held.delete(own);
 }
 
-export const isHeld = async (name: string): Promise<boolean> => held.has(name);
+export const isHeld = async (name: string): Promise<boolean> => [...held].some((each) => each.name === name);

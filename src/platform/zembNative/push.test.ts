@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LONGEST_SILENCE } from '../network/beat';
-import { pushResume, pushStart, pushState, pushStop } from './push';
+import { pushHush, pushResume, pushStart, pushState, pushStop } from './push';
 import { UNREGISTERED } from './pushFrames';
 
 const { stored, shown, service } = vi.hoisted(() => ({
@@ -45,8 +45,8 @@ class Socket {
   close() {
     this.readyState = 3;
   }
-  bring(id: string) {
-    this.onmessage?.({ data: JSON.stringify({ kind: 'message', message: { id } }) });
+  bring(id: string, slot = id) {
+    this.onmessage?.({ data: JSON.stringify({ kind: 'message', message: { id, slot } }) });
   }
 }
 
@@ -82,6 +82,18 @@ test('a cut or silent line comes back, and what is sent again shows once', async
   await pushStop('noura');
   await pass(10 * LONGEST_SILENCE);
   expect(sockets.map(({ readyState }) => readyState)).toEqual([3, 3, 3]);
+});
+
+test('a chat that shows in two places rings again only once both are gone', async () => {
+  shown.length = 0;
+  const endings = [pushHush('chat'), pushHush('chat')];
+  for (const [index, end] of endings.entries()) {
+    end();
+    await pass();
+    sockets[0].bring(`after ${index + 1}`, 'chat');
+    await pass();
+  }
+  expect(shown).toEqual(['after 2']);
 });
 
 test('a channel that the server does not know says so and rests', async () => {

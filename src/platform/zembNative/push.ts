@@ -54,7 +54,7 @@ const inSight = (slot: string) => `zemb-in-sight-${slot}`;
 
 /** Until the answer is called nothing rings for a slot, and what has rung for it before goes. */
 export function pushHush(slot: string): () => void {
-  const looking = hold(inSight(slot));
+  const looking = hold(inSight(slot), 'shared');
   looking.then(() => dismissNotifications(slot)).catch(() => {});
   return () => void looking.then((end) => end?.());
 }
