@@ -1,3 +1,4 @@
+import { ROOMS } from '@/android/arcade/table/room';
 import { expect, goTo, signIn, signOut, test } from './app';
 
 test.use({ permissions: ['notifications'] });
@@ -83,6 +84,14 @@ test('a chat rings in one place, and only while it is not before its reader', as
   await expect(noura.getByRole('menu')).toBeHidden();
   await expect(noura.getByText('Well then')).toBeVisible();
   await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(0);
+  await expect.poll(shade).toEqual([]);
+
+  // So does a table, for whoever is asked to play on there.
+  const table = await server.door<{ id: string }>('table', { game: 'chess', players: ['noura', 'omar'] });
+  const nudge = { channel: 'town', body: '@Noura', nudgeSeat: 0 };
+  await omar.request.post(`${ROOMS}/${table.id}/messages`, { data: nudge });
+  await expect.poll(shade).toEqual([`/arcade/room/${table.id}`]);
+  await goTo(noura, `/arcade/table/${table.id}`);
   await expect.poll(shade).toEqual([]);
 
   // Also where Back alone never leads out.

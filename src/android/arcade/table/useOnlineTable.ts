@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { useNews } from '@/core/news/useNews';
+import { useHush } from '@/core/push/useHush';
 import { usePolling } from '@/core/time/whileShown';
 import { onlineTable } from './onlineTable';
 import type { TableSource } from './room';
@@ -11,5 +12,7 @@ export function useOnlineTable(id: string): TableSource {
   usePolling(read, POLL_MS, { subject: id });
   // Players hear at once that the turn has passed.
   useNews('tables', read);
-  return { ...held.use(), ...actions, offline: false, rematch: null, retry: read };
+  const state = held.use();
+  useHush(`/arcade/room/${state.table?.id ?? id}`);
+  return { ...state, ...actions, offline: false, rematch: null, retry: read };
 }
