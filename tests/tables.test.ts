@@ -100,7 +100,8 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   await expect(reem.getByText('Blocked.')).toBeVisible();
 
   await press(noura, 'Table chat');
-  await expect(noura.getByText('GG')).toBeVisible();
+  // What has just been said also shows over the table for a while.
+  await expect(noura.getByRole('dialog').getByText('GG')).toBeVisible();
   await press(noura, 'Close', 'Forfeit match', 'Forfeit match');
   await expect(reem.getByText('Sami wins')).toBeVisible();
   await expect(button(reem, 'Flex')).toHaveCount(0);
