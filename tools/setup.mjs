@@ -2,7 +2,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { constants, setPriority } from 'node:os';
+import { setPriority } from 'node:os';
 import { dirname, join, relative } from 'node:path';
 
 export const root = join(import.meta.dirname, '..');
@@ -31,8 +31,8 @@ const runJob = ({ name, args, isQuiet, isLive }) =>
       env: { ...process.env, NO_COLOR: '1' },
       stdio: isLive ? 'inherit' : 'pipe',
     });
-    // The longest job fills what the others leave.
-    if (isLive) setPriority(child.pid, constants.priority.PRIORITY_BELOW_NORMAL);
+    // The longest job goes first, and the others fill what it leaves.
+    if (!isLive) setPriority(child.pid, 5);
     child.stdout?.on('data', (data) => (output += data));
     child.stderr?.on('data', (data) => (output += data));
     child.on('close', (code) => {
