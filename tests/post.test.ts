@@ -102,7 +102,7 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await expect(button(reem, 'Added')).toBeDisabled();
 });
 
-test('a comment whose deletion got no answer is gone all the same', async ({
+test('a comment or post whose deletion got no answer is gone all the same', async ({
   server,
   openAs,
   expectedErrors,
@@ -113,14 +113,23 @@ test('a comment whose deletion got no answer is gone all the same', async ({
   const id = await publish(ali, { body: 'Who is coming?' });
   await call(ali, `mobile/posts/${id}/comments`, { body: 'Nobody' });
   await ali.goto(`/post/${id}`);
-  await onNextSend(ali, '**/comments/*', async (deletion) => {
-    await deletion.fetch();
-    await deletion.abort();
-  });
+  const loseAnswer = (address: string) =>
+    onNextSend(ali, address, async (deletion) => {
+      await deletion.fetch();
+      await deletion.abort();
+    });
+  const confirm = () => ali.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await loseAnswer('**/comments/*');
   await commentBy(ali, 'Ali').click({ button: 'right' });
   await button(ali, 'Delete comment').click();
-  await ali.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await confirm();
   await expect(commentBy(ali, 'Ali')).toBeHidden();
+
+  await loseAnswer(`**/posts/${id}`);
+  await button(ali, 'Post actions').click();
+  await button(ali, 'Delete').click();
+  await confirm();
+  await expect(ali.getByText('This post is no longer available').first()).toBeVisible();
 });
 
 test('a comment that is still on its way when its writer goes back shows in the timeline too', async ({

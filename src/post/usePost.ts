@@ -76,7 +76,11 @@ export function usePost(id: string) {
   const destroy = (whole: boolean) =>
     deletion.run(
       async (wanted) => {
-        await deletePost(id, whole);
+        await deletePost(id, whole).catch((failure) => {
+          // Only its answer may have been lost: then the post says that it is gone.
+          void detail.reload();
+          throw failure;
+        });
         if (wanted()) goBack();
       },
       { onError: action.setError },
