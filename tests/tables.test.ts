@@ -2,6 +2,9 @@ import { HOUR } from '../server/base/clock';
 import { onNextSend } from './app';
 import { button, expect, type Page, test } from './table';
 
+// Among the last files: the workers that are free by then share its tests.
+test.describe.configure({ mode: 'parallel' });
+
 async function press(page: Page, ...names: (string | RegExp)[]) {
   for (const name of names) await button(page, name).last().click();
 }

@@ -2,6 +2,9 @@ import type { APIRequestContext, Route } from '@playwright/test';
 import { comeBack, expect, onNextSend, PASSWORD, signIn, test } from './app';
 import { caption, compose, shareAndWait } from './composer';
 
+// Among the last files: the workers that are free by then share its tests.
+test.describe.configure({ mode: 'parallel' });
+
 let posted = 0;
 
 /** Posts as the person that the context is signed in as. */

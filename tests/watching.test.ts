@@ -1,6 +1,9 @@
 import { catalogue } from '../server/titles/catalogue';
 import { comeBack, expect, type Page, setClocks, test } from './app';
 
+// Among the last files: the workers that are free by then share its tests.
+test.describe.configure({ mode: 'parallel' });
+
 const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });

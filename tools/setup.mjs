@@ -32,7 +32,7 @@ const runJob = ({ name, args, isQuiet, isLive }) =>
       stdio: isLive ? 'inherit' : 'pipe',
     });
     // The longest job goes first, and the others fill what it leaves.
-    if (!isLive) setPriority(child.pid, 5);
+    if (!isLive) setPriority(child.pid, 10);
     child.stdout?.on('data', (data) => (output += data));
     child.stderr?.on('data', (data) => (output += data));
     child.on('close', (code) => {
