@@ -343,6 +343,17 @@ test('a Poof that did not get out is offered when the camera opens again', async
   expect(await poofsOf(page)).toEqual(['Left over']);
 });
 
+/** Whether a draft lies on the disk: its record, which is written after its files, and listed before it is there. */
+const isKept = (page: Page, draft: string) =>
+  page.evaluate(async (record) => {
+    const opening = indexedDB.open('zemb-files');
+    await new Promise((resolve) => opening.addEventListener('success', resolve));
+    const reading = opening.result.transaction('files').objectStore('files').getAllKeys();
+    await new Promise((resolve) => reading.addEventListener('success', resolve));
+    opening.result.close();
+    return reading.result.some((key) => String(key).endsWith(record));
+  }, `${draft}/draft.json`);
+
 /** Each with something that its way to a smaller size waits for, and which never comes. */
 const CHOSEN = [
   {
@@ -377,8 +388,7 @@ for (const { kind, stall, file, options } of CHOSEN) {
     await pickFiles(page, await file());
     await expect(button(page, options)).toBeVisible();
     await expect(button(page, 'Share moment')).toBeDisabled();
-    const isKept = () => Object.keys(localStorage).some((key) => key.endsWith('photo-draft/draft.json'));
-    await expect.poll(() => page.evaluate(isKept)).toBe(true);
+    await expect.poll(() => isKept(page, 'photo-draft')).toBe(true);
 
     await page.reload();
     await expect(button(page, options)).toBeVisible();
@@ -396,8 +406,7 @@ test('a recording that was not yet taken over is there after a reload', async ({
   await page.getByText(/Recording · [1-9]/).waitFor();
   await button(page, 'Stop recording').click();
   await button(page, 'Use recording').waitFor();
-  const isKept = () => Object.keys(localStorage).some((key) => /thought-draft\/(?!draft)/.test(key));
-  await expect.poll(() => page.evaluate(isKept)).toBe(true);
+  await expect.poll(() => isKept(page, 'thought-draft')).toBe(true);
 
   await page.reload();
   await expect(page.getByText('This recording is in your post.')).toBeVisible();
