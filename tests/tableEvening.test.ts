@@ -126,7 +126,14 @@ test('a move on a slow line says that it is on its way, and the hand stays where
     expect(Math.abs((await placeOfLast()) - before)).toBeLessThanOrEqual(14);
     await call.continue();
   });
-  const before = await placeOfLast();
+  // The hand is still coming into sight.
+  let before = 0;
+  const isStill = async () => {
+    const earlier = before;
+    before = await placeOfLast();
+    return before === earlier;
+  };
+  await expect.poll(isStill, { intervals: [300] }).toBe(true);
   await cards.first().press('Enter');
   await expect(cards).toHaveCount(12);
   await expect(page.getByText('Sending…')).toBeHidden();
