@@ -1,5 +1,5 @@
 import type { APIRequestContext, Route } from '@playwright/test';
-import { comeBack, expect, onNextSend, PASSWORD, signIn, test } from './app';
+import { comeBack, expect, onNextSend, PASSWORD, type Page, signIn, test } from './app';
 import { caption, compose, shareAndWait } from './composer';
 
 // Among the last files: the workers that are free by then share its tests.
@@ -21,6 +21,20 @@ const asPerson = async (request: APIRequestContext, username: string) => {
   expect(answer.ok()).toBe(true);
 };
 
+/** Posts "Thought number …" for each number. */
+async function think(request: APIRequestContext, from: number, to: number) {
+  for (let number = from; number <= to; number += 1) await post(request, `Thought number ${number}`);
+}
+
+/** Turns the wheel over the timeline until `arrived` holds. */
+async function scroll(page: Page, step: number, arrived: () => Promise<void>) {
+  await page.mouse.move(195, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, step);
+    await arrived();
+  }).toPass({ intervals: [100] });
+}
+
 test('what a friend posts shows after a refresh, and the reader keeps the place', async ({
   page,
   server,
@@ -28,17 +42,15 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
 }) => {
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  for (let number = 1; number <= 25; number += 1) await post(request, `Thought number ${number}`);
+  await think(request, 1, 25);
   await signIn(page, 'noura');
   await expect(page.getByText('Thought number 25', { exact: true })).toBeVisible();
 
   const watched = page.getByText('Thought number 15', { exact: true });
-  await page.mouse.move(195, 500);
-  await expect(async () => {
-    await page.mouse.wheel(0, 200);
+  await scroll(page, 200, async () => {
     // A row that is not drawn yet would be waited for, and the wheel never turned again.
     expect((await watched.boundingBox({ timeout: 500 }))?.y).toBeLessThan(500);
-  }).toPass({ intervals: [100] });
+  });
   // Waits until the row stands still.
   await watched.click({ trial: true });
   const before = await watched.boundingBox();
@@ -63,10 +75,7 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   await expect.poll(listHeight).toBeGreaterThan(grown);
   expect((await watched.boundingBox())!.y).toBe(place);
 
-  await expect(async () => {
-    await page.mouse.wheel(0, -600);
-    await expect(page.getByText('Something new')).toBeInViewport({ timeout: 100 });
-  }).toPass({ intervals: [0] });
+  await scroll(page, -600, () => expect(page.getByText('Something new')).toBeInViewport({ timeout: 100 }));
 });
 
 test('the place at the very end of the timeline is kept too; when nothing of it is left, the reader begins at the top', async ({
@@ -76,18 +85,11 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
 }) => {
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  const write = async (from: number, to: number) => {
-    for (let number = from; number <= to; number += 1) await post(request, `Thought number ${number}`);
-  };
-  await write(1, 35);
+  await think(request, 1, 35);
   await signIn(page, 'noura');
   const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
   await expect(thought(35)).toBeVisible();
-  await page.mouse.move(195, 500);
-  await expect(async () => {
-    await page.mouse.wheel(0, 2000);
-    await expect(thought(1)).toBeInViewport({ timeout: 100 });
-  }).toPass({ intervals: [100] });
+  await scroll(page, 2000, () => expect(thought(1)).toBeInViewport({ timeout: 100 }));
   await thought(1).click({ trial: true });
   const place = (await thought(1).boundingBox())!.y;
 
@@ -96,12 +98,12 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
     await comeBack(page);
     expect(await (await answer).text()).toContain(`Thought number ${number}`);
   };
-  await write(36, 36);
+  await think(request, 36, 36);
   await isShown(36);
   await thought(1).click({ trial: true });
   await expect.poll(async () => (await thought(1).boundingBox())!.y).toBe(place);
 
-  await write(37, 70);
+  await think(request, 37, 70);
   await isShown(70);
   await expect(thought(70)).toBeInViewport();
 });
@@ -113,7 +115,7 @@ test('a timeline that gets news behind another tab draws only the rows of its wi
 }) => {
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  for (let number = 1; number <= 40; number += 1) await post(request, `Thought number ${number}`);
+  await think(request, 1, 40);
   const page = await openAs('noura');
   const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
   await thought(40).click();
@@ -401,17 +403,13 @@ test('whoever has scrolled down learns there what failed', async ({
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  for (let number = 1; number <= 32; number += 1) await post(request, `Thought number ${number}`);
+  await think(request, 1, 32);
   const page = await openAs('noura');
   const refuse = (address: RegExp, error: string) =>
     page.route(address, (call) => call.fulfill({ status: 422, json: { error } }));
   await refuse(/feed.*cursor/, 'The past is closed.');
   const told = page.getByText('The past is closed.');
-  await page.mouse.move(195, 500);
-  await expect(async () => {
-    await page.mouse.wheel(0, 900);
-    await expect(told).toBeInViewport({ timeout: 100 });
-  }).toPass();
+  await scroll(page, 900, () => expect(told).toBeInViewport({ timeout: 100 }));
 
   await refuse(/reactions/, 'Reactions are resting.');
   await page

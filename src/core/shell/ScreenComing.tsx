@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BarButton } from '@/design/controls/bars';
-import { Cover } from '@/design/controls/Cover';
+import { Cover, DARK_GROUND } from '@/design/controls/Cover';
 import { Spinner } from '@/design/states/Spinner';
 import { useAfter } from '../time/debounce';
 import { useGoBack } from './goBack';
@@ -57,5 +57,5 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   bar: { flexDirection: 'row', paddingHorizontal: 12 },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  dark: { backgroundColor: '#060609' },
+  dark: { backgroundColor: DARK_GROUND },
 });

@@ -11,6 +11,9 @@ import { Layer } from '@/platform/window/Layer';
 import { Overlay } from '@/platform/window/Overlay';
 import { zuiMotion } from '../tokens';
 
+/** The ground of what lies dark over the whole app, such as a viewer, also while its code is on its way. */
+export const DARK_GROUND = '#060609';
+
 export interface CoverProps {
   /**
    * A `sheet` rises from the lower edge; its content scrolls under the system's bar there and ends above it. A `card`

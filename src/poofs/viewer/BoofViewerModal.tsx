@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { ask } from '@/design/controls/alert';
-import { Cover } from '@/design/controls/Cover';
+import { Cover, DARK_GROUND } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { BoofGroup, BoofReplyTarget, BoofReportReason } from '../boof';
@@ -11,7 +11,7 @@ import { deleteBoof, reportBoof } from '../boofCalls';
 import { ActivitySheet } from './ActivitySheet';
 import { BoofReplyThreadSheet } from './BoofReplyThreadSheet';
 import { ReportSheet } from './ReportSheet';
-import { BACKDROP, Stage } from './Stage';
+import { Stage } from './Stage';
 import { useShowing } from './useShowing';
 import { ViewerFooter } from './ViewerFooter';
 import { ViewerHeader } from './ViewerHeader';
@@ -129,5 +129,5 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
 }
 
 const styles = StyleSheet.create({
-  screen: { flex: 1, justifyContent: 'space-between', overflow: 'hidden', backgroundColor: BACKDROP },
+  screen: { flex: 1, justifyContent: 'space-between', overflow: 'hidden', backgroundColor: DARK_GROUND },
 });

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { DARK_GROUND } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
@@ -14,8 +15,6 @@ import type { BoofPhoto } from '../boofCalls';
 import { BoofWatermark } from './BoofWatermark';
 import { LEAVE_TIME } from './useShowing';
 import { type Exit, exitOf } from './viewing';
-
-export const BACKDROP = '#060609';
 
 const SHOWN = { opacity: 1, scale: 1 };
 const GONE = { opacity: 0, scale: 1.07 };
@@ -87,7 +86,7 @@ function Content({ photo, clear }: Pick<StageProps, 'photo' | 'clear'>) {
   if (clear && SecureSurface) {
     return (
       <>
-        <SecureSurface data={photo.dataUrl} fill backdrop={BACKDROP} style={styles.whole} />
+        <SecureSurface data={photo.dataUrl} fill backdrop={DARK_GROUND} style={styles.whole} />
         <BoofWatermark handle={photo.viewerHandle} />
       </>
     );
