@@ -19,9 +19,6 @@ const { SERVERS = '', JEST_WORKER_ID } = process.env;
 // The one of this worker, which startServers.ts has started.
 const server = new Server(...(JSON.parse(SERVERS)[Number(JEST_WORKER_ID) - 1] as [string, string]));
 
-// Nothing is left open then, but Node would tidy its memory for longer than Jest waits.
-process.once('beforeExit', () => process.exit());
-
 export default class Phone extends TestEnvironment {
   override customExportConditions = ['require', 'react-native'];
 

@@ -1,6 +1,7 @@
 // A server for each worker, which its files take in turn: to start one takes longer than many a test.
 import type { Config } from '@jest/types';
 import { Server } from '../../server';
+import './workersEnd';
 
 export const servers: Server[] = [];
 
