@@ -80,6 +80,23 @@ test('sign-ups are refused in whole sentences', async () => {
   }
 });
 
+test('whoever mistyped their address signs up anew under the same name, and nobody else takes it', async () => {
+  const signUpAs = async (email: string, device: string) => {
+    const details = { email, password: 'a-long-one', name: 'rana_s', username: 'rana_s' };
+    const headers = { ...confirmed, 'x-zemb-signup-device': device };
+    return (await server.client()('POST /api/auth/sign-up/email', details, headers)).status;
+  };
+  const tries: [email: string, device: string, status: number][] = [
+    ['rana@exmaple.com', 'her-phone', 200],
+    ['other@example.com', 'a-stranger', 422],
+    ['rana@example.com', 'her-phone', 200],
+  ];
+  for (const [email, device, status] of tries) expect(await signUpAs(email, device)).toBe(status);
+  const proof = { email: 'rana@example.com', otp: lastSecret() };
+  expect((await server.client()('POST /api/auth/email-otp/verify-email', proof)).status).toBe(200);
+  expect(await signUpAs('rana@another.example', 'her-phone')).toBe(422);
+});
+
 test('an unverified account gets a session and a code', async () => {
   const { call } = await server.person('not_yet', { note: 'unverified' });
   expect((await call(SESSION)).body.user).toMatchObject({ emailVerified: false });

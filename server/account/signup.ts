@@ -39,7 +39,13 @@ export async function checkSignup(store: Store, headers: Headers, body: unknown)
   if (code && !(await store.get(sql`SELECT 1 FROM invitation WHERE code = ${code.toUpperCase()}`))) {
     throw new Refusal(422, 'That invitation code is not valid.');
   }
-  if (await store.get(sql`SELECT 1 FROM user WHERE email = ${email.trim().toLowerCase()}`)) {
+  const address = email.trim().toLowerCase();
+  // Whoever mistyped their address, or closed the app over the letter, begins anew: their name must not be taken by
+  // themselves. Nobody can have used that first account yet.
+  const device = headers.get('x-zemb-signup-device');
+  await store.run(sql`DELETE FROM user
+    WHERE NOT emailVerified AND signupDevice = ${device} AND (email = ${address} OR username = ${username})`);
+  if (await store.get(sql`SELECT 1 FROM user WHERE email = ${address}`)) {
     throw new Refusal(422, 'There is already an account with that email address.');
   }
   if (isReserved(username) || (await store.get(sql`SELECT 1 WHERE ${holderOf(username)} IS NOT NULL`))) {

@@ -1,10 +1,10 @@
 import { symmetricEncrypt } from 'better-auth/crypto';
+import { searchable } from '@/core/searchable';
 import { clock, DAY } from '../base/clock';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
 import { befriend, restrict } from '../people/friends';
-import { searchable } from '../timeline/searchText';
 
 /** The people of the demo. All are made up. */
 export interface DemoPerson {

@@ -1,6 +1,6 @@
+import { searchable } from '@/core/searchable';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { searchable } from '../timeline/searchText';
 
 /** What a person is called on screen, in a query that has the table `user`. */
 export const shownName = sql`coalesce(nullif(user.displayName, ''), user.name)`;

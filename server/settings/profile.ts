@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { searchable } from '@/core/searchable';
 import { MIN_AGE } from '@/core/signUp/birthday';
 import { english } from '@/design/sentence';
 import { CONSOLES, HOUSES, PLACES } from '@/settings/accountSettings';
@@ -8,7 +9,6 @@ import { sql } from '../base/sql';
 import { nearestCity } from '../places/cities';
 import { changeProfile, profileSettingsOf } from '../profiles/settings';
 import { TEAMS } from '../profiles/teams';
-import { searchable } from '../timeline/searchText';
 import { command } from './command';
 import { demand, rightsOf } from './rights';
 

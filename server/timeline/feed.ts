@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { searchable } from '@/core/searchable';
 import type { FeedPage } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -11,7 +12,6 @@ import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
-import { searchable } from './searchText';
 
 const PAGE = 30;
 const MOST_ON_TOP = 5;

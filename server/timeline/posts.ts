@@ -1,3 +1,4 @@
+import { searchable } from '@/core/searchable';
 import type { Post, PostAudience, PostKind } from '@/timeline/post';
 import { clock } from '../base/clock';
 import { notFound, Refusal } from '../base/refusal';
@@ -7,7 +8,7 @@ import type { Viewer } from '../base/viewer';
 import { keepFiles } from '../files/files';
 import { visibleTo } from './access';
 import { postPhotos, postRecordings, WIDE_AUDIENCES } from './postFiles';
-import { kindWords, searchable } from './searchText';
+import { kindWords } from './searchText';
 
 /**
  * A chain of posts shares the id of its first post as `chainId`, and that post's audience and recipients. What

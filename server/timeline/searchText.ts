@@ -1,11 +1,4 @@
-/** Words as they are compared: without case, accents, vowel marks, and with one form of each Arabic letter. */
-export const searchable = (text: string): string =>
-  text
-    .normalize('NFKD')
-    .replace(/[\p{M}\u0640]/gu, '')
-    .toLowerCase()
-    .replace(/ى/g, 'ي')
-    .replace(/ة/g, 'ه');
+import { searchable } from '@/core/searchable';
 
 /** Whether every word of a search stands in one of the texts. */
 export function fits(query: string, ...texts: string[]): boolean {

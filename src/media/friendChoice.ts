@@ -1,3 +1,5 @@
+import { searchable } from '@/core/searchable';
+
 /** A friend as the pickers list them. */
 export interface FriendChoice {
   id: string;
@@ -8,9 +10,10 @@ export interface FriendChoice {
   image?: string | null;
 }
 
-export function matchingFriends(friends: readonly FriendChoice[], filter: string): FriendChoice[] {
-  const wanted = filter.trim().toLocaleLowerCase();
+export function matchingFriends(friends: readonly FriendChoice[], filter: string): readonly FriendChoice[] {
+  const wanted = searchable(filter.trim());
+  if (!wanted) return friends;
   return friends.filter(({ displayName, name, username }) =>
-    [displayName, name, username].some((text) => text?.toLocaleLowerCase().includes(wanted)),
+    [displayName, name, username].some((text) => text && searchable(text).includes(wanted)),
   );
 }

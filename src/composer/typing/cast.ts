@@ -1,3 +1,5 @@
+import { searchable } from '@/core/searchable';
+
 export interface CastMember {
   character: string;
   /** The actor's. */
@@ -10,6 +12,6 @@ const SUGGESTED = 6;
 export function matchingCast(cast: readonly CastMember[], typed: string): CastMember[] {
   if (cast.some(({ character }) => character === typed)) return [];
   return cast
-    .filter(({ character, name }) => `${character} ${name}`.toLowerCase().includes(typed.toLowerCase()))
+    .filter(({ character, name }) => searchable(`${character} ${name}`).includes(searchable(typed)))
     .slice(0, SUGGESTED);
 }

@@ -1,3 +1,4 @@
+import { searchable } from '@/core/searchable';
 import type { OpenedMessage } from '../state/content';
 import { type ChatThread, EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '../state/records';
 
@@ -81,12 +82,12 @@ const MOST_RESULTS = 50;
 
 /** The texts that hold the query, newest first. */
 export function searchMessages(messages: readonly ChatMessage[], query: string): ChatMessage[] {
-  const sought = query.trim().toLocaleLowerCase();
+  const sought = searchable(query.trim());
   if (!sought) return [];
   return messages
     .filter(
       ({ isUnsent, opened }) =>
-        !isUnsent && opened?.kind === 'text' && opened.body.toLocaleLowerCase().includes(sought),
+        !isUnsent && opened?.kind === 'text' && searchable(opened.body).includes(sought),
     )
     .slice(-MOST_RESULTS)
     .reverse();

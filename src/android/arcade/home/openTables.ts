@@ -1,4 +1,5 @@
 // The open tables as the home lists them: which, in what order, and what each row says.
+import { searchable } from '@/core/searchable';
 import type { Pair } from '@/design/sentence';
 import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, socialWin } from '../catalogue';
 import { type ArcadeRoom, briefly, hasGivenUp, seatAt } from '../table/room';
@@ -59,12 +60,12 @@ export function standing(room: ArcadeRoom): Pair {
 export const invitation = (room: ArcadeRoom): Pair =>
   isSeated(room) ? ['Play', 'العب'] : room.status === 'playing' ? ['Watch', 'تفرّج'] : ['Join', 'ادخل'];
 
-/** The first three tables whose code, game or players hold a query in capitals. */
+/** The first three tables whose code, game or players hold a query. */
 export const searchTables = (tables: OpenTable[], query: string, pick: (pair: Pair) => string): OpenTable[] =>
   tables
     .filter(({ code, game, seats }) =>
       [code, pick(GAME_NAMES[game]), ...seats.map(({ name }) => name)].some((text) =>
-        text.toUpperCase().includes(query),
+        searchable(text).includes(searchable(query)),
       ),
     )
     .slice(0, 3);
