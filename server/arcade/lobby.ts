@@ -18,7 +18,7 @@ import { featuresOf } from '../settings/settings';
 import { GAMES } from './games';
 import { announceTable } from './invitation';
 import { keepTable } from './keeper';
-import { cancel, play, startMatch } from './match';
+import { cancel, startMatch } from './match';
 import { requireFee } from './stakes';
 import { openPlaces, peopleOf, playersOf, type Sitter, seatOf, type Table } from './table';
 
@@ -188,12 +188,15 @@ export function closesOnLeaving(table: Table, { userId, seatIndex }: Sitter): bo
   return seatIndex === STORYTELLER_SEAT || peopleOf(table).length === 1;
 }
 
-/** Takes the table off the person's list. Leaving a running match gives it up. */
+/** A running match against people is given up by a move of its own: "Leave table?" may have been asked in its lobby. */
+export const mayLeave = (table: Table, sitter: Sitter): boolean =>
+  table.status !== 'playing' || sitter.hasLeft === true || closesOnLeaving(table, sitter);
+
+/** Takes the table off the person's list. */
 export async function leave(store: Store, table: Table, person: Viewer): Promise<void> {
   const sitter = requireSeat(table, person);
+  if (!mayLeave(table, sitter)) requireLobby(table);
   await store.run(sql`DELETE FROM tableGuest WHERE userId = ${person.id} AND tableId = ${table.id}`);
   if (closesOnLeaving(table, sitter)) await cancel(store, table);
   else if (table.status === 'lobby') table.seats = table.seats.filter((other) => other !== sitter);
-  else if (table.status === 'playing' && !sitter.hasLeft)
-    await play(store, table, sitter, { action: 'forfeit' });
 }

@@ -8,7 +8,7 @@ import type { Viewer } from '../base/viewer';
 import { hasBlocked } from '../people/blocks';
 import { GAMES } from './games';
 import type { MatchView } from './games/game';
-import { closesOnLeaving } from './lobby';
+import { mayLeave } from './lobby';
 import {
   dealOf,
   openPlaces,
@@ -83,10 +83,6 @@ function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }:
   };
 }
 
-/** The list's button says "Leave table?", so it is not there where leaving would give up a match and its coins. */
-const canDelete = (table: Table, me: Sitter): boolean =>
-  table.status !== 'playing' || me.hasLeft === true || closesOnLeaving(table, me);
-
 export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom {
   const { id, status, match, startedAt, outcome } = table;
   const game = GAMES[table.game];
@@ -111,7 +107,7 @@ export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom 
     activeSeats: table.places,
     canJoin: inLobby && !me && openPlaces(table).length > 0,
     canStart: inLobby && table.hostId === sight.viewer.id,
-    canDelete: me !== undefined && canDelete(table, me),
+    canDelete: me !== undefined && mayLeave(table, me),
     isPrivate: table.isPrivate,
     allowSpectators: me ? table.spectators !== null : isInAudience(table, sight),
     postId: table.postId,

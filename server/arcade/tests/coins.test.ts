@@ -61,7 +61,7 @@ test('whoever gives up before their first move loses the fee, and gives nobody a
   await nextMorning();
   for (const movers of [[], ['ali']]) await win('ali', 'badr', movers);
   const { id } = await stage({ game: 'chess', players: ['ali', 'badr'], entryFee: 100 });
-  await ask('badr', `DELETE /${id}`);
+  await ask('badr', `POST /${id}/action`, { action: 'forfeit' });
   expect(await balances(['ali', 'badr'])).toEqual([WELCOME_COINS + 100, WELCOME_COINS - 100]);
   expect((await wallet('ali')).challengeProgress).toEqual({ played: 0, won: 0 });
   expect((await ranking('ali', 'game=chess')).myBest).toBe(0);

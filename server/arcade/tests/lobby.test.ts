@@ -129,7 +129,7 @@ test('a table is posted once: when somebody asks, or when a match with spectator
   ]);
 });
 
-test('leaving frees a seat, closes a lobby, or gives up a match; in time the table is forgotten', async () => {
+test('leaving frees a seat, closes a lobby, but gives up no match; in time the table is forgotten', async () => {
   const lobby = await stage({ game: 'ludo', players: ['ali', 'badr', 'reem'], lobby: true });
   await ask('badr', `DELETE /${lobby.id}`);
   expect(seatsOf(await room('ali', `GET /${lobby.id}`))).toEqual(['0 ali', '2 reem']);
@@ -138,7 +138,11 @@ test('leaving frees a seat, closes a lobby, or gives up a match; in time the tab
 
   const againstBots = await stage({ game: 'ludo', players: ['ali'], entryFee: 250 });
   const duel = await stage({ game: 'chess', players: ['ali', 'badr'], entryFee: 100 });
-  for (const { id } of [againstBots, duel]) await ask('ali', `DELETE /${id}`);
+  const leave = async ({ id }: { id: string }) => (await ask('ali', `DELETE /${id}`)).status;
+  expect([await leave(againstBots), await leave(duel)]).toEqual([200, 409]);
+  expect(await balances(['ali', 'badr'])).toEqual([400, 400]);
+  await ask('ali', `POST /${duel.id}/action`, { action: 'forfeit' });
+  expect(await leave(duel)).toBe(200);
   expect(await balances(['ali', 'badr'])).toEqual([400, 600]);
   expect([await listed('ali'), await listed('badr')]).toEqual([[], [duel.id]]);
 
