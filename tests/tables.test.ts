@@ -110,6 +110,27 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   await expect(button(reem, 'Flex')).toHaveCount(0);
 });
 
+test('what is sent while the last message is on its way follows it', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'chess', players: ['noura', 'sami'] });
+  const page = await table.open('noura');
+  await press(page, 'Table chat');
+  let arrive = () => {};
+  const onItsWay = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await onNextSend(page, '**/rooms/*/messages', (call) => onItsWay.then(() => call.fallback()));
+  const input = page.getByLabel('Message', { exact: true });
+  await input.fill('Good evening');
+  await page.keyboard.press('Enter');
+  await input.press('End');
+  await page.keyboard.type(' Shall we?');
+  await press(page, 'Send');
+  arrive();
+  await expect(input).toHaveValue('');
+  const { messages } = await (await page.request.get(`/api/mobile/arcade/rooms/${table.id}/messages`)).json();
+  expect(messages.map(({ body }: { body: string }) => body)).toEqual(['Good evening', 'Shall we?']);
+});
+
 test('what was typed for a whisper is put aside when the whisper ends', async ({ onlineTable }) => {
   const players = ['noura', 'sami', 'reem', 'omar', 'lina'];
   const table = await onlineTable({ game: 'watertower', players, until: 'day' });

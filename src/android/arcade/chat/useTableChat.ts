@@ -4,7 +4,10 @@ import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { useTries } from '@/core/outgoing/tries';
+import { wordsAfter } from '@/core/outgoing/writing';
+import { createStore } from '@/core/store';
 import { usePolling } from '@/core/time/whileShown';
+import { useCalls } from '@/core/wanted';
 import { ask } from '@/design/controls/alert';
 import {
   type ArcadeRoom,
@@ -24,7 +27,7 @@ export function useTableChat(table: ArcadeRoom) {
   const [messages, setMessages] = useState<TableChatMessage[] | null>(null);
   const [banner, setBanner] = useState<string | null>(null);
   // A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town.
-  const [drafts, setDrafts] = useState<Record<string, string>>({});
+  const [drafts] = useState(() => createStore<Record<string, string>>({}));
   const sending = useAction();
   const tries = useTries();
 
@@ -34,19 +37,22 @@ export function useTableChat(table: ArcadeRoom) {
   const partner = whisperPartner(table);
   const readersOf = (of: TableChatChannel) => (of === 'whisper' ? `whisper ${partner}` : of);
   const readers = readersOf(channel);
-  const draft = drafts[readers] ?? '';
+  const draft = drafts.use()[readers] ?? '';
   const readersNow = useLatest(() => readers);
   const words = (failure: unknown) => failureMessage(failure, copy('Please try again.', 'حاول مرة ثانية.'));
   const fail = (failure: unknown) => setBanner(words(failure));
   /** What the last read failed for. The next one takes it back, and leaves standing why a message was refused. */
   const readFailure = useRef<string>(null);
 
+  const reads = useCalls();
+
   usePolling(
     async (wanted) => {
+      const isNewest = reads.begin();
       try {
         const answer = await request<{ messages: TableChatMessage[] }>(`${path}/messages?channel=${channel}`);
         if (!wanted()) return;
-        setMessages(answer.messages);
+        if (isNewest()) setMessages(answer.messages);
         const passed = readFailure.current;
         readFailure.current = null;
         setBanner((held) => (held === passed ? null : held));
@@ -63,36 +69,41 @@ export function useTableChat(table: ArcadeRoom) {
   function chooseTab(chosen: TableChatChannel) {
     setMessages(null);
     setTab(chosen);
-    if (draft) setDrafts({ ...drafts, [readers]: '', [readersOf(chosen)]: draft });
+    if (draft) drafts.patch({ [readers]: '', [readersOf(chosen)]: draft });
   }
 
-  const post = (body: string) =>
-    sending.run(
-      async () => {
-        const recipientSeat = channel === 'whisper' ? partner : undefined;
-        const { message } = await tries.run((headers) =>
-          request<{ message: TableChatMessage }>(`${path}/messages`, {
-            method: 'POST',
-            body: { channel, body, recipientSeat },
-            headers,
-          }),
-        );
-        setBanner(null);
-        if (readersNow() !== readers) return;
-        setMessages((held) => [...(held ?? []).filter(({ id }) => id !== message.id), message]);
-      },
-      { onError: (_words, failure) => fail(failure) },
+  async function deliver(body: string) {
+    const recipientSeat = channel === 'whisper' ? partner : undefined;
+    const { message } = await tries.run((headers) =>
+      request<{ message: TableChatMessage }>(`${path}/messages`, {
+        method: 'POST',
+        body: { channel, body, recipientSeat },
+        headers,
+      }),
     );
+    // The answer to an earlier question would take the message off the list again.
+    reads.drop();
+    setBanner(null);
+    if (readersNow() !== readers) return;
+    setMessages((held) => [...(held ?? []).filter(({ id }) => id !== message.id), message]);
+  }
 
-  async function send() {
-    if (!draft.trim() || (await post(draft.trim())) !== 'done') return;
-    // Whoever types fast has begun the next message already.
-    const rest = (text = '') => (text.startsWith(draft) ? text.slice(draft.length) : text);
-    setDrafts((held) => ({
-      ...held,
-      [readers]: rest(held[readers]),
-      [readersNow()]: rest(held[readersNow()]),
-    }));
+  const onError = (_words: string, failure: unknown) => fail(failure);
+  const post = (body: string) => sending.run(() => deliver(body), { onError });
+
+  /** Sent while another message is on its way, it follows that one with what then is left in the field. */
+  function send() {
+    if (!draft.trim()) return;
+    void sending.run(
+      async () => {
+        const sent = drafts.get()[readers] ?? '';
+        if (!sent.trim()) return;
+        await deliver(sent.trim());
+        const rest = (of: string) => ({ [of]: wordsAfter(drafts.get()[of] ?? '', sent) });
+        drafts.patch({ ...rest(readers), ...rest(readersNow()) });
+      },
+      { setting: 'draft', onError },
+    );
   }
 
   async function report({ id, body }: TableChatMessage) {
@@ -113,7 +124,7 @@ export function useTableChat(table: ArcadeRoom) {
 
   function type(text: string) {
     if (!text && !sending.busy) tries.renew();
-    setDrafts((held) => ({ ...held, [readers]: text }));
+    drafts.patch({ [readers]: text });
   }
 
   return {
