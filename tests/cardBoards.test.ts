@@ -131,6 +131,13 @@ test('ZembOne online: a stack is taken, a mouse drags the long hand, a wild card
   await button(page, 'Emerald').click();
   await expect(page.getByText('Active: Emerald')).toBeVisible();
   await expect(button(page, ONE_CARD)).toHaveCount(9);
+
+  await table.playOn({ state: { hands, turnSeat: 0 } });
+  await wild.click();
+  await expect(button(page, 'Emerald')).toBeVisible();
+  await table.playOn({ until: 'finished' });
+  await expect(page.getByTestId('result-card')).toBeVisible();
+  await expect(button(page, 'Emerald')).toBeHidden();
 });
 
 test('a round of dominoes is played to its count, and the next is dealt', async ({ offlineTable }) => {

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -13,22 +12,11 @@ interface GridBoardProps extends Pick<BoardProps, 'width' | 'enabled'> {
   play(move: GridCell['move']): void;
 }
 
-/** The cell that was filled last, for whoever looked away. */
-function useNewestCell(board: number[]): number {
-  const marks = board.join('');
-  const [seen, setSeen] = useState({ marks, newest: -1 });
-  if (seen.marks !== marks) {
-    setSeen({ marks, newest: board.findIndex((mark, index) => mark > 0 && seen.marks[index] === '0') });
-  }
-  return seen.newest;
-}
-
 /** Connect Four and every kind of tic-tac-toe. */
 export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { drops, columns, cells } = gridOf(table.state);
-  const newest = useNewestCell(table.state.board);
   const size = Math.floor(width / columns);
   const inset = drops ? 3 : 4;
   const owners = drops ? [copy('Red', 'أحمر'), copy('Yellow', 'أصفر')] : ['X', 'O'];
@@ -59,7 +47,7 @@ export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
           >
             {seat !== null &&
               (drops ? (
-                <Disc key={seat} seat={seat} newest={index === newest} />
+                <Disc key={seat} seat={seat} newest={cell.newest} />
               ) : (
                 <Mark key={seat} seat={seat} size={0.6 * size} />
               ))}

@@ -4,14 +4,30 @@ import { useLatest } from '@/core/latest';
 import { Text } from '@/design/Text';
 import type { BoardProps } from '../../table/room';
 import type { DuelState } from '../duelState';
-import { afterTap, NO_CHOICE, piecesOf, squaresFor, targetsOf, threatenedKing } from './chessSquares';
+import {
+  afterTap,
+  fenBefore,
+  NO_CHOICE,
+  piecesOf,
+  squaresFor,
+  targetsOf,
+  threatenedKing,
+} from './chessSquares';
 import { Spells } from './Spells';
 import { Square } from './Square';
 
-/** The pieces of this position and of the one seen before it. A choice lasts as long as its position. */
-function usePosition(fen: string | null) {
+/**
+ * The pieces of this position and of the one seen before it, or at first of the one before the last move. A choice lasts
+ * as long as its position.
+ */
+function usePosition(state: DuelState) {
+  const { fen } = state;
   const [choice, choose] = useState(NO_CHOICE);
-  const [seen, setSeen] = useState(() => ({ fen, pieces: piecesOf(fen), before: piecesOf(fen) }));
+  const [seen, setSeen] = useState(() => ({
+    fen,
+    pieces: piecesOf(fen),
+    before: piecesOf(fenBefore(state)),
+  }));
   if (seen.fen !== fen) {
     setSeen({ fen, pieces: piecesOf(fen), before: seen.pieces });
     choose(NO_CHOICE);
@@ -23,7 +39,7 @@ function usePosition(fen: string | null) {
 export function ChessBoard({ table, width, enabled, play }: BoardProps<DuelState>) {
   const { state } = table;
   const { magic } = state;
-  const { pieces, before, choice, choose } = usePosition(state.fen);
+  const { pieces, before, choice, choose } = usePosition(state);
   const size = Math.floor(width / 8);
   const targets = enabled ? targetsOf(state, choice) : [];
   const king = threatenedKing(state);

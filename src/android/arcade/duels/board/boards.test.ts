@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest';
+import { gridOf } from '../../boards/grid';
 import type { ArcadeSeat } from '../../table/room';
-import { createDuelState } from '../duel';
-import type { DuelState } from '../duelState';
+import { applyDuelAction, createDuelState } from '../duel';
+import type { DuelGame, DuelState } from '../duelState';
 import { chainAfter, noChain } from './boxChain';
-import { afterTap, type ChessChoice, NO_CHOICE, nameOfSquare, squaresFor } from './chessSquares';
+import {
+  afterTap,
+  type ChessChoice,
+  fenBefore,
+  NO_CHOICE,
+  nameOfSquare,
+  piecesOf,
+  squaresFor,
+} from './chessSquares';
 
 /** The moves that these taps send, and what is chosen after them. */
 function tapping(state: DuelState, names: string, from = NO_CHOICE) {
@@ -47,6 +56,20 @@ test('black sees the board turned, except on a phone that is passed around', () 
     'a8',
     'a8',
   ]);
+});
+
+test('whoever opens a match under way sees the last move', () => {
+  const after = (game: DuelGame, moves: object[]) =>
+    moves.reduce<DuelState>(
+      (state, move, turn) => applyDuelAction(state, turn % 2, 'move', move).state,
+      createDuelState(game),
+    );
+  const chess = after('chess', [{ move: 'e2e4' }, { move: 'e7e5' }]);
+  const [before, now] = [fenBefore(chess), chess.fen].map(piecesOf);
+  const changed = now.flatMap((piece, square) => (piece === before[square] ? [] : nameOfSquare(square)));
+  expect(changed).toEqual(['e7', 'e5']);
+  const { cells } = gridOf(after('connect_four', [{ column: 3 }, { column: 3 }]));
+  expect(cells.findIndex(({ newest }) => newest)).toBe(31);
 });
 
 test('a chain of boxes grows while one player scores, and ends with the turn or the game', () => {

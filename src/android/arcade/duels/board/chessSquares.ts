@@ -1,6 +1,6 @@
 // What stands on the squares of a chess board, and what a tap on one of them means.
 import type { ArcadeRoom } from '../../table/room';
-import { ChessBoard, letterOf, type PieceLetter, START_FEN } from '../chessRules';
+import { ChessBoard, letterOf, type PieceLetter, replayChess, START_FEN } from '../chessRules';
 import type { DuelState, WizardSpell } from '../duelState';
 
 /** Colour and kind, such as "wp". */
@@ -19,6 +19,11 @@ export function piecesOf(fen: string | null): (ChessPiece | null)[] {
     const piece = squares[(square >> 3) * 16 + (square % 8)];
     return piece ? (`${piece & 8 ? 'b' : 'w'}${letterOf(piece)}` as const) : null;
   });
+}
+
+/** The position before the last move, for whoever opens a match under way. The log of wizard chess tells it in words. */
+export function fenBefore({ game, fen, moves }: DuelState): string | null {
+  return (game === 'chess' && replayChess(moves.slice(0, -1))?.board.fen()) || fen;
 }
 
 /** The squares as they are drawn. Black sits at the bottom of its own phone, but a shared phone never turns. */

@@ -96,7 +96,7 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
           />
         </>
       )}
-      {wildId !== null && (
+      {playing && wildId !== null && (
         <ColorPicker
           close={() => setWildId(null)}
           onPick={(chosenColor) => {
