@@ -1,5 +1,5 @@
 import { DAY } from '@/core/time/dates';
-import { expect, type Page, test } from './app';
+import { expect, type Page, setClocks, test } from './app';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -160,6 +160,9 @@ test('the ranking shows friends by their scores, and the home remembers the best
 
 test.describe('rewards', () => {
   test.use({ expectedErrors: ['/coins/claim'] });
+  /** Far from midnight, which takes what a day has earned. */
+  const noon = (Math.ceil(Date.now() / DAY) + 0.5) * DAY;
+  test.beforeEach(({ server, page }) => setClocks(server, page, noon));
 
   test('the check-in pays once a day, on whichever phone', async ({ openAs, server }) => {
     await server.door('coins', { username: 'noura', balance: 1000 });
@@ -181,8 +184,7 @@ test.describe('rewards', () => {
     await button(page, 'Back').click();
     await expect(page.getByText('Day 1/7 streak · View challenges')).toBeVisible();
 
-    await server.door('clock', { advanceMs: DAY });
-    await page.clock.setSystemTime(Date.now() + DAY);
+    await setClocks(server, page, noon + DAY);
     await page.goto('/arcade/rewards');
     await button(page, 'Check in').click();
     await expect(page.getByText('1,125')).toBeVisible();
