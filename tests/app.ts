@@ -119,10 +119,21 @@ export const steadyHand = (context: BrowserContext) =>
     );
   });
 
+/** Where something stands, once it shows: of a screen that is just being hidden or drawn, nothing can be measured. */
+export async function boxOf(target: Locator) {
+  for (;;) {
+    await target.waitFor();
+    const box = await target.boundingBox();
+    if (box) return box;
+  }
+}
+
 /** Taps a button, and once it has gone the same place again, as a finger does that taps twice. */
 export async function tapTwice(target: Locator) {
   const page = target.page();
-  const { x, y, width, height } = (await target.boundingBox())!;
+  // While it moves, a tap would miss it.
+  await target.click({ trial: true });
+  const { x, y, width, height } = await boxOf(target);
   const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2);
   await tap();
   await expect(target).toBeHidden();
@@ -131,9 +142,21 @@ export async function tapTwice(target: Locator) {
   await page.evaluate('delete window.tapPause');
 }
 
+/** To the app no time passes meanwhile: a double tap is quick enough then, however busy the machine is. */
+export async function inNoTime(page: Page, act: () => Promise<unknown>) {
+  await page.evaluate(() => {
+    const { now } = Date;
+    const held = now();
+    Object.assign(window, { now });
+    Date.now = () => held;
+  });
+  await act();
+  await page.evaluate('Date.now = window.now; 0');
+}
+
 /**
  * Does something, and waits for what then shows for a second or two. The page itself looks out for it: on a busy machine
- * it may be gone before the next look of an `expect`. `mark` is a part of its text or HTML.
+ * it may be gone before the next look of an `expect`. `mark` is a part of its text or HTML, a button's new name too.
  */
 export async function glimpse(page: Page, mark: string, act: () => Promise<unknown>) {
   await page.evaluate((mark) => {
@@ -142,12 +165,17 @@ export async function glimpse(page: Page, mark: string, act: () => Promise<unkno
       (node instanceof Element ? node.outerHTML : node.nodeValue)?.includes(mark);
     new MutationObserver((changes, observer) => {
       const news = changes.flatMap(({ type, target, addedNodes }) =>
-        type === 'characterData' ? [target] : [...addedNodes],
+        type === 'childList' ? [...addedNodes] : [target],
       );
       if (!news.some(holdsIt)) return;
       observer.disconnect();
       Object.assign(window, { isSeen: true });
-    }).observe(document.body, { subtree: true, childList: true, characterData: true });
+    }).observe(document.body, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributeFilter: ['aria-label'],
+    });
   }, mark);
   await act();
   await expect.poll(() => page.evaluate('isSeen'), `"${mark}" shows`).toBe(true);
@@ -273,6 +301,19 @@ export async function onNextSend(page: Page, address: string | RegExp, meet: (ca
     return meet(call);
   });
 }
+
+/** The addresses of the files that lie on the browser's disk. The app's own list names one before it is there. */
+export const keptFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const answerOf = <T>(asked: IDBRequest<T>) =>
+      new Promise<T>((resolve) => asked.addEventListener('success', () => resolve(asked.result)));
+    // To open what is not there would make it, without a place for files.
+    if (!(await indexedDB.databases()).some(({ name }) => name === 'zemb-files')) return [];
+    const database = await answerOf(indexedDB.open('zemb-files'));
+    const keys = await answerOf(database.transaction('files').objectStore('files').getAllKeys());
+    database.close();
+    return keys.map(String);
+  });
 
 /** Puts the app into the background and back, as a reader does who looks at something else. */
 export async function comeBack(page: Page) {

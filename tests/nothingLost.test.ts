@@ -1,7 +1,7 @@
 import type { Request } from '@playwright/test';
 import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { expect, glimpse, onNextSend, type Page, signOut, test } from './app';
+import { expect, glimpse, keptFiles, onNextSend, type Page, signOut, test } from './app';
 import {
   addPart,
   button,
@@ -197,8 +197,11 @@ for (const { name, open } of CASES.slice(0, 2)) {
     });
     await share(page);
     await sending;
-    await page.reload();
+    // The next start must not meet what holds this one back.
+    const address = page.url();
+    await page.goto('about:blank');
     await page.unrouteAll({ behavior: 'ignoreErrors' });
+    await page.goto(address);
     await expect(page.getByRole('article')).toContainText('Shared in a hurry');
     await open(page);
     await expect(caption(page)).toHaveValue('');
@@ -343,16 +346,9 @@ test('a Poof that did not get out is offered when the camera opens again', async
   expect(await poofsOf(page)).toEqual(['Left over']);
 });
 
-/** Whether a draft lies on the disk: its record, which is written after its files, and listed before it is there. */
-const isKept = (page: Page, draft: string) =>
-  page.evaluate(async (record) => {
-    const opening = indexedDB.open('zemb-files');
-    await new Promise((resolve) => opening.addEventListener('success', resolve));
-    const reading = opening.result.transaction('files').objectStore('files').getAllKeys();
-    await new Promise((resolve) => reading.addEventListener('success', resolve));
-    opening.result.close();
-    return reading.result.some((key) => String(key).endsWith(record));
-  }, `${draft}/draft.json`);
+/** Whether a draft lies on the disk. Its record is written after its files. */
+const isKept = async (page: Page, draft: string) =>
+  (await keptFiles(page)).some((file) => file.endsWith(`${draft}/draft.json`));
 
 /** Each with something that its way to a smaller size waits for, and which never comes. */
 const CHOSEN = [

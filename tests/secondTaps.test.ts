@@ -1,5 +1,5 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
-import { expect, tapTwice, test } from './app';
+import { boxOf, expect, glimpse, tapTwice, test } from './app';
 import { button, caption, compose } from './composer';
 
 test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
@@ -30,13 +30,13 @@ test('declines one friend request, and not the next', async ({ server, openAs })
   const page = await openAs('noura', '/inbox');
   const decline = button(page, 'Decline friend request');
   await expect(decline).toHaveCount(2);
-  const { x, y } = (await decline.first().boundingBox())!;
+  await decline.first().click({ trial: true });
+  const { x, y } = await boxOf(decline.first());
   await page.mouse.click(x + 10, y + 10);
   await expect(decline).toHaveCount(1);
   await expect.poll(() => decline.boundingBox()).toMatchObject({ x, y });
   await page.evaluate('window.tapPause = 300');
   await page.mouse.click(x + 10, y + 10);
   await page.evaluate('delete window.tapPause');
-  await button(page, 'Accept friend request').click();
-  await expect(page.getByText(/You're now friends/)).toBeVisible();
+  await glimpse(page, "You're now friends", () => button(page, 'Accept friend request').click());
 });

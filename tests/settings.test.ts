@@ -1,4 +1,4 @@
-import { expect, glimpse, onNextSend, type Page, signOut, test } from './app';
+import { expect, glimpse, type Page, signOut, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
@@ -63,10 +63,16 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await expect(page.getByText('Saved.')).toBeVisible();
   await page.reload();
   await expect(field(page, 'Bio')).toHaveValue('Dates and coffee');
+  // On a slow phone the first try begins before the page is left.
+  await page.route('**/mobile/settings', (call) =>
+    call.request().method() === 'POST' ? call.abort() : call.fallback(),
+  );
   await field(page, 'Bio').fill('Gone at once');
-  await onNextSend(page, '**/mobile/settings', (call) => call.abort());
   await button(page, 'Back').click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Try again' }).click();
+  const tryAgain = page.getByRole('alertdialog').getByRole('button', { name: 'Try again' });
+  await expect(tryAgain).toBeVisible();
+  await page.unroute('**/mobile/settings');
+  await tryAgain.click();
   await expect.poll(stored).toBe('Gone at once');
 });
 
@@ -183,6 +189,7 @@ test('a second browser is locked, unlocks with the PIN, and after its removal re
   expect([sent.join(), server.kept().toString('latin1')].some((seen) => thePin.test(seen))).toBe(false);
 
   await phone.goto('/settings/message-pin');
+  await expect(phone.getByText('New', { exact: true })).toBeVisible();
   await button(phone, 'Remove').last().click();
   await phone.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
   await expect(phone.getByText('New', { exact: true })).toBeHidden();

@@ -1,7 +1,7 @@
 // Opens a solo game with chance pinned to one number, so that the rules tell a test what lies on the screen.
 import type { Locator } from '@playwright/test';
 import type { SoloGame } from '@/android/arcade/catalogue';
-import { test as base, expect, type Page } from './app';
+import { test as base, boxOf, expect, type Page } from './app';
 
 export const test = base.extend<{
   play(game: SoloGame, chance: number, difficulty?: string): Promise<() => number>;
@@ -32,7 +32,7 @@ export const nextResult = async (page: Page) =>
 /** Presses the mouse on the upper edge of something, moves it and lets go. */
 export async function drag(page: Page, from: Locator, dx: number, dy: number) {
   await from.hover({ position: { x: 20, y: 10 } });
-  const { x, y } = (await from.boundingBox())!;
+  const { x, y } = await boxOf(from);
   await page.mouse.down();
   await page.mouse.move(x + 20 + dx, y + 10 + dy, { steps: 3 });
   await page.mouse.up();

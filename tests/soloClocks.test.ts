@@ -53,6 +53,15 @@ const picture = (page: Page) =>
     return [still.innerHTML.replaceAll('><', '>\n<'), ...(await Promise.all(drawn))].join('\n');
   });
 
+/** Once all that is known by now has been drawn. */
+async function lastPicture(page: Page) {
+  for (let before = ''; ; ) {
+    const now = await picture(page);
+    if (now === before) return now;
+    before = now;
+  }
+}
+
 const show = (page: Page, state: 'hidden' | 'visible') =>
   page.evaluate((value) => {
     Object.defineProperty(document, 'visibilityState', { value, configurable: true });
@@ -75,7 +84,7 @@ for (const [game, start] of CLOCKS) {
       await page.clock.runFor(1100);
       expect(await picture(page)).not.toBe(started);
       await leave[way]();
-      const left = await picture(page);
+      const left = await lastPicture(page);
       await page.clock.runFor(20_000);
       expect(await picture(page)).toBe(left);
       await comeBack[way]();

@@ -1,5 +1,5 @@
 // The app goes on whatever has become of the browser's storage, and of the scripts that a page has not fetched yet.
-import { expect, goTo, type Page, test } from './app';
+import { expect, goTo, keptFiles, type Page, test } from './app';
 import { button, caption, compose, demoPhoto, pickFiles } from './composer';
 import { SCREENS } from './screens';
 
@@ -15,7 +15,7 @@ function noRoomForFiles() {
 }
 
 /** The text of all files that the browser keeps. */
-const keptFiles = (page: Page) =>
+const keptTexts = (page: Page) =>
   page.evaluate(async () => {
     const files = await new Promise<Blob[]>((resolve) => {
       const opening = indexedDB.open('zemb-files', 1);
@@ -99,7 +99,7 @@ test('a photo draft stays as it was when there is no more room for its changes',
   await compose(page, 'Photo');
   await pickFiles(page, demoPhoto('coffee'));
   await caption(page).fill('Before');
-  await expect.poll(() => keptFiles(page)).toContain('Before');
+  await expect.poll(() => keptTexts(page)).toContain('Before');
   await page.evaluate(noRoomForFiles);
   await caption(page).fill('After');
   await page.waitForFunction('window.refusedFiles');
@@ -167,7 +167,7 @@ test('files are kept again after somebody has cleared them under the open page',
   await goTo(page, '/composer?kind=thought');
   await page.getByRole('textbox').first().fill('Written later');
   await expect
-    .poll(() => page.evaluate(() => Object.keys(localStorage).some((key) => key.endsWith('draft.json'))))
+    .poll(async () => (await keptFiles(page)).some((file) => file.endsWith('draft.json')))
     .toBe(true);
   await page.reload();
   await expect(page.getByRole('textbox').first()).toHaveValue('Written later');

@@ -46,7 +46,8 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await expect(noura.getByText(/Couldn't reach Zemb/).last()).toBeVisible();
   await say(noura, 'Good luck');
   await press(sami, 'Table chat');
-  await sami.getByText('Good luck').click({ button: 'right' });
+  // What has just been said also shows over the table for a while.
+  await sami.getByRole('dialog').getByText('Good luck').click({ button: 'right' });
   await press(sami, 'Report');
   await expect(sami.getByText('Report sent.')).toBeVisible();
   await say(sami, 'You will need it');
@@ -103,7 +104,6 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   await expect(reem.getByText('Blocked.')).toBeVisible();
 
   await press(noura, 'Table chat');
-  // What has just been said also shows over the table for a while.
   await expect(noura.getByRole('dialog').getByText('GG')).toBeVisible();
   await press(noura, 'Close', 'Forfeit match', 'Forfeit match');
   await expect(reem.getByText('Sami wins')).toBeVisible();

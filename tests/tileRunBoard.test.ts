@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test';
 import { allTiles } from '@/android/arcade/tileRun/sets';
+import { inNoTime } from './app';
 import { button, expect, type Page, test } from './table';
 
 test.use({ viewport: { width: 844, height: 390 } });
@@ -27,6 +28,8 @@ async function touch(page: Page, ...steps: Point[][]) {
 }
 
 async function drag(page: Page, from: Locator, to: Locator | Point) {
+  // It waits until that stands still.
+  await from.hover({ trial: true });
   await touch(page, [await middleOf(from)], ['x' in to ? to : await middleOf(to)]);
 }
 
@@ -139,6 +142,7 @@ test('sets are moved by their handles, and the table is panned, zoomed and put i
   const page = await table.open('noura');
   const handle = page.getByLabel('Move this set');
   const place = () => middleOf(handle);
+  await handle.hover({ trial: true });
   const { x, y } = await place();
   await drag(page, handle, { x: x + 200, y: y + 100 });
   await expect.poll(place).toEqual({ x: x + 200, y: y + 100 });
@@ -152,7 +156,7 @@ test('sets are moved by their handles, and the table is panned, zoomed and put i
   await page.mouse.move(600, 100);
   await page.mouse.wheel(0, -2000);
   await expect(button(page, '180% · Center')).toBeVisible();
-  await page.mouse.dblclick(700, 60);
+  await inNoTime(page, () => page.mouse.dblclick(700, 60));
   await expect.poll(place).toEqual({ x: x + 200, y: y + 100 });
 
   await menu(page, 'Hint');
