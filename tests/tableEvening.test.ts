@@ -46,6 +46,18 @@ test('the only playable card comes into sight, though never under a finger', asy
   await expect(button(page, 'amber 5')).toBeInViewport({ ratio: 0.9 });
 });
 
+test('whoever is played for has the way back in sight', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'baloot', players: ['noura', 'sami'], until: 'play' });
+  const page = await table.open('noura');
+  await page.setViewportSize(SMALL);
+  await expect(button(page, 'Forfeit match')).toBeAttached();
+  await table.playOn({ state: { autoPlaySeats: [0] } });
+  const back = button(page, "I'm back");
+  await expect(back).toBeInViewport({ ratio: 0.9 });
+  await back.click();
+  await expect(back).toBeHidden();
+});
+
 test('a trick that closed between two looks at the table is shown before the next lead', async ({
   onlineTable,
 }) => {

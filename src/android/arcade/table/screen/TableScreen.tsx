@@ -55,10 +55,10 @@ export function TableScreen({ source }: { source: TableSource }) {
 
   // The report card opens at the top of the page, which a long board has often scrolled away.
   const scroll = usePageScroll();
-  const { page } = scroll;
+  const { page, showTop } = scroll;
   useEffect(() => {
-    if (reported) page.current?.scrollTo({ y: 0 });
-  }, [reported, page]);
+    if (reported) showTop();
+  }, [reported, showTop]);
 
   const game = table && isArcadeGame(table.game) ? table.game : null;
   const safety = table && reported && (

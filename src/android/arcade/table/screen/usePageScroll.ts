@@ -32,6 +32,7 @@ export function usePageScroll() {
     column,
     by: useLatest(by),
     show: useLatest((view: View | null) => whenLifted(() => show(view))),
+    showTop: useLatest(() => whenLifted(() => page.current?.scrollTo({ y: 0 }))),
     showEnd: useLatest(() => whenLifted(() => page.current?.scrollToEnd())),
   };
 }
