@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { NEWS_PATH } from '@/core/news/frames';
 import type { NotificationItem } from '@/inbox/notification';
 import { CHANNEL_PATH, type PushMessage, UNREGISTERED } from '@/platform/zembNative/pushFrames';
+import { SUPPORT } from '@/support/threads/conversation';
 import { clock } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
@@ -206,6 +207,18 @@ test('the channel brings what was committed, and after a reconnect what was not 
   await notify(house, { ...news, type: 'table_nudge', about: 'table' });
   await (await listen('phone')).hears('sent you a message', 'is waiting for you at the table');
   expect(await types(reader)).toEqual(['dm_message', 'reaction']);
+});
+
+test('every answer of the support rings, in one place', async () => {
+  const [reader] = await circle(1);
+  const staff = await server.person(`staff_${made}`, { role: 'management' });
+  await register(reader, 'laptop');
+  const { heard, hears } = await listen('laptop');
+  const { threadId } = (await reader.call(`POST ${SUPPORT}`, { action: 'open' })).body;
+  for (const body of ['Hello', 'Did that help?'])
+    await staff.call(`POST ${SUPPORT}/${threadId}`, { action: 'send', body });
+  await hears('answered you in Support', 'answered you in Support');
+  expect(heard.map(({ slot }) => slot)).toEqual(Array(2).fill(`/support/${threadId}`));
 });
 
 test('a channel opens to its own secret, and ends with its sign-in', async () => {

@@ -27,7 +27,7 @@ const MOST_AT_ONCE = 30;
 const WORTH_RINGING = 3 * DAY;
 
 /** Other deeds ring once until they are read: a changed reaction or a further visit is no news. */
-export const RINGING_AGAIN = ['dm_message', 'boof_reply', 'table_nudge'];
+export const RINGING_AGAIN = ['dm_message', 'boof_reply', 'support_request', 'support_reply', 'table_nudge'];
 
 const word = z.string().max(2000);
 const deviceFrame = z.discriminatedUnion('kind', [

@@ -7,13 +7,14 @@ import { useRemote } from '@/core/data/remote';
 import { useNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting } from '@/core/outgoing/writing';
+import { useHush } from '@/core/push/useHush';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
-import { holdsRightToLeft } from '@/design/scripts';
+import { startsRightToLeft } from '@/design/scripts';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { MessageText } from '@/messages/text/MessageText';
@@ -41,6 +42,7 @@ export function SupportThread({ id }: { id: string }) {
   // An answer comes while its asker waits here.
   useNews('inbox', refresh);
   useRefreshWhenShown(refresh);
+  useHush(`/support/${id}`);
 
   const change = (work: () => Promise<unknown>) =>
     run(() => work().then(reload), { fallback: 'Could not send.' });
@@ -99,7 +101,7 @@ export function SupportThread({ id }: { id: string }) {
 }
 
 function Message({ message: { senderName, body } }: { message: SupportMessage }) {
-  const rtl = holdsRightToLeft(body);
+  const rtl = startsRightToLeft(body);
   const side = { textAlign: rtl ? 'right' : 'left' } as const;
   return (
     <View style={styles.message}>
