@@ -212,6 +212,18 @@ test('a text is edited five times within fifteen minutes; unsending takes its co
   await expect(ben.decrypt(id, pinnedMessage!.body)).rejects.toThrow('no longer available');
 });
 
+test('an unsent message calls nobody, unless there is another to read', async () => {
+  const { ana, ben, id } = await pair();
+  const inbox = async () => (await ben.call('GET /api/mobile/notifications')).body.notifications.length;
+  const [kept, taken] = [await ana.send(id, roomContent('one')), await ana.send(id, roomContent('two'))];
+  const left = [];
+  for (const messageId of [taken, kept]) {
+    await act(ana, id, { action: 'unsend', messageId });
+    left.push(await inbox());
+  }
+  expect(left).toEqual([1, 0]);
+});
+
 test('the list counts what is unread; the newest page reads it; hiding clears only one’s own copy', async () => {
   const { ana, ben, id } = await pair();
   expect(await ben.list()).toEqual([]);

@@ -7,7 +7,7 @@ import { notFound, Refusal, read } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { signalNews } from '../notifications/news';
-import { notify } from '../notifications/notify';
+import { notify, withdraw } from '../notifications/notify';
 import { shownName } from '../people/names';
 import { attachFile } from './attachments';
 import { facesStranger, MAX_MEMBERS, type Membership, ownRow, requireUnblocked } from './conversations';
@@ -223,12 +223,23 @@ export async function editMessage(house: House, own: Membership, ciphertext: str
   await change(house, own, id, edit);
 }
 
+/** Nobody is called to a conversation in which nothing of this member's is left to read. */
+async function withdrawNews(house: House, { id, userId }: Membership): Promise<void> {
+  const told = await house.store.all<{ to: string }>(sql`SELECT notification.userId AS "to"
+    FROM notification JOIN conversationMember AS member ON conversationId = subject AND member.userId = notification.userId
+    WHERE actorId = ${userId} AND type = 'dm_message' AND subject = ${id} AND read = 0
+      AND NOT EXISTS (SELECT 1 FROM message WHERE conversationId = subject AND senderId = actorId AND quiet = 0
+        AND message.createdAt > max(readUpTo, clearedUpTo))`);
+  for (const { to } of told) await withdraw(house, { type: 'dm_message', actorId: userId, about: id, to });
+}
+
 export async function unsendMessage(house: House, own: Membership, id: string): Promise<void> {
   await ownMessage(house.store, own, id);
   await house.store.run(
     sql`UPDATE conversation SET pinnedMessageId = NULL WHERE id = ${own.id} AND pinnedMessageId = ${id}`,
   );
   await change(house, own, id, sql`isUnsent = 1, quiet = 1, body = ''`);
+  await withdrawNews(house, own);
 }
 
 export async function noteScreenshot(house: House, own: Membership): Promise<void> {

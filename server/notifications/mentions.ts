@@ -2,7 +2,7 @@ import { pieces } from '@/timeline/atoms/markup';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import { meantBy } from '../people/usernames';
-import { notify } from './notify';
+import { notify, toldOf, withdraw } from './notify';
 
 const MOST_MENTIONS = 20;
 
@@ -16,7 +16,10 @@ interface Writing {
   at?: Date;
 }
 
-/** Tells whoever a post or comment names with "@", and answers who is named. After an edit only new names are told. */
+/**
+ * Tells whoever a post or comment names with "@", and answers who is named. After an edit only new names are told, and
+ * whoever is named no more has nothing of it left in the inbox.
+ */
 export async function notifyMentioned(
   house: House,
   { text, except = [], ...deed }: Writing,
@@ -25,16 +28,14 @@ export async function notifyMentioned(
     .filter(({ kind }) => kind === 'mention')
     .slice(0, MOST_MENTIONS)
     .map((mention) => mention.text.slice(1).toLowerCase());
-  if (usernames.length === 0) return [];
-  const named = await house.store.all<{ id: string; isTold: number }>(sql`SELECT id, EXISTS (SELECT 1
-      FROM notification WHERE actorId = ${deed.actorId} AND type = 'mention' AND userId = user.id
-        AND subject = ${deed.commentId ?? deed.postId}) AS isTold
-    FROM user WHERE id IN (SELECT ${meantBy(sql`value`)} FROM ${anyOf(usernames)})
-      AND id NOT IN ${anyOf(except)}`);
-  await notify(house, {
-    ...deed,
-    type: 'mention',
-    to: named.filter(({ isTold }) => !isTold).map(({ id }) => id),
-  });
-  return named.map(({ id }) => id);
+  const people = await house.store.all<{ id: string }>(
+    sql`SELECT id FROM user WHERE id IN (SELECT ${meantBy(sql`value`)} FROM ${anyOf(usernames)})`,
+  );
+  const named = people.map(({ id }) => id);
+  const mention = { ...deed, type: 'mention' } as const;
+  const told = await toldOf(house.store, mention);
+  for (const to of told) if (!named.includes(to)) await withdraw(house, { ...mention, to });
+  const others = named.filter((id) => !except.includes(id));
+  await notify(house, { ...mention, to: others.filter((id) => !told.includes(id)) });
+  return others;
 }

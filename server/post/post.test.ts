@@ -181,6 +181,8 @@ test('a comment tells the author, whoever it answers and whoever it names, each 
   expect(await told()).toEqual(['the_author comment', 'the_writer comment']);
   await done('friend', `POST ${answer}`, { action: 'edit', body: '@the_author and @the_admin' });
   expect(await told()).toEqual(['the_admin mention', 'the_author comment', 'the_writer comment']);
+  await done('friend', `POST ${answer}`, { action: 'edit', body: '@the_author alone' });
+  expect(await told()).toEqual(['the_author comment', 'the_writer comment']);
 
   await clock.advance(15 * MINUTE);
   expect((await who.friend.call(`POST ${answer}`, { action: 'edit', body: 'Too late' })).status).toBe(403);
