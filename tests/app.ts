@@ -315,15 +315,18 @@ export const keptFiles = (page: Page) =>
     return keys.map(String);
   });
 
-/** Puts the app into the background and back, as a reader does who looks at something else. */
+/** Puts the app into the background, or back in front. */
+export const turnTo = (page: Page, state: 'hidden' | 'visible') =>
+  page.evaluate(async (state) => {
+    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }, state);
+
+/** Both, as a reader does who looks at something else. */
 export async function comeBack(page: Page) {
-  await page.evaluate(async () => {
-    for (const state of ['hidden', 'visible']) {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-  });
+  await turnTo(page, 'hidden');
+  await turnTo(page, 'visible');
 }
 
 /** Goes to an address inside the running app, which keeps all that it holds in memory; `page.goto` starts it anew. */

@@ -1,5 +1,5 @@
 import { ROOMS } from '@/android/arcade/table/room';
-import { expect, goTo, signIn, signOut, test } from './app';
+import { expect, goTo, signIn, signOut, test, turnTo } from './app';
 
 test.use({ permissions: ['notifications'] });
 
@@ -85,6 +85,16 @@ test('a chat rings in one place, and only while it is not before its reader', as
   await expect(noura.getByText('Well then')).toBeVisible();
   await expect(omar.getByRole('img', { name: 'Not read yet' })).toHaveCount(0);
   await expect.poll(shade).toEqual([]);
+
+  // The app was left with this very chat in front: it does not open over itself.
+  await turnTo(noura, 'hidden');
+  await write('Still there?');
+  await expect.poll(shade).toEqual([`/messages/${id}`]);
+  await noura.evaluate('shade[0].onclick()');
+  await turnTo(noura, 'visible');
+  await expect(noura.getByText('Still there?')).toBeVisible();
+  await noura.getByRole('button', { name: 'Back', exact: true }).click();
+  await expect(noura).toHaveURL(/profile/);
 
   // So does a table, for whoever is asked to play on there.
   const table = await server.door<{ id: string }>('table', { game: 'chess', players: ['noura', 'omar'] });

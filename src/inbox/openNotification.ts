@@ -6,10 +6,14 @@ import { destinationOf, type Linked } from './destination';
 export function openNotification(notification: Linked): void {
   const destination = destinationOf(notification);
   if (!destination) return;
-  if ('path' in destination) router.push(destination.path as Href);
-  else {
+  if ('boofId' in destination) {
     // Poofs are shown by the home shell.
     requestOpenBoof(destination.boofId, destination.viewerId);
     router.replace('/');
+    return;
   }
+  const path = destination.path as Href;
+  // The app may have been left with that very screen in front. Only a comment has to be gone to all the same.
+  if (destination.path.includes('?')) router.push(path);
+  else router.navigate(path);
 }
