@@ -137,6 +137,23 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     await ana.send(id, roomContent('mine again'));
   });
 
+  test('whose PIN is forgotten can set another once the last try has deleted the backup', async () => {
+    const { ana, ben, id } = await pair();
+    await ana.pin('1234', true);
+    const phone = await startedDevice(server, ana.username);
+    await server.app.house.store.run(sql`UPDATE keyBackup SET wrongTries = 9 WHERE userId = ${ana.userId}`);
+    phone.host.onPinState = vi.fn();
+    await expect(phone.pin('4321', false)).rejects.toThrow('tenth wrong PIN');
+    await vi.waitFor(() => expect(phone.host.onPinState).toHaveBeenLastCalledWith(NO_PIN));
+    expect(await phone.pin('5678', true)).toMatchObject(OPEN);
+    await ben.send(id, roomContent('after'));
+    expect(await phone.read(id)).toEqual(['locked', 'after']);
+    // The other device knew the old PIN, and goes on with the new one.
+    expect(await ana.start()).toMatchObject({ replaced: true });
+    await ana.pin('5678', false);
+    expect(await ana.read(id)).toEqual(['before', 'after']);
+  });
+
   test('keys that the server makes up for an account with a PIN are refused, also by the PIN', async () => {
     const { ana, id } = await pair();
     await ana.pin('1234', true);

@@ -159,13 +159,11 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     canRemoveOthersAt: own.canRemoveOthersAt ?? undefined,
   });
 
-  /** Where the keys were replaced and the backup is gone, this also accepts what is there. */
+  /** Where the backup is gone, this also accepts keys that were replaced, and opens a device that had no other way in. */
   async function setPin(typed: string): Promise<void> {
     const pin = checkedPin(typed);
-    if (replaced && !own.backup) {
-      await acceptKeys();
-      if (!isUnlocked()) await startAfresh();
-    }
+    if (replaced && !own.backup) await acceptKeys();
+    if (!own.backup && !isUnlocked()) await startAfresh();
     await storeBackup(await stretchPin(pin));
   }
 
