@@ -31,11 +31,14 @@ test('a new browser is locked until it is given the PIN, and the other device is
 }) => {
   expectedErrors.push('/backup/open');
   await server.people(...people);
-  await server.conversation(from('omar', 'Meet at the gate'));
+  const id = await server.conversation({ ...from('omar', 'Meet at the gate'), unread: { noura: 1 } });
+  const laptop = await openAs('noura', `/chat/${id}`);
+  await expect(laptop.getByText(/This message is locked/)).toBeVisible();
+  await goTo(laptop, '/messages');
   const phone = await openAs('noura', '/messages', { messages: true });
-  await expect(row(phone, 'omar')).toContainText('Meet at the gate');
+  // What could not be read there is still unread.
+  await expect(row(phone, 'omar')).toContainText('Meet at the gate1');
 
-  const laptop = await openAs('noura', '/messages');
   await expect(button(laptop, 'Unlock history')).toBeDisabled();
   await expect(row(laptop, 'omar')).toContainText('Message');
   await laptop.getByLabel('Message PIN').fill('1111');

@@ -96,7 +96,7 @@ async function othersIn(store: Store, { id, userId, otherId }: Membership): Prom
   return others!;
 }
 
-/** The newest page, which counts as read unless another screen lies over the chat, or the page before a message. */
+/** The newest page, which counts as read unless nobody can read it there yet, or the page before a message. */
 export async function threadPage(
   house: House,
   own: Membership,
@@ -118,12 +118,13 @@ export async function threadPage(
   const newest = found[0]?.createdAt ?? '';
   if (isRead && newest > own.readUpTo) {
     const met = await store.note(sql`UPDATE notification SET read = 1 WHERE ${ownNews(own)} AND read = 0`);
-    if (!own.isStranger) {
-      await store.note(
-        sql`UPDATE conversationMember SET readUpTo = max(readUpTo, ${newest}) WHERE ${ownRow(own)}`,
-      );
-    }
-    if (met) signalNews(house, 'inbox', [own.userId]);
+    const readUpTo = sql`UPDATE conversationMember SET readUpTo = max(readUpTo, ${newest}) WHERE ${ownRow(own)}`;
+    const hasMoved = !own.isStranger && (await store.note(readUpTo)) > 0;
+    // Other devices count these messages, also where the notifications were marked as read before.
+    const isCounted = found.some(
+      ({ senderId, createdAt }) => senderId !== own.userId && createdAt > own.readUpTo,
+    );
+    if (met || (hasMoved && isCounted)) signalNews(house, 'inbox', [own.userId]);
   }
   return {
     thread: {

@@ -31,6 +31,10 @@ interface Held {
 
 const lacksFile = ({ kind, mediaUri }: OpenedMessage) => ['photo', 'voice'].includes(kind) && !mediaUri;
 
+/** It could not be opened, or not whole. */
+export const isIncomplete = ({ locked, opened }: ChatMessage): boolean =>
+  locked === true || (opened !== undefined && lacksFile(opened));
+
 /** Opens each ciphertext once. What stays locked, or without its file, is tried again whenever it comes by. */
 function createOpener(threadId: string) {
   const cache = new Map<string, ChatMessage>();
@@ -71,6 +75,9 @@ export function createPageReader(id: string, held: Held) {
     opened,
     /** What was opened may no longer be shown. */
     forget,
+
+    openAgain: (messages: readonly ChatMessage[]): Promise<ChatMessage[]> =>
+      Promise.all(messages.map(({ locked: _, ...message }) => open(message))),
 
     async before(message?: ChatMessage): Promise<Page> {
       await MessageCrypto.sync();

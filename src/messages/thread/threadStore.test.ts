@@ -36,6 +36,17 @@ test('an unchanged answer touches nothing; only what is new or was locked is ope
   expect(MessageCrypto.decrypt).toHaveBeenCalledTimes(4);
 });
 
+test('what was locked on an older page opens once there is a key, unless it was taken back meanwhile', async () => {
+  const { chat, shown } = await chatOf('abcdef');
+  vi.mocked(MessageCrypto.decrypt).mockRejectedValueOnce(new Error()).mockRejectedValueOnce(new Error());
+  await chat.load(true);
+  expect(shown()).toBe('??cdef');
+  const opening = chat.openAgain();
+  chat.replace('m0', { ...chat.find('m0')!, isUnsent: true, body: '' });
+  await opening;
+  expect(shown()).toBe('?bcdef');
+});
+
 test('a new day is news, even with the same messages', async () => {
   vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 59), toFake: ['Date'] });
   const { chat } = await chatOf('a');

@@ -10,7 +10,7 @@ import { threadPath } from '../engine/protocol';
 import type { ChatThread } from '../state/records';
 import { type ChatMessage, isPing, kindOf, type Thread } from './chatMessage';
 import { createHistory } from './history';
-import { createPageReader, type NewestPage, type Page } from './pageReader';
+import { createPageReader, isIncomplete, type NewestPage, type Page } from './pageReader';
 import { besides, inOrder, updated } from './pages';
 
 export interface ThreadState {
@@ -29,6 +29,9 @@ export interface ThreadState {
   /** The whole history is being read. */
   reading: boolean;
 }
+
+/** As many as a page of the server holds. */
+const OPENED_AT_ONCE = 50;
 
 /** What was loaded under another key may no longer be shown. */
 export const resetKey = (thread?: Thread) => thread && `${thread.blocked} ${thread.historyClearedAt}`;
@@ -63,7 +66,7 @@ export function createThread(id: string, userId: string) {
   let changes: number | undefined;
   /** Rises whenever the screen loses the focus. */
   let epoch = 0;
-  /** Another screen lies over this one: what comes meanwhile is loaded, and has not been read. */
+  /** Another screen lies over this one, or the PIN is awaited: what comes meanwhile is loaded, and has not been read. */
   let covered = false;
   let running: Promise<boolean> | undefined;
   let again = false;
@@ -205,8 +208,8 @@ export function createThread(id: string, userId: string) {
     sameFocus,
     ...history,
 
-    focus() {
-      covered = false;
+    focus(isReadable = true) {
+      covered = !isReadable;
     },
 
     /** Loads that are under way change nothing after this. */
@@ -219,6 +222,19 @@ export function createThread(id: string, userId: string) {
     reload() {
       signature = '';
       return load();
+    },
+
+    /** For when more can be opened than before. The newest page comes by again and again, but an older one only once. */
+    async openAgain() {
+      const focused = sameFocus();
+      const left = store.get().messages.filter(isIncomplete);
+      while (left.length > 0 && focused()) {
+        const opened = await pages.openAgain(left.splice(-OPENED_AT_ONCE));
+        // One that was edited or unsent meanwhile has another body.
+        const byBody = new Map(opened.map((message) => [message.body, message]));
+        if (focused())
+          set({ messages: store.get().messages.map((message) => byBody.get(message.body) ?? message) });
+      }
     },
 
     setError(error: string) {

@@ -30,15 +30,19 @@ export function useThread(threadId: string) {
 
   useFocusEffect(
     useCallback(() => {
-      chat.focus();
+      chat.focus(!needsPin);
       return chat.blur;
-    }, [chat]),
+    }, [chat, needsPin]),
   );
   // Unlocking is another subject: it opens at once what was drawn as locked.
   usePolling(() => chat.load(), ready ? THREAD_POLL_MS : null, { subject: locked });
   // Token and socket would stand in the way of the first page. Joining the channel loads what came in between.
   useThreadRealtime(threadId, ready && !state.loading, () => chat.load());
   useHush(`/messages/${threadId}`);
+  const offline = useOffline();
+  useEffect(() => {
+    if (ready && !locked && !offline) void chat.openAgain();
+  }, [chat, ready, locked, offline]);
   // A stranger is not to learn that the request was opened.
   useScreenshotReport(chat.path, state.thread?.isRequest === false);
 
@@ -49,7 +53,7 @@ export function useThread(threadId: string) {
   }
 
   // The whole app says that it is offline, and the chat loads by itself once it no longer is.
-  const explained = useOffline() && state.thread !== undefined;
+  const explained = offline && state.thread !== undefined;
   const notice = state.error || (explained ? '' : state.loadError || engineError);
   return { chat, state, locked, notice, retry };
 }
