@@ -62,7 +62,9 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const [menuOpen, setMenuOpen] = useState(false);
   usePastedPictures(composer.addPhotos);
 
-  const target = editing ?? replying;
+  const chosen = editing ?? replying;
+  // It may have been unsent since.
+  const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
 
   const field = useRef<TextInput>(null);

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
+import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -22,7 +23,7 @@ export function QuoteBar({ heading, summary, onPress, closeLabel, onClose, style
       <Text numberOfLines={1} size={12} weight="semibold" tone="accent" style={styles.line}>
         {heading}
       </Text>
-      <Text numberOfLines={1} size={12} tone="quiet" style={styles.line}>
+      <Text numberOfLines={1} size={12} tone="quiet" style={[styles.line, asWritten(summary)]}>
         {summary}
       </Text>
     </>
