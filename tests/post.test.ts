@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
 import { HOUR } from '../server/base/clock';
-import { comeBack, expect, onNextSend, type Page, test } from './app';
+import { comeBack, expect, goTo, onNextSend, type Page, test } from './app';
 import { fingersOn } from './poofs';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -130,6 +130,27 @@ test('a comment or post whose deletion got no answer is gone all the same', asyn
   await button(ali, 'Delete').click();
   await confirm();
   await expect(ali.getByText('This post is no longer available').first()).toBeVisible();
+});
+
+test('a post that its author deletes takes no more comments, and is not shown again', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people(...PEOPLE);
+  const ali = await openAs('ali_first');
+  const id = await publish(ali, { body: 'Who is coming?' });
+  const reem = await openAs('reem_two', `/post/${id}`);
+  await bar(reem).fill('I am');
+  await ali.request.delete(`/api/mobile/posts/${id}`);
+  await button(reem, 'Send').click();
+  await expect(reem.getByText('This post is no longer available')).toBeVisible();
+  await goTo(reem, '/');
+  await expect(bar(reem)).toBeHidden();
+  await goTo(reem, `/post/${id}`);
+  await expect(reem.getByText('This post is no longer available')).toBeVisible();
+  await expect(reem.getByText('Who is coming?')).toBeHidden();
 });
 
 test('a comment that is still on its way when its writer goes back shows in the timeline too', async ({

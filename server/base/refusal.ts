@@ -11,6 +11,12 @@ export class Refusal extends Error {
   }
 }
 
+/**
+ * For a post or Poof that is no longer there for this reader, or takes no more words. The app then forgets what it
+ * remembers of it, and what was written for it.
+ */
+export const gone = (message: string, status = 404) => new Refusal(status, message, 'GONE');
+
 export const notFound = (message = 'This is no longer available.') => new Refusal(404, message);
 
 /** Reads a body or query at the door; anything of another shape is refused. */

@@ -1,7 +1,7 @@
 import type { BoofAudience, BoofAudio } from '@/poofs/boof';
 import { clock, DAY } from '../base/clock';
 import type { House } from '../base/house';
-import { Refusal } from '../base/refusal';
+import { gone } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { type FileKind, keepFiles } from '../files/files';
@@ -96,7 +96,7 @@ export function meantFor(reader: Reader): Sql {
 export const seenBy = (userId: string): Sql => sql`EXISTS (SELECT 1 FROM boofView
   WHERE boofView.boofId = boof.id AND boofView.userId = ${userId} AND seenAt <= ${clock.date()})`;
 
-export const vanished = () => new Refusal(410, 'This Poof has vanished.');
+export const vanished = () => gone('This Poof has vanished.', 410);
 
 export const findBoof = (store: Store, reader: Reader, id: string) =>
   store.get<StoredBoof>(

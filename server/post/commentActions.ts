@@ -4,7 +4,7 @@ import { COMMENT_EDIT_WINDOW, type CommentAction, REPORT_REASONS } from '@/post/
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
-import { Refusal, read } from '../base/refusal';
+import { gone, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
@@ -65,7 +65,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   async function openPost(viewer: Viewer, postId: string): Promise<PostRow> {
     const post = await visiblePost(store, viewer, postId);
-    if (post.commentsDisabled) throw new Refusal(403, 'Comments are turned off for this post.');
+    if (post.commentsDisabled) throw gone('Comments are turned off for this post.', 403);
     return post;
   }
 

@@ -1,7 +1,7 @@
 import { searchable } from '@/core/searchable';
 import type { Post, PostAudience, PostKind } from '@/timeline/post';
 import { clock } from '../base/clock';
-import { notFound, Refusal } from '../base/refusal';
+import { gone, Refusal } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -245,7 +245,7 @@ export async function visiblePost(store: Store, viewer: Viewer, id: string): Pro
   const row = await store.get<PostRow>(
     sql`SELECT ${POST_COLUMNS} FROM post WHERE post.id = ${id} AND ${visibleTo(viewer)}`,
   );
-  if (!row) throw notFound('This post is no longer available.');
+  if (!row) throw gone('This post is no longer available.');
   return row;
 }
 

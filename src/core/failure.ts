@@ -64,6 +64,9 @@ export function failureKind(failure: unknown): FailureKind {
 export const hasStatus = (failure: unknown, status: number): boolean =>
   failure instanceof ApiError && failure.status === status;
 
+/** Whether what was asked for, or written to, is no longer there for this account. */
+export const isGone = (failure: unknown): boolean => failure instanceof ApiError && failure.code === 'GONE';
+
 /** Whether the server itself has refused something for good. */
 export const isRefusal = (failure: unknown): boolean =>
   failureKind(failure) === 'refused' && (failure as ApiError).code !== PAGE;

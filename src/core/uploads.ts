@@ -49,7 +49,8 @@ export async function uploadAnswer<K extends 'url' | 'ok'>(
   if (ok && body?.[required]) return body as never;
   const message = typeof body?.error === 'string' && body.error ? body.error : failure;
   // A page in place of an answer comes from a gateway: its 401 is a refusal of the file, not of the account.
-  throw new ApiError(message, parsed ? status : ok ? 0 : status === 401 ? 413 : status);
+  const code = typeof body?.code === 'string' ? body.code : undefined;
+  throw new ApiError(message, parsed ? status : ok ? 0 : status === 401 ? 413 : status, code);
 }
 
 /** Stores a photo, made smaller unless it moves; gives its address. */

@@ -108,6 +108,18 @@ test('a quiet reading that overtakes the first one tells why there is nothing to
   expect(source.store.get()).toMatchObject({ data: null, error: 'Gone.', loading: false });
 });
 
+test('what is gone is not shown on from memory, by this screen or the next', async () => {
+  const server = fakeServer({ 'GET /api/post': { body: 'Hello' } });
+  const source = createRemoteSource('/api/post');
+  source.open();
+  await settle();
+  server.answers['GET /api/post'] = { status: 404, body: { error: 'It is gone.', code: 'GONE' } };
+  void source.refresh();
+  await settle();
+  expect(source.store.get()).toMatchObject({ data: null, error: 'It is gone.', loading: false });
+  expect(createRemoteSource('/api/post').store.get().data).toBeNull();
+});
+
 test('sixty answers are remembered, the oldest goes first', () => {
   fakeServer({});
   const generation = changeAccount('mona');

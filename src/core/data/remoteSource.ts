@@ -1,7 +1,7 @@
 import { accountGeneration } from '@/core/account';
 import { request, requestErrorDetail } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
-import { failureKind } from '@/core/failure';
+import { failureKind, isGone } from '@/core/failure';
 import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
@@ -68,6 +68,11 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       behind = false;
       set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
+      if (isGone(thrown)) {
+        // Deleted, or taken from this reader: it must not live on in the app's memory.
+        answers.delete(key);
+        if (newest()) set({ data: null });
+      }
       // A quiet call may have overtaken the first one, and then there is nothing to be quiet for.
       if (!quiet || store.get().data === null) return showFailure(thrown, newest);
       // What is shown stays, but a reload that this call overtook must not seem to run for ever.

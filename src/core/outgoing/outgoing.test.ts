@@ -2,7 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { hold } from '@/platform/storage/holds';
 import { changeAccount } from '../account';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
+import { postingStatus } from '../posting/postingStatus';
 import { createOutgoing, type Outgoing } from './outgoing';
+import { createWriting, wordsAfter } from './writing';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -205,4 +207,20 @@ test('what nobody could mend is forgotten once it is refused', async () => {
   server.answers[`POST ${PATH}`] = { status: 422, body: { error: 'Nobody can reach this.' } };
   await results.retryAll('mona');
   expect([disk.held.size, results.held('post 1')]).toEqual([1, []]);
+});
+
+test('what was written for something that is gone stays in its field, and not on the device', async () => {
+  server.answers[`POST ${PATH}`] = { status: 404, body: { error: 'The post is gone.', code: 'GONE' } };
+  const comments = createOutgoing<string>('comments');
+  const isEmpty = (text: string) => text === '';
+  const writing = createWriting(comments, 'mona', 'post 1', { empty: '', isEmpty, rest: wordsAfter });
+  const leave = writing.open();
+  writing.change('Hi');
+  await expect(writing.send({ path: PATH, body: { text: 'Hi' } })).rejects.toThrow('The post is gone.');
+  expect([disk.held.size, writing.store.get()]).toEqual([1, 'Hi']);
+  expect(postingStatus.state().kind).toBe('hidden');
+
+  leave();
+  await writing.send({ path: PATH, body: { text: 'Hi' } }).catch(() => {});
+  expect(postingStatus.state()).toMatchObject({ kind: 'failed', message: 'The post is gone.' });
 });

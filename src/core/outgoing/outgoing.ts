@@ -1,7 +1,7 @@
 import { createQueue } from '@/platform/queue';
 import { hold } from '@/platform/storage/holds';
 import { accountScope } from '../account';
-import { failureMessage, isRefusal } from '../failure';
+import { failureMessage, isGone, isRefusal } from '../failure';
 import { serverNow } from '../time/serverNow';
 import { arrivalOf, deliver } from './deliver';
 import { createEntries, type OnItsWay, stateOf } from './entries';
@@ -87,13 +87,15 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       const message = failureMessage(error, otherwise?.(record));
       const failure = { message, isFinal: isRefusal(error) };
       const left = { ...record, failure };
+      // To what is gone its writer finds no way back.
+      const isForgotten = isGone(error) || isHopeless(failure);
       // The other tabs look whether it is still held when its file changes.
       release();
-      if (isHopeless(failure)) shelf.remove(userId, key);
+      if (isForgotten) shelf.remove(userId, key);
       else if (shelf.has(userId, key)) await shelf.write(userId, left).catch(() => {});
       if (signal.aborted) return { state: 'dropped' };
       const state = stateOf(left);
-      entries.put(key, isHopeless(failure) ? undefined : { ...left, state });
+      entries.put(key, isForgotten ? undefined : { ...left, state });
       return { state, message, failure: error };
     } finally {
       release();

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useLatest } from '../latest';
+import { postingStatus } from '../posting/postingStatus';
 import { useSession } from '../session';
 import { createStore } from '../store';
 import { sendingKey } from './key';
@@ -31,6 +32,7 @@ export function createWriting<Draft, Answer>(
   const store = createStore(empty);
   let key = sendingKey();
   let isSending = false;
+  let isSeen = false;
   /** What failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
 
@@ -70,14 +72,19 @@ export function createWriting<Draft, Answer>(
       const sentElsewhere = () =>
         kind.held(place).filter((each) => each.state === 'sending' && each.key !== key);
       let awaited = sentElsewhere();
+      isSeen = true;
       takeBack().catch(() => {});
-      return kind.subscribe(() => {
+      const stopListening = kind.subscribe(() => {
         settle();
         const held = kind.held(place).map((each) => each.key);
         const hasArrived = awaited.some((each) => !held.includes(each.key));
         awaited = sentElsewhere();
         if (hasArrived) onArrival?.();
       });
+      return () => {
+        isSeen = false;
+        stopListening();
+      };
     },
     change(draft: Draft): void {
       if (!isSending && !isEmpty(store.get()) && isEmpty(draft)) {
@@ -103,8 +110,11 @@ export function createWriting<Draft, Answer>(
         settle();
         return outcome.answer;
       }
+      const isForgotten = kind.held(place).every((each) => each.key !== key);
+      // Nothing will ever remind a writer who has left.
+      if (isForgotten && !isSeen) postingStatus.tellFailure(outcome.message);
       // Whatever else stands there by now is a thing of its own; this one waits until there is room.
-      if (left === now) {
+      if (left === now || isForgotten) {
         renew();
         settle();
       } else failed = sent;
