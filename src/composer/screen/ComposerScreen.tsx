@@ -51,7 +51,8 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
       <ThreadPartRow
         key={other.key}
         part={other}
-        disabled={busy}
+        // The recorder goes with its part, and so would what it has recorded so far.
+        disabled={busy || state.unusedTake === 'running'}
         onSelect={() => composer.show(other.key)}
         onRemove={removable ? () => composer.removePart(other.key) : undefined}
       />

@@ -46,7 +46,10 @@ it('records once for two taps, and polishes the file once though two report it',
   await Promise.all([start(30), start(30)]);
   await pass(1200);
   expect(state()).toMatchObject({ take: null, seconds: 1 });
-  await stop();
+  const stopping = stop();
+  // Until the take is ready, leaving would still lose it.
+  expect(state()).toMatchObject({ take: null, seconds: 1 });
+  await stopping;
   expect(state()).toMatchObject({
     take: { uri: 'polished-raw', durationMs: 1200 },
     busy: false,

@@ -22,7 +22,7 @@ export interface VoiceState {
   /** The last failure, in English. */
   message: string;
   busy: boolean;
-  /** Of the recording that runs; null while none does. */
+  /** Of the recording that runs or is being made ready; null while there is none. */
   seconds: number | null;
 }
 
@@ -43,7 +43,6 @@ export function createVoiceSession(initial: VoiceTake | null, silence: () => voi
     const { startedAt, limitMs, ticks } = running;
     running = undefined;
     clearInterval(ticks);
-    update({ seconds: null });
     return Math.min(limitMs, Date.now() - startedAt);
   }
 
@@ -61,14 +60,14 @@ export function createVoiceSession(initial: VoiceTake | null, silence: () => voi
       backToPlayback();
       update({ message: failureMessage(failure, 'Could not prepare this recording.') });
     } finally {
-      update({ busy: false });
+      update({ busy: false, seconds: null });
     }
   }
 
   function interrupted(message: string | null): void {
     if (endRun() === undefined) return;
     backToPlayback();
-    update({ message: message || 'Recording was interrupted.' });
+    update({ seconds: null, message: message || 'Recording was interrupted.' });
   }
 
   async function start(limitSeconds: number): Promise<void> {

@@ -1,6 +1,8 @@
 import type { Recorder, RecorderEvents } from './recorderTypes';
 import { createFilteredVoiceStream } from './voiceFilter.web';
 
+const containers = () => import('../media/containers.web');
+
 const MICROPHONE = { audio: { channelCount: 1, sampleRate: 44_100 } };
 
 function close(stream: MediaStream): void {
@@ -42,6 +44,8 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
   return {
     async prepare() {
       await stop();
+      // The connection may be gone by the end of the take.
+      containers().catch(() => {});
       const microphone = await navigator.mediaDevices.getUserMedia(MICROPHONE);
       const filtered = await createFilteredVoiceStream(microphone);
       const media = new MediaRecorder(filtered.stream, { audioBitsPerSecond: 96_000 });
@@ -71,5 +75,5 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
 
 /** The take as it is sent: filtered while it was recorded, and now in the container that its name promises. */
 export async function polishVoice(uri: string): Promise<string> {
-  return (await import('../media/containers.web')).soundAsMp4(uri);
+  return (await containers()).soundAsMp4(uri);
 }
