@@ -27,8 +27,9 @@ export async function prepareClip(
   durationMs: number,
   limitMs: number,
   onProgress?: (done: number) => void,
+  signal?: AbortSignal,
 ): Promise<VideoClip> {
   const length = lengthWithin(durationMs, limitMs);
-  const compressed = await compressVideo(uri, { maxSize: 1280, bitrate: 2_500_000, onProgress });
+  const compressed = await compressVideo(uri, { maxSize: 1280, bitrate: 2_500_000, onProgress, signal });
   return clipOf(compressed, length);
 }

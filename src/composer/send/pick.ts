@@ -48,7 +48,8 @@ export async function pick({ set, change }: Composer, terms: Terms, part: PostDr
  * closed over, until the answer is called. They lie in the draft before that, for it takes its time.
  */
 export function makeMediaReady({ store, set, change }: Composer, keepDraft: () => Promise<void>): () => void {
-  let isOpen = true;
+  const closing = new AbortController();
+  const { signal } = closing;
   let isWorking = false;
 
   function replacePhoto({ uri }: PickedPhoto, ...ready: PickedPhoto[]) {
@@ -79,9 +80,11 @@ export function makeMediaReady({ store, set, change }: Composer, keepDraft: () =
     const { uri, durationMs } = video;
     try {
       // Its length was held against the limit when it was chosen.
-      const ready = await prepareClip(uri, durationMs, durationMs, (done) => set({ preparing: done }));
-      replaceVideo(video, ready);
+      const tell = (done: number) => set({ preparing: done });
+      replaceVideo(video, await prepareClip(uri, durationMs, durationMs, tell, signal));
     } catch (failure) {
+      // As it was chosen it waits in its draft for the next opening.
+      if (signal.aborted) return;
       replaceVideo(video, null);
       throw failure;
     } finally {
@@ -100,7 +103,7 @@ export function makeMediaReady({ store, set, change }: Composer, keepDraft: () =
   async function work() {
     if (isWorking) return;
     isWorking = true;
-    for (let shrink = next(); shrink && isOpen; shrink = next()) {
+    for (let shrink = next(); shrink && !signal.aborted; shrink = next()) {
       await keepDraft();
       await shrink().catch((failure) => set({ error: failureMessage(failure, NOT_OPENED) }));
     }
@@ -109,7 +112,7 @@ export function makeMediaReady({ store, set, change }: Composer, keepDraft: () =
 
   const stop = store.subscribe(work);
   return () => {
-    isOpen = false;
+    closing.abort();
     stop();
   };
 }

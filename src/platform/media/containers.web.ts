@@ -34,7 +34,7 @@ async function writeMp4(
   input: Input,
   type: string,
   video?: ConversionVideoOptions,
-  onProgress?: (done: number) => void,
+  { onProgress, signal }: Pick<Compression, 'onProgress' | 'signal'> = {},
 ): Promise<string> {
   const target = new BufferTarget();
   const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target });
@@ -42,11 +42,13 @@ async function writeMp4(
   if (conversion.discardedTracks.some(({ track }) => track.isVideoTrack()))
     throw new Error('No picture is left.');
   conversion.onProgress = onProgress;
+  signal?.throwIfAborted();
+  signal?.addEventListener('abort', () => void conversion.cancel());
   await conversion.execute();
   return URL.createObjectURL(new Blob([target.buffer!], { type }));
 }
 
-export const shrinkVideo = (uri: string, { maxSize, bitrate, onProgress }: Compression): Promise<string> =>
+export const shrinkVideo = (uri: string, { maxSize, bitrate, ...watch }: Compression): Promise<string> =>
   reading(uri, NO_VIDEO, async (input) => {
     const track = (await input.getPrimaryVideoTrack())!;
     // A file that was cut short still names its whole length, and would be converted as far as it goes.
@@ -58,7 +60,7 @@ export const shrinkVideo = (uri: string, { maxSize, bitrate, onProgress }: Compr
     const encodes = (await track.canDecode()) && (await canEncodeVideo('avc', { width, height, bitrate }));
     // A browser without the codec copies the frames as they are; the tags go all the same.
     const video = encodes ? ({ codec: 'avc', width, height, fit: 'fill', bitrate } as const) : {};
-    return writeMp4(input, 'video/mp4', video, onProgress);
+    return writeMp4(input, 'video/mp4', video, watch);
   });
 
 export const firstFrame = (uri: string): Promise<VideoStill> =>

@@ -6,10 +6,15 @@ const asUri = (path: string) => (path.includes('://') ? path : `file://${path}`)
 /** A smaller MP4 file. The compressor's version is pinned: later ones copy where the video was taken. */
 export async function compressVideo(
   uri: string,
-  { onProgress, ...compression }: Compression,
+  { onProgress, signal, ...compression }: Compression,
 ): Promise<string> {
   const { Video } = await import('react-native-compressor');
-  const settings = { compressionMethod: 'manual', minimumFileSizeForCompress: 0, ...compression } as const;
+  const settings = {
+    compressionMethod: 'manual',
+    minimumFileSizeForCompress: 0,
+    getCancellationId: (id: string) => signal?.addEventListener('abort', () => Video.cancelCompression(id)),
+    ...compression,
+  } as const;
   return asUri(await Video.compress(uri, settings, onProgress));
 }
 

@@ -5,6 +5,8 @@ export interface Compression {
   bitrate: number;
   /** Hears the share that is done, from 0 to 1. */
   onProgress?(done: number): void;
+  /** Breaks the work off, which then fails. */
+  signal?: AbortSignal;
 }
 
 /** A JPEG file with its size in pixels. */
