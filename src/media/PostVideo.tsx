@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { usePlayback } from '@/core/audio/playback';
 import { clock } from '@/core/time/clock';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
@@ -29,13 +31,18 @@ export function PostVideoBadge({ clip }: { clip: VideoClip }) {
   );
 }
 
-export const PostVideoPlayer = ({ clip, close }: { clip: VideoClip; close: () => void }) => (
-  <BlackScreen close={close} closeLabel="Close video">
-    <View style={styles.player}>
-      <VideoView key={clip.uri} uri={clip.uri} />
-    </View>
-  </BlackScreen>
-);
+export function PostVideoPlayer({ clip, close }: { clip: VideoClip; close: () => void }) {
+  // A voice note or song would play on under it, out of reach.
+  const { stop } = usePlayback();
+  useEffect(() => stop(), [stop]);
+  return (
+    <BlackScreen close={close} closeLabel="Close video">
+      <View style={styles.player}>
+        <VideoView key={clip.uri} uri={clip.uri} />
+      </View>
+    </BlackScreen>
+  );
+}
 
 const styles = StyleSheet.create({
   cover: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },

@@ -77,7 +77,7 @@ export function photosOf(post: Post): string[] {
   return photos;
 }
 
-function videoOf(post: Post): FeedRow['video'] {
+export function videoOf(post: Post): FeedRow['video'] {
   const uri = mediaUrl(post.videoUrl);
   return uri ? { uri, durationMs: post.videoDurationMs ?? undefined } : undefined;
 }

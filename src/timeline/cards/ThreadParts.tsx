@@ -11,7 +11,7 @@ import { Picture } from '@/platform/pictures/picture';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { Linked } from '../atoms/LinkedText';
-import { photosOf } from '../buildRow';
+import { photosOf, videoOf } from '../buildRow';
 import { isRightToLeft } from '../direction';
 import { LINE_15 } from '../geometry';
 import type { Post } from '../post';
@@ -94,6 +94,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
               estimatedWidth={Math.max(1, window.width - avatar - 36)}
               fill
               openPost={open}
+              video={videoOf(part)}
             />
           </View>
         )}
