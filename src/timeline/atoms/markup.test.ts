@@ -30,6 +30,7 @@ it.each(['** a**', '2*3*4', 'an *open word', '**one\ntwo**', 'a*word*', '*a * b'
 it.each([
   ['plain', ['plain']],
   ['See https://a.test/x.', ['See ', 'link https://a.test/x', '.']],
+  ['شف https://a.test/x، حلو', ['شف ', 'link https://a.test/x', '، حلو']],
   ['(https://a.test/#b)', ['(', 'link https://a.test/#b', ')']],
   ['http:// alone', ['http:// alone']],
   ['mail a@b.test or @lina.', ['mail a@b.test or ', 'mention @lina', '.']],

@@ -41,7 +41,7 @@ export function markupRuns(text: string, style: MarkupStyle = {}): MarkupRun[] {
 }
 
 const REFERENCE =
-  /(https?:\/\/\S*[^\s.,;:!?)\]»”'"])|(#[\p{L}\p{M}\p{N}_]+)|(?<![\p{L}\p{N}_@.])@[A-Za-z0-9_]+/gu;
+  /(https?:\/\/\S*[^\s.,;:!?)\]»”'"،؛؟])|(#[\p{L}\p{M}\p{N}_]+)|(?<![\p{L}\p{N}_@.])@[A-Za-z0-9_]+/gu;
 
 /** A text cut at its links, tags and mentions. */
 export function pieces(text: string): TextPiece[] {
