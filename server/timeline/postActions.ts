@@ -108,7 +108,8 @@ export function routes(app: FastifyInstance, house: House) {
       if (post.authorId !== viewer.id) throw new Refusal(403, 'Only its author can delete this post.');
       if (SLEEP_KINDS.includes(post.kind)) throw new Refusal(403, 'Sleep posts cannot be deleted.');
     }
-    const { chainId } = post;
+    const { authorId, chainId, rezembOf } = post;
+    if (rezembOf) await withdraw(house, { type: 'post_rezemb', actorId: authorId, postId: rezembOf });
     const now = clock.date();
     if (isWhole) {
       await store.run(

@@ -80,7 +80,8 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
           WHERE postId = post.id AND ${IS_FOR_FRIEND}) END AS seen,
       CASE WHEN post.audience IN ('friends', 'everyone') THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId)
         ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) END AS audience,
-      (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL) AS parts,
+      (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL
+        AND (hidden = 0 OR authorId = ${viewer.id})) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
         (SELECT * FROM reaction WHERE postId = post.id AND userId NOT IN unseen

@@ -180,7 +180,14 @@ test('the same key is the same post, also when both arrive at once or it was del
 test('a thread shows its first part, and later parts stay with its readers', async () => {
   const first = await post(ali, { audience: 'lock', recipientIds: [badr.id], body: 'A secret' });
   const second = await post(ali, { continuesPostId: first, body: 'More of it' });
-  await post(ali, { continuesPostId: second, body: 'The end of it' });
+  const third = await post(ali, { continuesPostId: second, body: 'The end of it' });
+  const hide = (hidden: boolean) => ali.call(`PATCH /api/mobile/posts/${third}`, { hidden });
+  await hide(true);
+  expect([await onlyPost(ali, first), await onlyPost(badr, first)]).toMatchObject([
+    { chainCount: 2 },
+    { chainCount: 1 },
+  ]);
+  await hide(false);
   expect(await onlyPost(badr, first)).toMatchObject({ chainCount: 2, audience: 'lock' });
   expect(await sees(badr, second)).toBe(false);
   expect((await badr.call(`GET /api/mobile/posts/${second}/seers`)).status).toBe(200);
@@ -411,6 +418,14 @@ test('re-posts: once, with a card, and only where the author allows them', async
   expect((await share(badr, await post(ali, { audience: 'inner_circle' }))).status).toBe(422);
   await server.app.house.store.run(sql`UPDATE user SET allowsRezemb = 0 WHERE id = ${ali.id}`);
   expect((await share(reem, id)).status).toBe(422);
+
+  const isTold = async () =>
+    (await ali.call('GET /api/mobile/notifications')).body.notifications.some(
+      ({ type }: { type: string }) => type === 'post_rezemb',
+    );
+  expect(await isTold()).toBe(true);
+  await badr.call(`DELETE /api/mobile/posts/${postId}`);
+  expect(await isTold()).toBe(false);
 });
 
 test('a re-post goes with its original, and a block holds for all that shows the other', async () => {
