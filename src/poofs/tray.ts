@@ -20,6 +20,7 @@ const tray = createStore(EMPTY);
 const calls = createCalls();
 
 export const useBoofsTray = tray.use;
+export const isTrayLoaded = (): boolean => tray.get().loaded;
 
 export const authorBoofGroup = (userId: string | null | undefined, held = tray.get()): BoofGroup | null =>
   (userId && held.authors.find((group) => group.userId === userId)) || null;

@@ -1,9 +1,17 @@
 import { useCallback, useState } from 'react';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { useFocusEffect } from '@/core/shell/focusEffect';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import type { BoofGroup, BoofReplyTarget } from './boof';
 import { BoofReplyThreadSheet, BoofViewerModal } from './door';
-import { consumePendingOpenBoof, findBoofGroupByBoofId, onOpenBoofRequest, refreshBoofsTray } from './tray';
+import {
+  consumePendingOpenBoof,
+  findBoofGroupByBoofId,
+  isTrayLoaded,
+  onOpenBoofRequest,
+  refreshBoofsTray,
+} from './tray';
 
 /** What there is to see: behind the unseen Poofs stand those that are only kept for their replies. */
 const toSee = (group: BoofGroup): BoofGroup =>
@@ -41,6 +49,7 @@ export function useOpenedPoofs() {
         const title = holder?.isOwn ? undefined : holder?.name;
         if (viewerId) setTarget({ boofId, threadViewerId: viewerId, title });
         else if (holder) setGroup(holder.isOwn ? startingWith(boofId, holder) : toSee(holder));
+        else if (isTrayLoaded()) postingStatus.tellFailure(inReadersLanguage('This Poof has vanished.'));
       }
       takeRequest();
       const stopListening = onOpenBoofRequest(takeRequest);

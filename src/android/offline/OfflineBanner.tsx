@@ -57,6 +57,10 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   }, [userId, generation, offline, unsent]);
 
   const count = posts.length;
+  useEffect(() => {
+    // Or the list would open by itself for the next post that waits.
+    if (count === 0) setOpen(false);
+  }, [count]);
   if (!offline && count === 0) return null;
   const lines = [
     offline && copy('Offline. Showing your last update', 'ما فيه نت الحين، هذا آخر تحديث عندك'),
