@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
-import { expect, glimpse, goTo, onNextSend, type Page, test } from './app';
+import { expect, glimpse, goTo, keptFiles, onNextSend, type Page, test } from './app';
 import type { Server } from './server';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -46,6 +46,8 @@ interface Kind {
   send(page: Page, as: string): Promise<unknown>;
   /** Finds every message of the kind. */
   shown(page: Page): Locator;
+  /** How many of these the kinds before have sent. */
+  before?: number;
 }
 
 const kindsAt = (tableId: string): Kind[] => [
@@ -84,6 +86,7 @@ const kindsAt = (tableId: string): Kind[] => [
       await button(page, 'Send').click();
     },
     shown: (page) => button(page, 'View photo').locator('img'),
+    before: 2,
   },
   {
     name: 'sticker',
@@ -168,9 +171,9 @@ test('every kind of message goes there and back, and the server can read none', 
     await page.context().setGeolocation({ latitude: 21.600312, longitude: 39.107512 });
   }
 
-  for (const { name, send, shown } of kindsAt(table.id)) {
+  for (const { name, send, shown, before = 0 } of kindsAt(table.id)) {
     await test.step(name, async () => {
-      let count = await shown(noura).count();
+      let count = before;
       for (const [sender, page] of Object.entries(pages)) {
         await send(page, sender);
         count += 1;
@@ -180,10 +183,8 @@ test('every kind of message goes there and back, and the server can read none', 
     });
   }
   await expect(button(omar, 'View photo')).toHaveCount(4);
-  await button(omar, 'Play voice message').first().click();
-  await expect(button(omar, 'Pause')).toBeVisible();
-  await button(omar, 'Play preview of Neon Rain').last().click();
-  await expect(omar.getByText('Playing 30s preview')).toBeVisible();
+  await glimpse(omar, 'Pause', () => button(omar, 'Play voice message').first().click());
+  await glimpse(omar, 'Playing 30s preview', () => button(omar, 'Play preview of Neon Rain').last().click());
 
   const picture = await button(omar, 'View photo')
     .locator('img')
@@ -621,8 +622,9 @@ test('photos sent while they were still being made smaller come back with their 
   await (await choosing).setFiles([PHOTO, 'server/demo/pictures/posts/dunes.webp']);
   await expect(button(noura, 'Remove photo')).toHaveCount(2);
   await write(noura, 'At last');
-  const kept = () => Object.keys(localStorage).filter((key) => /outgoing\/messages\/\w+\.json$/.test(key));
-  await expect.poll(() => noura.evaluate(kept)).toHaveLength(3);
+  const kept = async () =>
+    (await keptFiles(noura)).filter((file) => /outgoing\/messages\/\w+\.json$/.test(file));
+  await expect.poll(kept).toHaveLength(3);
 
   await noura.reload();
   await expect(button(noura, 'Remove photo')).toHaveCount(2);
@@ -631,7 +633,7 @@ test('photos sent while they were still being made smaller come back with their 
   const omar = await openAs('omar', chat, DEVICE);
   await expect(button(omar, 'View photo')).toHaveCount(2);
   await expect(row(omar, 'At last')).toHaveCount(1);
-  await expect.poll(() => noura.evaluate(kept)).toEqual([]);
+  await expect.poll(kept).toEqual([]);
 });
 
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({

@@ -44,9 +44,11 @@ test('a chain whose second part fails goes on without doubling the first', async
   await compose(page, 'Zemba');
   await caption(page).fill('One');
   await addPart(page, 'Photo post');
+  await expect(caption(page)).toBeFocused();
   await page.keyboard.type('Two');
   await pickFiles(page, demoPhoto('cat'));
   await addPart(page, 'Text post');
+  await expect(caption(page)).toBeFocused();
   await page.keyboard.type('Three');
   await share(page);
 

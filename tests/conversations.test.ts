@@ -1,4 +1,4 @@
-import { comeBack, expect, goTo, onNextSend, type Page, test } from './app';
+import { boxOf, comeBack, expect, goTo, onNextSend, type Page, test } from './app';
 import { fingersOn } from './poofs';
 
 const PIN = '2468';
@@ -11,7 +11,7 @@ const from = (by: string, body: string, ago = 0) => ({ members: [by, 'noura'], l
 
 async function swipe(page: Page, name: string, distance: number) {
   await row(page, name).hover();
-  const { y, height } = (await row(page, name).boundingBox())!;
+  const { y, height } = await boxOf(row(page, name));
   const start = distance > 0 ? 80 : 320;
   await page.mouse.move(start, y + height / 2);
   await page.mouse.down();
@@ -64,8 +64,9 @@ test('a PIN set on a new phone asks for the old history, which then follows', as
   await button(old, 'omar').click();
   await button(old, 'Open conversation').click();
   await old.getByRole('textbox', { name: 'Message', exact: true }).fill('Before the new phone');
+  const sent = old.waitForResponse('**/api/mobile/messages/*/messages');
   await button(old, 'Send').click();
-  await expect(old.getByRole('article')).toHaveCount(1);
+  expect((await sent).ok()).toBe(true);
 
   const phone = await openAs('noura', '/settings/message-pin');
   for (const label of ['Message PIN', 'Repeat Message PIN'])
@@ -101,7 +102,7 @@ test('a device that is removed while its chat is open asks there for the PIN, an
   await expect(tablet.getByRole('article')).toContainText('Meet at the gate');
   const phone = await openAs('noura', '/settings/message-pin', { messages: true });
   await button(phone, 'Remove').click();
-  await button(phone, 'Remove').last().click();
+  await phone.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
   await expect(button(phone, 'Remove')).toHaveCount(0);
 
   await tablet.getByRole('textbox', { name: 'Message', exact: true }).fill('On my way');
@@ -127,7 +128,7 @@ test('swipes ping, pin, report and delete', async ({ server, openAs }) => {
   await expect(row(omar, 'noura')).toContainText('✓1');
 
   await swipe(noura, 'maya', 110);
-  const top = async (name: string) => (await row(noura, name).boundingBox())!.y;
+  const top = async (name: string) => (await boxOf(row(noura, name))).y;
   await expect.poll(async () => (await top('maya')) < (await top('omar'))).toBe(true);
 
   await swipe(noura, 'sami', -150);
@@ -210,13 +211,14 @@ test('a finger that swipes sideways stays on the page, and a held one opens a ro
   await server.conversation(from('omar', 'Coming?'));
   const page = await openAs('noura', '/messages', { messages: true });
   await expect(row(page, 'omar')).toContainText('Coming?');
-  const { y, height } = (await row(page, 'omar').boundingBox())!;
   const fingers = await fingersOn(page);
 
   await fingers.press([40, 600]);
   for (let x = 60; x <= 320; x += 20) await fingers.move([x, 600]);
   await fingers.lift();
 
+  await row(page, 'omar').click({ trial: true });
+  const { y, height } = await boxOf(row(page, 'omar'));
   await fingers.press([200, y + height / 2]);
   await expect(button(page, 'Select')).toBeVisible();
   await fingers.lift();

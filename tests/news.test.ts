@@ -41,6 +41,7 @@ for (const [locale, news] of [
     await expect(noura.getByText('sent you a message')).toHaveCount(1);
     await expect(inboxTab(phone)).not.toHaveAttribute('aria-description');
     await openTab(noura, 'Messages');
+    await expect(noura.getByText('Still there?')).toBeVisible();
     await write(sami, 'Look here');
     await expect(noura.getByText('Look here')).toBeVisible();
     await expect(inboxTab(phone)).toHaveAttribute('aria-description', news);

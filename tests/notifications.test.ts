@@ -59,6 +59,7 @@ test('a chat rings in one place, and only while it is not before its reader', as
   await expect(noura.getByText('Inbox notifications are enabled.')).toBeVisible();
 
   await goTo(noura, `/chat/${id}`);
+  await expect(noura.getByText('Hi', { exact: true })).toBeVisible();
   const omar = await openAs('omar', `/chat/${id}`, { messages: true });
   async function write(text: string) {
     await omar.getByRole('textbox', { name: 'Message', exact: true }).fill(text);

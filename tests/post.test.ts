@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
 import { HOUR } from '../server/base/clock';
-import { comeBack, expect, goTo, onNextSend, type Page, test } from './app';
+import { boxOf, comeBack, expect, goTo, inNoTime, onNextSend, type Page, test } from './app';
 import { fingersOn } from './poofs';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -76,7 +76,7 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await expect(commentBy(ali, 'Reem')).toContainText(/I am here already.*edited/);
   await expect(button(ali, 'Open comment photo')).toBeVisible();
   await send(ali, 'Anybody else?');
-  await commentBy(ali, 'Reem').getByText('edited').dblclick();
+  await inNoTime(ali, () => commentBy(ali, 'Reem').getByText('edited').dblclick());
   await expect(commentBy(ali, 'Reem')).toContainText(/1$/);
   await commentBy(ali, 'Reem').click({ button: 'right' });
   await button(ali, 'Reply').click();
@@ -235,7 +235,7 @@ test('photos are paged and enlarged, and their strip keeps its place under anoth
   await fingers.press([150, 400], [250, 400]);
   await fingers.move([100, 400], [300, 400]);
   await fingers.lift();
-  await expect.poll(async () => (await photo.boundingBox())!.width).toBeCloseTo(2 * 390, 0);
+  await expect.poll(async () => (await boxOf(photo)).width).toBeCloseTo(2 * 390, 0);
   await button(page, 'Close photo').click();
 
   await second.click({ button: 'right' });
@@ -256,11 +256,11 @@ test('a share card is a PNG that looks like its editor', async ({ server, openAs
   const card = page.getByTestId('share-card');
   const layer = card.getByText('Wish you were here');
   await card.hover({ position: { x: 170, y: 60 } });
-  const before = (await layer.boundingBox())!;
+  const before = await boxOf(layer);
   await page.mouse.down();
   await page.mouse.move(200, 800, { steps: 40 });
   await page.mouse.up();
-  await expect.poll(async () => (await layer.boundingBox())!.y - before.y).toBeCloseTo(0.42 * 340, 0);
+  await expect.poll(async () => (await boxOf(layer)).y - before.y).toBeCloseTo(0.42 * 340, 0);
 
   await button(page, 'Fill card').click();
   const shown = await card.screenshot();

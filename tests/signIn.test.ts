@@ -33,12 +33,13 @@ test('a password signs in, and the sign-in outlives restarts of page and server'
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await expect(page).toHaveURL('/settings');
 
+  const signedIn = page.getByRole('button', { name: 'Sign out' });
   await page.reload();
-  await expect(page).toHaveURL('/settings');
+  await expect(signedIn).toBeVisible();
   await server.stop();
   await server.start();
   await page.reload();
-  await expect(page).toHaveURL('/settings');
+  await expect(signedIn).toBeVisible();
 });
 
 test('a code from the inbox signs in', async ({ page, server, expectedErrors }) => {

@@ -1,5 +1,5 @@
 import type { APIRequestContext, Route } from '@playwright/test';
-import { comeBack, expect, onNextSend, PASSWORD, type Page, signIn, test } from './app';
+import { boxOf, comeBack, expect, onNextSend, PASSWORD, type Page, signIn, test } from './app';
 import { caption, compose, shareAndWait } from './composer';
 
 // Among the last files: the workers that are free by then share its tests.
@@ -68,12 +68,12 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
   await expect.poll(listHeight).toBeGreaterThan(height);
   await expect.poll(async () => (await watched.boundingBox())?.y).toBeCloseTo(before!.y, 0);
 
-  const place = (await watched.boundingBox())!.y;
+  const place = (await boxOf(watched)).y;
   const grown = await listHeight();
   await post(request, 'Newer still');
   await comeBack(page);
   await expect.poll(listHeight).toBeGreaterThan(grown);
-  expect((await watched.boundingBox())!.y).toBe(place);
+  await expect.poll(async () => (await boxOf(watched)).y).toBe(place);
 
   await scroll(page, -600, () => expect(page.getByText('Something new')).toBeInViewport({ timeout: 100 }));
 });
@@ -91,7 +91,7 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
   await expect(thought(35)).toBeVisible();
   await scroll(page, 2000, () => expect(thought(1)).toBeInViewport({ timeout: 100 }));
   await thought(1).click({ trial: true });
-  const place = (await thought(1).boundingBox())!.y;
+  const place = (await boxOf(thought(1))).y;
 
   const isShown = async (number: number) => {
     const answer = page.waitForResponse(/mobile\/feed/);
@@ -101,7 +101,7 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
   await think(request, 36, 36);
   await isShown(36);
   await thought(1).click({ trial: true });
-  await expect.poll(async () => (await thought(1).boundingBox())!.y).toBe(place);
+  await expect.poll(async () => (await boxOf(thought(1))).y).toBe(place);
 
   await think(request, 37, 70);
   await isShown(70);
@@ -218,8 +218,10 @@ test('a reaction made in the post shows in the timeline before that is read agai
   await expect(page.getByText("Couldn't reach Zemb", { exact: false }).first()).toBeVisible();
   await expect(pill).toHaveAccessibleName('React or reply. 0');
   await page.unroute('**/reactions');
+  const kept = page.waitForResponse('**/reactions');
   await react('heart');
   await expect(pill).toHaveAccessibleName('React or reply. 1');
+  await kept;
   await page.unroute(/mobile\/feed/);
   await page.reload();
   await expect(pill).toHaveAccessibleName('React or reply. 1');
@@ -265,7 +267,7 @@ test('the first tap after a long touch on the star counts', async ({ page, serve
   await openAs('layla_n');
   const star = page.getByRole('button', { name: 'Inner Circle' });
   await star.tap({ trial: true });
-  const { x, y, width, height } = (await star.boundingBox())!;
+  const { x, y, width, height } = await boxOf(star);
   const finger = await page.context().newCDPSession(page);
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
   await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
@@ -350,6 +352,7 @@ test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
   await page.getByRole('button', { name: 'Close create menu' }).last().click();
 
   await loseNext('**/api/mobile/posts/*');
+  await expect(page.getByText('Forget this')).toBeVisible();
   await page
     .getByRole('button', { name: /^React or reply/ })
     .last()
@@ -378,12 +381,11 @@ test('a big flock plays while the window shows it, and rests once it is scrolled
     );
   const moved = async () => {
     const before = await poses();
-    expect(before.length).toBeGreaterThan(10);
     await page.waitForTimeout(300);
     return (await poses()).join() !== before.join();
   };
 
-  await expect(card).toBeAttached();
+  await expect.poll(async () => (await poses()).length).toBeGreaterThan(10);
   await expect(card).not.toBeInViewport();
   await expect.poll(moved).toBe(false);
   await card.scrollIntoViewIfNeeded();
