@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
 import { clearBoofsForSignOut, refreshAfterChange, refreshBoofsTray, unseenBoofCount } from './tray';
 
 const asked = vi.hoisted(() => [] as ((answer: object) => void)[]);
@@ -27,5 +28,14 @@ it('drops an answer that comes after the sign-out', async () => {
   clearBoofsForSignOut();
   asked[0](withUnseen(2));
   await refresh;
+  expect(unseenBoofCount('mona')).toBe(0);
+});
+
+it('shows the next account nothing, also after a sign-in that the server has ended', async () => {
+  const refresh = refreshBoofsTray();
+  asked[0](withUnseen(2));
+  await refresh;
+  expect(unseenBoofCount('mona')).toBe(2);
+  changeAccount('omar');
   expect(unseenBoofCount('mona')).toBe(0);
 });

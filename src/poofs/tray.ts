@@ -1,3 +1,4 @@
+import { accountSignal } from '@/core/account';
 import { request } from '@/core/api';
 import { onSignOut } from '@/core/session/signOutTasks';
 import { createStore } from '@/core/store';
@@ -33,10 +34,14 @@ export function unseenBoofCount(userId: string | null | undefined, held = tray.g
 export const findBoofGroupByBoofId = (boofId: string): BoofGroup | null =>
   tray.get().authors.find((group) => group.boofs.some(({ id }) => id === boofId)) ?? null;
 
+const empty = () => tray.set(EMPTY);
+
 async function load(): Promise<void> {
   const wanted = calls.begin();
   const answer = await request<Partial<TrayAnswer>>(BOOFS);
   if (!wanted()) return;
+  // However this account ends: the next one on the device must not see whom it knows.
+  accountSignal().addEventListener('abort', empty, { once: true });
   tray.set({
     canCreate: Boolean(answer.canCreate),
     maxActivePerDay: answer.maxActivePerDay || EMPTY.maxActivePerDay,
@@ -88,6 +93,6 @@ export const onOpenBoofRequest = opening.on;
 export function clearBoofsForSignOut(): void {
   pending = null;
   calls.drop();
-  tray.set(EMPTY);
+  empty();
 }
 onSignOut(clearBoofsForSignOut);
