@@ -21,7 +21,6 @@ const tray = createStore(EMPTY);
 const calls = createCalls();
 
 export const useBoofsTray = tray.use;
-export const isTrayLoaded = (): boolean => tray.get().loaded;
 
 export const authorBoofGroup = (userId: string | null | undefined, held = tray.get()): BoofGroup | null =>
   (userId && held.authors.find((group) => group.userId === userId)) || null;
@@ -51,12 +50,15 @@ async function load(): Promise<void> {
   });
 }
 
-let running: Promise<void> | undefined;
+let running: Promise<boolean> | undefined;
 
-/** Joins the refresh that is under way. Never rejects: a failure leaves the tray as it was. */
-export function refreshBoofsTray(): Promise<void> {
+/** Joins the refresh that is under way, and answers whether it succeeded. A failure leaves the tray as it was. */
+export function refreshBoofsTray(): Promise<boolean> {
   running ??= load()
-    .catch(() => {})
+    .then(
+      () => true,
+      () => false,
+    )
     .finally(() => {
       running = undefined;
     });
@@ -64,7 +66,8 @@ export function refreshBoofsTray(): Promise<void> {
 }
 
 /** A refresh that is under way may still answer with what was before the change, so one more follows it. */
-export const refreshAfterChange = (): Promise<void> => running?.then(refreshBoofsTray) ?? refreshBoofsTray();
+export const refreshAfterChange = (): Promise<boolean> =>
+  running?.then(refreshBoofsTray) ?? refreshBoofsTray();
 
 export interface OpenBoofRequest {
   boofId: string;

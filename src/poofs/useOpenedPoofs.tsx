@@ -5,13 +5,7 @@ import { useFocusEffect } from '@/core/shell/focusEffect';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import type { BoofGroup, BoofReplyTarget } from './boof';
 import { BoofReplyThreadSheet, BoofViewerModal } from './door';
-import {
-  consumePendingOpenBoof,
-  findBoofGroupByBoofId,
-  isTrayLoaded,
-  onOpenBoofRequest,
-  refreshBoofsTray,
-} from './tray';
+import { consumePendingOpenBoof, findBoofGroupByBoofId, onOpenBoofRequest, refreshBoofsTray } from './tray';
 
 /** What there is to see: behind the unseen Poofs stand those that are only kept for their replies. */
 const toSee = (group: BoofGroup): BoofGroup =>
@@ -39,7 +33,7 @@ export function useOpenedPoofs() {
     useCallback(() => {
       let focused = true;
       async function takeRequest() {
-        await refreshBoofsTray();
+        const isFresh = await refreshBoofsTray();
         // The inbox may replace this screen as it asks: the request then waits for the new one.
         const asked = focused && consumePendingOpenBoof();
         if (!asked) return;
@@ -49,7 +43,7 @@ export function useOpenedPoofs() {
         const title = holder?.isOwn ? undefined : holder?.name;
         if (viewerId) setTarget({ boofId, threadViewerId: viewerId, title });
         else if (holder) setGroup(holder.isOwn ? startingWith(boofId, holder) : toSee(holder));
-        else if (isTrayLoaded()) postingStatus.tellFailure(inReadersLanguage('This Poof has vanished.'));
+        else if (isFresh) postingStatus.tellFailure(inReadersLanguage('This Poof has vanished.'));
       }
       takeRequest();
       const stopListening = onOpenBoofRequest(takeRequest);
