@@ -80,15 +80,21 @@ export function offersFor(message: ChatMessage, thread: Thread, now: number) {
 
 const MOST_RESULTS = 50;
 
+/** Kept, for a long chat is searched anew with every letter that is typed and every page that comes. */
+const wordsOf = new WeakMap<OpenedMessage, string>();
+
+function holds(opened: OpenedMessage, sought: string): boolean {
+  const words = wordsOf.get(opened) ?? searchable(opened.body);
+  wordsOf.set(opened, words);
+  return words.includes(sought);
+}
+
 /** The texts that hold the query, newest first. */
 export function searchMessages(messages: readonly ChatMessage[], query: string): ChatMessage[] {
   const sought = searchable(query.trim());
   if (!sought) return [];
   return messages
-    .filter(
-      ({ isUnsent, opened }) =>
-        !isUnsent && opened?.kind === 'text' && searchable(opened.body).includes(sought),
-    )
+    .filter(({ isUnsent, opened }) => !isUnsent && opened?.kind === 'text' && holds(opened, sought))
     .slice(-MOST_RESULTS)
     .reverse();
 }
