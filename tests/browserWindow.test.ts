@@ -1,4 +1,4 @@
-import { expect, type Page, test } from './app';
+import { boxOf, expect, type Page, test } from './app';
 import { caption } from './composer';
 
 async function showPosts(page: Page, count: number) {
@@ -38,7 +38,7 @@ test.describe('on a laptop', () => {
     const create = await button(page, 'Create a post').boundingBox();
     await button(page, 'Create a post').click();
     const close = page.getByRole('button', { name: 'Close create menu' }).last();
-    await expect.poll(async () => Math.abs((await close.boundingBox())!.x - create!.x)).toBeLessThan(12);
+    await expect.poll(async () => Math.abs((await boxOf(close)).x - create!.x)).toBeLessThan(12);
     await close.click();
 
     await search(page).click();

@@ -332,6 +332,8 @@ test('the composer holds the focus until it closes; its menu floats and moves no
   await page.keyboard.press('Enter');
   await expect(button(page, 'Close create menu')).toHaveCount(0);
 
+  // The last to come: above it the card makes room.
+  await expect(button(page, 'Add connected thought')).toBeVisible();
   const before = await caption(page).boundingBox();
   await button(page, 'More composer tools').press('Enter');
   await expect(page.getByRole('menu')).toBeInViewport({ ratio: 1 });

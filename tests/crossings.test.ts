@@ -29,14 +29,14 @@ async function poof(page: Page, caption: string) {
 }
 
 test('a newcomer finds a friend, posts, and is led from the inbox to her comment', async ({
-  page,
   server,
   openAs,
+  anotherDevice,
   cast,
 }) => {
   await cast('noura');
   const noura = await openAs('noura');
-  const sami = await (await page.context().browser()!.newContext()).newPage();
+  const sami = await anotherDevice();
   await sami.goto('/');
   await signUp(sami, server, 'sami_new');
   await press(sami, 'Skip tour');
@@ -61,7 +61,6 @@ test('a newcomer finds a friend, posts, and is led from the inbox to her comment
   await openTab(sami, 'Inbox');
   await sami.getByRole('link', { name: /commented.*Welcome!/ }).click();
   await expect(sami.getByLabel('Comment by Noura')).toContainText('Welcome!');
-  await sami.context().close();
 });
 
 test('a post sent into a chat is confirmed there, and opens', async ({ server, openAs, cast }) => {
@@ -226,15 +225,15 @@ test('after a sign-out the next person finds nothing of the first', async ({
   expectedErrors.push('status of 503');
   const { noura: id } = await server.people(
     { username: 'noura', displayName: 'Noura' },
-    { username: 'reem', displayName: 'Reem' },
+    { username: 'fatima', displayName: 'Fatima' },
   );
   await server.people({ username: 'sami', displayName: 'Sami' });
-  const lines = [{ by: 'reem', body: 'Private greeting' }];
-  const chat = await server.conversation({ members: ['noura', 'reem'], lines });
+  const lines = [{ by: 'fatima', body: 'Private greeting' }];
+  const chat = await server.conversation({ members: ['noura', 'fatima'], lines });
   const page = await openAs('noura', 'about:blank', DEVICE);
   const postId = await publish(page, 'Private thought');
   await poof(page, 'Private moment');
-  await server.callAs('reem', `posts/${postId}/comments`, { body: 'Private comment' });
+  await server.callAs('fatima', `posts/${postId}/comments`, { body: 'Private comment' });
 
   await page.goto('/');
   await compose(page, 'Photo');
@@ -252,7 +251,8 @@ test('after a sign-out the next person finds nothing of the first', async ({
   await page.getByRole('textbox', { name: 'Message', exact: true }).fill('Private reply');
   await goTo(page, '/profile/me');
   await press(page, 'Settings');
-  const hers = /Private (greeting|thought|moment|comment|draft|answer|reply)|noura|reem/i;
+  // Names long enough not to turn up among random letters.
+  const hers = /Private (greeting|thought|moment|comment|draft|answer|reply)|noura|fatima/i;
   const ids = [id, accountCode(id)];
   const traces = async () =>
     Object.entries(await keptOn(page))

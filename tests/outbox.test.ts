@@ -1,4 +1,4 @@
-import { expect, type Page, signIn, signOut, test } from './app';
+import { expect, keptFiles, type Page, signIn, signOut, test } from './app';
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -48,18 +48,6 @@ async function queue(page: Page, userId: string, posts: Waiting[]) {
     { userId, posts, pixel: PIXEL },
   );
 }
-
-const storedFiles = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise<string[]>((resolve) => {
-        const opening = indexedDB.open('zemb-files', 1);
-        opening.onsuccess = () => {
-          const reading = opening.result.transaction('files').objectStore('files').getAllKeys();
-          reading.onsuccess = () => resolve(reading.result.map(String));
-        };
-      }),
-  );
 
 test('posts made without a connection wait over a reload, and one lost photo holds up no other', async ({
   page,
@@ -156,7 +144,7 @@ test('a sign-out leaves nothing of the account, and another tab follows it and t
 
   await signOut(page);
   await expect(other.getByRole('button', { name: 'Log in' })).toBeVisible();
-  await expect.poll(async () => (await storedFiles(page)).filter((uri) => uri.includes(noura))).toEqual([]);
+  await expect.poll(async () => (await keptFiles(page)).filter((uri) => uri.includes(noura))).toEqual([]);
 
   await signIn(page, 'sami');
   await expect(other.getByText('Sami Haddad')).toBeVisible();

@@ -2,7 +2,7 @@
 import type { Locator } from '@playwright/test';
 import { findMove, startGems } from '@/android/arcade/solo/gemPop/rules';
 import { deckGeometry } from '@/android/arcade/solo/zembRun/pad';
-import { comeBack, expect, type Page } from './app';
+import { boxOf, comeBack, expect, type Page } from './app';
 import { button, drag, nextResult, score, stopTime, test } from './solo';
 
 /** With this chance every piece of Grid Fit is a single block, and every new tile a 4 in the first free cell. */
@@ -13,7 +13,7 @@ const best = (page: Page) => page.getByTestId('solo-best');
 /** Puts down exactly these fingers, at places inside something; none lifts them all. */
 async function fingersOn(page: Page, surface: Locator) {
   const device = await page.context().newCDPSession(page);
-  const box = (await surface.boundingBox())!;
+  const box = await boxOf(surface);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: { x: number; y: number }[]) =>
     device.send('Input.dispatchTouchEvent', {
       type,
@@ -111,7 +111,8 @@ test('Grid Fit: pieces are dragged and tapped into place, and a cleared stage is
 
   // Dropped below the grid, it goes back.
   await drag(page, piece, 0, 90);
-  const [from, to] = [(await piece.boundingBox())!, (await cell(0).boundingBox())!];
+  await piece.click({ trial: true });
+  const [from, to] = [await boxOf(piece), await boxOf(cell(0))];
   // The piece floats a cell above the finger.
   await drag(page, piece, to.x + 22 - from.x - 20, to.y + 88 - from.y - 10);
   await expect(cell(0)).toBeDisabled();

@@ -1,6 +1,6 @@
 // What makes an evening at a table smooth: the right thing in sight, in time, and nobody in another's way.
 import { HOUR } from '../server/base/clock';
-import { glimpse } from './app';
+import { boxOf, glimpse } from './app';
 import { button, expect, type Page, test } from './table';
 
 const SMALL = { width: 360, height: 640 };
@@ -32,7 +32,7 @@ test('the only playable card comes into sight, though never under a finger', asy
   await page.setViewportSize(SMALL);
   await table.playOn({ state: { ...state, turnSeat: 2 } });
   await expect(page.getByText("Sami's turn")).toBeVisible();
-  const held = (await button(page, 'red 1').boundingBox())!;
+  const held = await boxOf(button(page, 'red 1'));
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -132,13 +132,14 @@ test('a move on a slow line says that it is on its way, and the hand stays where
   await page.setViewportSize(SMALL);
   const cards = page.getByRole('button', { name: /^\w+ [SHDC]$/ });
   await expect(cards).toHaveCount(13);
-  const placeOfLast = async () => Math.round((await cards.last().boundingBox())!.y);
+  const placeOfLast = async () => Math.round((await boxOf(cards.last())).y);
   await page.route('**/action', async (call) => {
     await expect(page.getByText('Sending…')).toBeVisible();
     expect(Math.abs((await placeOfLast()) - before)).toBeLessThanOrEqual(14);
     await call.continue();
   });
   // The hand is still coming into sight.
+  await expect(cards.last()).toBeInViewport({ ratio: 1 });
   let before = 0;
   const isStill = async () => {
     const earlier = before;
