@@ -1,4 +1,4 @@
-import { expect, test } from './app';
+import { boxOf, expect, test } from './app';
 
 test('a refusal and a lost connection are told in the language of the reader', async ({
   server,
@@ -22,7 +22,7 @@ test('a name in a row keeps the dots of its last letter', async ({ server, openA
   const page = await openAs('noura', '/friends');
   const name = page.getByText('علي');
   async function picture(overflow: string) {
-    const { x, y, width, height } = (await name.boundingBox())!;
+    const { x, y, width, height } = await boxOf(name);
     await name.evaluate((text, overflow) => Object.assign(text.style, { overflow }), overflow);
     return page.screenshot({ clip: { x, y, width, height: height + 4 } });
   }

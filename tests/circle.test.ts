@@ -40,9 +40,9 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
   test(`two people sign up, find each other, and hear from each other (${locale})`, async ({
     page: dalia,
     server,
-    browser,
+    anotherDevice,
   }) => {
-    const sara = await (await browser.newContext()).newPage();
+    const sara = await anotherDevice();
     await Promise.all([join(dalia, server, 'dalia', choice), join(sara, server, 'sara', choice)]);
 
     await search(dalia, 'sara');
@@ -50,7 +50,9 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
     await button(dalia, add).click();
     await expect(sara.getByRole('tab', { name: 'Inbox' })).toHaveAccessibleDescription(news);
     await openTab(sara, 'Inbox');
-    await button(sara, /Accept friend request/).click();
+    const accept = button(sara, /Accept friend request/);
+    await accept.click();
+    await expect(accept).toBeHidden();
     await openTab(sara, 'Timeline');
 
     const people = [
@@ -81,7 +83,6 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
       await send(page, 'arcade/rooms', { game: 'dominoes' });
       await expect(button(friend.page, new RegExp(`^${name}.* · `))).toBeVisible();
     }
-    await sara.context().close();
   });
 }
 

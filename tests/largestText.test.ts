@@ -1,7 +1,7 @@
 // What is too long for the smallest phone with the largest text shrinks or wraps.
 import type { Locator } from '@playwright/test';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
-import { expect, test } from './app';
+import { boxOf, expect, test } from './app';
 import { button, fingersOn } from './poofs';
 
 test.use({ viewport: { width: 320, height: 640 } });
@@ -39,8 +39,8 @@ test('a status of two lines stays clear of the buttons above it', async ({ serve
     until: null,
   });
   const page = await openAs('noura', '/profile/me');
-  const bubble = (await page.getByRole('button', { name: 'Set status' }).boundingBox())!;
-  const settings = (await page.getByRole('button', { name: 'Settings' }).boundingBox())!;
+  const bubble = await boxOf(page.getByRole('button', { name: 'Set status' }));
+  const settings = await boxOf(page.getByRole('button', { name: 'Settings' }));
   expect(bubble.y).toBeGreaterThanOrEqual(settings.y + settings.height);
 });
 
@@ -61,7 +61,7 @@ test('the finger whose hold has opened the arcade taps nothing there when it lif
   await page.addInitScript(() => localStorage.setItem('zemb.arcade.welcome.v1', '1'));
   await openAs('noura');
   await expect(page.getByText('No moments here yet.')).toBeVisible();
-  const { x, y, width, height } = (await button(page, 'My profile').boundingBox())!;
+  const { x, y, width, height } = await boxOf(button(page, 'My profile'));
   const fingers = await fingersOn(page);
   await fingers.press([x + width / 2, y + height / 2]);
   await expect(page.getByText('Daily Check-In & Challenges')).toBeVisible();

@@ -1,5 +1,5 @@
 // Whatever the app has to tell at the top of the screen, one notice covers neither another nor the page's controls.
-import { comeBack, expect, test } from './app';
+import { boxOf, comeBack, expect, test } from './app';
 
 test('notices stand one below the other, and the page below those that last', async ({
   page,
@@ -30,7 +30,7 @@ test('notices stand one below the other, and the page below those that last', as
   const stickers = page.getByText('New stickers');
   const back = page.getByRole('button', { name: 'Back' });
   const edges = async (shown: typeof back) => {
-    const { y, height } = (await shown.boundingBox())!;
+    const { y, height } = await boxOf(shown);
     return { top: y, bottom: y + height };
   };
   await expect(maintenance).toBeVisible();

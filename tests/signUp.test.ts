@@ -59,7 +59,9 @@ test('an account without its answers is asked for them once', async ({ page, ser
   await page.getByRole('radio', { name: 'Male', exact: true }).click();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
+  const asked = page.waitForResponse('**/api/mobile/bootstrap');
   await page.reload();
-  await expect(page).toHaveURL('/');
+  await asked;
+  await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
 });

@@ -8,7 +8,7 @@ import * as solitaire from '@/android/arcade/solo/solitaire/rules';
 import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
 import { boardHeight } from '@/android/arcade/solo/trioMatch/places';
 import { covered, pickToken, startTrio, TOKEN_KINDS } from '@/android/arcade/solo/trioMatch/rules';
-import { comeBack, expect, tapTwice } from './app';
+import { boxOf, comeBack, expect, tapTwice } from './app';
 import { button, drag, nextResult, score, stopTime, test } from './solo';
 
 test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
@@ -22,7 +22,7 @@ test('Solitaire: a card is dragged and taken back, and the game is tapped to a w
   await page.keyboard.press('Escape');
   await button(page, 'Stock').tap({ trial: true });
 
-  const board = (await button(page, 'Stock').boundingBox())!;
+  const board = await boxOf(button(page, 'Stock'));
   let dragged = false;
   while (!solitaire.canAutoFinish(game)) {
     const hint = solitaire.hint(game);
@@ -156,7 +156,7 @@ test('Stack Drop: a move starts it, and buttons, swipes and keys pile it to the 
   await play('tetris', 0.5, 'easy');
   await expect(button(page, 'Start')).toBeVisible();
   // It acts when the finger comes down, and goes on while it stays.
-  const softDrop = (await button(page, 'Soft drop').boundingBox())!;
+  const softDrop = await boxOf(button(page, 'Soft drop'));
   await page.mouse.move(softDrop.x + 20, softDrop.y + 20);
   await page.mouse.down();
   await expect.poll(async () => Number(await score(page).innerText())).toBeGreaterThan(4);
@@ -196,7 +196,7 @@ test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonu
   await expect(score(page)).toHaveText('0');
   await button(page, 'Notes').tap();
 
-  const [corner, one] = [(await cellAt(0).boundingBox())!, (await key(1).boundingBox())!];
+  const [corner, one] = [await boxOf(cellAt(0)), await boxOf(key(1))];
   for (const cell of empty.slice(1)) {
     await page.touchscreen.tap(
       corner.x + corner.width * ((cell % 9) + 0.5),

@@ -7,7 +7,7 @@ const TOWN = ['layla_n', 'noura_k', 'sami_waves', 'maya_rose', 'yousef_q'];
 async function sitAt(table: object) {
   const { id } = await server.door<{ id: string }>('table', {
     players: TOWN.slice(0, 2),
-    turnTimeSec: 60,
+    turnMs: 3_600_000,
     ...table,
   });
   await go(`/arcade/table/${id}`);

@@ -6,7 +6,7 @@ async function sitDown(game: string, staging: object) {
   const { id } = await server.door<{ id: string }>('table', {
     game,
     players: PLAYERS,
-    turnTimeSec: 60,
+    turnMs: 3_600_000,
     ...staging,
   });
   await go(`/arcade/table/${id}`);
