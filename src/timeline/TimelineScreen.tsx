@@ -93,8 +93,13 @@ export function TimelineScreen({
   const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
 
   const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
-  // The reader sees the first row sooner when the others only take room in the first frame.
-  const drawnRows = usePainted() ? Infinity : 1;
+  // The reader sees the first row sooner when the others only take room in the first frame, and none is drawn ahead.
+  const painted = usePainted();
+  const drawnRows = painted ? Infinity : 1;
+  useEffect(() => {
+    // Where no row changes its height, the list would look only at the next scroll for more to draw.
+    if (painted) list.current?.reportContentInset();
+  }, [painted]);
   const rested = !feed.loading && !feed.refreshing && !error;
   useEffect(() => {
     if (rested) onRested?.();
@@ -167,6 +172,7 @@ export function TimelineScreen({
           items={rows}
           keyOf={idOf}
           estimatedHeight={ROW_HEIGHT}
+          drawnAhead={painted ? undefined : 0}
           renderItem={renderItem}
           estimatedHeaderHeight={coverHeight + G.headerGap}
           header={

@@ -20,6 +20,8 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   items: readonly Item[];
   keyOf(item: Item): string;
   estimatedHeight: number;
+  /** How far beyond the window rows are drawn. */
+  drawnAhead?: number;
   /** For a chat, oldest item first: opens at the end, and follows what arrives there unless the reader is away. */
   chat?: boolean;
   /** A stable function: another one draws every row again. */
@@ -56,6 +58,7 @@ export function List<Item>({
   items,
   keyOf,
   estimatedHeight,
+  drawnAhead = 450,
   chat = false,
   header,
   estimatedHeaderHeight,
@@ -104,7 +107,7 @@ export function List<Item>({
         getItemType={keyOf}
         // Recycled rows report no height.
         recycleItems={false}
-        drawDistance={450}
+        drawDistance={drawnAhead}
         estimatedItemSize={estimatedHeight}
         estimatedHeaderSize={estimatedHeaderHeight}
         onItemSizeChanged={keepHeightWhileHidden}
