@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
+import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { fetchFonts } from '@/platform/text/fontLoading';
@@ -58,11 +59,13 @@ store.state.subscribe(() => {
   reader.locale = store.state.get().account.locale;
 });
 const nothing = async () => {};
+const textReady = createStore(false);
 
-/** Reads the device's text size and font, and has that font fetched. Its faces must be registered by then. */
+/** For the app's start, once the faces are registered: reads the device's text size and font, and fetches that font. */
 export async function prepareText(): Promise<void> {
   await store.openDevice();
   await fetchFonts(facesOf(store.state.get().appFont));
+  textReady.set(true);
 }
 
 const AppearanceContext = createContext<Appearance>({
@@ -107,13 +110,10 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   const revision = useDesignRevision();
   const emojiFont = emojiFontReady.use();
 
-  const [textReady, setTextReady] = useState(false);
+  const isTextReady = textReady.use();
   useEffect(() => {
-    prepareText().then(() => setTextReady(true));
-  }, []);
-  useEffect(() => {
-    store.openAccount(owner);
-  }, [owner]);
+    if (checked) store.openAccount(owner);
+  }, [checked, owner]);
 
   const { account, appFont, textSize, textSizeChosen } = state;
   const { locale } = account;
@@ -154,7 +154,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   useFocusRing(colors.accent, colors.bg);
   useWindowGround(colors.bg, colors.fg);
 
-  if (!checked || !textReady || state.owner !== owner) return null;
+  if (!checked || !isTextReady || state.owner !== owner) return null;
   return (
     <AppearanceContext.Provider value={appearance}>
       <TextSettingsContext.Provider value={text}>
