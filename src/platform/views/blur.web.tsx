@@ -10,10 +10,5 @@ export function BlurLayer({ intensity, color, radius }: BlurLayerProps) {
   return <View pointerEvents="none" style={[StyleSheet.absoluteFill, style]} />;
 }
 
-export function BlurTarget({ target, children }: { target: RefObject<View | null>; children: ReactNode }) {
-  return (
-    <View ref={target} style={{ flex: 1 }}>
-      {children}
-    </View>
-  );
-}
+/** The browser blurs whatever lies behind, without being told what that is. */
+export const BlurTarget = ({ children }: { target: RefObject<View | null>; children: ReactNode }) => children;

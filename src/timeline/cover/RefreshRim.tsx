@@ -1,4 +1,3 @@
-import { StyleSheet, View } from 'react-native';
 import { playUiSound } from '@/core/audio/sounds';
 import { useNow } from '@/core/time/whileShown';
 import { zuiMetricsWith } from '@/design/controls/metrics';
@@ -15,6 +14,7 @@ export interface RefreshRimProps {
 
 const TICK = 33;
 const MARGIN = 4;
+const around = { position: 'absolute', left: -MARGIN, top: -MARGIN, pointerEvents: 'none' } as const;
 const { curve } = zuiMetricsWith('avatar');
 
 export const playRefreshSound = (): void => playUiSound('refresh', 'refresh');
@@ -24,21 +24,19 @@ export function RefreshRim({ size, refreshing }: RefreshRimProps) {
   const running = useReduceMotion() === false && refreshing;
   const box = size + 2 * MARGIN;
   return (
-    <View style={styles.rim} pointerEvents="none">
-      <Svg width={box} height={box} viewBox={`${-MARGIN} ${-MARGIN} ${box} ${box}`}>
-        {running ? (
-          <Comet size={size} />
-        ) : (
-          <Path
-            d={squirclePath(size, size, curve)}
-            fill="none"
-            stroke="#FFFFFF"
-            strokeOpacity={0.82}
-            strokeWidth={2}
-          />
-        )}
-      </Svg>
-    </View>
+    <Svg width={box} height={box} viewBox={`${-MARGIN} ${-MARGIN} ${box} ${box}`} style={around}>
+      {running ? (
+        <Comet size={size} />
+      ) : (
+        <Path
+          d={squirclePath(size, size, curve)}
+          fill="none"
+          stroke="#FFFFFF"
+          strokeOpacity={0.82}
+          strokeWidth={2}
+        />
+      )}
+    </Svg>
   );
 }
 
@@ -57,5 +55,3 @@ function Comet({ size }: { size: number }) {
     />
   ));
 }
-
-const styles = StyleSheet.create({ rim: { position: 'absolute', left: -MARGIN, top: -MARGIN } });
