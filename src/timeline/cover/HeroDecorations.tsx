@@ -111,11 +111,14 @@ function isDark(color: string): boolean {
 /** The line and mark that the reader has chosen for the cover's lower edge; it takes no room of its own. */
 export function HeroMarkDecoration({ width }: { width: number }) {
   const chosen = useHeroMark();
+  return chosen === 'off' ? null : <EdgeMark chosen={chosen} width={width} />;
+}
+
+function EdgeMark({ chosen, width }: { chosen: string; width: number }) {
   const words = useHeroWords();
   const flags = useFeatureFlags();
   const theme = useZuiTheme();
   const mark = chosen === 'satin' && flags?.satin_map_cover === false ? 'map' : chosen;
-  if (mark === 'off') return null;
 
   const dark = isDark(theme.token('bg'));
   const tint = dark ? WHITE : GREEN;
