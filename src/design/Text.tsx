@@ -6,9 +6,9 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native';
-import { FittingText } from '@/platform/text/FittingText';
 import { limitedLines } from '@/platform/text/limitedLines';
 import { directionProps } from '@/platform/text/textDirection';
+import { textFor } from '@/platform/text/textFor';
 import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
@@ -115,7 +115,7 @@ export function Text({
     content = children;
   }
 
-  const Drawn = props.adjustsFontSizeToFit ? FittingText : PlatformText;
+  const Drawn = textFor(props);
   return (
     <Drawn
       {...directionProps(rtl)}

@@ -6,6 +6,7 @@ import { serverNow } from '@/core/time/serverNow';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { fetchFonts } from '@/platform/text/fontLoading';
 import { leftToRight } from '@/platform/text/layoutDirection';
+import { usePageLanguage } from '@/platform/text/pageLanguage';
 import { useFocusRing } from '@/platform/touch/focusRing';
 import { useWindowGround } from '@/platform/window/phoneWindow';
 import {
@@ -153,6 +154,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   const colors = palette ?? zuiPalettes[effective.palette];
   useFocusRing(colors.accent, colors.bg);
   useWindowGround(colors.bg, colors.fg);
+  usePageLanguage(locale);
 
   if (!checked || !isTextReady || state.owner !== owner) return null;
   return (

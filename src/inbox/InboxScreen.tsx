@@ -61,9 +61,9 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
       />
       {!!error && <Notice message={error} retry={inbox.retry} />}
       {!!inbox.success && (
-        <View aria-live="polite" style={[styles.success, { backgroundColor: theme.token('bg2') }]}>
+        <View style={[styles.success, { backgroundColor: theme.token('bg2') }]}>
           <Icon name="checkmark-circle" size={20} color={zuiStatus.success.fill} />
-          <Text size={14} weight="semibold" tone="fg" style={styles.successText}>
+          <Text aria-live="polite" size={14} weight="semibold" tone="fg" style={styles.successText}>
             {inbox.success}
           </Text>
         </View>

@@ -43,7 +43,7 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
           {heading}
         </Text>
       )}
-      <Tap onPress={open} style={styles.row} pressedStyle={styles.pressed}>
+      <Tap extra onPress={open} style={styles.row} pressedStyle={styles.pressed}>
         <Tap
           role="button"
           label={name}

@@ -113,6 +113,7 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
         footer={footer()}
         paddingBottom={insets.bottom + END_TRAVEL + NOTE_HEIGHT}
         refreshControl={<Refresh refreshing={remote.loading} onRefresh={pullToRefresh} />}
+        covered={selection !== null}
         onEndNear={remote.loading ? undefined : pages.more}
         onDrag={closePicker}
         onScroll={onScroll}

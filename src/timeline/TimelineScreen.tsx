@@ -198,6 +198,7 @@ export function TimelineScreen({
           empty={<EmptyTimeline {...feed} />}
           footer={footer()}
           paddingBottom={insets.bottom + BOTTOM_ROOM}
+          covered={selection !== null}
           onEndNear={failedOlder ? undefined : feed.loadMore}
           onDrag={closePicker}
           onScroll={onScroll}

@@ -47,6 +47,7 @@ export function MenuRow({ label, onPress, selected, disabled, size = 15 }: MenuR
   return (
     <Tap
       role="menuitem"
+      selected={selected}
       disabled={disabled}
       onPress={onPress}
       style={[styles.row, disabled && styles.disabled]}

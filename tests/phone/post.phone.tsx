@@ -11,7 +11,8 @@ test('a person opens a post, answers its poll, comments and makes a card of it',
   await see('The coast · 5');
   await type('Reply', 'I drive.');
   await press('Send');
-  await see('Comment by Layla');
+  // A phone says a labelled row by its label alone, and the words beside it.
+  expect((await see('Comment by Layla')).props.accessibilityValue.text).toContain('I drive.');
   await press('Post actions');
   await press('Design card');
   await press('Story 9:16');

@@ -7,7 +7,7 @@ test('from the home to a new table on this phone, and one move', async () => {
   }
   await press('Square 5');
   await see("Bot 1's turn");
-  await see('Your turn');
+  expect((await see('Your turn')).props.accessibilityLiveRegion).toBe('polite');
 });
 
 test('a lobby with its chat, invitation and voice; a result; nearby play', async () => {

@@ -24,4 +24,4 @@ export { GameTile } from './kit/GameTile';
 export { PersonChoice } from './kit/PersonChoice';
 export { type ArcadeSettings, buzz, setSetting, settings, useSettings } from './kit/settingsStore';
 export { useCueOn } from './kit/useCueOn';
-export { useMotion } from './kit/useMotion';
+export { useMotion, useStill } from './kit/useMotion';

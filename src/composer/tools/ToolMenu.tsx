@@ -69,6 +69,7 @@ export function ToolMenu(props: PartProps) {
           <Tap
             key={label}
             role="menuitem"
+            selected={selected}
             disabled={props.state.busy}
             onPress={() => {
               close();

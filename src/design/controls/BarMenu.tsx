@@ -121,6 +121,7 @@ function Groups({ groups, dividers, onClose }: Pick<BarMenuProps, 'groups' | 'di
         <Tap
           key={item.label}
           role="menuitem"
+          selected={item.checked}
           onPress={() => {
             onClose();
             item.onPress();

@@ -11,6 +11,7 @@ import { useLatest } from '@/core/latest';
 import { LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
 import { TapSubject } from '@/platform/touch/secondTap';
+import { beneath } from '@/platform/window/beneath';
 
 export type ListRef = LegendListRef;
 export type ListScroll = NativeSyntheticEvent<NativeScrollEvent>;
@@ -32,6 +33,8 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   empty?: ReactElement | null;
   paddingBottom?: number;
   refreshControl?: ReactElement<RefreshControlProps>;
+  /** An `Overlay` of its screen lies over it. */
+  covered?: boolean;
   /** Within 0.6 of the visible height; may repeat. */
   onEndNear?(): void;
   /** The same at the start, where a chat loads its older messages. */
@@ -66,6 +69,7 @@ export function List<Item>({
   empty,
   paddingBottom,
   refreshControl,
+  covered = false,
   onEndNear,
   onStartNear,
   onDrag,
@@ -93,7 +97,7 @@ export function List<Item>({
   );
   return aroundList(
     refreshControl,
-    <View {...touches} ref={box} style={{ flex: 1 }}>
+    <View {...touches} {...beneath(covered)} ref={box} style={{ flex: 1 }}>
       <LegendList
         {...LIST_SCROLLING}
         {...(chat && fromTheEnd)}

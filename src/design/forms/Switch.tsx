@@ -31,17 +31,19 @@ function Track({ value }: Pick<SwitchProps, 'value'>) {
 
 function Toggle({
   label,
+  hint,
   value,
   onChange,
   disabled,
   margin,
   style,
   children,
-}: SwitchProps & { margin?: number; style?: StyleProp<ViewStyle>; children?: ReactNode }) {
+}: SwitchProps & { hint?: string; margin?: number; style?: StyleProp<ViewStyle>; children?: ReactNode }) {
   return (
     <Tap
       role="switch"
       label={label}
+      hint={hint}
       checked={value}
       disabled={disabled}
       onPress={() => onChange(!value)}
@@ -72,7 +74,7 @@ export interface SwitchRowProps extends SwitchProps {
 /** A label with its switch; the whole row answers a tap. */
 export function SwitchRow({ detail, icon, size = 16, weight, mirrored, style, ...props }: SwitchRowProps) {
   return (
-    <Toggle {...props} style={[styles.row, mirrored && styles.mirrored, style]}>
+    <Toggle {...props} hint={detail} style={[styles.row, mirrored && styles.mirrored, style]}>
       {icon}
       <View style={styles.texts}>
         <Text size={size} weight={weight} tone="fg" style={mirrored && styles.right}>

@@ -44,8 +44,8 @@ export function Forwarding({ chat, source, close }: ForwardingProps) {
   return (
     <>
       {doneAt > 0 && (
-        <View role="status" aria-live="polite" style={[styles.toast, { backgroundColor: token('fg') }]}>
-          <Text size={13} weight="semibold" tone="bg">
+        <View role="status" style={[styles.toast, { backgroundColor: token('fg') }]}>
+          <Text aria-live="polite" size={13} weight="semibold" tone="bg">
             Forwarded
           </Text>
         </View>

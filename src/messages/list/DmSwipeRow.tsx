@@ -13,6 +13,8 @@ export interface DmSwipeRowProps extends SwipeProps {
   rowBackground: string;
   accentColor: string;
   isPinned: boolean;
+  /** Left out while nothing is being selected. */
+  selected?: boolean;
   onLongPressRow(): void;
   onReport(): void;
   onDelete(): void;
@@ -72,7 +74,13 @@ export function DmSwipeRow(props: DmSwipeRowProps) {
           { backgroundColor: props.rowBackground, transform: [{ translateX: position }] },
         ]}
       >
-        <Tap role="button" onPress={tap} onLongPress={props.onLongPressRow} pressedStyle={styles.pressed}>
+        <Tap
+          role="button"
+          selected={props.selected}
+          onPress={tap}
+          onLongPress={props.onLongPressRow}
+          pressedStyle={styles.pressed}
+        >
           {props.children}
         </Tap>
       </Animated.View>

@@ -107,6 +107,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       accentColor={theme.token('accent')}
       canPin={!thread.isRequest}
       isPinned={!!thread.pinned}
+      selected={selection.ids?.includes(thread.id)}
       canQuickPing={!thread.isRequest && !!data?.canSend && !messages.needsPin}
       onTapRow={() => (selection.ids ? selection.toggle(thread.id) : openChat(thread.id))}
       onLongPressRow={() => showMenu(thread)}

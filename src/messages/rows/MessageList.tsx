@@ -1,7 +1,8 @@
 import { useIsFocused } from 'expo-router';
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { List, type ListRef } from '@/design/controls/List';
-import type { ChatMessage, Thread } from '../thread/chatMessage';
+import { announce } from '@/platform/system/announce';
+import { type ChatMessage, messageSummary, type Thread } from '../thread/chatMessage';
 import { SCREENFUL } from '../thread/history';
 import type { RowActions } from './MessageContent';
 import { MessageRow } from './MessageRow';
@@ -32,6 +33,18 @@ function useWhileInFront(rows: RowModel[]): RowModel[] {
   return inFront ? rows : shown;
 }
 
+/** Who cannot see a message arrive is told. */
+function useAnnounced(newest: RowModel | undefined) {
+  const heardTo = useRef(newest?.message.createdAt);
+  useEffect(() => {
+    if (!newest) return;
+    const { message, own, sender } = newest;
+    const isNew = heardTo.current !== undefined && message.createdAt > heardTo.current;
+    if (isNew && !own) announce(`${sender}: ${messageSummary(message)}`);
+    if (isNew || !heardTo.current) heardTo.current = message.createdAt;
+  }, [newest]);
+}
+
 export function MessageList({ ref, thread, messages, refreshedAt, actions, onOlder }: MessageListProps) {
   const list = useRef<ListRef>(null);
   const rows = useWhileInFront(
@@ -57,6 +70,7 @@ export function MessageList({ ref, thread, messages, refreshedAt, actions, onOld
 
   // Who writes from further up is taken to what they wrote.
   const newest = rows.at(-1);
+  useAnnounced(newest);
   const writtenId = newest?.own ? newest.message.id : undefined;
   const shownId = useRef(writtenId);
   useEffect(() => {

@@ -44,6 +44,7 @@ export function SongRow({
       <Tap
         role="button"
         label={playing ? `Pause preview of ${title}` : `Play preview of ${title}`}
+        hint={artist}
         onPress={() => (playing ? playback.stop() : run(play))}
         onLongPress={onLongPress}
         style={styles.words}

@@ -1,30 +1,25 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { AccessibilityInfo } from 'react-native';
+import { createStore } from '../system/store';
 
 /** Whether the device asks for less motion; a device that cannot tell counts as not asking. */
 export const isReduceMotionOn = (): Promise<boolean> =>
   AccessibilityInfo.isReduceMotionEnabled().catch(() => false);
 
-const hearers = new Set<(reduced: boolean) => void>();
+const reduced = createStore<boolean | null>(null);
 let isListening = false;
 
 /** One listener serves all: the web library tells listeners apart by their source text, and so cannot remove them. */
 function listen() {
   if (isListening) return;
   isListening = true;
-  AccessibilityInfo.addEventListener('reduceMotionChanged', (reduced) => {
-    for (const hear of hearers) hear(reduced);
-  });
+  AccessibilityInfo.addEventListener('reduceMotionChanged', reduced.set);
+  // A change may come before this answer, and is the newer one.
+  isReduceMotionOn().then((answer) => reduced.set((held) => held ?? answer));
 }
 
 /** Null until the device has answered, so that nothing starts to move too early. */
 export function useReduceMotion(): boolean | null {
-  const [reduced, setReduced] = useState<boolean | null>(null);
-  useEffect(() => {
-    listen();
-    hearers.add(setReduced);
-    isReduceMotionOn().then((answer) => hearers.has(setReduced) && setReduced(answer));
-    return () => void hearers.delete(setReduced);
-  }, []);
-  return reduced;
+  useEffect(listen, []);
+  return reduced.use();
 }

@@ -1,13 +1,9 @@
-import { Children, isValidElement, type ReactNode, useContext, useRef } from 'react';
+import { useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
+import { textOf } from '../text/textOf';
 import { EveryTapCounts, isStray, TapSubject } from './secondTap';
 import type { TapProps } from './tapTypes';
 import { touchOf } from './touches';
-
-const textOf = (node: ReactNode): string =>
-  Children.toArray(node)
-    .map((child) => (isValidElement<TapProps>(child) ? textOf(child.props.children) : String(child)))
-    .join('');
 
 /** The app's touchable: light enough for rows that are drawn by the hundred. */
 export function Tap({
@@ -16,6 +12,7 @@ export function Tap({
   unavailable,
   extra,
   hint,
+  words,
   selected,
   checked,
   expanded,
@@ -34,12 +31,13 @@ export function Tap({
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(TapSubject);
   const press = (event?: GestureResponderEvent) => {
-    // A screen reader presses without a touch.
-    const touched = !everyTapCounts && event?.nativeEvent.pageX !== undefined;
+    // A screen reader presses without a touch, and cannot hold.
+    const byFinger = event?.nativeEvent.pageX !== undefined;
     const meaning = () => `${props.role} ${label ?? textOf(props.children)} ${subject}`;
-    if (touched && isStray(touchOf(event), meaning())) return;
-    if (!onPressAt) return onPress?.();
-    area.current?.measureInWindow((x, y, width, height) => onPressAt({ x, y, width, height }));
+    if (byFinger && !everyTapCounts && isStray(touchOf(event), meaning())) return;
+    if (onPressAt) area.current?.measureInWindow((x, y, width, height) => onPressAt({ x, y, width, height }));
+    else if (onPress) onPress();
+    else if (!byFinger) props.onLongPress?.();
   };
   return (
     <Pressable
@@ -55,7 +53,7 @@ export function Tap({
       disabled={disabled || undefined}
       aria-disabled={unavailable}
       aria-label={label}
-      aria-hidden={extra}
+      aria-hidden={extra && !props.children}
       accessible={!extra}
       focusable={!extra}
       accessibilityHint={hint}
@@ -64,6 +62,7 @@ export function Tap({
       aria-expanded={expanded}
       aria-busy={busy}
       aria-valuenow={value}
+      aria-valuetext={words}
       onPress={press}
       onPressIn={onHold && (() => onHold(true))}
       onPressOut={onHold && (() => onHold(false))}

@@ -34,11 +34,37 @@ function areaMark(margin: TapProps['margin']): { tap: string } {
 const isOwn = ({ target, currentTarget }: SyntheticEvent) =>
   (target as Element).closest('[data-tap]') === currentTarget;
 
-/** Given `aria-disabled` as a prop, the web library would also switch the button off. */
+/**
+ * Given `aria-disabled` as a prop, the web library would also switch the button off. A browser takes the focus from such
+ * a button, and whoever pressed it with a key would have to find their place anew once it answers again.
+ */
 function markUnavailable(element: HTMLElement) {
   element.setAttribute('aria-disabled', 'true');
   return () => element.removeAttribute('aria-disabled');
 }
+
+/** What a page says of the chosen one: a button is pressed, and an entry of a menu is the current one. */
+const CHOSEN: { [Role in NonNullable<TapProps['role']>]?: string } = {
+  tab: 'aria-selected',
+  menuitem: 'aria-current',
+};
+
+/** Among these the arrow keys go from one to the next, round and round. */
+const GROUPS: { [Role in NonNullable<TapProps['role']>]?: string } = {
+  tab: 'tablist',
+  radio: 'radiogroup',
+  menuitem: 'menu',
+};
+const STEPS: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
+
+function goFrom(element: HTMLElement, role: keyof typeof GROUPS, step: number) {
+  const group = element.closest(`[role=${GROUPS[role]}]`);
+  const all = [...(group?.querySelectorAll<HTMLElement>(`[role=${role}][tabindex='0']`) ?? [])];
+  all.at((all.indexOf(element) + step) % all.length)?.focus();
+}
+
+/** A click on a button that does not answer ends there. */
+const swallow = (event: SyntheticEvent) => event.stopPropagation();
 
 const HOLD = 500;
 /** The mouse button or finger that last went down on an area with a long press. */
@@ -112,18 +138,20 @@ export function Tap({
   const [pressed, setPressed] = useState(false);
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(TapSubject);
-  const act = (event: SyntheticEvent) => {
+  const act = (event: SyntheticEvent, byPointer = false) => {
     event.stopPropagation();
     if (hold?.done) return;
     if (onPressAt) onPressAt(placeInFrame(event.currentTarget));
-    else onPress?.();
+    else if (onPress) onPress();
+    // Keys and screen readers cannot hold.
+    else if (!byPointer) onLongPress?.();
   };
   const click = (event: Click<HTMLElement>) => {
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
     const meaning = `${role} ${label ?? currentTarget.textContent} ${subject}`;
     // Keys and screen readers click without a pointer.
     if (detail > 0 && !everyTapCounts && isStray({ x, y, time }, meaning)) event.stopPropagation();
-    else act(event);
+    else act(event, detail > 0);
   };
   const press = (held: boolean) => {
     if (pressedStyle) setPressed(held);
@@ -159,11 +187,15 @@ export function Tap({
     onKeyDown:
       role === 'button'
         ? undefined
-        : (event: KeyboardEvent) => {
-            const presses = event.key === 'Enter' || (event.key === ' ' && role && role !== 'link');
-            if (!presses || event.target !== event.currentTarget) return;
+        : (event: KeyboardEvent<HTMLElement>) => {
+            const { key, target, currentTarget, repeat } = event;
+            const presses = key === 'Enter' || (key === ' ' && role && role !== 'link');
+            const goes = role && GROUPS[role] && key in STEPS;
+            if ((!presses && !goes) || target !== currentTarget) return;
             event.preventDefault();
-            act(event);
+            if (goes) goFrom(currentTarget, role, STEPS[key]);
+            // The key that opened a menu may still be down as its first entry gets the focus.
+            else if (!repeat) act(event);
           },
     ...looks,
   };
@@ -171,17 +203,15 @@ export function Tap({
     role,
     'aria-label': label,
     'aria-description': hint,
-    'aria-disabled': disabled,
-    'aria-hidden': extra,
-    ref: unavailable && !disabled ? markUnavailable : undefined,
-    // In a page only a tab can be selected; a button is pressed.
-    [role === 'tab' ? 'aria-selected' : 'aria-pressed']: selected,
+    'aria-hidden': extra && !children,
+    ref: unavailable || disabled ? markUnavailable : undefined,
+    [(role && CHOSEN[role]) ?? 'aria-pressed']: selected,
     'aria-checked': checked,
     'aria-expanded': expanded,
     'aria-busy': busy,
     'aria-valuenow': value,
     testID,
-    ...answers,
+    ...(answers || { tabIndex: role && -1, onClick: role === 'button' ? swallow : undefined }),
     style: [ground, !disabled && styles.touchable, style, pressed && pressedStyle],
     children,
   });

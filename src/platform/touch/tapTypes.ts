@@ -7,12 +7,14 @@ export interface TapProps {
   label?: string;
   /** What a screen reader says after the label. */
   hint?: string;
+  /** What the texts inside say, for an area that has a label but no role: a phone would read out the label alone. */
+  words?: string;
   disabled?: boolean;
-  /** Does the same as another control, so that keys and screen readers pass it by. */
+  /** Does the same as another control, also as one inside it, so that keys and screen readers pass it by. */
   extra?: boolean;
   /** Is announced as disabled but still answers, as a control does that explains its refusal. */
   unavailable?: boolean;
-  /** Of a tab, or of a button that is the chosen one of several. */
+  /** Of a tab, or of a button or menu entry that is the chosen one of several. */
   selected?: boolean;
   /** Of a radio, checkbox or switch. */
   checked?: boolean;
@@ -26,6 +28,7 @@ export interface TapProps {
   onPress?: () => void;
   /** In place of `onPress`: is told where in the window the touched area lies. */
   onPressAt?: (area: { x: number; y: number; width: number; height: number }) => void;
+  /** Where a tap does nothing, keys and screen readers do this. */
   onLongPress?: () => void;
   /** What a long press does, for screen readers. */
   longPressLabel?: string;

@@ -27,6 +27,13 @@ export function focusQuietly(element: HTMLElement) {
   element.focus({ preventScroll: true });
 }
 
+/** A menu is entered at its first entry, from where the arrow keys go on. */
+function enter(layer: HTMLElement) {
+  const entry = layer.querySelector<HTMLElement>("[role=menu] [role=menuitem][tabindex='0']");
+  if (entry) entry.focus({ preventScroll: true });
+  else focusQuietly(layer);
+}
+
 /** A menu closes as its choice opens the next layer: after that one, the focus goes back to what opened the menu. */
 function openersNow(): readonly HTMLElement[] {
   const focused = (document.activeElement ?? document.body) as HTMLElement;
@@ -51,7 +58,7 @@ export function useCovering(view: RefObject<HTMLElement | null>, holder = '*') {
     const covers = siblings.filter((sibling) => sibling !== element);
     layers.set(shown, { covers, openers });
     markCovered();
-    if (!shown.contains(document.activeElement)) focusQuietly(shown);
+    if (!shown.contains(document.activeElement)) enter(shown);
     const giveBack = () => {
       returning = [];
       const focused = document.activeElement;

@@ -75,6 +75,7 @@ export const CommentRow = memo(function CommentRow({
   const title = comment.isTeamReply ? english('{name} - Zemb Team', { name }) : name;
   const key = comment.profileTappable !== false && (comment.userId ?? comment.username);
   const openAuthor = key ? () => actions.openProfile(key) : undefined;
+  const meta = metaOf(comment, now);
   const voteControl = votes && !comment.isHidden && (
     <VoteControl vote={votes.comments[comment.id]} onVote={(value) => actions.vote(comment, value)} />
   );
@@ -82,6 +83,7 @@ export const CommentRow = memo(function CommentRow({
   return (
     <Tap
       label={`Comment by ${name}`}
+      words={dotted(replyToName && `Replying to ${replyToName}`, comment.body, meta)}
       onPress={() => actions.tap(comment)}
       onLongPress={() => actions.hold(comment)}
       style={[
@@ -132,7 +134,7 @@ export const CommentRow = memo(function CommentRow({
             onPack={actions.openPack}
           />
         )}
-        <PostMetadata text={metaOf(comment, now)} voteControl={voteControl}>
+        <PostMetadata text={meta} voteControl={voteControl}>
           <Likes comment={comment} />
         </PostMetadata>
       </Box>

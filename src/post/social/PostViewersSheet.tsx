@@ -37,6 +37,7 @@ export function PostViewersSheet({ endpoint, chickens, onClose, onOpen }: PostVi
       key={seer.userId}
       role="button"
       label={shownName(seer)}
+      hint={seer.emoji ?? undefined}
       disabled={!username}
       onPress={() => {
         onClose();

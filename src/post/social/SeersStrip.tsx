@@ -42,7 +42,7 @@ export function SeersStrip({ row, seers, actions, onMore }: SeersStripProps) {
               onOpen={username ? () => actions.openProfile(username) : undefined}
             />
             {seer.emoji && (
-              <View style={styles.reaction}>
+              <View role="img" aria-label={seer.emoji} style={styles.reaction}>
                 <ReactionFace kind={seer.emoji} size={14} chickens={row.chickens} />
               </View>
             )}

@@ -138,6 +138,7 @@ function Status({ profile: { asleep, statusText, isOwn }, onPress }: PieceProps)
         <Tap
           role="button"
           label={isOwn ? 'Set status' : 'Status'}
+          hint={text}
           disabled={!isOwn}
           onPress={onPress}
           style={[styles.bubble, { backgroundColor: fill }]}

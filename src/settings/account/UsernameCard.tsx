@@ -27,7 +27,7 @@ function UsernameHint({ problem }: { problem: string | null }) {
     <Glide to={{ opacity: problem && last ? 1 : 0 }} duration={FADE_MS}>
       <View style={[styles.hint, row]}>
         <Icon name="information-circle" size={16} color={AMBER} />
-        <Line size={12} style={styles.problem}>
+        <Line aria-live="polite" size={12} style={styles.problem}>
           {problem ?? last}
         </Line>
       </View>

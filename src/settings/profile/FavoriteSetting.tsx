@@ -96,7 +96,11 @@ export function FavoriteSetting({ kind, current, disabled, onSave }: FavoriteSet
         style={mirror.text}
       />
       {searching && <Note translate>Searching…</Note>}
-      {!!error && <Note tone="accent">{error}</Note>}
+      {!!error && (
+        <Note aria-live="polite" tone="accent">
+          {error}
+        </Note>
+      )}
       {results.map(({ targetId = null, title, year, posterPath }) => (
         <Tap
           key={targetId}

@@ -82,6 +82,7 @@ export function ReactionPill({ row, actions, style }: ReactionPillProps) {
     <Tap
       role="button"
       label={`React or reply. ${row.reactionCount}`}
+      hint={row.viewerReaction}
       onPressAt={(pill) => actions.openPicker(row, pill)}
       margin={8}
       style={[themed.pill, style]}

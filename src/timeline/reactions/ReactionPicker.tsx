@@ -144,7 +144,7 @@ function Seat({ seer, size }: { seer: Seer; size: number }) {
     <View aria-label={name}>
       <ZuiAvatar name={name} imageUri={mediaUrl(seer.avatarUrl) ?? mediaUrl(seer.image)} metrics={{ size }} />
       {seer.emoji && (
-        <View style={styles.reaction}>
+        <View role="img" aria-label={seer.emoji} style={styles.reaction}>
           <ReactionFace kind={seer.emoji} size={11} />
         </View>
       )}

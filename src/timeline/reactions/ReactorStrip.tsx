@@ -45,6 +45,7 @@ export function ReactorStrip({ row, actions, within }: ReactorStripProps) {
             key={handle ?? `${name} ${place}`}
             role="button"
             label={name}
+            hint={reaction}
             disabled={!handle}
             onPress={handle ? () => actions.openProfile(handle) : undefined}
           >

@@ -212,7 +212,7 @@ function OpenFan({ anchor, items, error, onChoose, onClose }: OpenFanProps) {
       </Tap>
       {!!error && (
         <View style={[styles.error, { backgroundColor: theme.token('bg') }]}>
-          <Text size={15} tone="fg">
+          <Text aria-live="polite" size={15} tone="fg">
             {error}
           </Text>
         </View>

@@ -22,6 +22,7 @@ import { getItem, setItem } from '@/platform/storage/secureStore';
 import { BlurTarget, blursDeeply } from '@/platform/views/blur';
 import { outOfSight } from '@/platform/views/outOfSight';
 import { StatusBar } from '@/platform/views/statusBar';
+import { beneath } from '@/platform/window/beneath';
 import { BoofCreatorModal } from '@/poofs/door';
 import { onOpenBoofRequest, useBoofsTray } from '@/poofs/tray';
 import { WatchDeskTab } from '@/watching/door';
@@ -117,11 +118,12 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
     }
   };
 
+  const covered = anchor !== null || tourVisible;
   return (
     <View ref={shell} collapsable={false} style={[styles.fill, { backgroundColor: theme.token('bg') }]}>
       <BlurTarget target={pages}>
         {mounted.map((tab) => (
-          <View key={tab} style={tab === selected ? styles.fill : outOfSight}>
+          <View key={tab} {...beneath(covered)} style={tab === selected ? styles.fill : outOfSight}>
             <TabShown value={tab === selected}>{page(tab)}</TabShown>
           </View>
         ))}
@@ -132,6 +134,7 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
         targets={targets}
         pages={pages}
         fanOpen={anchor !== null}
+        covered={covered}
         onSelect={select}
         onHold={hold}
         onCreate={setAnchor}
@@ -154,13 +157,14 @@ interface DockProps {
   targets: ReturnType<typeof makeTourTargets>;
   pages: RefObject<View | null>;
   fanOpen: boolean;
+  covered: boolean;
   onSelect(tab: number): void;
   onHold(tab: number): void;
   onCreate(anchor: Point): void;
   onPoof(): void;
 }
 
-function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate, onPoof }: DockProps) {
+function Dock({ selected, targets, pages, fanOpen, covered, onSelect, onHold, onCreate, onPoof }: DockProps) {
   const dock = useDock();
   const { canCreate } = useBoofsTray();
   const { copy } = useCopy();
@@ -177,8 +181,8 @@ function Dock({ selected, targets, pages, fanOpen, onSelect, onHold, onCreate, o
   const side = dock('horizontalPadding');
   return (
     <View
+      {...beneath(covered)}
       ref={targets.tabs}
-      collapsable={false}
       pointerEvents="box-none"
       style={[styles.dock, { left: side, right: side, bottom: insets.bottom + dock('bottomPadding') }]}
     >

@@ -29,6 +29,7 @@ export function PodiumCard({ entry, figure, isOwn, onOpen }: PlaceProps) {
     <Tap
       role="button"
       label={`${rank}. ${name}`}
+      hint={figure}
       disabled={!username}
       onPress={onOpen}
       style={[styles.podium, useOutline(isOwn), { paddingTop: rank === 1 ? 18 : 14 }]}

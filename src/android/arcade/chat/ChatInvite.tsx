@@ -71,7 +71,7 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
   // Under the list, which may be long, and not at its end: the buttons and what they answer stay in sight.
   const footer = (!!problem || chosen.length > 0) && (
     <>
-      {!!problem && <Caption text={problem} />}
+      {!!problem && <Caption aria-live="polite" text={problem} />}
       {chosen.length > 0 && (
         <Slanted
           label={

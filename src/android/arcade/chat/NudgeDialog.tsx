@@ -74,7 +74,7 @@ export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report
           <Saying key={text} text={text} size={20} disabled={busy} say={send} style={styles.emoji} />
         ))}
       </View>
-      {!!error && <Caption text={error} />}
+      {!!error && <Caption aria-live="polite" text={error} />}
       <TextButton label={copy('Report or block {name}', 'بلّغ أو احظر {name}', { name })} onPress={report} />
     </Dialog>
   );

@@ -7,8 +7,7 @@ import { Keyframes } from '@/platform/motion/animated';
 import { Lively } from '@/platform/motion/lively';
 import { combo, sfx } from './cues';
 import { particlesOf } from './particles';
-import { useSettings } from './settingsStore';
-import { useMotion } from './useMotion';
+import { useMotion, useStill } from './useMotion';
 
 const BURST_MS = 820;
 const BANNER_MS = 1600;
@@ -22,8 +21,8 @@ export interface ParticleBurstProps {
 
 /** Confetti over its parent. */
 export function ParticleBurst({ trigger, count = 16, spread = 96 }: ParticleBurstProps) {
-  const { reducedMotion } = useSettings();
-  return trigger > 0 && !reducedMotion ? <Confetti key={trigger} count={count} spread={spread} /> : null;
+  const still = useStill();
+  return trigger > 0 && !still ? <Confetti key={trigger} count={count} spread={spread} /> : null;
 }
 
 function Confetti({ count, spread }: { count: number; spread: number }) {

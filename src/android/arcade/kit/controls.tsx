@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
-import { Text } from '@/design/Text';
+import { Text, type TextProps } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
@@ -17,8 +17,8 @@ export function Card({ children, style }: { children?: ReactNode; style?: StyleP
   return <View style={[styles.card, usePanel(), style]}>{children}</View>;
 }
 
-export const Caption = ({ text }: { text: string }) => (
-  <Text size={13} weight="bold" tone="fg2">
+export const Caption = ({ text, ...props }: TextProps & { text: string }) => (
+  <Text {...props} size={13} weight="bold" tone="fg2">
     {text}
   </Text>
 );

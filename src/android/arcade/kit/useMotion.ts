@@ -1,3 +1,4 @@
+import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { useSettings } from './settingsStore';
 
 const PRESETS = {
@@ -11,8 +12,14 @@ const PRESETS = {
 
 const STILL: Partial<typeof PRESETS> = {};
 
+/** Whether the arcade's settings or the device ask for less motion. */
+export function useStill(): boolean {
+  const { reducedMotion } = useSettings();
+  return useReduceMotion() === true || reducedMotion;
+}
+
 /**
  * How pieces come, move and go: `<Lively entering={pop} layout={slide} exiting={burst}>` (`platform/motion/lively`).
  * With reduced motion all of them are absent.
  */
-export const useMotion = (): Partial<typeof PRESETS> => (useSettings().reducedMotion ? STILL : PRESETS);
+export const useMotion = (): Partial<typeof PRESETS> => (useStill() ? STILL : PRESETS);

@@ -7,7 +7,7 @@ import { Glide } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
 import { Circle, G, Svg } from '@/platform/views/svg';
 import { type Seat, teamIndexOf } from '../../seats';
-import { GOLD, GREEN, RED, useArcadeCopy, useSettings } from '../../ui';
+import { GOLD, GREEN, RED, useArcadeCopy, useStill } from '../../ui';
 import type { LudoState } from '../rules';
 import { Ground } from './Ground';
 import { UNITS, YARDS } from './geometry';
@@ -40,10 +40,10 @@ interface GridProps {
 export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
   const { copy } = useArcadeCopy();
   const colors = useLudoColors();
-  const { reducedMotion } = useSettings();
+  const still = useStill();
   const walking = useWalk(state.tokens);
   const unit = width / UNITS;
-  const chips = chipsOf(state.activeSeats, reducedMotion ? state.tokens : walking);
+  const chips = chipsOf(state.activeSeats, still ? state.tokens : walking);
   const mayMove = ({ seat, piece }: Chip) => seat === movingSeat && legal.includes(piece);
   const markers = markersOf(state, movingSeat, legal);
   const markerColors = { home: GREEN, capture: RED, safe: GOLD, plain: colors[movingSeat ?? 0] };
@@ -75,7 +75,7 @@ export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
           {...chip}
           unit={unit}
           movable={mayMove(chip)}
-          glide={reducedMotion ? 0 : STEP_MS}
+          glide={still ? 0 : STEP_MS}
         />
       ))}
       {markers.length > 0 && (

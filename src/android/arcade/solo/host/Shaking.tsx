@@ -1,6 +1,6 @@
 import { type ReactNode, useCallback, useState } from 'react';
 import { Keyframes } from '@/platform/motion/animated';
-import { buzz, sfx, useSettings } from '../../ui';
+import { buzz, sfx, useStill } from '../../ui';
 
 const MS = 240;
 const shake = () => [0, -5, 5, -3, 3, 0].map((x, index, all) => ({ at: index / (all.length - 1), x }));
@@ -19,9 +19,9 @@ export function useRefusals(): [refusals: number, refuse: () => void] {
 }
 
 export function Shaking({ refusals, children }: { refusals: number; children: ReactNode }) {
-  const { reducedMotion } = useSettings();
+  const still = useStill();
   return (
-    <Keyframes frames={SHAKES[refusals % 2]} duration={MS} running={refusals > 0 && !reducedMotion}>
+    <Keyframes frames={SHAKES[refusals % 2]} duration={MS} running={refusals > 0 && !still}>
       {children}
     </Keyframes>
   );

@@ -1,8 +1,10 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, View, type ViewProps } from 'react-native';
+import type { Pair } from '@/design/sentence';
 import type { Point } from '@/platform/geometryTypes';
 import { touchSurface } from '@/platform/touch/surface';
 import { TAKES_TOUCHES } from '@/platform/touch/touches';
+import { useArcadeCopy } from '../../ui';
 import type { Direction } from '../directions';
 import { swipeOf } from './touches';
 import { ARROWS, useKeys } from './useKeys';
@@ -15,6 +17,13 @@ export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
 }
 
 const ARROW_KEYS = Object.keys(ARROWS);
+const NAMES: Record<Direction, Pair> = {
+  up: ['Up', 'فوق'],
+  left: ['Left', 'يسار'],
+  down: ['Down', 'تحت'],
+  right: ['Right', 'يمين'],
+};
+const DIRECTIONS = Object.keys(NAMES) as Direction[];
 
 function useSwipe(onSwipe: SwipeAreaProps['onSwipe'], onTap: SwipeAreaProps['onTap']): ViewProps {
   const start = useRef({ x: 0, y: 0, pageX: 0, pageY: 0 });
@@ -34,16 +43,22 @@ function useSwipe(onSwipe: SwipeAreaProps['onSwipe'], onTap: SwipeAreaProps['onT
   };
 }
 
-/** A board that reads one swipe or tap per touch, and the arrow keys. Its children get no touches. */
+/**
+ * A board that reads one swipe or tap per touch, and the arrow keys. Who cannot swipe finds the directions among the
+ * actions of their screen reader or switch. Its children get no touches.
+ */
 export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaProps) {
   useKeys(ARROW_KEYS, (key, change) => {
     if (change === 'down') onSwipe(ARROWS[key]);
   });
+  const { pick } = useArcadeCopy();
   return (
     <View
       accessible
       role="img"
       aria-label={label}
+      accessibilityActions={DIRECTIONS.map((name) => ({ name, label: pick(NAMES[name]) }))}
+      onAccessibilityAction={({ nativeEvent }) => onSwipe(nativeEvent.actionName as Direction)}
       {...useSwipe(onSwipe, onTap)}
       style={[touchSurface, style]}
     >

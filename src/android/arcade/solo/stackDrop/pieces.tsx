@@ -3,7 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import { G, Rect, Svg } from '@/platform/views/svg';
-import { useSettings } from '../../ui';
+import { useStill } from '../../ui';
 import { COLS, cellsOf, ghostY, ROWS, type StackKind, type StackPiece, type StackState } from './rules';
 
 const COLORS = ['#22A6B3', '#E9A100', '#8A5CFF', '#2F9E6B', '#E5484D', '#3B82F6', '#E9730C'];
@@ -44,7 +44,7 @@ const FADE = [
 /** Lights up once where rows have just gone. */
 export function Flashes({ rows }: { rows: readonly number[] }) {
   const { token } = useZuiTheme();
-  if (useSettings().reducedMotion) return null;
+  if (useStill()) return null;
   return rows.map((row) => (
     <Keyframes
       key={row}

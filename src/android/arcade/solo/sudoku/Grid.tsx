@@ -4,7 +4,7 @@ import { type TokenName, useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
-import { RED, settings, useArcadeCopy } from '../../ui';
+import { RED, useArcadeCopy, useStill } from '../../ui';
 import { Figure } from '../host';
 import { PEERS } from './puzzle';
 import type { SudokuState } from './rules';
@@ -96,6 +96,7 @@ const FILLS: Record<Exclude<Shade, 'wrong'>, TokenName> = {
 const Cell = memo(function Cell({ cell, size, digit, wrong, given, notes, shade, onSelect }: CellProps) {
   const { token } = useZuiTheme();
   const { copy } = useArcadeCopy();
+  const still = useStill();
   const [row, column] = [Math.floor(cell / 9) + 1, (cell % 9) + 1];
   const label = digit
     ? copy('Row {row} column {column}, {digit}', 'صف {row} عمود {column}، {digit}', { row, column, digit })
@@ -121,7 +122,7 @@ const Cell = memo(function Cell({ cell, size, digit, wrong, given, notes, shade,
       ]}
     >
       {wrong > 0 && (
-        <Keyframes key={wrong} running={!settings().reducedMotion} frames={SHAKE} duration={SHAKE_MS}>
+        <Keyframes key={wrong} running={!still} frames={SHAKE} duration={SHAKE_MS}>
           <Figure value={wrong} size={0.55 * size} weight="regular" color="#FFFFFF" />
         </Keyframes>
       )}

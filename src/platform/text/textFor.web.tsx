@@ -33,7 +33,7 @@ document.fonts.addEventListener('loadingdone', () => {
   for (const line of smallestScale.keys()) fitSoon(line);
 });
 
-export function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
+function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
   const text = useRef<Text>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other words may need another size in the same box.
   useEffect(() => {
@@ -48,3 +48,6 @@ export function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
   }, [minimumFontScale, props.children]);
   return <Text {...props} ref={text} />;
 }
+
+/** The component for a text with these props. */
+export const textFor = ({ adjustsFontSizeToFit }: TextProps) => (adjustsFontSizeToFit ? FittingText : Text);
