@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Glide } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
+import { ownColors } from '@/platform/views/ownColors';
 import type { TextWeight } from '../fonts';
 import { Text } from '../Text';
 import { useZuiTheme } from '../theme';
@@ -23,7 +24,7 @@ function Track({ value }: Pick<SwitchProps, 'value'>) {
   const theme = useZuiTheme();
   const backgroundColor = value ? theme.token('accent') : theme.alpha('fg3', 0.35);
   return (
-    <View style={[styles.track, { backgroundColor }]}>
+    <View style={[ownColors, styles.track, { backgroundColor }]}>
       <Glide to={{ x: value ? TRAVEL : 0 }} duration={160} style={styles.thumb} />
     </View>
   );

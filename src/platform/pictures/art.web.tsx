@@ -9,6 +9,9 @@ export function Art({ source, width, height, color, opacity = 1 }: ArtProps) {
   const { uri } = source as { uri: string };
   const box = `flex-shrink:0;width:${width}px;height:${height}px;opacity:${opacity}`;
   const picture = `url("${uri}") center/contain no-repeat`;
-  const drawn = color ? `background:${color};mask:${picture}` : `background:${picture}`;
+  // Where the system chooses the colours, it would paint the ground behind the mask like the page.
+  const drawn = color
+    ? `background:${color};mask:${picture};forced-color-adjust:none`
+    : `background:${picture}`;
   return <div className={pageClass(`${box};${drawn}`)} />;
 }

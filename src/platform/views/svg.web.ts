@@ -1,4 +1,4 @@
-import type { ComponentProps, ComponentType } from 'react';
+import { type ComponentProps, createElement } from 'react';
 import type { ViewStyle } from 'react-native';
 import type * as Native from 'react-native-svg';
 
@@ -14,8 +14,10 @@ export const LinearGradient = element<'LinearGradient'>('linearGradient');
 export const Path = element<'Path'>('path');
 export const Rect = element<'Rect'>('rect');
 export const Stop = element<'Stop'>('stop');
-/** The page reads a plain style record, no list. */
-export const Svg = element<'Svg'>('svg') as ComponentType<
-  Omit<ComponentProps<typeof Native.Svg>, 'style'> & { style?: ViewStyle }
->;
+/**
+ * The page reads a plain style record, no list. And a screen reader would say "image" to each drawing: what it stands in
+ * has the label.
+ */
+export const Svg = (props: Omit<ComponentProps<typeof Native.Svg>, 'style'> & { style?: ViewStyle }) =>
+  createElement('svg', { 'aria-hidden': true, ...(props as object) });
 export const SvgText = element<'Text'>('text');
