@@ -13,12 +13,14 @@ test('the arrow keys go through a menu, and a button that no longer answers keep
   const page = await openAs('layla_n', '/profile/me');
   const portrait = button(page, 'Profile photo options');
   await portrait.press('Enter');
-  const entries = page.getByRole('menuitem');
-  await expect(entries.first()).toBeFocused();
-  await page.keyboard.press('ArrowUp');
-  await expect(entries.last()).toBeFocused();
+  const [first, second] = ['Set status', 'Change profile photo'].map((name) =>
+    page.getByRole('menuitem', { name }),
+  );
+  await expect(first).toBeFocused();
   await page.keyboard.press('ArrowDown');
-  await expect(entries.first()).toBeFocused();
+  await expect(second).toBeFocused();
+  await page.keyboard.press('ArrowUp');
+  await expect(first).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(portrait).toBeFocused();
 

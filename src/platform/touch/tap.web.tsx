@@ -190,7 +190,8 @@ export function Tap({
         : (event: KeyboardEvent<HTMLElement>) => {
             const { key, target, currentTarget, repeat } = event;
             const presses = key === 'Enter' || (key === ' ' && role && role !== 'link');
-            const goes = role && GROUPS[role] && key in STEPS;
+            // Up and down go on scrolling the page under a row of tabs.
+            const goes = role && GROUPS[role] && key in STEPS && (role !== 'tab' || /Left|Right/.test(key));
             if ((!presses && !goes) || target !== currentTarget) return;
             event.preventDefault();
             if (goes) goFrom(currentTarget, role, STEPS[key]);
