@@ -1,7 +1,9 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
+import { useLatest } from '@/core/latest';
 import { mediaUrl } from '@/core/mediaUrls';
+import { toggled } from '@/core/toggled';
 import { Action } from '@/design/controls/Action';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
@@ -18,13 +20,21 @@ interface FriendRowProps {
   friend: FriendChoice;
   checked: boolean;
   disabled: boolean;
-  onPress(): void;
+  /** A stable function: among hundreds of friends only the tapped row is drawn again. */
+  onPress(id: string): void;
 }
 
-function FriendRow({ friend, ...tap }: FriendRowProps) {
+const FriendRow = memo(function FriendRow({ friend, checked, disabled, onPress }: FriendRowProps) {
   const name = friend.displayName || friend.name;
   return (
-    <Tap role="checkbox" label={name} {...tap} style={[styles.row, tap.disabled && styles.dimmed]}>
+    <Tap
+      role="checkbox"
+      label={name}
+      checked={checked}
+      disabled={disabled}
+      onPress={() => onPress(friend.id)}
+      style={[styles.row, disabled && styles.dimmed]}
+    >
       <ZuiAvatar name={name} imageUri={mediaUrl(friend.avatarUrl || friend.image)} metrics={AVATAR} />
       <View style={styles.names}>
         <Text size={15} weight="bold" tone="fg" numberOfLines={1} style={styles.name}>
@@ -37,11 +47,11 @@ function FriendRow({ friend, ...tap }: FriendRowProps) {
         )}
       </View>
       <Text size={20} weight="bold" tone="accent" style={styles.mark}>
-        {tap.checked ? '✓' : '○'}
+        {checked ? '✓' : '○'}
       </Text>
     </Tap>
   );
-}
+});
 
 export interface PeoplePickerProps {
   /** User ids, in the order of choosing. */
@@ -57,6 +67,7 @@ export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePicker
   const { data, error, loading, reload } = useRemote<FriendChoice[]>('/api/mobile/compose/friends');
   const [filter, setFilter] = useState('');
   const friends = matchingFriends(data ?? [], filter);
+  const toggle = useLatest((id: string) => onChange(toggled(selected, id)));
   return (
     <View style={styles.column}>
       <SearchField
@@ -75,9 +86,7 @@ export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePicker
               friend={friend}
               checked={checked}
               disabled={!checked && selected.length >= limit}
-              onPress={() =>
-                onChange(checked ? selected.filter((id) => id !== friend.id) : [...selected, friend.id])
-              }
+              onPress={toggle}
             />
           );
         })}
