@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test';
-import { glimpse, tapTwice } from './app';
+import { boxOf, glimpse, tapTwice } from './app';
 import { button, expect, type Page, test } from './table';
 
 const CARD = /^(10|[2-9JQKA]) [SHDC]$/;
@@ -124,7 +124,7 @@ test('ZembOne online: a stack is taken, a mouse drags the long hand, a wild card
   await expect(wild).not.toBeInViewport();
   await button(page, 'red 7').hover();
   await page.mouse.down();
-  await page.mouse.move(170, (await wild.boundingBox())!.y + 40, { steps: 20 });
+  await page.mouse.move(170, (await boxOf(wild)).y + 40, { steps: 20 });
   await page.mouse.up();
   await expect(wild).toBeInViewport();
   await wild.click();

@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { wait } from '@/core/time/wait';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { expect, onNextSend, type Page, test } from './app';
+import { boxOf, expect, onNextSend, type Page, test } from './app';
 import { button, fingersOn, openCamera, takePhoto } from './poofs';
 
 test.use({ expectedErrors: ['status of 410', 'ERR_INTERNET_DISCONNECTED'] });
@@ -166,7 +166,9 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   // Her other Poof is the last: the one that he has answered is only kept for its replies.
   await omar.goto('/');
   await openMayas(omar);
+  const reacted = omar.waitForResponse('**/react');
   await button(omar, 'smile').click();
+  await reacted;
   await button(omar, 'Next Poof').click();
   await expect(button(omar, 'Close')).toBeHidden();
   await maya.goto('/inbox');
@@ -268,7 +270,7 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   const text = page.getByText('I love قهوة!', { exact: true });
   await expect(button(page, 'Done')).toBeHidden();
   expect(await looks(text)).toEqual(written);
-  const width = async () => (await text.boundingBox())!.width;
+  const width = async () => (await boxOf(text)).width;
   const before = await width();
   const fingers = await fingersOn(page);
   await fingers.press([150, 200], [200, 200]);
@@ -330,6 +332,8 @@ test('without a live camera the device’s own leads on; the Poof has its look, 
   await expect(page.getByText('No activity yet.')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(page.getByText('No activity yet.')).toBeHidden();
+  // Nothing leads past a photo that is still to come.
+  await expect(page.getByRole('dialog').locator('img[src^="data:image"]')).toBeVisible();
   await button(page, 'Next Poof').press('Enter');
   await expect(button(page, 'Delete Poof')).toBeHidden();
 });
