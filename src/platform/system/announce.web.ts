@@ -1,3 +1,6 @@
+/** Long enough to be heard. Later nobody is to come upon it there, least of all another account. */
+const HEARD_MS = 10_000;
+
 /** It stands before there is anything to say: words that come along with such a region may go unheard. */
 function makeRegion() {
   const host = document.body.appendChild(document.createElement('div'));
@@ -10,4 +13,9 @@ function makeRegion() {
 
 const region = makeRegion();
 
-export const announce = (text: string): void => region.replaceChildren(text);
+export function announce(text: string): void {
+  // Each in its own element: only what is new is said, also when it says the same again.
+  const words = region.appendChild(document.createElement('p'));
+  words.textContent = text;
+  setTimeout(() => words.remove(), HEARD_MS);
+}
