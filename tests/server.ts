@@ -88,7 +88,8 @@ export class Server {
   async door<T>(path: string, body?: object): Promise<T> {
     const answer = await fetch(`${this.origin}/test/${path}`, {
       method: body ? 'POST' : 'GET',
-      headers: { 'content-type': 'application/json' },
+      // A busy machine may load the code under test for longer than the server keeps a silent connection.
+      headers: { 'content-type': 'application/json', connection: 'close' },
       body: body && JSON.stringify(body),
     });
     if (!answer.ok) throw new Error(`/test/${path}: ${await answer.text()}`);

@@ -215,3 +215,18 @@ test.each([
   await settle();
   expect(session.store.get()).toMatchObject({ userId, restoreError: null });
 });
+
+test('a sign-out in another tab holds against the answer to a check that was under way', async () => {
+  browser.held.set(VERIFIED, JSON.stringify({ userId: 'mona', session: 'first' }));
+  fakeServer({
+    'GET /api/auth/get-session': () => {
+      browser.held.set('zemb.session.sign-out-owed', JSON.stringify({ userId: 'mona', session: 'first' }));
+      browser.held.delete(VERIFIED);
+      return member;
+    },
+  });
+  const session = start();
+  await settle();
+  expect(session.store.get()).toMatchObject({ checked: true, userId: null });
+  expect(browser.held.has(VERIFIED)).toBe(false);
+});

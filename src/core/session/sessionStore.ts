@@ -114,8 +114,10 @@ export function createSession() {
       // Not beside a sign-in: a late answer to the sign-out would take the new session's cookie away.
       if (owed && !store.get().loading) server.settle(owed).catch(() => {});
       const answer = await checkSession(false);
+      // Another tab may have signed out since: to remember the user again would undo that.
+      const isOver = (owed ?? (await owedSignOut())) !== null;
       if (!wanted()) return;
-      const { userId, verificationEmail } = sessionIdentity(owed ? null : answer);
+      const { userId, verificationEmail } = sessionIdentity(isOver ? null : answer);
       if (userId) remember(userId);
       else forget();
       switchTo(userId);
