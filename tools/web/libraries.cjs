@@ -15,6 +15,7 @@ const STAND_INS = [
     /react-native-web\/dist\/(cjs\/)?exports\/StyleSheet\/index\.js$/,
     ours('platform/views/StyleSheet.web.ts'),
   ],
+  [/react-native-web\/dist\/modules\/useLocale\/isLocaleRTL\.js$/, ours('platform/text/isLocaleRTL.web.ts')],
   [/expo-router\/build\/.*\/NativeStackView\.js$/, ours('platform/window/ScreenStack.web.tsx')],
   [/expo-router\/_ctx\.web\.js$/, ours('core/shell/fetchedRoutes.tsx')],
   [/expo-router\/build\/views\/SuspenseFallback\.js$/, ours('core/shell/ScreenComing.tsx')],
