@@ -219,6 +219,26 @@ test('a locked post reaches only its people, and so does what continues it', asy
   expect(await feedOf(await openAs('hind'))).toEqual([]);
 });
 
+test('a choice that a voice note does not offer reaches nobody new, as its button says', async ({
+  openAs,
+  server,
+}) => {
+  await server.people({ username: 'maha', gender: 'female' });
+  const page = await openAs('maha');
+  await compose(page, 'Zemba');
+  await caption(page).fill('Hear this');
+  await button(page, 'Audience: Friends').click();
+  await button(page, 'Girls only · Public').click();
+  await fromMenu(page, 'Voice note');
+  await expect(button(page, 'Audience: Girls only · Friends')).toBeVisible();
+  await button(page, 'Record').click();
+  await expect(page.getByText(/Recording · [1-9]/)).toBeVisible();
+  await button(page, 'Stop recording').click();
+  await button(page, 'Use recording').click();
+  await shareAndWait(page);
+  expect(await feedOf(page)).toMatchObject([{ kind: 'voice_note', audience: 'girls_only' }]);
+});
+
 test('a shared song is posted once, although its first answer is lost', async ({
   openAs,
   expectedErrors,

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { offeredGenderAudiences } from './audiences';
+import type { PostAudience } from '@/timeline/post';
+import { nearestOffered, offeredGenderAudiences, POST_AUDIENCES } from './audiences';
 
 it.each<[Parameters<typeof offeredGenderAudiences>, string[]]>([
   [
@@ -16,4 +17,14 @@ it.each<[Parameters<typeof offeredGenderAudiences>, string[]]>([
   [[{ audience_men_only_public: true }, undefined, false], []],
 ])('offers for %j the audiences %j', (asked, offered) => {
   expect(offeredGenderAudiences(...asked)).toEqual(offered);
+});
+
+it.each<[PostAudience, PostAudience[], PostAudience]>([
+  ['girls_only_public', ['girls_only', 'girls_only_public'], 'girls_only_public'],
+  ['girls_only_public', ['girls_only'], 'girls_only'],
+  ['men_only_public', ['girls_only'], 'lock'],
+  ['primes', [], 'lock'],
+  ['inner_circle', [], 'inner_circle'],
+])('makes of %s, with %j offered beside what everybody has, %s', (chosen, special, nearest) => {
+  expect(nearestOffered(chosen, [...POST_AUDIENCES, ...special])).toBe(nearest);
 });

@@ -42,3 +42,9 @@ export function offeredGenderAudiences(
     (each) => (features?.[each.flag] ?? each.gender === gender) && (withPublic || !each.isPublic),
   ).map(({ audience }) => audience);
 }
+
+/** The choice itself where it is offered, or else the widest audience that holds nobody whom it leaves out. */
+export function nearestOffered(chosen: PostAudience, offered: readonly PostAudience[]): PostAudience {
+  const amongFriends = chosen.replace(/_public$/, '') as PostAudience;
+  return [chosen, amongFriends].find((audience) => offered.includes(audience)) ?? 'lock';
+}

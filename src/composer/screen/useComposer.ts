@@ -4,6 +4,7 @@ import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
 import { COMPOSE_TERMS, TERMS_COPY } from '@/core/posting/composeTerms';
 import { useGoBack } from '@/core/shell/goBack';
+import { useOfferedAudience } from '../audience/useOfferedAudience';
 import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
 import { takeComposerSeed, waitingSeed } from '../seed';
 import { createDraftKeeper } from '../send/draftKeeper';
@@ -53,6 +54,7 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
   const state = composer.store.use();
   const { config, isAwaited } = useComposeConfig(composer, state.parts[state.index].kind);
   const terms: Terms = { config, isAwaited, flags: useFeatureFlags(), continues: composer.continues };
+  useOfferedAudience(composer, terms);
 
   // Another app can hand over more photos than a post holds.
   const { key, photos } = state.parts[0];

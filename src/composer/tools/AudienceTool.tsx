@@ -11,8 +11,7 @@ import { ToolButton } from './ToolButton';
 export function AudienceTool({ composer, state, terms, part, edit }: PartProps) {
   const { copy, pick } = useCopy();
   const options = audiencesFor(terms, part);
-  const shown = options.includes(part.audience) ? part.audience : 'friends';
-  const [english, arabic] = AUDIENCE_PRESENTATION[shown];
+  const [english, arabic] = AUDIENCE_PRESENTATION[part.audience];
   const choosing = state.tray === 'audience';
 
   function open() {
@@ -35,7 +34,7 @@ export function AudienceTool({ composer, state, terms, part, edit }: PartProps) 
         disabled={state.busy}
         onPress={open}
       >
-        <AudienceIcon audience={shown} />
+        <AudienceIcon audience={part.audience} />
       </ToolButton>
       <AudiencePicker
         visible={choosing}
