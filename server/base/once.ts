@@ -3,7 +3,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { type Arrival, KEY_HEADER, SENT } from '@/core/outgoing/key';
 import { clock } from './clock';
-import { Refusal, read } from './refusal';
+import { gone, Refusal, read } from './refusal';
 import { sql } from './sql';
 import type { Store } from './store';
 
@@ -19,7 +19,7 @@ export const onceTable = `
   ) WITHOUT ROWID;
 `;
 
-interface Attempt {
+export interface Attempt {
   userId: string;
   /** What the key is for, such as "post": keys of different actions never meet. */
   action: string;
@@ -42,8 +42,36 @@ export function attemptOf(
   return { userId: viewer.id, action, key: key || undefined, content };
 }
 
+/** Stands for the content of what its writer has given up: nothing comes under its key any more. */
+const GIVEN_UP = 'given up';
+
 const digest = (content: unknown) =>
   content === undefined ? null : createHash('sha256').update(JSON.stringify(content)).digest('base64url');
+
+interface Held<Answer> {
+  /** The first answer. */
+  earlier: Answer;
+  /** The same was sent. */
+  isSame: boolean;
+}
+
+/** What has come under a key. Ask, decide and `note` in one transaction. */
+export async function heldUnder<Answer>(
+  store: Store,
+  { userId, action, key, content }: Attempt,
+): Promise<Held<Answer> | undefined> {
+  const held = await store.get<{ answer: string | null; content: string | null }>(
+    sql`SELECT answer, content FROM once WHERE userId = ${userId} AND action = ${action} AND key = ${key}`,
+  );
+  if (!held) return undefined;
+  if (held.content === GIVEN_UP) throw gone('This is no longer available.');
+  const earlier = held.answer === null ? undefined : JSON.parse(held.answer);
+  return { earlier, isSame: held.content === null || held.content === digest(content) };
+}
+
+export const note = (store: Store, { userId, action, key, content }: Attempt, answer: unknown) =>
+  store.run(sql`INSERT OR REPLACE INTO once (userId, action, key, answer, createdAt, content)
+    VALUES (${userId}, ${action}, ${key}, ${JSON.stringify(answer)}, ${clock.date()}, ${digest(content)})`);
 
 /**
  * Phones send a request again after a lost answer. `work` runs in a transaction, once for each key; whoever asks
@@ -54,30 +82,38 @@ const digest = (content: unknown) =>
  */
 export function once<Answer>(
   store: Store,
-  { userId, action, key, content }: Attempt,
+  attempt: Attempt,
   work: (earlier?: Answer) => Promise<Answer>,
 ): Promise<Answer> {
   return store.transaction(async () => {
-    if (key === undefined) return work();
-    const sent = digest(content);
-    const held = await store.get<{ answer: string | null; content: string | null }>(
-      sql`SELECT answer, content FROM once WHERE userId = ${userId} AND action = ${action} AND key = ${key}`,
-    );
-    const earlier = held && (held.answer === null ? undefined : JSON.parse(held.answer));
-    if (held && (held.content === null || held.content === sent)) return earlier;
-    const answer = await work(earlier);
-    await store.run(sql`INSERT OR REPLACE INTO once (userId, action, key, answer, createdAt, content)
-      VALUES (${userId}, ${action}, ${key}, ${JSON.stringify(answer)}, ${clock.date()}, ${sent})`);
+    if (attempt.key === undefined) return work();
+    const held = await heldUnder<Answer>(store, attempt);
+    if (held?.isSame) return held.earlier;
+    const answer = await work(held?.earlier);
+    await note(store, attempt, answer);
     return answer;
   });
 }
+
+/** Its writer does not want it any more: a try that is still on its way is refused. Answers what has come before. */
+export const giveUp = <Answer>(store: Store, attempt: Required<Omit<Attempt, 'content'>>) =>
+  store.transaction(async (): Promise<Answer | undefined> => {
+    const { userId, action, key } = attempt;
+    const held = await store.get<{
+      answer: string | null;
+    }>(sql`INSERT INTO once (userId, action, key, createdAt, content)
+      VALUES (${userId}, ${action}, ${key}, ${clock.date()}, ${GIVEN_UP})
+      ON CONFLICT DO UPDATE SET content = excluded.content RETURNING answer`);
+    return held?.answer ? JSON.parse(held.answer) : undefined;
+  });
 
 /** Tells an app that was closed over a request what became of it. */
 export function onceRoutes(app: FastifyInstance, store: Store) {
   app.get(SENT, async ({ viewer, query }): Promise<Arrival> => {
     const { key } = read(z.object({ key: z.string().min(1).max(LONGEST_KEY) }), query);
     const held = await store.get<{ answer: string | null }>(
-      sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${key} AND content IS NOT NULL`,
+      sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${key}
+        AND content IS NOT NULL AND content != ${GIVEN_UP}`,
     );
     return { hasArrived: held !== undefined, answer: held?.answer ? JSON.parse(held.answer) : undefined };
   });

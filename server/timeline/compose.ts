@@ -3,7 +3,6 @@ import type { ComposeConfig } from '@/composer/draft/postDraft';
 import { english } from '@/design/sentence';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
-import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -14,15 +13,10 @@ import { authorsAmong, checkAudience, friendsAmong } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
 import type { NewPost } from './posts';
+import { publishOnce } from './sending';
 import { detailsOf, featuresUsedBy, LIMITS, sentPost, sentThread } from './sentPost';
 
 const CHAIN_PARTS = 25;
-
-interface Published {
-  postId: string;
-  /** The further parts of a thought that was sent with them. */
-  partIds?: string[];
-}
 
 /**
  * The chain that a post continues. Its first post has settled who reads along: the app says "friends" for every
@@ -64,10 +58,9 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts', async (request) => {
     const { viewer } = request;
     const post = read(sentPost, request.body);
-    const attempt = attemptOf(request, 'post', post, post.idempotencyKey);
-    const { postId } = await once<Published>(store, attempt, async (earlier) => {
+    return publishOnce(house, request, post, async (earlier, audience) => {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
-      if (!chain) await checkAudience(store, viewer, post.audience);
+      if (!chain) await checkAudience(store, viewer, audience);
       const details = detailsOf(post);
       await checkFeatures(store, viewer, featuresUsedBy(post));
       details.originLabel = await shownCity(store, viewer);
@@ -75,13 +68,13 @@ export function routes(app: FastifyInstance, house: House) {
         post.title === 'rezemb'
           ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
           : await friendsAmong(store, viewer.id, post.taggedUserIds);
-      const isLocked = !chain && post.audience === 'lock';
+      const isLocked = !chain && audience === 'lock';
       if (details.playSessionActive) await store.run(endPlaying(viewer.id));
       const written: NewPost = {
         authorId: viewer.id,
         kind: post.kind,
         body: post.body,
-        audience: post.audience,
+        audience,
         recipientIds: isLocked ? await friendsAmong(store, viewer.id, post.recipientIds) : [],
         commentsDisabled: post.commentsDisabled,
         details,
@@ -91,15 +84,13 @@ export function routes(app: FastifyInstance, house: House) {
       for (const partId of earlier?.partIds ?? []) await store.run(deletePart(partId));
       return { postId };
     });
-    return { postId };
   });
 
   app.post('/api/mobile/posts/thread', async (request) => {
     const { viewer } = request;
     const thread = read(sentThread, request.body);
-    const { entries, audience, commentsDisabled, feeling } = thread;
-    const attempt = attemptOf(request, 'post', thread, thread.idempotencyKey);
-    const { postId } = await once<Published>(store, attempt, async (earlier) => {
+    const { entries, commentsDisabled, feeling } = thread;
+    return publishOnce(house, request, thread, async (earlier, audience) => {
       await checkAudience(store, viewer, audience);
       await checkFeatures(store, viewer, ['integrated_threads']);
       const recipientIds =
@@ -127,6 +118,5 @@ export function routes(app: FastifyInstance, house: House) {
       for (const partId of heldIds.slice(later.length)) await store.run(deletePart(partId));
       return { postId, partIds };
     });
-    return { postId };
   });
 }

@@ -7,12 +7,13 @@ import * as moments from './moments';
 import * as postActions from './postActions';
 import { postPhotos, postRecordings } from './postFiles';
 import { tables } from './posts';
+import * as sending from './sending';
 import * as suggestions from './suggestions';
 
 export const timeline: Area = {
   tables,
   routes(app, house) {
-    for (const part of [feed, postActions, compose, suggestions, moments]) part.routes(app, house);
+    for (const part of [feed, postActions, compose, sending, suggestions, moments]) part.routes(app, house);
   },
   files: [postPhotos, postRecordings],
   demo: seedTimeline,

@@ -1,0 +1,83 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { type GivenUp, TRY_HEADER, tryOf } from '@/core/outgoing/key';
+import type { PostAudience } from '@/timeline/post';
+import type { House } from '../base/house';
+import { attemptOf, giveUp, heldUnder, note, once } from '../base/once';
+import { gone, read } from '../base/refusal';
+import { sql } from '../base/sql';
+import type { Store } from '../base/store';
+import type { PostRow } from './posts';
+
+export interface Published {
+  postId: string;
+  /** The further parts of a thought that was sent with them. */
+  partIds?: string[];
+}
+
+/** As it is kept under its key. */
+interface Sent extends Published {
+  version?: number;
+  audience?: PostAudience;
+}
+
+const standing = (store: Store, postId: string) =>
+  store.get<Pick<PostRow, 'audience' | 'editedAt'>>(
+    sql`SELECT audience, editedAt FROM post WHERE id = ${postId} AND deletedAt IS NULL`,
+  );
+
+/**
+ * Publishes a post unless it is out. Its writer may not have heard of an earlier try, and may since have deleted or
+ * changed what came of it, from here or from another device. `work` is given what it is to replace, if anything.
+ */
+export async function publishOnce(
+  { store }: House,
+  request: FastifyRequest,
+  post: { idempotencyKey: string; audience: PostAudience },
+  work: (earlier: Published | undefined, audience: PostAudience) => Promise<Published>,
+): Promise<{ postId: string; wasOut?: true }> {
+  const attempt = attemptOf(request, 'post', post, post.idempotencyKey);
+  const header = request.headers[TRY_HEADER.toLowerCase()]?.toString();
+  // Older apps mean every try as a correction of the last.
+  if (!header) {
+    const { postId } = await once<Published>(store, attempt, (earlier) => work(earlier, post.audience));
+    return { postId };
+  }
+  const { version = 0, replaces, byItself } = tryOf(header);
+
+  return store.transaction(async () => {
+    const held = await heldUnder<Sent>(store, attempt);
+    let replaced: Published | undefined;
+    let { audience } = post;
+    if (held) {
+      const { earlier } = held;
+      const { version: newest = 0 } = earlier;
+      if (version < newest && !byItself) throw gone('This post is no longer available.');
+      const there = await standing(store, earlier.postId);
+      const isSame = held.isSame || version <= newest;
+      const isUntouched = there?.audience === earlier.audience && !there?.editedAt;
+      if (isSame ? byItself || there : byItself && replaces && !isUntouched) {
+        return { postId: earlier.postId, wasOut: true };
+      }
+      if (replaces && there) {
+        replaced = earlier;
+        // What was narrowed on another device stays so, unless its writer has chosen anew.
+        if (audience === earlier.audience) audience = there.audience;
+      }
+    }
+    const { postId, partIds } = await work(replaced, audience);
+    const { audience: reached } = (await standing(store, postId)) ?? post;
+    await note(store, attempt, { postId, partIds, version, audience: reached } satisfies Sent);
+    return { postId };
+  });
+}
+
+export function routes(app: FastifyInstance, { store }: House) {
+  /** Nothing comes under this key any more. Tells of the post that has, for its writer to decide about. */
+  app.delete('/api/mobile/posts', async ({ viewer, query }): Promise<GivenUp> => {
+    const { key } = read(z.object({ key: z.string().min(1).max(160) }), query);
+    const earlier = await giveUp<Published>(store, { userId: viewer.id, action: 'post', key });
+    if (!earlier || !(await standing(store, earlier.postId))) return {};
+    return { postId: earlier.postId, isThread: !!earlier.partIds?.length };
+  });
+}
