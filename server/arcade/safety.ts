@@ -5,12 +5,11 @@ import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { sql } from '../base/sql';
-import { part } from '../people/friends';
+import { shutOut } from '../people/shutOut';
 import { readableAt } from './chat';
 import type { AtTable } from './rooms';
 import { sightOfTable } from './roomView';
 import { findTable, seatOf } from './table';
-import { changeCaller } from './voice/calls';
 
 /** A report outlives its table, so it holds the words that it is about. */
 export const tables = `
@@ -45,8 +44,7 @@ export function routes(app: FastifyInstance, house: House) {
       throw notFound('That player is not at this table.');
     }
     if (asked.action === 'block') {
-      await part(store, viewer.id, asked.targetUserId, { block: true });
-      changeCaller(house, table.id, viewer.id, ({ hiddenIds }) => hiddenIds.push(asked.targetUserId));
+      await shutOut(house, viewer.id, asked.targetUserId);
       return { ok: true };
     }
 

@@ -5,9 +5,9 @@ import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
-import type { Store } from '../base/store';
 import { signalNews } from '../notifications/news';
 import { part } from '../people/friends';
+import { shutOut } from '../people/shutOut';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
 import { lastMessageTime, messageWithId, noteScreenshot, unsendMessage } from './messages';
 import { signal } from './realtime';
@@ -43,16 +43,17 @@ async function rename(house: House, own: Membership, name: string) {
   signal(house, own.id, 'message.changed');
 }
 
-async function report(store: Store, own: Membership, reason: string, followUp: FollowUp) {
-  await store.run(sql`INSERT OR IGNORE INTO conversationReport (conversationId, userId, reason, createdAt)
+async function report(house: House, own: Membership, reason: string, followUp: FollowUp) {
+  await house.store.run(sql`INSERT OR IGNORE INTO conversationReport (conversationId, userId, reason, createdAt)
     VALUES (${own.id}, ${own.userId}, ${reason}, ${clock.date()})`);
-  if (own.otherId && followUp !== 'none')
-    await part(store, own.userId, own.otherId, { block: followUp === 'block' });
+  if (!own.otherId) return;
+  if (followUp === 'block') await shutOut(house, own.userId, own.otherId);
+  else if (followUp === 'unfriend') await part(house.store, own.userId, own.otherId);
 }
 
 async function block(house: House, own: Membership) {
   if (!own.otherId) throw new Refusal(400, 'A group cannot be blocked.');
-  await part(house.store, own.userId, own.otherId, { block: true });
+  await shutOut(house, own.userId, own.otherId);
   signal(house, own.id, 'message.changed');
 }
 
@@ -64,9 +65,9 @@ export function act(house: House, own: Membership, asked: ThreadAction): Promise
     case 'pin':
       return store.run(sql`UPDATE conversationMember SET pinned = ${asked.pinned} WHERE ${ownRow(own)}`);
     case 'report':
-      return report(store, own, asked.reason, asked.followUp);
+      return report(house, own, asked.reason, asked.followUp);
     case 'report_group':
-      return report(store, own, asked.reason, 'none');
+      return report(house, own, asked.reason, 'none');
     case 'rename_group':
       return rename(house, own, asked.name);
     case 'unsend':

@@ -48,7 +48,8 @@ async function rewrite(house: House, viewer: Viewer, post: PostRow, body: string
 /** A chain has one audience. Photos and comments follow by themselves: their rules ask the post at every request. */
 async function readdress(store: Store, viewer: Viewer, post: PostRow, audience: PostAudience) {
   await checkFeature(store, viewer, 'post_audience_change');
-  if (audience === post.audience) return;
+  // "Only me" also ends a choice of friends.
+  if (audience === post.audience && audience !== 'lock') return;
   await checkAudience(store, viewer, audience);
   const isForFriends = sql`SELECT 1 FROM post AS original WHERE id = ${post.rezembOf} AND NOT ${isForAll(sql`original`)}`;
   if (!AMONG_FRIENDS.includes(audience) && (await store.get(isForFriends))) {

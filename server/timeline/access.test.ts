@@ -1,9 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { PostAudience } from '@/timeline/post';
+import { clock, DAY } from '../base/clock';
 import { sql } from '../base/sql';
+import { newId } from '../base/store';
 import { part, restrict } from '../people/friends';
 import { changeProfile } from '../profiles/settings';
 import { type Call, startServer, type TestServer } from '../testing';
+import { emptyDeleted } from './deletionRecord';
 import { addPost, type NewPost } from './posts';
 
 type Member = { id: string; call: Call };
@@ -86,6 +89,79 @@ test('a re-post for more than friends stands only while its original is for ever
     for (const wide of ['everyone', 'primes', 'girls_only_public'].filter((each) => each !== audience))
       expect(await change(sharer, postId, { audience: wide })).toBe(422);
   }
+});
+
+test('a re-post stands while whoever made it may read its original', async () => {
+  const cases: [audience: PostAudience, block: boolean, after: string][] = [
+    ['friends', false, 'none'],
+    ['everyone', false, 'all'],
+    ['everyone', true, 'none'],
+  ];
+  for (const [audience, block, after] of cases) {
+    const author = await someone();
+    const sharer = await someone([author]);
+    const reader = await someone([sharer]);
+    const original = await write(author, { audience });
+    const { postId } = (await sharer.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
+    const ways = async () => [await waysTo(sharer, sharer, postId), await waysTo(reader, sharer, postId)];
+    expect(await ways()).toEqual(['all', 'all']);
+    await part(store(), author.id, sharer.id, { block });
+    await change(author, original, { body: 'Said among friends' });
+    expect([audience, block, ...(await ways())]).toEqual([audience, block, after, after]);
+    for (const { call } of [sharer, reader]) {
+      const { posts } = (await call('GET /api/mobile/feed?q=said%20among')).body;
+      expect(posts).toHaveLength(after === 'all' ? 1 : 0);
+    }
+  }
+});
+
+test('a hidden city finds no sleep post either', async () => {
+  const sleeper = await someone();
+  const friend = await someone([sleeper]);
+  await store().run(sql`UPDATE user SET homeCity = 'Riyadh' WHERE id = ${sleeper.id}`);
+  await sleeper.call('POST /api/mobile/sleep', { asleep: true });
+  const found = async () => {
+    const answers = await Promise.all(
+      ['Riyadh', '%23riyadh', 'sleep'].map((q) => friend.call(`GET /api/mobile/feed?q=${q}`)),
+    );
+    return answers.map(({ body }) => body.posts.length);
+  };
+  expect(await found()).toEqual([1, 0, 1]);
+  await changeProfile(store(), sleeper.id, { hideCity: true });
+  expect(await found()).toEqual([0, 0, 1]);
+});
+
+test('"Only me" shuts out the friends for whom a post was picked', async () => {
+  const author = await someone();
+  const friend = await someone([author]);
+  const id = await write(author, { audience: 'lock', recipientIds: [friend.id] });
+  expect(await waysTo(friend, author, id)).toBe('all');
+  expect(await change(author, id, { audience: 'lock' })).toBe(200);
+  expect(await waysTo(friend, author, id)).toBe('none');
+});
+
+test('what was deleted is not kept for good', async () => {
+  const author = await someone();
+  const friend = await someone([author]);
+  const [gone, stays] = [await write(author), await write(author)];
+  for (const id of [gone, stays, stays])
+    await friend.call(`POST /api/mobile/posts/${id}/comments`, {
+      body: 'Secret harbour',
+      requestId: newId(),
+    });
+  const [{ id: comment }] = (await friend.call(`GET /api/mobile/posts/${stays}`)).body.comments;
+  await friend.call(`DELETE /api/mobile/posts/${stays}/comments/${comment}`);
+  await author.call(`DELETE /api/mobile/posts/${gone}`);
+  const left = async () => {
+    await emptyDeleted(store());
+    const rows = await store().all<{ text: string }>(sql`SELECT body || words AS text FROM post
+      WHERE authorId = ${author.id} UNION ALL SELECT body FROM comment WHERE userId = ${friend.id}`);
+    return rows.filter(({ text }) => text).length;
+  };
+  expect(await left()).toBe(5);
+  await clock.advance(31 * DAY);
+  expect(await left()).toBe(2);
+  clock.reset();
 });
 
 test('a re-post shows its original as it is now, and no city that its author hides', async () => {

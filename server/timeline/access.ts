@@ -1,13 +1,17 @@
 import type { PostAudience } from '@/timeline/post';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
-import { hiddenFrom } from '../people/blocks';
+import { blockedBetween, hiddenFrom } from '../people/blocks';
 import { isOn } from '../profiles/settings';
 
 export type Reader = Pick<Viewer, 'id' | 'gender' | 'isPrime'>;
 
 /** Audiences that reach nobody but friends. */
 export const AMONG_FRIENDS: PostAudience[] = ['friends', 'inner_circle', 'lock', 'men_only', 'girls_only'];
+
+/** Whether a post is for anybody but its author. */
+export const IS_FOR_OTHERS = sql`(post.hidden = 0 AND (post.audience != 'lock'
+  OR EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId)))`;
 
 /** Whether a post is for the friend in `friendship`. */
 export const IS_FOR_FRIEND = sql`CASE post.audience
@@ -69,12 +73,14 @@ export function visibleTo(viewer: Reader): Sql {
   const isRecipient = sql`EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = ${id})`;
   const isAddressed = inAudience(viewer, sql`post`, isRecipient);
   const unseen = hiddenFrom(id);
-  // A re-post shows its original's words, so it goes with them, and beyond friends only where they go themselves.
-  // Whoever made it keeps it, to narrow it or take it back.
+  // A re-post shows its original's words, so it stands while whoever made it may read them, and goes beyond friends only
+  // where they go themselves. Its maker then keeps it, to narrow it or take it back.
   const originalStands = sql`(post.rezembOf IS NULL OR EXISTS (SELECT 1 FROM post AS original
     WHERE original.id = post.rezembOf AND original.deletedAt IS NULL AND original.hidden = 0
       AND original.audience IN ('friends', 'everyone') AND original.authorId NOT IN ${unseen}
-      AND (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)} OR ${isForAll(sql`original`)})))`;
+      AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
+      AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})
+        AND EXISTS (SELECT 1 FROM friendship WHERE userId = original.authorId AND friendId = post.authorId))))`;
   // "Now friends" names two people, and nobody any more once the other's account is deleted.
   const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
   const namesNobody = sql`(post.kind = 'friendship_started'

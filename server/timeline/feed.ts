@@ -8,10 +8,12 @@ import { read } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { isOn } from '../profiles/settings';
 import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
+import { SLEEP_WORDS } from './searchText';
 
 const PAGE = 30;
 const MOST_ON_TOP = 5;
@@ -68,8 +70,12 @@ function joinedAs(text: string): Sql {
 /** Each word is looked for in every post and name, which all other requests wait for. */
 const MOST_WORDS = 8;
 
-/** Looks in the post's own words, and in those that it passes on. */
-const inWords = (found: (words: Sql) => Sql) => sql`(${found(sql`post.words`)} OR post.rezembOf IS NOT NULL
+/** Looks in the post's own words, but for a hidden city, and in those that it passes on. */
+const inWords = (
+  found: (words: Sql) => Sql,
+) => sql`(${found(sql`post.words`)} AND (post.kind NOT GLOB 'sleep_*'
+    OR NOT ${isOn(sql`post.authorId`, 'hideCity')} OR ${found(sql`${SLEEP_WORDS}`)})
+  OR post.rezembOf IS NOT NULL
   AND EXISTS (SELECT 1 FROM post AS original WHERE original.id = post.rezembOf AND ${found(sql`original.words`)}))`;
 
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */

@@ -1,5 +1,7 @@
+import { clock, HOUR } from '../base/clock';
 import type { Area } from '../base/house';
 import * as compose from './compose';
+import { emptyDeleted } from './deletionRecord';
 import { seedTimeline } from './demo';
 import * as feed from './feed';
 import { openOldJoinings } from './joining';
@@ -19,6 +21,6 @@ export const timeline: Area = {
   demo: seedTimeline,
   async start({ store }) {
     await openOldJoinings(store);
-    return () => {};
+    return clock.every(HOUR, () => emptyDeleted(store));
   },
 };

@@ -37,6 +37,7 @@ export const tables = `
   CREATE INDEX postByTime ON post (createdAt, id) WHERE id = chainId AND deletedAt IS NULL;
   CREATE INDEX postByAuthor ON post (authorId, createdAt);
   CREATE INDEX postByChain ON post (chainId, createdAt);
+  CREATE INDEX postDeleted ON post (deletedAt) WHERE deletedAt IS NOT NULL;
   CREATE INDEX postPinned ON post (createdAt) WHERE timelinePinned = 1;
   CREATE INDEX postPassedOn ON post (rezembOf) WHERE rezembOf IS NOT NULL;
   CREATE INDEX postAtPlace ON post (json_extract(details, '$.location'), createdAt)
@@ -86,6 +87,7 @@ export const tables = `
     details TEXT NOT NULL DEFAULT '{}'
   );
   CREATE INDEX commentByPost ON comment (postId, deletedAt, createdAt);
+  CREATE INDEX commentDeleted ON comment (deletedAt) WHERE deletedAt IS NOT NULL;
   CREATE INDEX commentByParent ON comment (parentCommentId) WHERE parentCommentId IS NOT NULL;
   CREATE INDEX commentByAnswered ON comment (replyToCommentId) WHERE replyToCommentId IS NOT NULL;
 `;

@@ -25,5 +25,8 @@ const KIND_WORDS: Record<string, string> = {
   game: 'game playing لعبة',
 };
 
+/** What is left to find a sleep post by while its author hides the city in which they sleep. */
+export const SLEEP_WORDS = searchable(KIND_WORDS.sleep_start);
+
 export const kindWords = (...kinds: (string | null | undefined)[]) =>
   kinds.map((kind) => KIND_WORDS[kind ?? ''] ?? '').join(' ');

@@ -4,6 +4,7 @@ import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
+import { IS_FOR_OTHERS } from '../timeline/access';
 import { LONGEST_PLAY } from '../timeline/moments';
 
 const ROWS_SHOWN = 100;
@@ -14,7 +15,7 @@ function scoreOf({ board, range }: RankingChoices): Sql {
   if (board === 'gaming') {
     return sql`SELECT sum(min(${LONGEST_PLAY}, json_extract(details, '$.playSessionMinutes'))) FROM post INDEXED BY postPlayed
       WHERE authorId = user.id AND json_extract(details, '$.playSessionMinutes') > 0
-        AND createdAt > ${since} AND deletedAt IS NULL AND rezembOf IS NULL`;
+        AND createdAt > ${since} AND deletedAt IS NULL AND rezembOf IS NULL AND ${IS_FOR_OTHERS}`;
   }
   return range === 'all'
     ? sql`SELECT round(minutes / 60.0, 1) FROM watchTime WHERE userId = user.id`

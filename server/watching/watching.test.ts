@@ -141,7 +141,14 @@ test('equals share a rank, the blocked are left out, and a deleted person leaves
 
   await addPost(store, { authorId: eve.id, kind: 'post', details: { playSessionMinutes: 95 } });
   await addPost(store, { authorId: fay.id, kind: 'post', details: { playSessionMinutes: 10_080 } });
+  // What nobody else may read does not count.
+  const alone = { authorId: dan.id, kind: 'post', details: { playSessionMinutes: 60 } } as const;
+  await addPost(store, { ...alone, audience: 'lock' });
+  const hidden = await addPost(store, alone);
+  await dan.call(`PATCH /api/mobile/posts/${hidden}`, { hidden: true });
   expect(await dan.board('board=gaming')).toEqual(['1 fay 720', '2 eve 95']);
+  await addPost(store, { ...alone, audience: 'lock', recipientIds: [eve.id] });
+  expect(await dan.board('board=gaming')).toEqual(['1 fay 720', '2 eve 95', '3 dan 60']);
   await eve.call('POST /api/mobile/profiles/dan', { action: 'block' });
   expect((await dan.board()).join()).not.toContain('eve');
 

@@ -76,6 +76,19 @@ test('signals stay in their voice room; a team is apart at once, and so is someb
   await ali.closed;
 });
 
+test('a block from a profile or a chat also holds at the table', async () => {
+  const { id } = await club.stage({ game: 'whist', players: ['ali', 'badr', 'reem'], lobby: true });
+  const [ali, badr, reem] = [await enter('ali', id), await enter('badr', id), await enter('reem', id)];
+  await ali.hears('ali', 'badr', 'reem');
+  await club.calls.ali('POST /api/mobile/profiles/badr', { action: 'block' });
+  await badr.hears('badr', 'reem');
+  await ali.hears('ali', 'reem');
+  const { body } = await club.calls.ali('POST /api/mobile/messages/direct', { userId: club.ids.reem });
+  await club.calls.ali(`POST /api/mobile/messages/${body.threadId}`, { action: 'block' });
+  await reem.hears('badr', 'reem');
+  await ali.hears('ali');
+});
+
 test('only a moderator mutes, and a muted player is no speaker', async () => {
   const { id } = await club.stage({ game: 'chess', players: ['ali', 'badr'], lobby: true });
   const [ali, badr] = [await enter('ali', id), await enter('badr', id)];

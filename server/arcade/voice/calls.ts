@@ -119,6 +119,13 @@ export function changeCaller(
   announce(call);
 }
 
+/** Two people hear each other at no table any more. */
+export function partVoices(house: House, one: string, other: string): void {
+  for (const [tableId] of callsOf(house)) {
+    changeCaller(house, tableId, one, ({ hiddenIds }) => hiddenIds.push(other));
+  }
+}
+
 /** Serves the socket of somebody who sits at the table, until it closes. */
 export function admit(house: House, table: Table, guest: Guest, socket: WebSocket): void {
   const calls = callsOf(house);
