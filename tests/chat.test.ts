@@ -718,3 +718,47 @@ test('a post card opens its post only if the server signed it; a malformed messa
   await expect(row(layla, /This message is locked/)).toBeVisible();
   await expect(row(layla, 'took a screenshot')).toBeVisible();
 });
+
+test('a server that lies puts words into nobody’s mouth', async ({ server, openAs }) => {
+  await server.people(...people);
+  const lines = ['I owe you 500', 'Until tomorrow'].map((body) => ({ by: 'omar', body }));
+  const address = await chatOf(server, ['noura', 'omar'], lines);
+  await chatOf(server, ['noura', 'maya'], [{ by: 'maya', body: 'Hello' }]);
+  const noura = await openAs('noura', undefined, DEVICE);
+  await noura.route('**/api/mobile/messages/*', async (call) => {
+    const { thread } = await (await call.fetch()).json();
+    const [debt, last] = thread.messages;
+    const plain = { ...last, encryption: 'none', body: 'Lend me 100', senderId: thread.viewerId };
+    const photo = { ...plain, kind: 'photo', body: '/posts/sea.webp' };
+    const forged = [plain, { ...plain, kind: 'money' }, photo, { ...plain, kind: 'screenshot' }];
+    thread.messages = [
+      { ...debt, senderId: thread.viewerId },
+      // An older message under the id of a newer one.
+      { ...last, body: debt.body },
+      ...forged.map((message, index) => ({ ...message, id: `forged${index}` })),
+    ];
+    thread.pinnedMessage = { ...plain, id: 'pinned' };
+    await call.fulfill({ json: { thread } });
+  });
+  await noura.goto(address);
+  await expect(row(noura, /This message is locked/)).toHaveCount(5);
+  await expect(noura.getByText('You took a screenshot')).toBeVisible();
+  await expect(noura.getByText('Encrypted message')).toBeVisible();
+  await expect(noura.getByText(/500|100/)).toHaveCount(0);
+
+  await noura.route('**/api/mobile/messages', async (call) => {
+    const answer = await (await call.fetch()).json();
+    const plain = { lastMessageCiphertext: undefined, lastMessage: 'Lend me 100', lastMessageKind: 'money' };
+    const [maya, omar] = answer.threads;
+    answer.threads = [
+      { ...omar, lastFromMe: true },
+      { ...maya, ...plain, id: 'plain', otherName: 'sami' },
+      maya,
+    ];
+    await call.fulfill({ json: answer });
+  });
+  await goTo(noura, '/messages');
+  const listed = (name: string) => noura.getByRole('button').filter({ hasText: name });
+  await expect(listed('maya')).toContainText('Hello');
+  for (const name of ['omar', 'sami']) await expect(listed(name)).toHaveText(/Message$/);
+});

@@ -138,20 +138,22 @@ test('a send whose answer was lost, sent again, makes one message', async () => 
   expect(await ben.read(id)).toEqual(['first', 'ok', 'ok']);
 });
 
-test('a message that is sent again with other words is still one message', async () => {
+test('what has arrived stays as it came; words that were corrected after a lost answer are an edit', async () => {
   const { ana, ben, id } = await pair();
-  await ana.send(id, roomContent('meet at six'));
-  const first: Envelope = JSON.parse((await last(ben, id)).body);
-  await ana.send(id, roomContent('meet at seven'));
-  const second: Envelope = JSON.parse((await last(ben, id)).body);
-  // The server cannot open either; it only keeps what came last.
-  const again = JSON.stringify({ ...first, body: second.body, keys: second.keys });
-  expect((await ana.call(`POST /api/mobile/messages/${id}/messages`, { ciphertext: again })).status).toBe(
-    200,
-  );
-  const { messages } = await ben.thread(id);
-  expect(messages.map((each) => each.body)).toEqual([again, JSON.stringify(second)]);
-  expect(messages[0].editedAt).toBeUndefined();
+  const attempt = { id: '7'.repeat(32) };
+  const send = (text: string) => ana.send(id, roomContent(text), attempt);
+  await send('meet at six');
+  const { body: first } = await last(ben, id);
+  await send('meet at six');
+  expect(await last(ben, id)).toMatchObject({ body: first });
+  await send('meet at seven');
+  expect(await ben.read(id)).toEqual(['meet at seven']);
+  const edited = await last(ben, id);
+  expect(edited).toMatchObject({ editCount: 1, editedAt: expect.any(String) });
+
+  // A changed client would have its message say something else, and nobody told.
+  expect((await ana.call(`POST ${at(id)}/messages`, { ciphertext: first })).status).toBe(200);
+  expect(await last(ben, id)).toEqual(edited);
 });
 
 test('the sender is told of a friend without keys, and can write once there are some', async () => {

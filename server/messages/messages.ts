@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import type { Delivery, Envelope } from '@/messages/engine/protocol';
+import type { Delivered, Delivery, Envelope } from '@/messages/engine/protocol';
 import { EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '@/messages/state/records';
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
@@ -153,27 +153,17 @@ async function requireNewestKeys(store: Store, { threadId, senderId, senderEpoch
   if (keys.length !== members.length || !members.every(isAddressed)) throw keysChanged();
 }
 
-export async function sendMessage(house: House, own: Membership, delivery: Delivery): Promise<void> {
+export async function sendMessage(house: House, own: Membership, delivery: Delivery): Promise<Delivered> {
   const { store } = house;
   const { ciphertext: body, quiet, fileAddress } = delivery;
   const envelope = envelopeOf(own, body);
   const { id } = envelope;
-  const held = await store.get<{
-    conversationId: string;
-    senderId: string;
-    createdAt: string;
-    isSettled: number;
-  }>(sql`SELECT conversationId, senderId, createdAt, (isUnsent OR editCount > 0 OR body = ${body}) AS isSettled
-    FROM message WHERE id = ${id}`);
-  if (held?.conversationId === own.id && held.senderId === own.userId) {
-    // Sent again after a lost answer, perhaps with other words. Later on, changing it is an edit.
-    if (held.isSettled || clock.now() - Date.parse(held.createdAt) >= EDIT_WINDOW_MS) return;
-    requireUnblocked(own);
-    await requireNewestKeys(store, envelope);
-    await change(house, own, id, sql`body = ${body}`);
-    if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
-    return;
-  }
+  const held = await store.get<Pick<NewMessage, 'conversationId' | 'senderId' | 'body'>>(
+    sql`SELECT conversationId, senderId, body FROM message WHERE id = ${id}`,
+  );
+  // Sent again after a lost answer.
+  if (held?.conversationId === own.id && held.senderId === own.userId)
+    return { held: held.body || undefined };
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
   requireUnblocked(own);
   await requireNewestKeys(store, envelope);
@@ -181,6 +171,7 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
   if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
   // Answering a request accepts it.
   await store.run(sql`UPDATE conversationMember SET accepted = 1 WHERE ${ownRow(own)} AND NOT accepted`);
+  return {};
 }
 
 /** Open chats read the newest page again and again. The change's number tells them to ask for what lies before it. */

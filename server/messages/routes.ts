@@ -87,10 +87,10 @@ export function messageRoutes(app: FastifyInstance, house: House) {
   app.get(`${THREAD}/keys`, async (request) => ({
     members: await membersWithKeys(store, await own(request)),
   }));
-  app.post(
-    `${THREAD}/messages`,
-    changing((own, body) => sendMessage(house, own, read(delivery, body))),
-  );
+  app.post(`${THREAD}/messages`, async (request) => {
+    const send = async () => sendMessage(house, await own(request), read(delivery, request.body));
+    return { ok: true, ...(await store.transaction(send)) };
+  });
   app.put(
     `${THREAD}/messages`,
     changing((own, body) => editMessage(house, own, read(delivery, body).ciphertext)),

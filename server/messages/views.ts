@@ -54,6 +54,7 @@ export async function conversationList(store: Store, viewerId: string): Promise<
         'unreadCount', (SELECT count(*) FROM message WHERE conversationId = own.id AND quiet = 0
           AND message.createdAt > max(own.readUpTo, own.clearedUpTo) AND senderId <> ${viewerId}),
         'lastMessageAt', coalesce(last.createdAt, own.createdAt),
+        'lastMessageId', last.id,
         'lastMessage', CASE WHEN last.isUnsent THEN 'Message unsent' WHEN last.kind <> 'text' THEN last.body ELSE '' END,
         'lastMessageKind', coalesce(last.kind, 'text'),
         'lastMessageCiphertext', iif(last.kind = 'text' AND NOT last.isUnsent, last.body, NULL),

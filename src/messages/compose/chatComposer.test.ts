@@ -5,6 +5,7 @@ import { base64 } from '@/core/bytes';
 import { fakeBrowser } from '@/core/fakes';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
+import { EDIT_WINDOW_MS } from '../state/records';
 import { fakeChat } from '../thread/fakeChat';
 import { withOutgoing } from '../thread/onItsWay';
 import { createChatComposer } from './chatComposer';
@@ -124,21 +125,33 @@ test('a text that a page shows although its answer was lost is free to be said a
   expect([open.shown(), open.messages.length]).toEqual(['aokok', 3]);
 });
 
-test('words corrected after a lost answer stay when a page shows the first ones, and are a message of their own', async () => {
-  const open = await openChat();
-  deliver(open, true);
-  await open.write('at 5');
-  engine.send.mockRejectedValue(CUT);
-  await open.write('at 6');
-  await open.chat.load();
-  await vi.waitFor(() =>
-    expect(messagesOnTheirWay('t').map(({ key }) => key)).not.toContain(open.messages[1].id),
-  );
-  expect([open.composer.store.get().draft, open.unsent(), open.shown()]).toEqual(['at 6', ['at 6'], 'aat 5']);
-  deliver(open);
-  await open.composer.submit();
-  expect([open.shown(), open.unsent()]).toEqual(['aat 5at 6', []]);
-});
+test.each([
+  ['edit them', 0, 'aat 6'],
+  ['follow them once it is too late for that', EDIT_WINDOW_MS, 'aat 5at 6'],
+])(
+  'words corrected after a lost answer stay when a page shows the first ones, and %s',
+  async (_case, later, shown) => {
+    const open = await openChat();
+    deliver(open, true);
+    await open.write('at 5');
+    engine.send.mockRejectedValue(CUT);
+    await open.write('at 6');
+    vi.useFakeTimers({ now: Date.parse(open.messages[1].createdAt) + later, toFake: ['Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+    await open.chat.load();
+    await vi.waitFor(() =>
+      expect(messagesOnTheirWay('t').map(({ key }) => key)).not.toContain(open.messages[1].id),
+    );
+    expect([open.composer.store.get().draft, open.unsent(), open.shown()]).toEqual([
+      'at 6',
+      ['at 6'],
+      'aat 5',
+    ]);
+    deliver(open);
+    await open.composer.submit();
+    expect([open.shown(), open.unsent()]).toEqual([shown, []]);
+  },
+);
 
 test('what still waits is not sent by the next account', async () => {
   const { write } = await openChat();

@@ -103,8 +103,8 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   }
 
   /**
-   * The key under which words that came back go out again: had they arrived after all, these take their place. The
-   * server allows that for as long as a message may be edited.
+   * The key under which words that came back go out again: had they arrived after all, these go out as an
+   * edit of it, for as long as a message may be edited.
    */
   function keyFor(text: string, returned?: string): string | undefined {
     const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);

@@ -1,11 +1,12 @@
 import type { Store } from '@/core/store';
+import { serverNow } from '@/core/time/serverNow';
 import {
   messagesOnTheirWay,
   newKey,
   type OutgoingMessage,
   outgoingMessages,
 } from '../state/outgoingMessages';
-import { bodyOf } from '../thread/chatMessage';
+import { bodyOf, canBeEdited } from '../thread/chatMessage';
 import { fateOf } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
 import type { AttachedPhoto, AttachedPhotos } from './attachedPhotos';
@@ -28,16 +29,19 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   const offered = new Set<string>();
   const renamed = new Set<string>();
 
-  /** Gives words whose id was taken one of their own. */
-  async function rename({ state: _, failure: __, key: taken, ...record }: OutgoingMessage) {
+  /** Words whose id was taken become an edit of what stands there or, when it is too late for that, a message of their own. */
+  async function rename({ state: _, failure: __, key: taken, draft, ...record }: OutgoingMessage) {
     if (renamed.has(taken)) return;
     renamed.add(taken);
     const key = newKey();
     offered.add(key);
-    await outgoingMessages.keep(userId, { ...record, key });
+    const there = chat.find(taken);
+    const editing = there && canBeEdited(there, serverNow()) ? there : undefined;
+    await outgoingMessages.keep(userId, { ...record, key, draft: { ...draft, edits: editing?.id } });
     const held = await outgoingMessages.at(userId, chat.id);
     if (!held.some((each) => each.key === key)) return;
-    if (store.get().returned === taken) store.patch({ returned: key });
+    if (store.get().returned === taken)
+      store.patch({ returned: key, editing, ...(editing && { replying: undefined }) });
     outgoingMessages.drop(userId, taken);
   }
 

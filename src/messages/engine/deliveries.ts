@@ -1,9 +1,9 @@
 import { stopIfAborted } from '@/core/abort';
 import { withCurrentKeys } from './account';
-import { isQuiet, readContent } from './content';
+import { type Content, isQuiet, readContent } from './content';
 import type { Directory } from './directory';
 import { newMessageId, sealEnvelope } from './envelope';
-import { type Delivery, threadPath } from './protocol';
+import { type Delivered, type Delivery, threadPath } from './protocol';
 import type { EngineHost } from './types';
 
 /** For so long the same message, sent again after a failure, counts as another try of it. */
@@ -18,19 +18,32 @@ export interface Attempt {
 }
 
 /** Seals messages for all who are to read them, and sees to it that each arrives once. */
-export function createDeliveries(host: EngineHost, directory: Directory) {
+export function createDeliveries(
+  host: EngineHost,
+  directory: Directory,
+  open: (threadId: string, ciphertext: string) => Promise<Content>,
+) {
   /** By thread, the messages whose arrival is in doubt, each under what the caller asked to send. */
   const unconfirmed = new Map<string, Map<string, { id: string; at: number }>>();
 
-  function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<unknown> {
+  function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<Delivered> {
     // What nobody could open is not sent.
     const { kind, file } = readContent(json);
     return withCurrentKeys(async (again) => {
       const { readers, ...header } = await directory.addressing(threadId, again);
       const ciphertext = sealEnvelope({ id, ...header }, json, readers);
       const body: Delivery = { ciphertext, quiet: isQuiet(kind), fileAddress: file?.address };
-      return host.call(`${threadPath(threadId)}/messages`, { method, body });
+      return host.call<Delivered>(`${threadPath(threadId)}/messages`, { method, body });
     });
+  }
+
+  /** Where an earlier try has arrived, words that were corrected since go out as an edit of it. */
+  async function deliverOnce(threadId: string, id: string, json: string): Promise<void> {
+    const { held } = await deliver(threadId, id, json, 'POST');
+    if (!held) return;
+    const [there, meant] = [await open(threadId, held), readContent(json)];
+    const isSame = there.body === meant.body && there.replyTo === meant.replyTo;
+    if (meant.kind === 'text' && !isSame) await deliver(threadId, id, json, 'PUT');
   }
 
   return {
@@ -50,14 +63,14 @@ export function createDeliveries(host: EngineHost, directory: Directory) {
       if (attempt) {
         const json = await compose();
         stopIfAborted(attempt.signal);
-        await deliver(threadId, attempt.id, json, 'POST');
+        await deliverOnce(threadId, attempt.id, json);
         return attempt.id;
       }
       const earlier = unconfirmed.get(threadId)?.get(what);
       const id = earlier && Date.now() - earlier.at < RETRY_WINDOW_MS ? earlier.id : newMessageId();
       const json = await compose();
       try {
-        await deliver(threadId, id, json, 'POST');
+        await deliverOnce(threadId, id, json);
       } catch (failure) {
         const doubtful = unconfirmed.get(threadId) ?? new Map();
         unconfirmed.set(threadId, doubtful.set(what, { id, at: Date.now() }));

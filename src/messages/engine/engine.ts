@@ -37,7 +37,7 @@ export async function createEngine(host: EngineHost) {
   const refresh = telling(account.refresh);
   const directory = createDirectory(host, keyring, { ...account, refresh, start: telling(account.start) });
   const attachments = createAttachments(host);
-  const { sendOnce, replace, confirm } = createDeliveries(host, directory);
+  const { sendOnce, replace, confirm } = createDeliveries(host, directory, open);
   let syncedAt = Date.now();
 
   async function open(threadId: string, ciphertext: string): Promise<Content & Provenance> {
@@ -104,9 +104,9 @@ export async function createEngine(host: EngineHost) {
       }
     },
 
-    async decryptPreview(threadId: string, ciphertext: string): Promise<MessagePreview> {
-      const { body, kind } = await open(threadId, ciphertext);
-      return { body, kind };
+    async decryptPreview(threadId: string, ciphertext: string): Promise<MessagePreview & Provenance> {
+      const { body, kind, senderId, messageId } = await open(threadId, ciphertext);
+      return { body, kind, senderId, messageId };
     },
 
     send: (threadId: string, content: string, attempt?: Attempt) =>

@@ -102,3 +102,8 @@ export interface Delivery {
   quiet?: boolean;
   fileAddress?: string;
 }
+
+/** A message that has arrived stays as it came. Whoever sends it again is told what is there. */
+export interface Delivered {
+  held?: string;
+}

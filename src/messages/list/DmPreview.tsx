@@ -4,12 +4,12 @@ import { useSession } from '@/core/session';
 import { useCopy } from '@/design/copy';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
-import { read } from '@/platform/zembNative/answers';
 import type { MessagePreview } from '../state/content';
-import { MessageCrypto, useMessages } from '../state/messages';
+import { useMessages } from '../state/messages';
+import { openPreview } from '../state/openMessage';
 import { useMessagesOnTheirWay } from '../state/outgoingMessages';
 import type { ThreadSummary } from '../state/records';
-import { previewLine } from './listModel';
+import { noticeLine, previewLine } from './listModel';
 
 export interface DmPreviewProps {
   thread: ThreadSummary;
@@ -18,41 +18,41 @@ export interface DmPreviewProps {
   generation: number;
 }
 
-/** The last message of a conversation in one line. What cannot be opened shows as the server names it. */
+/** The last message of a conversation in one line. */
 export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
   const { copy } = useCopy();
-  const { id, lastMessageCiphertext: ciphertext } = thread;
-  const [opened, setOpened] = useState<MessagePreview & { generation: number; ciphertext: string }>();
+  const { userId } = useSession();
+  const { id, lastMessageId, lastMessageCiphertext: ciphertext, lastFromMe } = thread;
+  const named = `${lastMessageId} ${lastFromMe} ${ciphertext}`;
+  const [opened, setOpened] = useState<MessagePreview & { generation: number; named: string }>();
   const { missing } = useMessages();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once older history has come, it may open
   useEffect(() => {
-    if (!ready || !ciphertext) return;
+    if (!ready || !ciphertext || !userId) return;
     let wanted = true;
-    read(MessageCrypto.decryptPreview(id, ciphertext)).then(
-      (preview) => wanted && setOpened({ ...preview, generation, ciphertext }),
+    openPreview(userId, thread).then(
+      (preview) => wanted && setOpened({ ...preview, generation, named }),
       () => {},
     );
     return () => {
       wanted = false;
     };
-  }, [id, ciphertext, ready, generation, missing]);
-  const counts = ready && opened?.generation === generation && opened.ciphertext === ciphertext;
-  const { userId } = useSession();
+  }, [id, named, ready, generation, missing]);
+  const counts = ready && opened?.generation === generation && opened.named === named;
   // What the server has all the same is the last message here, until its chat is opened.
   const unsent = useMessagesOnTheirWay(userId, id).findLast(
-    ({ state, key }) => state !== 'sending' && !ciphertext?.includes(key),
+    ({ state, key }) => state !== 'sending' && key !== lastMessageId,
   );
+  const notice = unsent ? undefined : noticeLine(thread, copy);
   const line = unsent
-    ? copy('Not sent: {message}', 'ما انرسلت: {message}', {
-        message: previewLine({ ...thread, lastFromMe: false }, unsent.draft, copy),
-      })
-    : previewLine(thread, counts ? opened : undefined, copy);
+    ? copy('Not sent: {message}', 'ما انرسلت: {message}', { message: previewLine(unsent.draft, false, copy) })
+    : (notice ?? previewLine(counts ? opened : undefined, lastFromMe, copy));
   return (
     <Text
       size={12}
       tone={unsent ? 'accent' : 'quiet'}
       numberOfLines={1}
-      style={[styles.line, !startsRightToLeft(line) && styles.leftToRight]}
+      style={[styles.line, !startsRightToLeft(line) && styles.leftToRight, notice && styles.notice]}
     >
       {line}
     </Text>
@@ -64,4 +64,5 @@ const styles = StyleSheet.create({
   line: { alignSelf: 'flex-start', maxWidth: '100%' },
   // A message runs like its first letter, whatever follows.
   leftToRight: { writingDirection: 'ltr' },
+  notice: { fontStyle: 'italic' },
 });

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import type { CopyChooser } from '@/design/copy';
 import { sentence } from '@/design/sentence';
 import type { ThreadSummary } from '../state/records';
-import { listView, previewLine } from './listModel';
+import { listView, noticeLine, previewLine } from './listModel';
 import { offsetFor, outcomeOf } from './swipeRules';
 
 const thread = (id: string, more: Partial<ThreadSummary> = {}): ThreadSummary => ({
@@ -27,15 +28,28 @@ test('pinned conversations come first in the server’s order, and requests keep
   expect(shown(chats, [], true)).toHaveLength(4);
 });
 
+const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
+
 test.each([
-  [{ kind: 'text', body: ' Hello ' }, { lastFromMe: true }, 'You: Hello'],
-  [{ kind: 'text', body: '  ' }, { lastMessage: 'From the server' }, 'From the server'],
-  [{ kind: 'money', body: '50' }, {}, '💸'],
-  [{ kind: 'yes', body: '' }, {}, 'Message'],
-  [{ kind: 'toString', body: 'Odd' }, {}, 'Odd'],
-  [undefined, { lastMessageKind: 'image' }, 'Photo'],
-])('the preview of %j in %j is %s', (opened, more, line) => {
-  expect(previewLine(thread('a', more), opened, (...pair) => sentence(pair, false))).toBe(line);
+  [{ kind: 'text', body: ' Hello ' }, true, 'You: Hello'],
+  [{ kind: 'text', body: '  ' }, false, 'Message'],
+  [{ kind: 'money', body: '50' }, false, '💸'],
+  [{ kind: 'yes', body: '' }, false, 'Message'],
+  [{ kind: 'toString', body: 'Odd' }, false, 'Odd'],
+  [undefined, true, 'Message'],
+])('the preview of %j (own: %s) is %s', (opened, isOwn, line) => {
+  expect(previewLine(opened, isOwn, copy)).toBe(line);
+});
+
+test.each([
+  [{ lastMessage: 'Message unsent' }, 'Message unsent'],
+  [
+    { lastMessageKind: 'screenshot', lastMessage: 'I owe you 500', lastFromMe: true },
+    'You took a screenshot',
+  ],
+  [{ lastMessageKind: 'money', lastMessage: 'I owe you 500' }, undefined],
+])('of a row that nobody has sealed, %j, the list tells: %s', (more, line) => {
+  expect(noticeLine(thread('a', more), copy)).toBe(line);
 });
 
 const friend = { canPin: true, canQuickPing: true };

@@ -23,13 +23,27 @@ export function listView(
   return { rows, requests, inRequests };
 }
 
-/** The line under a conversation's name; `opened` is its last message, once this device has opened it. */
+/** What the server itself tells in place of a last message. Nobody wrote it, so it names no writer. */
+export function noticeLine(
+  { lastMessage, lastMessageKind, lastMessageCiphertext, lastFromMe }: ThreadSummary,
+  copy: CopyChooser['copy'],
+): string | undefined {
+  if (lastMessageCiphertext) return undefined;
+  if (lastMessage === 'Message unsent') return copy('Message unsent', 'تم سحب الرسالة');
+  if (lastMessageKind !== 'screenshot') return undefined;
+  return lastFromMe
+    ? copy('You took a screenshot', 'أخذت لقطة شاشة')
+    : copy('took a screenshot', 'انأخذت لقطة شاشة');
+}
+
+/** The last message of a conversation, which says nothing before this device has opened it. */
 export function previewLine(
-  thread: ThreadSummary,
   opened: MessagePreview | undefined,
+  isOwn: boolean,
   copy: CopyChooser['copy'],
 ): string {
-  const kind = opened?.kind ?? thread.lastMessageKind;
+  if (!opened) return copy('Message', 'رسالة');
+  const { kind, body } = opened;
   const text = () => {
     if (isDmPing(kind)) return DM_PINGS[kind].symbol;
     switch (kind) {
@@ -48,8 +62,8 @@ export function previewLine(
       case 'live_stop':
         return copy('Live location', 'موقع مباشر');
       default:
-        return opened?.body.trim() || thread.lastMessage || copy('Message', 'رسالة');
+        return body.trim() || copy('Message', 'رسالة');
     }
   };
-  return thread.lastFromMe ? copy('You: {text}', 'أنت: {text}', { text: text() }) : text();
+  return isOwn ? copy('You: {text}', 'أنت: {text}', { text: text() }) : text();
 }

@@ -11,7 +11,7 @@ import type { MessageData } from '../state/content';
 import { arcadeLink } from '../text/arcadeLink';
 import { byFirstLetter } from '../text/direction';
 import { MessageText } from '../text/MessageText';
-import { bodyOf, isPing, kindOf } from '../thread/chatMessage';
+import { isPing } from '../thread/chatMessage';
 import { Ping } from './Ping';
 import { geoLink, pictureOf, type RowModel } from './rowModel';
 import { SongRow } from './SongRow';
@@ -33,13 +33,10 @@ const PHOTO_WIDTH = 200;
 /** What a message says or shows, by its kind. What lacks the data of its kind is drawn as text. */
 export function MessageContent({ message, own, position, ended, actions }: RowProps) {
   const { id, opened } = message;
-  const kind = kindOf(message);
-  const body = bodyOf(message);
-  const data = opened?.data;
   const choose = () => actions.choose(id);
   const ink = own ? 'on-accent' : 'fg';
 
-  if (message.isUnsent || message.locked) {
+  if (message.isUnsent || !opened) {
     return (
       <Text translate size={15} tone={own ? 'on-accent' : 'fg2'} style={message.isUnsent && styles.italic}>
         {message.isUnsent
@@ -48,6 +45,7 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
       </Text>
     );
   }
+  const { kind, body, data, mediaUri } = opened;
   if (isPing(kind)) return <Ping kind={kind} body={body} />;
 
   const picture = pictureOf(message);
@@ -75,8 +73,8 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
   if (kind === 'post' && data) return <ChatPostCard data={data} tone={ink} />;
   if (kind === 'music' && data && TRACK_ID.test(data.trackId ?? ''))
     return <SongRow id={id} song={data} own={own} onLongPress={choose} />;
-  if (kind === 'voice' && opened?.mediaUri)
-    return <VoicePlayer id={id} uri={opened.mediaUri} seconds={data?.duration} own={own} />;
+  if (kind === 'voice' && mediaUri)
+    return <VoicePlayer id={id} uri={mediaUri} seconds={data?.duration} own={own} />;
   if (kind === 'location') return <Place label={data?.name || 'View location'} at={data} />;
   if (kind === 'live_location')
     return <Place label={ended ? 'Live location ended' : 'View live location'} at={position} />;

@@ -87,9 +87,9 @@ export const timeLine = ({ createdAt, editedAt, isUnsent }: ChatMessage): string
   formatDate(createdAt, undefined, { hour: 'numeric', minute: '2-digit' }) +
   (editedAt && !isUnsent ? ' · edited' : '');
 
-/** The picture of a photo or sticker. Only the server's own messages may name one in their body. */
-export const pictureOf = ({ opened, body }: ChatMessage): string | undefined =>
-  opened ? (mediaUrl(opened.stickerUrl) ?? opened.mediaUri) : mediaUrl(body);
+/** The picture of a photo or sticker. */
+export const pictureOf = ({ opened }: ChatMessage): string | undefined =>
+  mediaUrl(opened?.stickerUrl) ?? opened?.mediaUri;
 
 /** The link that opens a place in a maps app; nothing for a place that is not on earth. */
 export function geoLink({ lat = Number.NaN, lon = Number.NaN }: MessageData = {}): string | undefined {

@@ -1,8 +1,10 @@
 import { trustedSongAddress } from '@/media/songSearch';
 import { read } from '@/platform/zembNative/answers';
-import type { OpenedMessage } from './content';
+import type { MessagePreview, OpenedMessage } from './content';
 import { MessageCrypto } from './messageCrypto';
-import type { ThreadMessage } from './records';
+import type { ThreadMessage, ThreadSummary } from './records';
+
+const notAsSealed = () => new Error('This message could not be opened.');
 
 /** Opens an encrypted row. Rejects, which leaves the row locked, unless it is what the server says it is. */
 export async function openMessage(
@@ -11,8 +13,19 @@ export async function openMessage(
 ): Promise<OpenedMessage> {
   const answer = await read(MessageCrypto.decrypt(threadId, body));
   const { senderId: sealedBy, messageId, ...opened } = answer;
-  if (sealedBy !== senderId || messageId !== id) throw new Error('This message could not be opened.');
+  if (sealedBy !== senderId || messageId !== id) throw notAsSealed();
   // A picture at an address of the sender's choice would tell the sender who looked, and when.
   if (opened.data && !trustedSongAddress(opened.data.artwork)) delete opened.data.artwork;
   return opened;
+}
+
+/** The same for the last message of a conversation, as the list names it. */
+export async function openPreview(
+  userId: string,
+  { id, lastMessageId, lastMessageCiphertext = '', lastFromMe }: ThreadSummary,
+): Promise<MessagePreview> {
+  const answer = await read(MessageCrypto.decryptPreview(id, lastMessageCiphertext));
+  const { senderId, messageId, ...preview } = answer;
+  if (messageId !== lastMessageId || (senderId === userId) !== lastFromMe) throw notAsSealed();
+  return preview;
 }

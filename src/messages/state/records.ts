@@ -61,6 +61,7 @@ export interface ThreadSummary {
   pinned?: boolean;
   unreadCount: number;
   lastMessageAt: string;
+  lastMessageId?: string;
   /** Empty for an encrypted message. */
   lastMessage: string;
   lastMessageKind: string;

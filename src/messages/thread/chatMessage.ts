@@ -35,8 +35,9 @@ const SUMMARIES = new Map([
   ['post', 'Post'],
 ]);
 
-export const kindOf = (message: ChatMessage): string => message.opened?.kind ?? message.kind;
-export const bodyOf = (message: ChatMessage): string => message.opened?.body ?? message.body;
+/** What somebody sent is told by their seal alone: the server could put anything into the row itself. */
+export const kindOf = ({ opened }: ChatMessage): string => opened?.kind ?? 'text';
+export const bodyOf = ({ opened }: ChatMessage): string => opened?.body ?? '';
 export const isPing = (kind: string): boolean => PINGS.includes(kind);
 
 /** Written on this device, and not yet confirmed by the server. */
@@ -57,9 +58,12 @@ export function messageSummary({ isUnsent, opened }: Pick<ChatMessage, 'isUnsent
   return SUMMARIES.get(opened.kind) ?? opened.body.replace(/\s+/g, ' ');
 }
 
+export const canBeEdited = ({ isUnsent, editCount = 0, createdAt }: ChatMessage, now: number): boolean =>
+  !isUnsent && editCount < MAX_EDITS && now - Date.parse(createdAt) < EDIT_WINDOW_MS;
+
 /** What the reader may do with a message at this moment. */
 export function offersFor(message: ChatMessage, thread: Thread, now: number) {
-  const { opened, editCount = 0 } = message;
+  const { opened } = message;
   const confirmed = !isPending(message);
   const standing = confirmed && !message.isUnsent;
   const own = message.senderId === thread.viewerId;
@@ -69,11 +73,7 @@ export function offersFor(message: ChatMessage, thread: Thread, now: number) {
     reply: thread.canSend && standing,
     forward: thread.canSend && FORWARDABLE.includes(sealedKind ?? ''),
     pin: thread.canSend && standing && opened?.kind !== 'reaction',
-    edit:
-      own &&
-      sealedKind === 'text' &&
-      editCount < MAX_EDITS &&
-      now - Date.parse(message.createdAt) < EDIT_WINDOW_MS,
+    edit: own && sealedKind === 'text' && canBeEdited(message, now),
     unsend: own && confirmed,
   };
 }

@@ -3,9 +3,9 @@ import { threadPath } from '../engine/protocol';
 import type { OpenedMessage } from '../state/content';
 import { MessageCrypto } from '../state/messageCrypto';
 import { openMessage } from '../state/openMessage';
-import { type ChangedMessages, type ChatThread, ENCRYPTED } from '../state/records';
+import type { ChangedMessages, ChatThread } from '../state/records';
 import { announceThreadRead } from '../state/threadRead';
-import type { ChatMessage, Thread } from './chatMessage';
+import { type ChatMessage, isScreenshotNotice, type Thread } from './chatMessage';
 import { besides, inOrder } from './pages';
 
 export interface Page {
@@ -35,12 +35,15 @@ const lacksFile = ({ kind, mediaUri }: OpenedMessage) => ['photo', 'voice'].incl
 export const isIncomplete = ({ locked, opened }: ChatMessage): boolean =>
   locked === true || (opened !== undefined && lacksFile(opened));
 
-/** Opens each ciphertext once. What stays locked, or without its file, is tried again whenever it comes by. */
+/**
+ * Opens each ciphertext once. What stays locked, or without its file, is tried again whenever it comes by. A row that says
+ * it was never sealed is locked as well: only notices come from the server itself.
+ */
 function createOpener(threadId: string) {
   const cache = new Map<string, ChatMessage>();
 
   async function open(message: ChatMessage): Promise<ChatMessage> {
-    if (message.encryption !== ENCRYPTED || message.isUnsent) return message;
+    if (message.isUnsent || isScreenshotNotice(message)) return message;
     const cached = cache.get(message.id);
     if (cached?.body === message.body) return cached;
     try {
