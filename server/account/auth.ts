@@ -54,6 +54,9 @@ const accountFields = {
   flock: text,
 } as const;
 
+/** Ways of signing in that take more than a password: a code by mail, or the one of a second step. */
+const CODE_WAYS = ['/sign-in/email-otp', '/two-factor/verify-totp'];
+
 const PROLONGS_SESSION = /^update "session" set "expiresAt"/;
 
 /** The library's statements go through the store, so its writes wait in the same queue as ours. */
@@ -177,7 +180,11 @@ export async function createAuth(
       // Said aloud because the library leaves the check out under a test runner.
       disableOriginCheck: false,
     },
-    session: { expiresIn: 60 * 60 * 24 * 60, updateAge: 60 * 60 * 24 },
+    session: {
+      expiresIn: 60 * 60 * 24 * 60,
+      updateAge: 60 * 60 * 24,
+      additionalFields: { withCode: { ...flag, required: false } },
+    },
     user: { additionalFields: accountFields },
     emailAndPassword: {
       enabled: true,
@@ -195,8 +202,10 @@ export async function createAuth(
       user: { create: { before: newAccount } },
       session: {
         create: {
-          before: ({ userId }: { userId: string }, context: { path?: string } | null) =>
-            checkSession(store, userId, context?.path),
+          before: async ({ userId }: { userId: string }, context: { path?: string } | null) => {
+            await checkSession(store, userId, context?.path);
+            return { data: { withCode: CODE_WAYS.includes(context?.path ?? '') } };
+          },
           // Whoever signs in before verifying is asked for a code at once, and asks for none.
           after: async ({ userId }: { userId: string }, context: { headers?: Headers } | null) => {
             const account = await accountOf(store, userId);

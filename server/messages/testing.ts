@@ -10,11 +10,20 @@ function accepted(answer: Answer): Answer {
   return answer;
 }
 
-/** A newly signed-in device with the real engine on it, not yet started. Its files and secrets lie in memory. */
-export async function newDevice(server: TestServer, username: string) {
+/**
+ * A newly signed-in device with the real engine on it, not yet started. Its files and secrets lie in memory. With
+ * `byCode` its user has read a letter in place of typing the password.
+ */
+export async function newDevice(server: TestServer, username: string, { byCode = false } = {}) {
   const call = server.client();
-  const signIn = () => call('POST /api/auth/sign-in/username', { username, password: DEMO_PASSWORD });
-  const userId: string = (await signIn()).body.user.id;
+  async function signIn(withCode = false) {
+    if (!withCode) return call('POST /api/auth/sign-in/username', { username, password: DEMO_PASSWORD });
+    const email = `${username}@demo.example`;
+    await call('POST /api/auth/email-otp/send-verification-otp', { email, type: 'sign-in' });
+    const otp = server.app.house.outbox.letters.at(-1)?.secret;
+    return call('POST /api/auth/sign-in/email-otp', { email, otp });
+  }
+  const userId: string = (await signIn(byCode)).body.user.id;
   const secrets = new Map<string, string>();
   const files = new Map<string, Uint8Array>();
 
@@ -65,8 +74,12 @@ export async function newDevice(server: TestServer, username: string) {
 
 export type Device = Awaited<ReturnType<typeof newDevice>>;
 
-export async function startedDevice(server: TestServer, username: string): Promise<Device> {
-  const device = await newDevice(server, username);
+export async function startedDevice(
+  server: TestServer,
+  username: string,
+  signIn?: { byCode: boolean },
+): Promise<Device> {
+  const device = await newDevice(server, username, signIn);
   await device.start();
   return device;
 }

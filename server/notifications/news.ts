@@ -7,6 +7,7 @@ import { keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
+import { noteOpening } from '../messages/keys/openings';
 import { entriesFor } from './entries';
 
 /** Until when somebody has looked at the inbox: what is older is no news, though it may be unread. */
@@ -53,7 +54,11 @@ export function newsRoutes(app: FastifyInstance, house: House) {
   app.route({
     method: 'GET',
     url: NEWS_PATH,
-    handler: ({ viewer }) => newsFor(house, viewer),
+    // The app asks each time that it comes to the front.
+    handler: async (request) => {
+      await noteOpening(house.store, request.viewer.id, request);
+      return newsFor(house, request.viewer);
+    },
     wsHandler: (socket, { viewer }) => serve(house, socket, viewer),
   });
 

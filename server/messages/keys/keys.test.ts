@@ -84,6 +84,14 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     expect(await ana.read(id)).toEqual(['before', 'after']);
 
     await expect(ana.changePin('0000', '555555')).rejects.toThrow('not right');
+    const { call } = ana.host;
+    ana.host.call = async (path, options) => {
+      const answer = await call(path, options);
+      if (path === `${KEYS_PATH}/backup`) throw new TypeError('Failed to fetch');
+      return answer as never;
+    };
+    await expect(ana.changePin('1234', '555555')).rejects.toThrow('fetch');
+    ana.host.call = call;
     await ana.changePin('1234', '555555');
     const next = await startedDevice(server, ana.username);
     await expect(next.pin('1234', false)).rejects.toThrow('not right');
@@ -127,20 +135,14 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
       await clock.advance(15 * MINUTE);
       expect(await guess()).toBe(status);
     }
-    expect(await thief.start()).toEqual(NO_PIN);
-    expect(await thief.read(id)).toEqual(['locked']);
-    // Ana knew a PIN: whoever has only her password cannot have her write under other keys.
-    expect(await ana.start()).toEqual({ ...NO_PIN, needsPin: true, needsSetup: false, replaced: true });
-    expect(await ana.read(id)).toEqual(['before']);
-    await expect(ana.send(id, roomContent('to whom?'))).rejects.toThrow('Enter your Message PIN');
-    expect(await ana.pin('1234', false)).toEqual(OPEN);
-    await ana.send(id, roomContent('mine again'));
+    expect(await ana.start()).toEqual(NO_PIN);
+    await ana.send(id, roomContent('still here'));
   });
 
   test('whose PIN is forgotten can set another once the last try has deleted the backup', async () => {
     const { ana, ben, id } = await pair();
     await ana.pin('1234', true);
-    const phone = await startedDevice(server, ana.username);
+    const phone = await startedDevice(server, ana.username, { byCode: true });
     await server.app.house.store.run(sql`UPDATE keyBackup SET wrongTries = 9 WHERE userId = ${ana.userId}`);
     phone.host.onPinState = vi.fn();
     await expect(phone.pin('4321', false)).rejects.toThrow('tenth wrong PIN');
@@ -148,8 +150,9 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     expect(await phone.pin('5678', true)).toMatchObject(OPEN);
     await ben.send(id, roomContent('after'));
     expect(await phone.read(id)).toEqual(['locked', 'after']);
-    // The other device knew the old PIN, and goes on with the new one.
-    expect(await ana.start()).toMatchObject({ replaced: true });
+    // The other device knew the old PIN: it sends nothing under keys that somebody else may have begun.
+    expect(await ana.start()).toMatchObject({ needsPin: true, replaced: true });
+    await expect(ana.send(id, roomContent('to whom?'))).rejects.toThrow('Enter your Message PIN');
     await ana.pin('5678', false);
     expect(await ana.read(id)).toEqual(['before', 'after']);
   });
@@ -214,20 +217,21 @@ describe('without a Message PIN', { timeout: 60_000 }, () => {
     expect(await second.withNewKeys(id, true)).toEqual([]);
   });
 
-  test('a new device may remove the others after a day, and they return only by signing in', async () => {
+  test('a new device may remove the others after a week, and they return only by signing in', async () => {
     const { ana, id } = await pair();
     const second = await startedDevice(server, ana.username);
     expect((await second.devices()).canRemoveOthersAt).toBeDefined();
-    await clock.advance(DAY);
+    await clock.advance(7 * DAY);
     expect(await second.removeDevice((await otherDevice(second)).id)).toEqual({
       devices: [expect.objectContaining({ current: true })],
     });
-    await expect(ana.start()).rejects.toThrow('Sign out and in again');
-    await expect(ana.send(id, roomContent('still here'))).rejects.toThrow('Sign out and in again');
+    expect(await ana.start()).toMatchObject({ waits: true });
+    await expect(ana.send(id, roomContent('still here'))).rejects.toThrow('are locked on this device');
 
     // Sessions go by the real time, so the removal is taken back there.
     await server.app.house.store.run(sql`UPDATE messageIdentity SET createdAt = ${new Date()}`);
-    await ana.signIn();
+    expect(await ana.start()).toMatchObject({ waits: true });
+    await ana.signIn(true);
     expect(await ana.start()).toEqual(NO_PIN);
   });
 
@@ -238,7 +242,8 @@ describe('without a Message PIN', { timeout: 60_000 }, () => {
     const { publicKey, vouch } = vouchFor(newSecret(), publicKeyOf(newSecret()));
     await server.app.house.store.batch([
       sql`INSERT INTO keyHolder VALUES (${ana.userId}, ${publicKey}, ${vouch})`,
-      sql`INSERT INTO messageDevice VALUES (${ana.userId}, ${publicKey}, '', 'Spy', ${new Date()}, ${new Date()})`,
+      sql`INSERT INTO messageDevice (userId, publicKey, passHash, label, addedAt, lastSeenAt)
+        VALUES (${ana.userId}, ${publicKey}, '', 'Spy', ${new Date()}, ${new Date()})`,
     ]);
     await expect(ana.removeDevice(removed.id)).rejects.toThrow('could not be verified');
     expect((await ana.removeDevice(publicKey)).devices).toHaveLength(2);

@@ -1,12 +1,14 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { DEVICE_HEADER, KEYS_PATH } from '@/messages/engine/protocol';
+import { originOf } from '../../base/gate';
 import type { House } from '../../base/house';
 import { read } from '../../base/refusal';
 import { sessionTokenOf } from '../../base/viewer';
-import { openBackup, setBackup } from './backup';
-import { addDevice, type Caller, MAX_DEVICES, ownKeys, renewIdentity } from './devices';
-import { requireVouch } from './holders';
+import { type Asker, admitDevice, openBackup, setBackup } from './backup';
+import { type Caller, MAX_DEVICES } from './devices';
+import { ownKeys, renewIdentity } from './identities';
+import { noteMessages } from './openings';
 
 /** So many bytes, as base64. */
 export const bytes = (count: number) => z.base64().length(Math.ceil(count / 3) * 4);
@@ -25,6 +27,8 @@ const newIdentity = z.object({
   device: z.object({ publicKey: key, label }),
 });
 
+const newDevice = holder.extend({ label, proof: key.optional() });
+
 const newBackup = holder.extend({
   salt: bytes(16),
   cost: z.int().min(1).max(32),
@@ -35,42 +39,42 @@ const newBackup = holder.extend({
   oldProof: key.optional(),
 });
 
-const callerOf = (request: FastifyRequest): Caller => ({
-  userId: request.viewer.id,
-  pass: read(key, request.headers[DEVICE_HEADER]),
-});
-
 export function keyRoutes(app: FastifyInstance, house: House) {
   const { store } = house;
+  const askerOf = (request: FastifyRequest): Asker => ({
+    userId: request.viewer.id,
+    origin: originOf(request),
+  });
+  const callerOf = (request: FastifyRequest): Caller & Asker => ({
+    ...askerOf(request),
+    pass: read(key, request.headers[DEVICE_HEADER]),
+    sessionToken: sessionTokenOf(house, request),
+  });
 
   app.get(KEYS_PATH, async (request, reply) => {
     reply.header('cache-control', 'no-store');
-    return ownKeys(store, callerOf(request));
+    const caller = callerOf(request);
+    await noteMessages(store, caller, request, reply);
+    return ownKeys(store, caller);
   });
 
   app.post(`${KEYS_PATH}/identities`, async (request) => {
     const next = read(newIdentity, request.body);
-    await store.transaction(() =>
-      renewIdentity(store, callerOf(request), next, sessionTokenOf(house, request)),
-    );
+    await store.transaction(() => renewIdentity(store, callerOf(request), next));
     return { ok: true };
   });
 
   app.post(`${KEYS_PATH}/devices`, async (request) => {
-    const device = read(holder.extend({ label }), request.body);
-    await store.transaction(async () => {
-      await requireVouch(store, request.viewer.id, device);
-      await addDevice(store, callerOf(request), device);
-    });
+    await admitDevice(house, callerOf(request), read(newDevice, request.body));
     return { ok: true };
   });
 
   app.post(`${KEYS_PATH}/backup`, async (request) => {
-    await setBackup(store, request.viewer.id, read(newBackup, request.body));
+    await setBackup(house, callerOf(request), read(newBackup, request.body));
     return { ok: true };
   });
 
   app.post(`${KEYS_PATH}/backup/open`, async (request) =>
-    openBackup(store, request.viewer.id, read(z.object({ proof: key }), request.body).proof),
+    openBackup(house, askerOf(request), read(z.object({ proof: key }), request.body).proof),
   );
 }

@@ -30,6 +30,8 @@ export const keyTables = `
     label TEXT NOT NULL,
     addedAt TEXT NOT NULL,
     lastSeenAt TEXT NOT NULL,
+    trialEndsAt TEXT,
+    mark TEXT,
     PRIMARY KEY (userId, publicKey),
     FOREIGN KEY (userId, publicKey) REFERENCES keyHolder ON DELETE CASCADE
   ) WITHOUT ROWID;
@@ -43,6 +45,8 @@ export const keyTables = `
     sealedKey TEXT NOT NULL,
     wrongTries INTEGER NOT NULL DEFAULT 0,
     pausedUntil TEXT,
+    trialEndsAt TEXT,
     FOREIGN KEY (userId, publicKey) REFERENCES keyHolder ON DELETE CASCADE
   ) WITHOUT ROWID;
+  CREATE TABLE guessedPin (userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE) WITHOUT ROWID;
 `;

@@ -35,7 +35,8 @@ export async function createEngine(host: EngineHost) {
       return answer;
     };
   const refresh = telling(account.refresh);
-  const directory = createDirectory(host, keyring, { ...account, refresh, start: telling(account.start) });
+  const restart = telling(account.start);
+  const directory = createDirectory(host, keyring, { ...account, refresh, start: restart });
   const attachments = createAttachments(host);
   const { sendOnce, replace, confirm } = createDeliveries(host, directory, open);
   let syncedAt = Date.now();
@@ -61,7 +62,7 @@ export async function createEngine(host: EngineHost) {
   /** A refusal can mean that another device has set a PIN, or that this was the last try. */
   const heeded = (work: Promise<void>): Promise<void> =>
     work.catch((failure) => {
-      refresh().catch(() => {});
+      restart().catch(() => {});
       throw failure;
     });
 

@@ -1,5 +1,5 @@
 import { succeeds } from './keys';
-import type { Identity } from './protocol';
+import type { Holder, Identity } from './protocol';
 import type { EngineHost } from './types';
 
 const secretOf = (userId: string) => `known.${userId}`;
@@ -22,10 +22,28 @@ const GUARDED = 'guarded';
 export const guardKeys = (host: EngineHost, identities: Identity[]): Promise<void> =>
   host.writeSecret(GUARDED, identities.length > 0 ? markOf(identities.at(-1)!) : '');
 
+/** A newcomer who was removed again may have begun keys in between: the next ones then follow from those of before. */
 export async function areGuarded(host: EngineHost, identities: Identity[]): Promise<boolean> {
   const held = await host.readSecret(GUARDED);
-  return !held || descendsFrom(held, identities);
+  let last = identities.findIndex((identity) => markOf(identity) === held);
+  if (!held || last < 0) return !held;
+  for (let next = last + 1; next < identities.length; next++) {
+    if (succeeds(identities[last], identities[next])) last = next;
+  }
+  return last === identities.length - 1;
 }
+
+const DEVICES = 'devices';
+
+/** The account's devices as this one saw them while it last held the newest keys, whose word for them goes along. */
+export async function keepDevices(host: EngineHost, devices: Holder[]): Promise<void> {
+  const kept = JSON.stringify(devices.map(({ publicKey, vouch }) => ({ publicKey, vouch })));
+  // On a full disk those of before stay.
+  if (kept !== (await host.readSecret(DEVICES))) await host.writeSecret(DEVICES, kept).catch(() => {});
+}
+
+export const keptDevices = async (host: EngineHost): Promise<Holder[]> =>
+  JSON.parse((await host.readSecret(DEVICES)) ?? '[]');
 
 /** Keeps the keys under which this device last knew a person, and answers whether the new ones follow from them. */
 export async function noteKeys(host: EngineHost, userId: string, identities: Identity[]): Promise<boolean> {

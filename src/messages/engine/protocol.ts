@@ -9,6 +9,13 @@ export const DEVICE_HEADER = 'x-zemb-device';
 /** The code of a refusal that says: somebody's keys or devices changed meanwhile, read them again. */
 export const KEYS_CHANGED = 'KEYS_CHANGED';
 
+/** The code of a refusal for a wrong Message PIN that has left the backup in place. */
+export const WRONG_PIN = 'WRONG_PIN';
+
+/** Why a device begins no keys of its own, and what opens them to its owner. */
+export const LOCKED =
+  'Your messages are locked on this device. To open them, sign out and log in with an email code. They also open once Zemb has not been used on your other devices for seven days.';
+
 /** The public half of an account's keys. An account's list of them only grows; an epoch is a place in it. */
 export interface Identity {
   boxKey: string;
@@ -48,15 +55,26 @@ export interface OwnDevice extends Holder {
   isNew: boolean;
   addedAt: string;
   lastSeenAt: string;
+  /** While a device that proved no PIN is on trial: it removes nobody, and goes without a PIN. */
+  trialEndsAt: string | null;
+}
+
+/** A device that has opened the backup, or was let in by its newest seed. */
+export interface NewDevice extends Holder {
+  label: string;
+  /** Of the PIN, without which it begins on trial. */
+  proof?: string;
 }
 
 export interface OwnKeys {
   identities: Identity[];
   devices: OwnDevice[];
-  /** With the epochs whose seeds it holds. */
-  backup: (Holder & Pick<PinLock, 'salt' | 'cost'> & { epochs: number[] }) | null;
+  /** With the epochs whose seeds it holds. It is on trial while only newcomers have typed its PIN, and goes with them. */
+  backup: (Holder & Pick<PinLock, 'salt' | 'cost'> & { epochs: number[]; trialEndsAt: string | null }) | null;
   /** Those for the asking device. */
   parcels: Parcel[];
+  /** Whether the asking device may start new keys without the old ones. */
+  mayBegin: boolean;
   canRemoveOthersAt: string | null;
 }
 

@@ -5,6 +5,8 @@ export interface PinState {
   needsPin: boolean;
   /** No Message PIN has been set yet. */
   needsSetup: boolean;
+  /** There is no PIN to open this device with, and it may not begin anew yet. */
+  waits?: true;
   /** The account's keys were replaced without the PIN that this device knew. It sends nothing until the PIN is typed. */
   replaced?: true;
   /**
@@ -73,6 +75,8 @@ export interface MessageDevice {
   addedAt: string;
   lastSeenAt: string;
   fingerprint?: string;
+  /** This device may remove it, once `canRemoveOthersAt` is gone. */
+  removable: boolean;
 }
 
 export interface MessageDeviceList {

@@ -7,7 +7,6 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import type { MessageDevice } from '../engine/types';
-import { useMessages } from '../state/messages';
 import { KeyCard } from './KeyCard';
 import { useDevices } from './useDevices';
 
@@ -36,7 +35,6 @@ function NewDeviceAlert() {
 function DeviceList() {
   const theme = useZuiTheme();
   const { copy } = useCopy();
-  const { needsPin } = useMessages();
   const { list, message, load, remove } = useDevices();
 
   async function confirmRemoval(id: string) {
@@ -70,7 +68,7 @@ function DeviceList() {
         <DeviceCard
           key={device.id}
           device={device}
-          canRemove={!list.canRemoveOthersAt && !needsPin}
+          canRemove={!list.canRemoveOthersAt && device.removable}
           onRemove={() => confirmRemoval(device.id)}
         />
       ))}

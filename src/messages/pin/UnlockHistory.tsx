@@ -5,14 +5,17 @@ import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
+import { inReadersLanguage } from '@/design/readersLanguage';
+import { LOCKED } from '../engine/protocol';
 import { useMessages } from '../state/messages';
+import { KeyCard } from './KeyCard';
 
 /**
  * Asks for the Message PIN while it would bring history to this device, or from it into the backup. Every try counts
  * towards ten, so none goes out twice or empty.
  */
 export function UnlockHistory({ onError }: { onError(message: string | null): void }) {
-  const { needsPin, replaced, missing, unlock } = useMessages();
+  const { needsPin, pinProtected, waits, replaced, missing, unlock } = useMessages();
   const { copy } = useCopy();
   const { busy, run } = useAction();
   const [pin, setPin] = useState('');
@@ -23,6 +26,19 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
     run(() => unlock(pin, false).then(() => setPin('')), { onError });
   }
 
+  if (waits) return <Notice message={inReadersLanguage(LOCKED)} />;
+  if (replaced && !pinProtected)
+    return (
+      <KeyCard
+        icon="lock-closed-outline"
+        title={copy('Your message keys were replaced', 'تغيّرت مفاتيح رسائلك')}
+        text={copy(
+          'If that was you, on a new phone, set a new Message PIN to go on.',
+          'إذا كان هذا أنت من جوال جديد، عيّن رمز رسائل جديد عشان تكمل.',
+        )}
+        label={copy('Set PIN', 'عيّن رمز')}
+      />
+    );
   if (!needsPin && missing !== 'here' && missing !== 'inBackup') return null;
 
   function reason(): string {

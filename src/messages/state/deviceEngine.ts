@@ -6,8 +6,10 @@ import { fromBase64 } from '@/core/bytes';
 import { requestKept } from '@/core/data/keptRequest';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
+import { createQueue } from '@/platform/queue';
 import { blobBytes } from '@/platform/storage/dataUrl';
 import { files } from '@/platform/storage/files';
+import { freed, hold } from '@/platform/storage/holds';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { deviceName } from '@/platform/system/deviceName';
@@ -16,7 +18,7 @@ import { provideSecureRandom } from '@/platform/system/secureRandom';
 import { ZembNative } from '@/platform/zembNative';
 import { createEngine, type Engine } from '../engine/engine';
 import { KEYRING, openOnDevice, readKeyring, sealForDevice } from '../engine/keyring';
-import type { PinState } from '../engine/types';
+import type { EngineHost, PinState } from '../engine/types';
 
 export interface Opening {
   userId: string;
@@ -44,6 +46,18 @@ export const seal = async (userId: string, content: Uint8Array): Promise<Uint8Ar
 export const open = async (userId: string, sealed: Uint8Array): Promise<Uint8Array> =>
   openOnDevice(await deviceSecretOf(userId), sealed);
 
+const openings = createQueue();
+
+/** Two tabs at one sign-in would each make a keyring, and one of them stay in the list as a strange device. */
+const inTurn = <Answer>(work: () => Promise<Answer>): Promise<Answer> =>
+  openings(async () => {
+    for (;;) {
+      const release = await hold(KEYRING);
+      if (release) return work().finally(release);
+      await freed(KEYRING);
+    }
+  });
+
 export function openEngine({ userId, origin, folder, closed, onPinState }: Opening): Promise<Engine> {
   provideSecureRandom();
   const arriving = new Map<string, Promise<void>>();
@@ -53,7 +67,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     await files.write(uri, content);
   }
 
-  return createEngine({
+  const host: EngineHost = {
     userId,
     deviceLabel: deviceName(),
     onPinState,
@@ -95,5 +109,6 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
       await arriving.get(uri);
       return files.shown(uri);
     },
-  });
+  };
+  return inTurn(() => createEngine(host));
 }

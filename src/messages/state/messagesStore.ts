@@ -40,10 +40,11 @@ export function createMessaging(userId: string | null, generation: number) {
     return configuring;
   }
 
-  /** Starts the engine unless it runs. True where this device must be unlocked before it reads or writes. */
+  /** Starts the engine unless it runs. True where the PIN opens this device; one that waits for longer says so itself. */
   async function awaitsPin(): Promise<boolean> {
     if (!store.get().pin) await initialize();
-    return store.get().pin?.needsPin ?? false;
+    const { needsPin = false, waits } = store.get().pin ?? {};
+    return needsPin && !waits;
   }
 
   async function unlock(pin: string, create: boolean): Promise<void> {

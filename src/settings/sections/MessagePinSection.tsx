@@ -4,6 +4,8 @@ import { inWesternDigits } from '@/core/digits';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { Switch } from '@/design/forms/Switch';
+import { inReadersLanguage } from '@/design/readersLanguage';
+import { LOCKED } from '@/messages/engine/protocol';
 import { MessageDevices } from '@/messages/pin/MessageDevices';
 import { MessageCrypto, useOpenMessages } from '@/messages/state/messages';
 import { Line, SettingsCard, TextRow } from '../form/rows';
@@ -17,7 +19,7 @@ const WITH_PIN =
 
 /** Sets the PIN, unlocks this device with it or changes it, whichever is due. */
 export function MessagePinSection({ form }: { form: SettingsForm }) {
-  const { ready, pinProtected, needsPin, missing, unlock } = useOpenMessages();
+  const { ready, pinProtected, needsPin, waits, missing, unlock } = useOpenMessages();
   const { row } = useMirror();
   const { copy } = useCopy();
   const [understood, setUnderstood] = useState(false);
@@ -34,6 +36,13 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
   const change = () =>
     attempt(() => MessageCrypto.changePin(oldPin, newPin), 'Your Message PIN was changed.');
 
+  if (waits)
+    return (
+      <>
+        <Line size={14}>{inReadersLanguage(LOCKED)}</Line>
+        <MessageDevices variant="full" />
+      </>
+    );
   return (
     <>
       <Line size={14} tone="quiet">
