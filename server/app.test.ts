@@ -142,6 +142,8 @@ test('on a full disk people stay signed in, and can read', async () => {
   for (const place of [...places, 'mobile/profiles/wrote_before', 'mobile/notifications'])
     expect([place, (await reader.call(`GET /api/${place}`)).status]).toEqual([place, 200]);
   expect((await writer.call('POST /api/mobile/posts', { ...post, idempotencyKey: 'l' })).status).toBe(500);
+  // The session still holds, so nobody is told that it has ended.
+  expect((await reader.call('POST /api/auth/sign-out', {})).status).toBe(500);
   log.mockRestore();
   await full.stop();
 });

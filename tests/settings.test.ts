@@ -203,3 +203,23 @@ test('a second browser is locked, unlocks with the PIN, and after its removal re
   await laptop.goto('/messages');
   await expect(button(laptop, 'Unlock history')).toBeVisible();
 });
+
+test('a new address holds once both mailboxes have answered, in one field', async ({ server, openAs }) => {
+  await server.people({ username: 'noura', email: 'old@demo.example' });
+  const page = await openAs('noura', '/settings/account');
+  const enter = async (address: string) => {
+    await page.getByLabel('Email verification code').fill(await server.mailed(address));
+    await page.getByRole('button', { name: 'Confirm email' }).click();
+  };
+  await page.getByLabel('New email address').fill('new@demo.example');
+  await page.getByRole('button', { name: 'Send verification code' }).click();
+  const status = page.getByRole('status').first();
+  await expect(status).toHaveText('Saved.');
+  await enter('old@demo.example');
+  await expect(status).toContainText('Now enter the code that we sent to new@demo.example.');
+  await expect(page.getByText('old@demo.example')).toBeVisible();
+  await expect(page.getByLabel('Email verification code')).toHaveValue('');
+  await enter('new@demo.example');
+  await expect(status).toHaveText('Saved.');
+  await expect(page.getByText('new@demo.example')).toBeVisible();
+});

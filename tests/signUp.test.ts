@@ -65,3 +65,30 @@ test('an account without its answers is asked for them once', async ({ page, ser
   await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
 });
+
+test('who left the sign-up at its code and comes in by another hears at once that she needs a new password', async ({
+  page,
+  server,
+  request,
+}) => {
+  const email = 'left@demo.example';
+  const details = { email, password: 'long enough', name: 'left_early', username: 'left_early' };
+  const headers = { 'x-kdl-age-confirmed-13-plus': 'true', 'x-zemb-signup-gender': 'female' };
+  await request.post('/api/auth/sign-up/email', { data: details, headers });
+
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Log in with an email code' }).click();
+  await page.getByLabel('Email address').fill(email);
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await page.getByLabel('Verification code').fill(await server.mailed(email));
+  await page.getByRole('button', { name: 'Verify' }).click();
+  const note = page.getByRole('alertdialog', { name: 'You need a new password' });
+  await note.getByRole('button', { name: 'OK' }).click();
+  await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeVisible();
+
+  await page.goto(await server.mailed(email));
+  await page.getByLabel('New password').fill('a new evening');
+  await page.getByRole('button', { name: 'Save password' }).dblclick();
+  await expect(page.getByRole('status')).toHaveText('Done. You can sign in with your new password.');
+});

@@ -1,5 +1,6 @@
 import { createHmac } from 'node:crypto';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { base32, DEMO_PASSWORD, DEMO_TOTP_SECRET } from '../demo/people';
 import { restrict } from '../people/friends';
@@ -97,6 +98,54 @@ test('whoever mistyped their address signs up anew under the same name, and nobo
   expect(await signUpAs('rana@another.example', 'her-phone')).toBe(422);
 });
 
+test('a sign-up that is never confirmed gives its name and address back', async () => {
+  const signUpWith = async (password: string) => {
+    const details = { ...signUp, email: 'wanted@example.com', username: 'wanted_one', password };
+    return (await server.client()('POST /api/auth/sign-up/email', details, confirmed)).status;
+  };
+  expect(await signUpWith('of a stranger')).toBe(200);
+  await clock.advance(2 * DAY);
+  expect(await signUpWith('of a friend')).toBe(422);
+  await clock.advance(2 * DAY);
+  expect(await signUpWith('of a friend')).toBe(200);
+});
+
+test('whoever confirms a sign-up by a sign-in code hears that its password is gone, and has the link to a new one', async () => {
+  const call = server.client();
+  const email = 'left_early@example.com';
+  await call('POST /api/auth/sign-up/email', { ...signUp, email, username: 'left_early' }, confirmed);
+  const enterByCode = async () => {
+    await call('POST /api/auth/email-otp/send-verification-otp', { email, type: 'sign-in' });
+    return (await call('POST /api/auth/sign-in/email-otp', { email, otp: lastSecret() })).body;
+  };
+  expect(await enterByCode()).toMatchObject({ needsPassword: true });
+  const link = new URL(lastSecret());
+  const token = link.pathname.split('/').at(-1);
+  // The second time as after a lost answer.
+  for (const _ of [1, 2]) {
+    const answer = await call('POST /api/auth/reset-password', { newPassword: 'brand-new-one', token });
+    expect(answer.status).toBe(200);
+  }
+  const signIn = { email, password: 'brand-new-one' };
+  expect((await call('POST /api/auth/sign-in/email', signIn)).status).toBe(200);
+  expect(await enterByCode()).not.toHaveProperty('needsPassword');
+});
+
+test.each([
+  ['sign-in/email', 'email'],
+  ['sign-in/username', 'username'],
+  ['sign-in/email-otp', 'email'],
+  ['email-otp/send-verification-otp', 'email'],
+])('%s refuses a name that nobody can have', async (path, field) => {
+  const body = {
+    [field]: `${'a'.repeat(900_000)}@example.com`,
+    password: 'guess',
+    otp: '1',
+    type: 'sign-in',
+  };
+  expect((await server.client()(`POST /api/auth/${path}`, body)).status).toBe(400);
+});
+
 test('an unverified account gets a session and a code', async () => {
   const { call } = await server.person('not_yet', { note: 'unverified' });
   expect((await call(SESSION)).body.user).toMatchObject({ emailVerified: false });
@@ -136,6 +185,12 @@ test('two factors: the password alone signs nobody in', async () => {
   const code = String((digest.readUInt32BE(digest[19] & 15) & 0x7fffffff) % 1_000_000).padStart(6, '0');
   expect((await call('POST /api/auth/two-factor/verify-totp', { code })).status).toBe(200);
   expect((await call(SESSION)).body.user.username).toBe('two_keys');
+
+  const onlooker = server.client();
+  await onlooker('POST /api/auth/sign-in/username', { username: 'two_keys', password: DEMO_PASSWORD });
+  expect((await onlooker('POST /api/auth/two-factor/verify-totp', { code })).body.error).toBe(
+    'That code was used already. Please wait for the next one.',
+  );
   expect(base32('foobar')).toBe('MZXW6YTBOI');
 });
 
@@ -205,11 +260,11 @@ describe('strangers with many addresses', () => {
     const [own] = codes();
     expect(own).toMatch(/^\d{8}$/);
     await fromEverywhere(40, ask, () => ({ email, type: 'sign-in' }));
-    expect(codes()).toHaveLength(5);
+    expect(codes()).toHaveLength(8);
     expect(JSON.stringify(await house.store.all(sql`SELECT * FROM mailedCode`))).not.toContain(own);
 
     const guesses = await fromEverywhere(200, enter, (index) => ({ email, otp: String(10_000_000 + index) }));
-    // Each of the four that asked for a code has ten tries, as have all others together.
+    // Each of those that asked for a code has ten tries, as have all others together.
     expect(guesses.filter(({ status }) => status === 400).length).toBeLessThan(20);
     expect(guesses.at(-1)!.body.error).toBe('Too many tries. Please ask for a new code.');
     expect((await server.client()(enter, { email, otp: own })).status).toBe(200);
@@ -221,6 +276,22 @@ describe('strangers with many addresses', () => {
     expect(later).toMatch(/^\d{16}$/);
     await fromEverywhere(40, enter, (index) => ({ email, otp: String(10n ** 15n + BigInt(index)) }));
     expect((await server.client()(enter, { email, otp: later }, elsewhere)).status).toBe(200);
+  });
+
+  test('use up the letters of a day, and its owner gets in by the last one', async () => {
+    await server.person('full_box');
+    const email = 'full_box@demo.example';
+    const letters = () => server.app.house.outbox.letters.filter(({ to }) => to === email);
+    const ask = () =>
+      fromEverywhere(9, 'POST /api/auth/email-otp/send-verification-otp', () => ({ email, type: 'sign-in' }));
+    await ask();
+    await clock.advance(20 * HOUR);
+    await ask();
+    expect(letters()).toHaveLength(8);
+    const proof = { email, otp: letters()[7].secret };
+    expect((await server.client()('POST /api/auth/sign-in/email-otp', proof)).status).toBe(200);
+    await ask();
+    expect(letters()).toHaveLength(16);
   });
 
   test('guess no password, and its owner gets in on a known device or with a code', async () => {

@@ -227,12 +227,11 @@ export async function createAuth(
         // The library's own codes never leave the server: `authRoutes` gives it one when a mailed one was right.
         expiresIn: CODE_LIFETIME / SECOND,
         storeOTP: 'hashed',
-        sendVerificationOTP: ({ email, type }, context) =>
-          mailCode(house, {
-            email,
-            purpose: type,
-            from: networkOf(context?.headers?.get(ADDRESS_HEADER) ?? ''),
-          }),
+        sendVerificationOTP: async ({ email, type }, context) => {
+          const from = networkOf(context?.headers?.get(ADDRESS_HEADER) ?? '');
+          if (type === 'sign-in' || type === 'email-verification')
+            await mailCode(house, { email, purpose: type, from });
+        },
       }),
       twoFactor({ issuer: 'Zemb' }),
       // The token lets its bearer listen to conversations. It travels in the socket, and names nothing but the account.

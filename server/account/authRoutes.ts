@@ -2,13 +2,14 @@
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { inWesternDigits } from '@/core/digits';
+import type { CodeSignIn } from '@/core/signIn/signInCalls';
 import { networkOf, originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
-import { notFound } from '../base/refusal';
+import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
-import { SESSION_COOKIE } from '../base/viewer';
+import { SESSION_COOKIE, sessionTokenOf } from '../base/viewer';
 import { ADDRESS_HEADER } from './auth';
-import { acceptCode, CODE_LIFETIME } from './codes';
+import { acceptCode, CODE_LIFETIME, type Purpose } from './codes';
 import { isKnownDevice, knownDeviceCookie } from './knownDevices';
 import { countTry } from './tries';
 
@@ -68,8 +69,11 @@ const CALLS = new RegExp(
   ].join('|')})$`,
 );
 
+/** An email address has no more letters. */
+const LONGEST_NAME = 254;
+
 /** The calls that a mailed code answers, and what the code must have been mailed for. */
-const CODE_CALLS: Record<string, 'sign-in' | 'email-verification'> = {
+const CODE_CALLS: Record<string, Purpose> = {
   '/sign-in/email-otp': 'sign-in',
   '/email-otp/verify-email': 'email-verification',
 };
@@ -88,7 +92,31 @@ async function countPassword(house: House, request: FastifyRequest, name: string
   return countTry(house, `${isKnown ? 'known' : 'strange'} ${account?.id ?? name}`, 'signIn');
 }
 
-/** A sign-up repeats its calls after a lost connection: what came through counts for as long as a code does. */
+/** Whoever looks on while a code is typed could use it once more. Answers how to take the try back: it was wrong. */
+async function countSecondFactor(house: House, request: FastifyRequest, code: unknown): Promise<() => void> {
+  const [ticket] = (request.cookies['zemb.two_factor'] ?? '').split('.');
+  const asked = await house.store.get<{ userId: string }>(
+    sql`SELECT value AS userId FROM verification WHERE identifier = ${ticket}`,
+  );
+  return asked ? countTry(house, `${asked.userId} ${code}`, 'secondFactor') : () => {};
+}
+
+/**
+ * Signing in by a code takes the password away from an account whose address was not confirmed: somebody else may have
+ * chosen it. So its owner is told, and the link to a new one is in their mail by then.
+ */
+async function tellOfLostPassword(house: House, request: FastifyRequest, email: string, answer: Response) {
+  const hasPassword = await house.store.get(sql`SELECT 1 FROM account JOIN user ON user.id = userId
+    WHERE user.email = ${email} AND providerId = 'credential'`);
+  if (hasPassword) return answer;
+  const origin = originOf(request);
+  const resetLink = new URL('/api/auth/request-password-reset', origin);
+  await ask(house, request, resetLink, { email, redirectTo: `${origin}/reset-password` });
+  const told = { ...(await answer.json()), needsPassword: true } satisfies CodeSignIn;
+  return new Response(JSON.stringify(told), answer);
+}
+
+/** People repeat a call after a lost connection: what came through counts for as long as a code does. */
 function createPassed() {
   const untilOf = new Map<string, number>();
   return {
@@ -103,8 +131,8 @@ function createPassed() {
 
 /** What only somebody who repeats the very same call can send; other calls have none. */
 function proofOf(call: string, name: string, sent: Record<string, unknown>): string | undefined {
-  if (call !== '/sign-up/email' && call !== '/email-otp/verify-email') return undefined;
-  const words = ['username', 'password', 'otp'].map((field) => String(sent[field]));
+  if (!['/sign-up/email', '/email-otp/verify-email', '/reset-password'].includes(call)) return undefined;
+  const words = ['username', 'password', 'otp', 'token', 'newPassword'].map((field) => String(sent[field]));
   return createHash('sha256')
     .update([call, name, ...words].join('\n'))
     .digest('base64url');
@@ -149,6 +177,12 @@ export function authRoutes(app: FastifyInstance, house: House) {
     // The field that the library reads: another one beside it would have the tries counted for somebody else.
     const name = String(call === '/sign-in/username' ? sent.username : sent.email).toLowerCase();
 
+    // Tries are remembered by name, for a day.
+    if (name.length > LONGEST_NAME) {
+      const isUsername = call === '/sign-in/username';
+      throw new Refusal(400, isUsername ? 'That username is too long.' : 'That is not an email address.');
+    }
+
     const proof = proofOf(call, name, sent);
     const isRepeated = proof !== undefined && passed.has(proof);
     if (isRepeated && (call !== '/sign-up/email' || (await isUnverified(name)))) return { status: true };
@@ -160,11 +194,19 @@ export function authRoutes(app: FastifyInstance, house: House) {
     }
     const asksPassword = call === '/sign-in/email' || call === '/sign-in/username';
     const takeBack = asksPassword && (await countPassword(house, request, name));
+    const provesSecond = call === '/two-factor/verify-totp';
+    const freeCode = provesSecond && (await countSecondFactor(house, request, sent.code));
+    // The library reports success even where it could not end the session, as on a full disk.
+    if (call === '/sign-out')
+      await store.run(sql`DELETE FROM session WHERE token = ${sessionTokenOf(house, request)}`);
 
     const answer = await ask(house, request, url, sent);
     if (takeBack && answer.status !== 401) takeBack();
+    if (freeCode && !answer.ok) freeCode();
     if (proof && answer.ok) passed.add(proof);
-    return pass(house, request, reply, answer);
+    const isByCode = answer.ok && call === '/sign-in/email-otp';
+    const told = isByCode ? await tellOfLostPassword(house, request, name, answer) : answer;
+    return pass(house, request, reply, told);
   });
 }
 

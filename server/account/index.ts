@@ -1,8 +1,9 @@
+import { clock, HOUR } from '../base/clock';
 import type { Area } from '../base/house';
 import { routes } from './account';
 import { authRoutes } from './authRoutes';
 import { codeTable } from './codes';
-import { tables } from './signup';
+import { forgetUnconfirmed, tables } from './signup';
 import { forgetTries } from './tries';
 
 export const account: Area = {
@@ -11,5 +12,11 @@ export const account: Area = {
     authRoutes(app, house);
     routes(app, house);
   },
-  start: (house) => () => forgetTries(house),
+  start(house) {
+    const stop = clock.every(HOUR, () => forgetUnconfirmed(house.store));
+    return () => {
+      stop();
+      forgetTries(house);
+    };
+  },
 };

@@ -3,7 +3,7 @@ import { inWesternDigits } from '@/core/digits';
 import { birthDateFrom } from '@/core/signUp/birthday';
 import type { AuthPolicy } from '@/core/signUp/signUp';
 import { english } from '@/design/sentence';
-import { clock } from '../base/clock';
+import { clock, DAY } from '../base/clock';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -12,6 +12,13 @@ import { holderOf, isReserved, SHORTEST_USERNAME } from '../people/usernames';
 export const tables = `
   CREATE TABLE invitation (code TEXT PRIMARY KEY, createdAt TEXT NOT NULL);
 `;
+
+const LONGEST_UNCONFIRMED = 3 * DAY;
+
+/** A sign-up whose address was never confirmed holds that address and a username, which others may want. */
+export const forgetUnconfirmed = (store: Store) =>
+  store.run(sql`DELETE FROM user
+    WHERE NOT emailVerified AND createdAt < ${new Date(clock.now() - LONGEST_UNCONFIRMED)}`);
 
 /** What a new account must bring. The app asks for it; here it is held to it. */
 export async function signupPolicy(store: Store): Promise<AuthPolicy> {

@@ -5,18 +5,28 @@ import { Refusal } from '../base/refusal';
 /** Wherever a password is asked for: guessing takes thousands. */
 export const TRIES_A_MINUTE = 20;
 
-const HOURLY = { most: 10, within: HOUR, refusal: 'Too many tries. Please wait an hour.' };
+const QUICK = { most: TRIES_A_MINUTE, within: MINUTE, refusal: 'Too many tries. Please wait a minute.' };
 
 const LIMITS = {
-  password: { most: TRIES_A_MINUTE, within: MINUTE, refusal: 'Too many tries. Please wait a minute.' },
-  emailAddress: HOURLY,
-  emailCode: HOURLY,
+  password: QUICK,
+  /** Each brings letters to a mailbox that may be somebody else's. */
+  emailAddress: { most: 10, within: DAY, refusal: 'Too many tries. Please try again tomorrow.' },
+  emailCode: { most: 10, within: HOUR, refusal: 'Too many tries. Please wait an hour.' },
   signIn: {
     most: 50,
     within: DAY,
     refusal: 'Too many wrong passwords for this account. Please log in with an email code.',
   },
   mailedCode: { most: 10, within: DAY, refusal: 'Too many tries. Please ask for a new code.' },
+  /** Of one network, whatever addresses it names. */
+  codesFrom: QUICK,
+  codeLetter: { most: 8, within: DAY, refusal: '' },
+  /** An authenticator's code holds for a minute and a half. */
+  secondFactor: {
+    most: 1,
+    within: 2 * MINUTE,
+    refusal: 'That code was used already. Please wait for the next one.',
+  },
   appeal: {
     most: 10,
     within: DAY,
@@ -57,6 +67,10 @@ export function noteTry(house: House, who: string, what: Limited): () => void {
     else tries.times.delete(key);
   };
 }
+
+/** For who has proved to be no stranger. */
+export const forgetTriesOf = (house: House, who: string, what: Limited) =>
+  triesOf(house).times.delete(`${what} ${who}`);
 
 /** Whoever finds a phone signed in, or has many addresses, must not be able to guess their way to an account. */
 export function countTry(house: House, who: string, what: Limited): () => void {

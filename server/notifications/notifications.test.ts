@@ -221,6 +221,21 @@ test('every answer of the support rings, in one place', async () => {
   expect(heard.map(({ slot }) => slot)).toEqual(Array(2).fill(`/support/${threadId}`));
 });
 
+test('a sign-in that has expired hears nothing more', async () => {
+  const [reader, actor] = await circle(2);
+  await register(reader, 'old phone');
+  const { heard, hears } = await listen('old phone');
+  const liked = await post(reader);
+  await act(actor, reader, 'follow');
+  await hears('followed you');
+  await server.app.house.store.run(
+    sql`UPDATE session SET expiresAt = ${new Date(0)} WHERE userId = ${reader.id}`,
+  );
+  await react(actor, liked, 'heart');
+  expect((await once((await listen('old phone')).socket, 'close'))[0]).toBe(UNREGISTERED);
+  expect(heard).toHaveLength(1);
+});
+
 test('a channel opens to its own secret, and ends with its sign-in', async () => {
   const [reader, other] = await circle(2);
   const refusal = async (auth?: string) => (await once((await listen('tablet', auth)).socket, 'close'))[0];

@@ -5,14 +5,22 @@ import type { Store } from '../base/store';
 /** What a person is called on screen, in a query that has the table `user`. */
 export const shownName = sql`coalesce(nullif(user.displayName, ''), user.name)`;
 
-/** Names from before the search had its own form of them. */
+const TURNING = '\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069';
+const turningMarks = new RegExp(`[${TURNING}]`, 'g');
+
+/** A name stands in lines that others wrote: it must neither break them nor turn their direction. */
+export const inOneLine = (name: string) => name.replace(turningMarks, '').replace(/\s+/g, ' ').trim();
+
+/** Names from before the search had its own form of them, or from before they were kept in one line. */
 export async function readyNames(store: Store): Promise<void> {
   const people = await store.all<{ id: string; displayName: string }>(
-    sql`SELECT id, displayName FROM user WHERE displayName IS NOT NULL AND searchName IS NULL`,
+    sql`SELECT id, displayName FROM user
+      WHERE displayName IS NOT NULL AND (searchName IS NULL OR displayName GLOB ${`*[${TURNING}]*`})`,
   );
   await store.batch(
-    people.map(
-      ({ id, displayName }) => sql`UPDATE user SET searchName = ${searchable(displayName)} WHERE id = ${id}`,
-    ),
+    people.map(({ id, displayName }) => {
+      const name = inOneLine(displayName);
+      return sql`UPDATE user SET displayName = ${name}, searchName = ${searchable(name)} WHERE id = ${id}`;
+    }),
   );
 }

@@ -59,13 +59,18 @@ function toMessage(owner: string, item: NotificationItem, arabic: boolean): Push
   return { id, slot, title: actorLabel(item), body, subject: { owner, linkHref, actorUsername } };
 }
 
+/** A sign-in that has expired tells its device nothing any more. Sessions go by the real time. */
+const isSignedIn = () => sql`pushInstallation.session IN
+  (SELECT token FROM session WHERE expiresAt > ${new Date()})`;
+
 /** What waits is worded only now, so that nothing comes that was read, undone or blocked in the meantime. */
 async function deliver(house: House, installation: string): Promise<void> {
   const { store } = house;
   const line = linesOf(house).get(installation)?.at(-1);
   if (!line) return;
   const waiting = await store.all<{ id: string; userId: string }>(sql`SELECT notificationId AS id, userId
-    FROM pushWaiting JOIN pushInstallation USING (installation) WHERE installation = ${installation}`);
+    FROM pushWaiting JOIN pushInstallation USING (installation)
+    WHERE installation = ${installation} AND ${isSignedIn()}`);
   const ids = waiting.map(({ id }) => id).filter((id) => !line.underWay.has(id));
   for (const id of ids) line.underWay.add(id);
   const reader = ids.length > 0 && (await viewerWithId(store, waiting[0].userId));
@@ -101,7 +106,8 @@ async function settle({ store }: House, { installation, underWay }: Line, ids: s
 export async function ring(house: House, userId: string, notificationId: string): Promise<void> {
   const devices = await house.store.all<{ installation: string }>(
     sql`INSERT INTO pushWaiting (installation, notificationId)
-      SELECT installation, ${notificationId} FROM pushInstallation WHERE userId = ${userId} RETURNING installation`,
+      SELECT installation, ${notificationId} FROM pushInstallation
+      WHERE userId = ${userId} AND ${isSignedIn()} RETURNING installation`,
   );
   for (const { installation } of devices) house.store.afterCommit(() => deliver(house, installation));
 }
@@ -112,7 +118,7 @@ function serve(house: House, socket: WebSocket) {
 
   async function listen(installation: string, auth: string) {
     const known = await house.store.get<{ auth: string }>(
-      sql`SELECT auth FROM pushInstallation WHERE installation = ${installation}`,
+      sql`SELECT auth FROM pushInstallation WHERE installation = ${installation} AND ${isSignedIn()}`,
     );
     if (!known || !isSameSecret(known.auth, auth)) return socket.close(UNREGISTERED);
     if (line || socket.readyState !== socket.OPEN) return;

@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { isRecord } from '@/core/isRecord';
 import { SETTINGS_PATH, type SettingsCommand } from '@/settings/accountSettings';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
@@ -80,7 +81,7 @@ export function commandRoutes(app: FastifyInstance, house: House) {
   app.post(SETTINGS_PATH, async (request) => {
     const { viewer, body } = request;
     const sessionToken = sessionTokenOf(house, request);
-    await COMMANDS[read(asked, body).action]({ house, store, viewer, sessionToken }, body);
-    return { ok: true };
+    const answer = await COMMANDS[read(asked, body).action]({ house, store, viewer, sessionToken }, body);
+    return { ok: true, ...(isRecord(answer) && answer) };
   });
 }

@@ -1,6 +1,8 @@
 import { createHmac, randomInt } from 'node:crypto';
 import { z } from 'zod';
 import { inWesternDigits } from '@/core/digits';
+import type { EmailConfirmation } from '@/settings/accountSettings';
+import { dropCodes } from '../account/codes';
 import { sendLetter } from '../account/letters';
 import { isOwnPassword } from '../account/password';
 import { countTry } from '../account/tries';
@@ -16,30 +18,40 @@ export const tables = `
   CREATE TABLE emailChange (
     userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE,
     email TEXT NOT NULL,
-    codeHash TEXT NOT NULL,
+    codeHash TEXT,
+    newCodeHash TEXT,
     expiresAt TEXT NOT NULL
   );
 `;
 
 const CODE_LIFETIME = 10 * MINUTE;
+const inTime = () => new Date(clock.now() + CODE_LIFETIME);
+
+const emailOf = async ({ store, viewer }: Asker) =>
+  (await store.get<{ email: string }>(sql`SELECT email FROM user WHERE id = ${viewer.id}`))!.email;
 
 /** Every other sign-in ends, and with it every link and code that is still on its way. */
-const shutOthersOut = ({ store, viewer, sessionToken }: Asker) =>
-  store.batch([
+async function shutOthersOut(asker: Asker) {
+  const { house, store, viewer, sessionToken } = asker;
+  await store.batch([
     sql`DELETE FROM session WHERE userId = ${viewer.id} AND token IS NOT ${sessionToken}`,
     sql`DELETE FROM verification WHERE value = ${viewer.id}`,
-    sql`DELETE FROM mailedCode WHERE userId = ${viewer.id}`,
-    sql`DELETE FROM emailChange WHERE userId = ${viewer.id}`,
   ]);
+  await dropCodes(house, await emailOf(asker));
+}
 
 const hashOf = ({ house, viewer }: Asker, code: string) =>
   createHmac('sha256', house.secret).update(`email ${viewer.id} ${code}`).digest('base64url');
 
+/** Whoever has confirmed an address has it; a sign-up that only names it keeps nobody from it. */
 async function checkFree(store: Store, email: string) {
-  if (await store.get(sql`SELECT 1 FROM user WHERE email = ${email}`)) {
+  if (await store.get(sql`SELECT 1 FROM user WHERE email = ${email} AND emailVerified`)) {
     throw new Refusal(409, 'There is already an account with that email address.');
   }
 }
+
+/** Guessing one takes longer than anybody has tries. */
+const newCode = () => String(randomInt(100_000_000)).padStart(8, '0');
 
 /** Common slips in the names of the large mail services, and in ".com". */
 const MISTYPED =
@@ -60,15 +72,15 @@ export const requestEmail = command(
     }
     countTry(house, viewer.id, 'emailAddress');
     await checkFree(store, email);
-    const code = String(randomInt(1_000_000)).padStart(6, '0');
-    await store.run(sql`INSERT OR REPLACE INTO emailChange (userId, email, codeHash, expiresAt)
-      VALUES (${viewer.id}, ${email}, ${hashOf(asker, code)}, ${new Date(clock.now() + CODE_LIFETIME)})`);
-    const current = await store.get<{ email: string }>(sql`SELECT email FROM user WHERE id = ${viewer.id}`);
-    const to = (await rightsOf(store, viewer)).codeGoesToNewEmail ? email : current!.email;
+    const code = newCode();
+    const hash = hashOf(asker, code);
+    const goesToNew = (await rightsOf(store, viewer)).codeGoesToNewEmail;
+    await store.run(sql`INSERT OR REPLACE INTO emailChange (userId, email, codeHash, newCodeHash, expiresAt)
+      VALUES (${viewer.id}, ${email}, ${goesToNew ? null : hash}, ${goesToNew ? hash : null}, ${inTime()})`);
     await sendLetter(
       house,
       {
-        to,
+        to: goesToNew ? email : await emailOf(asker),
         subject: [`Change your email address to ${email}`, `تغيير بريدك إلى ${email}`],
         secret: code,
         advice: [
@@ -81,22 +93,48 @@ export const requestEmail = command(
   },
 );
 
+/** Asks the new mailbox for a code as well: a mistyped letter would give the account away. */
+async function askNewMailbox(asker: Asker, email: string): Promise<EmailConfirmation> {
+  const { house, store, viewer } = asker;
+  const code = newCode();
+  await store.run(sql`UPDATE emailChange SET newCodeHash = ${hashOf(asker, code)}, expiresAt = ${inTime()}
+    WHERE userId = ${viewer.id}`);
+  const letter = {
+    to: email,
+    subject: ['Your code to confirm your email address', 'رمز تأكيد بريدك'],
+    secret: code,
+  } as const;
+  store.afterCommit(() => sendLetter(house, letter, viewer.id));
+  return { codeSentTo: email };
+}
+
 export const confirmEmail = command(
   z.object({ code: z.string().trim().max(20).transform(inWesternDigits) }),
-  (asker, { code }) => {
+  (asker, { code }): Promise<EmailConfirmation> => {
     const { house, store, viewer } = asker;
-    countTry(house, viewer.id, 'emailCode');
+    const takeBack = countTry(house, viewer.id, 'emailCode');
     return store.transaction(async () => {
-      const change = await store.get<{ email: string; codeHash: string }>(
-        sql`SELECT email, codeHash FROM emailChange WHERE userId = ${viewer.id} AND expiresAt > ${clock.date()}`,
+      const change = await store.get<{ email: string; codeHash: string | null; newCodeHash: string | null }>(
+        sql`SELECT email, codeHash, newCodeHash FROM emailChange
+          WHERE userId = ${viewer.id} AND expiresAt > ${clock.date()}`,
       );
       if (!change) throw new Refusal(422, 'That code has expired. Please ask for a new one.');
-      if (!isSameSecret(hashOf(asker, code), change.codeHash)) {
+      const { email, codeHash, newCodeHash } = change;
+      const isCode = (hash: string | null) => hash !== null && isSameSecret(hashOf(asker, code), hash);
+      if (!isCode(codeHash) && !isCode(newCodeHash)) {
         throw new Refusal(422, 'That code is not right. Check it or ask for a new one.');
       }
-      await checkFree(store, change.email);
-      await store.run(sql`UPDATE user SET email = ${change.email} WHERE id = ${viewer.id}`);
+      takeBack();
+      // Either code may come again after a lost answer.
+      if (email === (await emailOf(asker))) return {};
+      if (!isCode(newCodeHash)) return newCodeHash ? { codeSentTo: email } : askNewMailbox(asker, email);
+      await checkFree(store, email);
       await shutOthersOut(asker);
+      await store.batch([
+        sql`DELETE FROM user WHERE email = ${email}`,
+        sql`UPDATE user SET email = ${email} WHERE id = ${viewer.id}`,
+      ]);
+      return {};
     });
   },
 );
@@ -121,6 +159,7 @@ export const changePassword = command(
       await store.run(
         sql`UPDATE account SET password = ${hash} WHERE userId = ${viewer.id} AND providerId = 'credential'`,
       );
+      await store.run(sql`DELETE FROM emailChange WHERE userId = ${viewer.id}`);
       await shutOthersOut(asker);
     });
   },

@@ -6,6 +6,7 @@ import { CONSOLES, HOUSES, PLACES } from '@/settings/accountSettings';
 import { birthDate } from '../account/signup';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
+import { inOneLine } from '../people/names';
 import { nearestCity } from '../places/cities';
 import { changeProfile, profileSettingsOf } from '../profiles/settings';
 import { TEAMS } from '../profiles/teams';
@@ -30,7 +31,7 @@ const noneOrOne = (choices: string[]) => z.enum(['', ...choices]).transform((nam
 // The app sends what is typed after every pause, so most refusals here are of something half written.
 const profileInput = z
   .object({
-    displayName: words(50, 'A display name can have up to {most} characters.'),
+    displayName: words(50, 'A display name can have up to {most} characters.').transform(inOneLine),
     bio: words(300, 'A bio can have up to {most} characters.'),
     flair: words(30, 'A flair can have up to {most} characters.'),
     flairColor: color,

@@ -26,6 +26,7 @@ test.each<[object, object]>([
     profile({ displayName: 'Noura', phoneNumber: '+966 55 123 4567' }),
     { profile: { displayName: 'Noura', phoneNumber: '+966 55 123 4567' } },
   ],
+  [profile({ displayName: '\u202eNou\nra\u2066' }), { profile: { displayName: 'Nou ra' } }],
   [
     profile({ birthDate: '١٩٩٠-٠٢-٠٣', soccerTeam: 'Club 1905' }),
     { extras: { birthDate: '1990-02-03', soccerTeam: 'Club 1905' } },
@@ -95,12 +96,35 @@ test('a new password and a new address each end the other sign-ins', async () =>
   expect((await signIn('another one')).status).toBe(200);
 
   await send(owner, { action: 'emailRequest', email: ' New@mail.example ' });
-  const letter = outbox.letters.at(-1)!;
-  expect(letter.to).toBe('careful@demo.example');
-  expect((await send(owner, { action: 'emailConfirm', code: 'wrong' })).status).toBe(422);
-  await send(owner, { action: 'emailConfirm', code: letter.secret });
+  const confirm = async (code: string) => (await send(owner, { action: 'emailConfirm', code })).body;
+  const letters = () => outbox.letters.filter(({ subject }) => /email address/.test(subject));
+  // Each code as after a lost answer, too.
+  for (let tries = 0; tries < 2; tries += 1) {
+    expect(await confirm(letters()[0].secret)).toEqual({ ok: true, codeSentTo: 'new@mail.example' });
+  }
+  expect(letters().map(({ to }) => to)).toEqual(['careful@demo.example', 'new@mail.example']);
+  expect((await settingsOf(owner)).user.email).toBe('careful@demo.example');
+  for (let tries = 0; tries < 2; tries += 1) expect(await confirm(letters()[1].secret)).toEqual({ ok: true });
   expect((await settingsOf(owner)).user.email).toBe('new@mail.example');
   expect((await elsewhere('GET /api/mobile/settings')).status).toBe(401);
+});
+
+test('an address that is only asked for keeps nobody from it, nor does a sign-up that only names it', async () => {
+  const [owner, stranger] = [await server.person('moving_in'), await server.person('wrong_letter')];
+  const email = 'sought@mail.example';
+  const ask = (who: { call: Call }) => send(who, { action: 'emailRequest', email });
+  const confirm = (who: { call: Call }) =>
+    send(who, { action: 'emailConfirm', code: outbox.letters.at(-1)!.secret });
+  await ask(stranger);
+  await confirm(stranger);
+  const details = { email, username: 'only_named', name: 'only_named', password: 'a-long-one' };
+  const headers = { 'x-kdl-age-confirmed-13-plus': 'true' };
+  expect((await server.client()('POST /api/auth/sign-up/email', details, headers)).status).toBe(200);
+  await ask(owner);
+  await confirm(owner);
+  await confirm(owner);
+  expect((await settingsOf(owner)).user.email).toBe(email);
+  expect((await ask(stranger)).status).toBe(409);
 });
 
 test('guesses at the password are counted together, here and in the lounge', async () => {

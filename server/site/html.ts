@@ -20,15 +20,16 @@ const SCRIPT = `
   for (const form of document.forms) form.onsubmit = async (event) => {
     event.preventDefault();
     const note = form.querySelector('[role=status]');
+    const button = form.querySelector('button');
+    button.disabled = true;
     const fields = Object.fromEntries(new FormData(form));
     const token = new URLSearchParams(location.search).get('token');
     const answer = await fetch(form.dataset.send, { method: 'POST', headers: { 'content-type': 'application/json' },
       body: JSON.stringify(token ? { ...fields, token } : fields) }).catch(() => null);
     const refusal = answer?.ok ? null : await answer?.json().catch(() => null);
     note.textContent = answer?.ok ? form.dataset.done : words[refusal?.error] ?? words[''] ?? refusal?.error ?? 'Please try again.';
-    if (!answer?.ok) return;
-    form.querySelector('button').disabled = true;
-    form.querySelector('a')?.removeAttribute('hidden');
+    button.disabled = !!answer?.ok;
+    if (answer?.ok) form.querySelector('a')?.removeAttribute('hidden');
   };`;
 
 /** The refusals that an Arabic page may have to show. The empty one stands for all others. */

@@ -118,6 +118,11 @@ export type SettingsCommand =
   | { action: 'deleteAccount'; confirmation: 'DELETE' }
   | { action: 'issue'; input: { area: string; description: string; device: string; page: string } };
 
+/** The old mailbox has answered; until the new one does, the address stays as it is. */
+export interface EmailConfirmation {
+  codeSentTo?: string;
+}
+
 /** The note that waits past the end of everybody's settings. */
 export interface EndNoteSettings {
   canEditSettings: boolean;

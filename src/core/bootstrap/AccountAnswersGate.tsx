@@ -4,7 +4,7 @@ import { request } from '@/core/api';
 import { setMemorialAvatars, setSealEngraving } from '@/core/seals';
 import { useSession } from '@/core/session';
 import { useCalls } from '@/core/wanted';
-import { alert } from '@/design/controls/alert';
+import { alert, untilAnswered } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { locationAllowed } from '@/platform/sensors/location';
 import { onActiveChange } from '@/platform/system/appState';
@@ -47,6 +47,8 @@ export function AccountAnswersGate() {
       setSealEngraving(answers.sealEngraving);
       setMemorialAvatars(answers.memorialAvatars);
       const questions = dueQuestions(answers, sessionGeneration);
+      await untilAnswered();
+      if (!newest()) return;
       setDue(questions);
       if (!questions && answers.confirmCity) await askForCity(answers.confirmCity);
     } catch {

@@ -11,6 +11,12 @@ export interface SignInState {
   verificationEmail: string;
 }
 
+/** What the sign-in by a code answers. */
+export interface CodeSignIn {
+  /** The account has none, and a link to choose one was mailed. */
+  needsPassword?: boolean;
+}
+
 interface SessionWork {
   /** Runs one deed of the forms with their busy mark and error; false if it failed. */
   act(work: () => Promise<unknown>): Promise<boolean>;
@@ -67,11 +73,13 @@ export function createSignInCalls(
       });
     },
 
-    async signInWithCode(otp: string): Promise<void> {
+    async signInWithCode(otp: string): Promise<CodeSignIn> {
+      let answer: CodeSignIn | null = null;
       await signingIn(async () => {
-        await post('sign-in/email-otp', { email: get().pendingEmail, otp });
+        answer = await post<CodeSignIn | null>('sign-in/email-otp', { email: get().pendingEmail, otp });
         await signedIn();
       });
+      return answer ?? {};
     },
 
     async verifyEmail(otp: string): Promise<void> {

@@ -1,8 +1,20 @@
 import { useState } from 'react';
 import { useAction } from '@/core/action';
 import { useSession } from '@/core/session';
+import { alert } from '@/design/controls/alert';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { requestPasswordReset } from './passwordReset';
 import { type SignInMode, signInStage } from './signInStage';
+
+/** This screen has given way to the app by then. */
+const tellOfPassword = () =>
+  alert(
+    inReadersLanguage(['You need a new password', 'تحتاج كلمة مرور جديدة']),
+    inReadersLanguage([
+      'The one from your sign-up no longer works, because your email address was not confirmed then. We have just mailed you a link to choose another.',
+      'اللي اخترتها وقت التسجيل ما عادت تشتغل، لأن بريدك ما كان متأكد وقتها. أرسلنا لبريدك الحين رابط تختار منه وحدة جديدة.',
+    ]),
+  );
 
 /** What the sign-in screen holds and does. It never navigates on success: the guarded navigation does. */
 export function useSignIn() {
@@ -41,7 +53,8 @@ export function useSignIn() {
         if (await session.sendCode(identifier)) switchTo('code');
         return;
       case 'code':
-        return session.signInWithCode(code.trim());
+        if ((await session.signInWithCode(code.trim())).needsPassword) tellOfPassword();
+        return;
       case 'reset':
         setMessage('');
         return reset.run(async () => setMessage(await requestPasswordReset(identifier.trim())));

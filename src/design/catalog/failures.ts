@@ -47,6 +47,7 @@ export const failures: readonly CopyLine[] = [
     'That username is too long.': 'اسم المستخدم أطول من المسموح.',
     'That password is too long.': 'كلمة المرور أطول من المسموح.',
     'That code is not right. Please try the next one.': 'الرمز غلط. جرّب اللي بعده.',
+    'That code was used already. Please wait for the next one.': 'هذا الرمز انستخدم. انتظر اللي بعده.',
     'This sign-in took too long. Please enter your password again.':
       'تسجيل الدخول أخذ وقت طويل. اكتب كلمة المرور من جديد.',
     'This link has expired. Please ask for a new one.': 'انتهت صلاحية الرابط. اطلب رابط جديد.',
@@ -263,6 +264,7 @@ export const failures: readonly CopyLine[] = [
     'Too many tries. Please ask for a new code.': 'المحاولات كثرت. اطلب رمز جديد.',
     'Too many tries. Please wait a minute.': 'المحاولات كثرت. انتظر دقيقة.',
     'Too many tries. Please wait an hour.': 'المحاولات كثرت. انتظر ساعة.',
+    'Too many tries. Please try again tomorrow.': 'المحاولات كثرت. حاول بكرة.',
     'You have written to us often today. Please try again tomorrow.':
       'كتبت لنا كثير اليوم. حاول مرة ثانية بكرة.',
     'Use {minimum}–24 lowercase letters, numbers, or _.':

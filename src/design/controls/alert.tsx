@@ -26,6 +26,18 @@ export function alert(title: string, message?: string, buttons?: AlertButton[]):
   waiting.set((held) => [...held, { title, message, buttons }]);
 }
 
+/** Ends once nothing is asked or told: what then covers the whole app would lie over the dialog. */
+export async function untilAnswered(): Promise<void> {
+  while (waiting.get().length > 0) {
+    await new Promise<void>((resolve) => {
+      const stop = waiting.subscribe(() => {
+        stop();
+        resolve();
+      });
+    });
+  }
+}
+
 export interface Choice<Answer> extends Omit<AlertButton, 'onPress'> {
   answer: Answer;
 }

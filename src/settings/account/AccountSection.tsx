@@ -1,9 +1,11 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { Action } from '@/design/controls/Action';
+import { useCopy } from '@/design/copy';
+import type { EmailConfirmation } from '../accountSettings';
 import { breakable } from '../form/breakable';
 import { Line, Note, SettingsCard, TextRow, ToggleRow } from '../form/rows';
-import type { SectionProps, SettingsForm } from '../form/useSettingsForm';
+import { SAVED, type SectionProps, type SettingsForm } from '../form/useSettingsForm';
 import { FriendshipRemovalLog } from './FriendshipRemovalLog';
 import { SettingsEndNoteEditor } from './SettingsEndNoteEditor';
 import { UsernameCard } from './UsernameCard';
@@ -13,6 +15,22 @@ const SHORTEST_PASSWORD = 8;
 function EmailCard({ form, settings: { user } }: SectionProps) {
   const [confirmedMistype, setConfirmedMistype] = useState(false);
   const { email = '', emailCode: code = '' } = form.edits;
+  const { copy } = useCopy();
+  const confirm = async () => {
+    const askNext = ({ codeSentTo: address }: EmailConfirmation) =>
+      address
+        ? copy(
+            'Now enter the code that we sent to {address}.',
+            'الحين اكتب الرمز اللي أرسلناه إلى {address}.',
+            {
+              address,
+            },
+          )
+        : SAVED;
+    const command = { action: 'emailConfirm', code } as const;
+    const outcome = await form.run(() => form.send(command, undefined, askNext), { deed: command.action });
+    if (outcome === 'done') form.edit('emailCode', '');
+  };
   return (
     <SettingsCard title="Email address">
       <Line weight="semibold">{breakable(user.email)}</Line>
@@ -33,11 +51,7 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
         onPress={() => form.save({ action: 'emailRequest', email, confirmedMistype })}
       />
       <TextRow form={form} name="emailCode" label="Email verification code" />
-      <Action
-        label="Confirm email"
-        disabled={form.busy || !code}
-        onPress={() => form.save({ action: 'emailConfirm', code })}
-      />
+      <Action label="Confirm email" disabled={form.busy || !code} onPress={confirm} />
     </SettingsCard>
   );
 }

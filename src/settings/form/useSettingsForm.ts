@@ -6,7 +6,12 @@ import { useRemote } from '@/core/data/remote';
 import { failureKind, worthRetrying } from '@/core/failure';
 import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
-import { type AccountSettings, SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
+import {
+  type AccountSettings,
+  type EmailConfirmation,
+  SETTINGS_PATH,
+  type SettingsCommand,
+} from '../accountSettings';
 import type { Edits } from './edits';
 
 export const SAVED = 'Saved.';
@@ -53,17 +58,25 @@ export function useSettingsForm() {
       },
     );
 
-  /** For work that is running already. The controls show what the server says afterwards, never what was sent. */
-  async function send(command: SettingsCommand, finished?: SettingsCommand): Promise<string> {
-    const post = (body: SettingsCommand) => request(SETTINGS_PATH, { method: 'POST', body });
-    await post(command).catch(async (failure) => {
+  /**
+   * For work that is running already. The controls show what the server says afterwards, never what was sent. Where
+   * "Saved." is not the whole truth, `statusOf` words the server's answer.
+   */
+  async function send(
+    command: SettingsCommand,
+    finished?: SettingsCommand,
+    statusOf = (_answer: EmailConfirmation) => SAVED,
+  ): Promise<string> {
+    const post = (body: SettingsCommand) =>
+      request<EmailConfirmation>(SETTINGS_PATH, { method: 'POST', body });
+    const answer = await post(command).catch(async (failure) => {
       if (finished && failureKind(failure) === 'refused') await post(finished);
       // Only its answer may have been lost: the controls then show what holds.
       if (worthRetrying(failure)) void remote.refresh();
       throw failure;
     });
     await remote.reload();
-    return SAVED;
+    return statusOf(answer);
   }
 
   return {
