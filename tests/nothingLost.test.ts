@@ -37,6 +37,8 @@ interface Case {
   open(page: Page): Promise<unknown>;
   /** From the failure back to the same post, open again. */
   find(page: Page): Promise<unknown>;
+  /** The composer stays open over the failure: what is changed there takes the place of what had arrived. */
+  staysOpen?: boolean;
 }
 
 const decline = (page: Page) => button(page, 'Not now').click();
@@ -76,6 +78,7 @@ const CASES: Case[] = [
       await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
     },
     find: decline,
+    staysOpen: true,
   },
   {
     name: 'the first part of a chain',
@@ -87,11 +90,12 @@ const CASES: Case[] = [
       await page.getByRole('dialog').getByRole('button', { name: 'First' }).click();
     },
     find: (page) => expect(page.getByText(/A thread can't wait/)).toBeVisible(),
+    staysOpen: true,
   },
 ];
 
-for (const { name, open, find } of CASES) {
-  test(`${name} whose sending failed is shared again as it was changed, once`, async ({ openAs }) => {
+for (const { name, open, find, staysOpen } of CASES) {
+  test(`${name} whose sending failed is shared again as it was changed`, async ({ openAs }) => {
     const page = await openAs('noura');
     for (const [when, cut] of Object.entries(CUTS)) {
       await open(page);
@@ -106,11 +110,12 @@ for (const { name, open, find } of CASES) {
       await shareAndWait(page);
     }
     const posts = (await feedOf(page)).map(({ body, audience }) => [body, audience]);
-    expect(posts).toEqual(
-      Object.keys(CUTS)
-        .reverse()
-        .map((when) => [`Mended ${when}`, 'inner_circle']),
-    );
+    expect(posts).toEqual([
+      ['Mended after', 'inner_circle'],
+      ...(staysOpen ? [] : [['Cut after', 'friends']]),
+      ['Mended during', 'inner_circle'],
+      ['Mended before', 'inner_circle'],
+    ]);
   });
 }
 
@@ -174,11 +179,11 @@ test('a thought that came through under a reload is not offered again', async ({
   });
   await share(page);
   await arrived;
-  const asked = page.waitForResponse(/mobile\/sent/);
   await page.reload();
   await page.unrouteAll({ behavior: 'ignoreErrors' });
+  const again = page.waitForResponse(POSTS);
   await expect(page.getByRole('article')).toContainText('Came through');
-  await asked;
+  await again;
   await compose(page, 'Zemba');
   await expect(caption(page)).toHaveValue('');
   await caption(page).fill('Something else');

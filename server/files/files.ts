@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
+import { NO_FILE } from '@/core/outgoing/key';
 import { Refusal } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -63,7 +64,7 @@ export function fileAt(address: string | null | undefined): { name: string; isDe
   return demo || upload ? { name: demo ?? upload, isDemo: Boolean(demo) } : undefined;
 }
 
-const didNotArrive = () => new Refusal(422, 'This file did not reach us. Please add it again.');
+const didNotArrive = () => new Refusal(422, 'This file did not reach us. Please add it again.', NO_FILE);
 
 /**
  * Says which files a thing has from now on, and lets go of those it had before. Refuses an address that is not an

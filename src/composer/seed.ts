@@ -1,5 +1,4 @@
-import type { PostAudience } from '@/timeline/post';
-import type { PickedPhoto } from './draft/postDraft';
+import type { PickedPhoto, PostDraft } from './draft/postDraft';
 import type { ComposeSelection } from './draft/selection';
 
 /** A post that another screen has begun. */
@@ -11,9 +10,10 @@ export interface ComposerSeed {
   /** Whether the photos are hidden until somebody taps them. */
   spoiler?: boolean;
   selected?: ComposeSelection;
-  audience?: PostAudience;
-  /** Where a try to send the post may have arrived: it stays the same one. */
-  key?: string;
+  /** The post itself, where it was written somewhere else: it stays the same one. */
+  part?: Partial<PostDraft>;
+  /** The folder in which its draft lies. */
+  keptIn?: string;
 }
 
 let waiting: ComposerSeed | null = null;

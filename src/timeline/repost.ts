@@ -1,9 +1,10 @@
 import { offerQueue } from '@/android/offline/offerQueue';
+import { sendNow } from '@/android/offline/outbox';
 import type { QueuedPost } from '@/android/offline/queuedPost';
-import { shares } from '@/android/offline/shares';
 import { accountGeneration } from '@/core/account';
 import { request } from '@/core/api';
 import { failureMessage, unreachable } from '@/core/failure';
+import type { Parcel } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
@@ -11,8 +12,6 @@ import type { CopyChooser } from '@/design/copy';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from './feedRow';
 import { type Post, postPath } from './post';
-
-const PATH = '/api/mobile/posts';
 
 type Copy = CopyChooser['copy'];
 type Shareable = Partial<Pick<Post, 'authorId' | 'isBroadcast' | 'authorAllowsRezemb' | 'audience'>>;
@@ -104,33 +103,30 @@ export async function postShareCard(
     taggedUserIds: author && [author],
     idempotencyKey: key,
   };
-  let isLost = false;
-  const isShared = await share(copy, async () => {
-    await files.write(picture.uri, png);
-    const outcome = await shares.send(viewerId ?? '', {
-      key,
-      place: post.id,
-      path: PATH,
-      body: { ...body, imageUrl: picture.uri },
-      media: [{ ...picture, as: 'photo' }],
-    });
-    if (outcome.state === 'sent') return;
-    // From here on it is its sharer's to decide.
-    shares.drop(viewerId ?? '', key);
-    const failure = 'failure' in outcome ? outcome.failure : undefined;
-    isLost = unreachable(failure);
-    throw failure;
-  });
+  const sent = { path: '/api/mobile/posts', body, attempt: { version: 1 } } as const;
   const record: QueuedPost = {
+    ...sent,
     id: key,
     createdAt: Date.now(),
-    path: PATH,
-    body,
     photos: [picture],
     preview: post.body,
   };
-  const isQueued =
-    isLost && viewerId !== null && (await offerQueue(viewerId, accountGeneration(), record, copy));
+  const parcel: Parcel = {
+    ...sent,
+    key,
+    body: { ...body, imageUrl: picture.uri },
+    media: [{ ...picture, as: 'photo' }],
+  };
+  const generation = accountGeneration();
+  let isLost = false;
+  const isShared = await share(copy, async () => {
+    await files.write(picture.uri, png);
+    await sendNow(viewerId ?? '', parcel, record, generation).catch((failure) => {
+      isLost = unreachable(failure);
+      throw failure;
+    });
+  });
+  const isQueued = isLost && viewerId !== null && (await offerQueue(viewerId, generation, record, copy));
   if (isShared || isQueued) unconfirmed.delete(post.id);
   return isShared || isQueued;
 }

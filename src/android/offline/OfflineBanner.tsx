@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOffline } from '@/core/connection';
 import { TopNotice } from '@/core/notices/TopStack';
+import { onRemoved } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { startPolling } from '@/core/time/poller';
 import { useCalls } from '@/core/wanted';
@@ -37,10 +38,16 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   useEffect(() => {
     if (!userId || offline) return;
     void flush(userId, generation);
-    void sendLeftovers(userId).catch(() => {});
-    return onActiveChange((active) => {
-      if (active) void flush(userId, generation);
-    });
+    const sendMore = () => void sendLeftovers(userId).catch(() => {});
+    sendMore();
+    const endings = [
+      onActiveChange((active) => void (active && flush(userId, generation))),
+      // What was to continue a deleted thread finds another place.
+      onRemoved(sendMore),
+    ];
+    return () => {
+      for (const end of endings) end();
+    };
   }, [userId, generation, offline]);
 
   useEffect(() => {

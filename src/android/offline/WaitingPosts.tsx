@@ -1,9 +1,12 @@
+import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { giveUp } from './givingUp';
+import { composing } from './leftovers';
 import { discard, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 
@@ -18,6 +21,19 @@ export interface WaitingPostsProps {
 export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPostsProps) {
   const theme = useZuiTheme();
   const { copy } = useCopy();
+  const router = useRouter();
+
+  async function edit(post: QueuedPost) {
+    await (await composing.open()).reopen(userId, post);
+    onClose();
+    router.push({ pathname: '/composer', params: { kind: post.part?.kind } });
+  }
+
+  async function remove({ id, preview }: QueuedPost) {
+    await discard(userId, id, generation);
+    await giveUp(userId, id, preview);
+  }
+
   return (
     <Cover
       form="card"
@@ -52,10 +68,10 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
                   onPress={() => retry(userId, post, generation).catch(() => {})}
                 />
               )}
-              <TextButton
-                label={copy('Delete', 'احذف')}
-                onPress={() => discard(userId, post.id, generation)}
-              />
+              {post.failed !== undefined && post.part && (
+                <TextButton label={copy('Edit', 'تعديل')} onPress={() => edit(post)} />
+              )}
+              <TextButton label={copy('Delete', 'احذف')} onPress={() => remove(post)} />
             </View>
           </View>
         ))}

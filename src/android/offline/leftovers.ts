@@ -3,16 +3,18 @@ import { hasKept } from '@/core/outgoing/shelf';
 import { announcePosted } from '@/core/posting/postEvents';
 import { lazyDoor } from '@/core/shell/lazyDoor';
 import { files } from '@/platform/storage/files';
+import { tellGivenUp } from './givingUp';
 
 const solo = lazyDoor(() => import('@/android/arcade/solo/host/results'));
 const sharing = lazyDoor(() => import('./shares'));
-const composing = lazyDoor(() => import('@/composer/send/closedOver'));
+export const composing = lazyDoor(() => import('@/composer/send/closedOver'));
 
 const hasDrafts = (userId: string) =>
   files.list(accountFolder(userId)).some((folder) => /\/(continues-|\w+-draft)[^/]*\/$/.test(folder));
 
 /** Sends what a lost connection or an earlier start of the app has left and no writer has to see again. */
 export async function sendLeftovers(userId: string): Promise<void> {
+  tellGivenUp(userId).catch(() => {});
   if (hasDrafts(userId)) await (await composing.open()).sendClosedOver(userId);
   if (hasKept(userId, 'solo-results')) await (await solo.open()).results.retryAll(userId);
   if (!hasKept(userId, 'shares')) return;

@@ -8,10 +8,13 @@ import { replaceFile } from '@/core/outgoing/shelf';
 import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
+import { wait } from '@/core/time/wait';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
+
+const CLOSING_MS = 250;
 
 const changes = createStore(0);
 const changed = () => changes.set((count) => count + 1);
@@ -82,6 +85,9 @@ export async function enqueue(userId: string, post: QueuedPost, generation: numb
   if (!scope.signal.aborted) changed();
 }
 
+/** The posts on their first try, whose sharer waits to hear of it. */
+const beginning = new Set<string>();
+
 /** The waiting posts of the signed-in user, oldest first. */
 export async function queued(userId: string): Promise<QueuedPost[]> {
   const scope = accountScope(userId);
@@ -94,6 +100,7 @@ export async function queued(userId: string): Promise<QueuedPost[]> {
     if (scope.signal.aborted) return [];
     if (text === null) continue;
     const id = file.slice(file.lastIndexOf('/') + 1, -'.json'.length);
+    if (beginning.has(id)) continue;
     try {
       posts.push(readQueuedPost(text, id, mediaFolder(userId, id), userId));
     } catch {
@@ -120,7 +127,7 @@ export async function retry(userId: string, post: QueuedPost, generation: number
 }
 
 /** The post with its media, which its body does not name yet. */
-function parcelOf({ id, path, body, photos = [], voice }: QueuedPost): Parcel {
+function parcelOf({ id, path, body, photos = [], voice, attempt }: QueuedPost): Parcel {
   const media: Media[] = photos.map((photo) => ({ ...photo, as: 'photo' }));
   if (voice) media.push({ ...voice, as: 'voice' });
   // A missing file would look like a missing connection once it is being uploaded.
@@ -132,7 +139,32 @@ function parcelOf({ id, path, body, photos = [], voice }: QueuedPost): Parcel {
     path,
     body: { ...body, ...(imageUrl && { imageUrl, extraImageUrls }), ...(voiceNote && { voiceNote }) },
     media,
+    attempt,
   };
+}
+
+/** Sends a post at once that no composer keeps. It lies here meanwhile: if the app is closed over it, it goes out later. */
+export async function sendNow(
+  userId: string,
+  parcel: Parcel,
+  post: QueuedPost,
+  generation: number,
+): Promise<void> {
+  const scope = scopeFor(userId, generation, post.id);
+  if (!scope) throw new Error('Account changed');
+  beginning.add(post.id);
+  // A full disk is no reason not to send.
+  await enqueue(userId, post, generation).catch(() => {});
+  try {
+    await deliver(parcel, { signal: scope.signal });
+  } catch (failure) {
+    // A page that is being closed has its requests broken off first, and must leave the post where it is.
+    await wait(CLOSING_MS);
+    throw failure;
+  } finally {
+    await discard(userId, post.id, generation);
+    beginning.delete(post.id);
+  }
 }
 
 /** Sends what waits, once the server confirms that it is still this user's turn. */
@@ -151,14 +183,18 @@ export async function flush(userId: string, generation: number): Promise<void> {
       const waiting = () => files.exists(recordFile(userId, post.id));
       if (post.failed !== undefined || !waiting()) continue;
       try {
-        await deliver(parcelOf(post), {
-          signal: scope.signal,
-          atOnce: 1,
-          // Uploads take long enough for the author to delete the post.
-          onUploaded: () => {
-            if (!waiting()) throw new Error('The post was deleted.');
+        const attempt = { ...post.attempt, byItself: true };
+        await deliver(
+          { ...parcelOf(post), attempt },
+          {
+            signal: scope.signal,
+            atOnce: 1,
+            // Uploads take long enough for the author to delete the post.
+            onUploaded: () => {
+              if (!waiting()) throw new Error('The post was deleted.');
+            },
           },
-        });
+        );
       } catch (error) {
         if (scope.signal.aborted || stopsQueue(error)) return;
         if (error instanceof ApiError && waiting()) {

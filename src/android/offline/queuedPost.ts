@@ -1,4 +1,6 @@
+import type { PostDraft } from '@/composer/draft/postDraft';
 import { isRecord } from '@/core/isRecord';
+import type { Try } from '@/core/outgoing/key';
 import type { UploadAsset } from '@/core/uploads';
 
 /** A post as its writer has shared it. */
@@ -7,6 +9,7 @@ export interface SharedPost {
   /** The request of the composer, without the addresses of media that are still to be uploaded. */
   body: Record<string, unknown>;
   preview: string;
+  attempt?: Try;
 }
 
 /** A post that waits for a connection, as it lies in its file. */
@@ -18,6 +21,8 @@ export interface QueuedPost extends SharedPost {
   failed?: string;
   photos?: UploadAsset[];
   voice?: { uri: string; durationMs: number };
+  /** All that was written, for its writer to go on with should it be refused. */
+  part?: PostDraft;
   userId?: string;
   sessionGeneration?: number;
 }

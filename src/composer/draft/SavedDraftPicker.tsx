@@ -11,6 +11,8 @@ import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { takeBack } from '../send/takeBack';
+import { emptyDraft } from './postDraft';
 import { draftsRead, draftsRemove, type SavedDraft } from './savedDrafts';
 
 export interface SavedDraftPickerProps {
@@ -40,7 +42,7 @@ export function SavedDraftPicker({ owner, onSelect }: SavedDraftPickerProps) {
   }, [calls, owner]);
   useEffect(() => void read(), [read]);
 
-  async function remove({ id }: SavedDraft) {
+  async function remove({ id, part }: SavedDraft) {
     const agreed = await ask({
       title: copy('Delete draft?', 'تحذف المسودة؟'),
       message: copy('This cannot be undone.', 'ما تقدر تتراجع بعدها.'),
@@ -48,7 +50,9 @@ export function SavedDraftPicker({ owner, onSelect }: SavedDraftPickerProps) {
       no: copy('Cancel', 'إلغاء'),
       destructive: true,
     });
-    if (agreed) await draftsRemove(owner, id).then(read, (failure) => setMessage(failureMessage(failure)));
+    if (!agreed) return;
+    if (part?.tried) takeBack(owner, emptyDraft('thought', part));
+    await draftsRemove(owner, id).then(read, (failure) => setMessage(failureMessage(failure)));
   }
 
   return (

@@ -58,15 +58,19 @@ test('calls take their turns, also after one that failed', async () => {
   expect(await contents()).toEqual(['two.jpg']);
 });
 
-test('a draft lives seven days from its first save', async () => {
+test('a draft lives seven days from its last change, and for ever once it was shared', async () => {
   vi.useFakeTimers();
   await save('one.jpg');
   vi.advanceTimersByTime(7 * DAY - 1);
   await save('one.jpg');
+  vi.advanceTimersByTime(7 * DAY - 1);
   expect(await contents()).toEqual(['one.jpg']);
   vi.advanceTimersByTime(1);
   expect(await readPhotoDraft('mona')).toBeNull();
   expect(kept()).toEqual([]);
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'Shared', tried: 1 }), new Map());
+  vi.advanceTimersByTime(30 * DAY);
+  expect((await readPhotoDraft('mona'))?.draft.body).toBe('Shared');
 });
 
 test('a restored draft that grows old while it is open keeps its photos', async () => {

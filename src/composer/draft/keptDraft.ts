@@ -8,14 +8,16 @@ import { isDirty, type PostDraft } from './postDraft';
 
 /** An unfinished post as it lies in its file. Media and uploads go by the names of the copies beside it. */
 interface DraftRecord {
-  startedAt: number;
+  changedAt?: number;
+  /** Of older records. */
+  startedAt?: number;
   /** The first part. */
   draft: PostDraft;
   /** The others of a chain. */
   more?: PostDraft[];
   uploads: Record<string, string>;
-  /** Its writer has shared it, and has not been told yet how that went. */
-  shared?: SharedPost;
+  /** Its writer has shared it, and has not been told yet how that went. True for what the outbox does not take. */
+  shared?: SharedPost | true;
 }
 
 export interface PhotoDraft {
@@ -23,7 +25,7 @@ export interface PhotoDraft {
   more: PostDraft[];
   /** The files that are on the server already, with their addresses there. */
   uploads: [uri: string, url: string][];
-  shared?: SharedPost;
+  shared?: SharedPost | true;
 }
 
 /** Of the photo post in the making. Every other unfinished post lies in a folder like it. */
@@ -33,7 +35,10 @@ const LIFETIME = 7 * DAY;
 const LONGEST_NAME = 100;
 
 const lastSegment = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
-const isAlive = ({ startedAt }: Pick<DraftRecord, 'startedAt'>) => Date.now() - startedAt < LIFETIME;
+
+/** What was shared once is never thrown away without a word. */
+const isAlive = ({ draft, more = [], changedAt, startedAt = 0 }: DraftRecord) =>
+  [draft, ...more].some(({ tried }) => tried) || Date.now() - (changedAt ?? startedAt) < LIFETIME;
 
 /** A save and a removal that met half-way would leave a record without its media. */
 const inTurn = createQueue();
@@ -81,15 +86,6 @@ export async function takeFolder(
 /** The record's text; null also where it cannot be read just now. */
 async function readText(folder: string): Promise<string | null> {
   return files.exists(folder + RECORD) ? files.readText(folder + RECORD).catch(() => null) : null;
-}
-
-/** When the records were begun that this page has read or written. */
-const beginnings = new Map<string, number>();
-
-/** Without a reading, for which a page that is being closed has no time. */
-function startOf(folder: string): number {
-  const startedAt = files.exists(folder + RECORD) ? beginnings.get(folder) : undefined;
-  return startedAt !== undefined && isAlive({ startedAt }) ? startedAt : Date.now();
 }
 
 /** The part with every file at another address; those without one are left out. */
@@ -148,7 +144,6 @@ export const readPhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<Phot
     if (text === null) return null;
     try {
       const record: DraftRecord = JSON.parse(text);
-      beginnings.set(folder, record.startedAt);
       if (isAlive(record)) return restored(record, folder);
     } catch {
       // A damaged record goes the way of an old one.
@@ -171,15 +166,11 @@ export const savePhotoDraft = (
     name: place = PHOTO_DRAFT,
     more = [],
     shared,
-  }: { name?: string; more?: readonly PostDraft[]; shared?: SharedPost } = {},
+  }: { name?: string; more?: readonly PostDraft[]; shared?: SharedPost | true } = {},
 ): Promise<void> =>
   inTurn(async () => {
     const folder = accountFolder(userId, place);
     const parts = [draft, ...more];
-    // An old record is only written over: the draft at hand may be made of its files.
-    const startedAt = startOf(folder);
-    beginnings.set(folder, startedAt);
-
     const names = new Map<string, string>();
     const uploads: DraftRecord['uploads'] = {};
     for (const uri of parts.flatMap(filesOf)) {
@@ -190,7 +181,7 @@ export const savePhotoDraft = (
     }
     const [first, ...others] = parts.map((part) => moved(part, (uri) => names.get(uri)));
     const record: DraftRecord = {
-      startedAt,
+      changedAt: Date.now(),
       draft: first,
       ...(others.length && { more: others }),
       uploads,

@@ -93,10 +93,10 @@ export interface PostDraft {
   /** The friends who may see a locked post. */
   recipients: string[];
   feeling?: ReactionKind;
-  /** A try to send it as it stands has begun: it may be out although no answer came. */
-  tried?: boolean;
-  /** Such a try was made before the last change: that something has arrived tells nothing of the part as it is now. */
-  isCorrected?: boolean;
+  /** The number of the words that were sent last: they may be out although no answer came. Older drafts say true. */
+  tried?: number;
+  /** It says something else since. */
+  isChanged?: boolean;
   /** Set once the part is published. */
   postId?: string;
 }

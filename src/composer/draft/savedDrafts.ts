@@ -21,22 +21,27 @@ const folderOf = (owner: string) => `${files.documents}zemb-drafts/${safe(owner)
 /** A file for each draft, so that one that is written badly takes no other with it. */
 const fileOf = (owner: string, id: string) => `${folderOf(owner)}${safe(id)}.json`;
 
-const write = (owner: string, draft: Omit<SavedDraft, 'savedAt'>): Promise<void> =>
-  files.write(fileOf(owner, draft.id), JSON.stringify({ ...draft, savedAt: Date.now() }));
-
-/** Keeps a thought whose writer wants to go on later. Each use of it becomes a post of its own. */
-export const draftsSave = (owner: string, text: string, { key: _, ...part }: PostDraft): Promise<void> =>
-  write(owner, { id: randomUuid(), text, audience: part.audience, part });
+/**
+ * Keeps a thought for later. Each use of it becomes a post of its own, unless it was sent before: then it stays the
+ * same post, which may have arrived without an answer.
+ */
+export function draftsSave(owner: string, text: string, { key, ...part }: PostDraft): Promise<void> {
+  const { audience, tried } = part;
+  const draft: SavedDraft = {
+    id: tried ? key : randomUuid(),
+    text,
+    audience,
+    savedAt: Date.now(),
+    part: tried ? { key, ...part } : part,
+  };
+  return files.write(fileOf(owner, draft.id), JSON.stringify(draft));
+}
 
 /** Makes room in the composer: what stands there goes among the drafts, unless it came from there as it is. */
 export async function draftsSetAside(owner: string, text: string, part: PostDraft): Promise<void> {
   if (!text.trim() || (await draftsRead(owner)).some((draft) => draft.text === text)) return;
   await draftsSave(owner, text, part);
 }
-
-/** Keeps a thought that did not get out. It stays the same post, which may have arrived without an answer. */
-export const draftsReturn = (owner: string, text: string, part: PostDraft): Promise<void> =>
-  write(owner, { id: part.key, text, audience: part.audience, part });
 
 async function readOne(file: string): Promise<SavedDraft[]> {
   try {

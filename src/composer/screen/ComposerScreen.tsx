@@ -4,7 +4,8 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
-import type { DraftKeeper } from '../send/draftKeeper';
+import { takeBack } from '../send/takeBack';
+import type { UnsentPost } from '../send/unsentPost';
 import { ToolBar } from '../tools/ToolBar';
 import { useMusicLink } from '../typing/useMusicLink';
 import { ComposerFrame } from './ComposerFrame';
@@ -19,20 +20,20 @@ import { ThreadPartRow } from './ThreadPartRow';
 import { useComposer } from './useComposer';
 
 /** Only a lone thought and a fresh photo post have somewhere to be kept. */
-function savingOf({ composer, state, part }: PartProps, keeper: DraftKeeper) {
+function savingOf({ composer, state, part }: PartProps, unsent: UnsentPost) {
   if (state.parts.length > 1) return undefined;
   if (part.kind === 'thought' && !composer.continues && part.body.trim() !== '') {
     return async () => {
       await draftsSave(composer.userId, paragraphs(part.body, ...part.followUps), part);
-      keeper.dropDraft();
+      unsent.dropDraft();
     };
   }
-  return keeper.isKeeping() && part.photos.length > 0 ? keeper.keepDraft : undefined;
+  return unsent.isKeeping() && part.photos.length > 0 ? unsent.keepDraft : undefined;
 }
 
 function OpenComposer(opening: Omit<Opening, 'seed'>) {
   const chooser = useCopy();
-  const { composer, keeper, send, state, terms } = useComposer(opening);
+  const { composer, unsent, send, state, terms } = useComposer(opening);
   const { parts, index, busy, error } = state;
   const part = parts[index];
   const props: PartProps = {
@@ -45,6 +46,10 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
   const songOffer = useMusicLink(composer, part);
   const kinds = kindsToAdd(terms, state);
 
+  function remove(other: PostDraft) {
+    composer.removePart(other.key);
+    takeBack(composer.userId, other);
+  }
   const rowOf = (other: PostDraft) => {
     const removable = !other.postId && (other !== parts[0] || !!composer.continues);
     return (
@@ -54,7 +59,7 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
         // The recorder goes with its part, and so would what it has recorded so far.
         disabled={busy || state.unusedTake === 'running'}
         onSelect={() => composer.show(other.key)}
-        onRemove={removable ? () => composer.removePart(other.key) : undefined}
+        onRemove={removable ? () => remove(other) : undefined}
       />
     );
   };
@@ -64,8 +69,8 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
       title={composerTitle(part.kind, state.source, chooser)}
       dirty={isDirty(parts) || state.unusedTake !== null}
       busy={busy}
-      onSaveDraft={savingOf(props, keeper)}
-      onDiscard={keeper.dropDraft}
+      onSaveDraft={savingOf(props, unsent)}
+      onDiscard={unsent.discard}
       footer={<ToolBar {...props} onSend={() => send(terms, chooser)} />}
     >
       <RevealingList>

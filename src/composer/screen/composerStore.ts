@@ -59,15 +59,8 @@ export type PartChange = Partial<PostDraft> | ((part: PostDraft) => Partial<Post
 
 function firstPart({ kind, seed }: Opening): PostDraft {
   const { caption = '', photo, photos = photo ? [photo] : [], spoiler = false, selected = null } = seed ?? {};
-  const { audience, key } = seed ?? {};
-  return emptyDraft(COMPOSER_KINDS.find((each) => each === kind) ?? 'thought', {
-    body: caption,
-    photos,
-    spoiler,
-    selected,
-    ...(audience && { audience }),
-    ...(key && { key }),
-  });
+  const begun = { body: caption, photos, spoiler, selected, ...seed?.part };
+  return emptyDraft(COMPOSER_KINDS.find((each) => each === kind) ?? 'thought', begun);
 }
 
 /** Where the title of a part was found, if it has one. */
@@ -103,8 +96,7 @@ export function createComposer(opening: Opening) {
   function change(key: string, fields: PartChange): void {
     const changed = (part: PostDraft) => ({
       ...part,
-      tried: undefined,
-      isCorrected: part.isCorrected || part.tried,
+      ...(part.tried && { isChanged: true }),
       ...(typeof fields === 'function' ? fields(part) : fields),
     });
     set({ parts: store.get().parts.map((part) => (part.key === key ? changed(part) : part)) });

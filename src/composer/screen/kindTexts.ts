@@ -27,7 +27,11 @@ const TITLES = {
   sticker: 'Sticker',
 };
 
-export function composerTitle(kind: ComposerKind, source: WatchingSource, { copy }: CopyChooser): string {
+export function composerTitle(
+  kind: ComposerKind,
+  source: WatchingSource,
+  { copy }: Pick<CopyChooser, 'copy'>,
+): string {
   if (kind === 'thought') return copy('Zemba', 'زمبة');
   return kind === 'watching' && source === 'book' ? copy('Reading', 'أقرأ') : TITLES[kind];
 }

@@ -7,9 +7,9 @@ import { useGoBack } from '@/core/shell/goBack';
 import { useOfferedAudience } from '../audience/useOfferedAudience';
 import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
 import { takeComposerSeed, waitingSeed } from '../seed';
-import { createDraftKeeper } from '../send/draftKeeper';
 import { makeMediaReady } from '../send/pick';
 import { createSender } from '../send/sender';
+import { createUnsentPost } from '../send/unsentPost';
 import { type Composer, createComposer, type Opening } from './composerStore';
 import { photoLimit, type Terms } from './offers';
 
@@ -38,18 +38,18 @@ function useComposeConfig({ userId, store, set }: Composer, kind: ComposerKind) 
 /** A composer for as long as its screen stands, with its photo draft, its sender and the server's terms. */
 export function useComposer(opening: Omit<Opening, 'seed'>) {
   const goBack = useGoBack();
-  const [{ composer, keeper, sender }] = useState(() => {
+  const [{ composer, unsent, sender }] = useState(() => {
     const composer = createComposer({ ...opening, seed: waitingSeed() });
-    const keeper = createDraftKeeper(composer);
-    return { composer, keeper, sender: createSender(composer, keeper, goBack) };
+    const unsent = createUnsentPost(composer);
+    return { composer, unsent, sender: createSender(composer, unsent, goBack) };
   });
   useEffect(() => {
     takeComposerSeed();
     playChooserOpen();
   }, []);
-  useEffect(() => keeper.open(), [keeper]);
+  useEffect(() => unsent.open(), [unsent]);
   useEffect(() => sender.open(), [sender]);
-  useEffect(() => makeMediaReady(composer, keeper.keepQuietly), [composer, keeper]);
+  useEffect(() => makeMediaReady(composer, unsent.keepQuietly), [composer, unsent]);
 
   const state = composer.store.use();
   const { config, isAwaited } = useComposeConfig(composer, state.parts[state.index].kind);
@@ -63,5 +63,5 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
     if (photos.length > limit) composer.change(key, { photos: photos.slice(0, limit) });
   }, [composer, key, photos, limit]);
 
-  return { composer, keeper, send: sender.send, state, terms };
+  return { composer, unsent, send: sender.send, state, terms };
 }

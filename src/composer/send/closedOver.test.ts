@@ -2,23 +2,23 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { enqueue, flush } from '@/android/offline/outbox';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
+import { alert } from '@/design/controls/alert';
 import { keptDrafts, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
-import { draftsRead, draftsReturn } from '../draft/savedDrafts';
 import { sendClosedOver } from './closedOver';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
 vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn() }));
+vi.mock('@/design/controls/alert', () => ({ alert: vi.fn() }));
 
 const path = '/api/mobile/posts';
 const keep = (name: string, fields: Partial<PostDraft>) =>
-  savePhotoDraft('mona', emptyDraft('thought', { tried: true, ...fields }), new Map(), {
+  savePhotoDraft('mona', emptyDraft('thought', { tried: 1, ...fields }), new Map(), {
     name,
     shared: { path, body: { body: fields.body }, preview: '' },
   });
-const sent = () => vi.mocked(enqueue).mock.calls.map(([, { body }]) => body.body);
 const left = async () => (await keptDrafts('mona')).map(({ body }) => body);
 
 beforeEach(() => {
@@ -28,24 +28,47 @@ beforeEach(() => {
   changeAccount('mona');
 });
 
-test('a post that had come through is not sent again, but what was corrected since is', async () => {
-  fakeServer({ 'GET /api/mobile/sent': { body: { hasArrived: true, answer: { postId: 'one' } } } });
-  await keep('thought-draft', { body: 'As sent' });
-  const corrected = emptyDraft('thought', { body: 'Corrected', isCorrected: true });
-  await keep('thought-draft-2', corrected);
-  await draftsReturn('mona', 'Corrected', corrected);
-  await sendClosedOver('mona');
-  expect(sent()).toEqual(['Corrected']);
-  expect([await left(), await draftsRead('mona')]).toEqual([[], []]);
-});
-
 test('a post that the outbox has no room for stays where it is, and the next one goes out', async () => {
-  fakeServer({ 'GET /api/mobile/sent': { body: { hasArrived: false } } });
   await keep('thought-draft', { body: 'Large' });
   await keep('thought-draft-2', { body: 'Small' });
   vi.mocked(enqueue).mockRejectedValueOnce(new Error('The disk is full.'));
   await sendClosedOver('mona');
-  expect(sent()).toEqual(['Large', 'Small']);
+  expect(vi.mocked(enqueue).mock.calls.map(([, { body }]) => body.body)).toEqual(['Large', 'Small']);
   expect(await left()).toEqual(['Large']);
   expect(flush).toHaveBeenCalledOnce();
+});
+
+test('of a thread that the app was closed over its writer hears what is missing; without an answer it waits', async () => {
+  const [first, second, third] = ['One', 'Two', 'Three'].map((body) =>
+    emptyDraft('thought', { key: body, body, ...(body !== 'Three' && { tried: 1 }) }),
+  );
+  await savePhotoDraft('mona', first, new Map(), {
+    name: 'thought-draft',
+    more: [second, third],
+    shared: true,
+  });
+  const server = fakeServer({});
+  await sendClosedOver('mona');
+  expect(alert).not.toHaveBeenCalled();
+
+  server.answers['GET /api/mobile/sent'] = ({ path }) => ({
+    body: path.endsWith('One') ? { hasArrived: true, answer: { postId: 'one' } } : { hasArrived: false },
+  });
+  await sendClosedOver('mona');
+  await sendClosedOver('mona');
+  expect(vi.mocked(alert).mock.calls).toEqual([
+    ['Could not post', 'Two\n\nThree\n\nIt is saved. Open Zemba to try again.'],
+  ]);
+  expect(await left()).toEqual(['Two', 'Three']);
+});
+
+test('what was to continue a deleted thread is found by the composer of its kind', async () => {
+  fakeServer({ [`GET ${path}/there`]: { body: {} } });
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'Alone' }), new Map(), { name: 'continues-gone' });
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'More' }), new Map(), {
+    name: 'continues-there-2',
+  });
+  await sendClosedOver('mona');
+  const folders = disk.files.list('file:/documents/zemb-offline/mona/').map((uri) => uri.split('/').at(-2));
+  expect(folders.sort()).toEqual(['continues-there-2', 'photo-draft']);
 });

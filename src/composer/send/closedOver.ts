@@ -1,41 +1,122 @@
-import { enqueue, flush } from '@/android/offline/outbox';
+import { paragraphs } from '@/android/offline/offerQueue';
+import { discard, enqueue, flush } from '@/android/offline/outbox';
+import type { QueuedPost } from '@/android/offline/queuedPost';
 import { accountGeneration } from '@/core/account';
+import { request } from '@/core/api';
 import { accountFolder } from '@/core/data/offlineCache';
-import { arrivalOf } from '@/core/outgoing/deliver';
+import { hasStatus } from '@/core/failure';
+import { type Arrival, SENT } from '@/core/outgoing/key';
+import { announcePosted } from '@/core/posting/postEvents';
+import { alert } from '@/design/controls/alert';
+import type { CopyChooser } from '@/design/copy';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { hold } from '@/platform/storage/holds';
-import { folderNames, readPhotoDraft, removePhotoDraft } from '../draft/keptDraft';
-import { draftsRemove } from '../draft/savedDrafts';
+import { postPath } from '@/timeline/post';
+import {
+  folderNames,
+  type PhotoDraft,
+  readPhotoDraft,
+  removePhotoDraft,
+  savePhotoDraft,
+  takeFolder,
+} from '../draft/keptDraft';
+import type { PostDraft } from '../draft/postDraft';
+import { composerTitle, summaryOf } from '../screen/kindTexts';
+import { seedComposer } from '../seed';
 import { waiting } from './parcel';
 
-/** Moves a post to the outbox if the app was closed over its sending. */
-async function moveShared(userId: string, name: string, generation: number): Promise<boolean> {
+const chooser: Pick<CopyChooser, 'copy' | 'pick'> = {
+  copy: (...pair) => inReadersLanguage(pair),
+  pick: inReadersLanguage,
+};
+
+/** Takes a post there that the app was closed over. Whoever calls this holds its folder. Answers whether it has moved. */
+export async function moveToOutbox(userId: string, name: string, { draft, shared }: PhotoDraft) {
+  if (!shared || shared === true) return false;
+  await enqueue(userId, waiting(draft, shared), accountGeneration());
+  await removePhotoDraft(userId, name);
+  return true;
+}
+
+/** Moves a draft to where the composer of its kind finds it, or one that is told of it. */
+async function moveHome(userId: string, from: string, { draft, more, uploads }: PhotoDraft): Promise<void> {
+  const folder = await takeFolder(userId, `${draft.kind}-draft`, false);
+  if (!folder) return;
+  await savePhotoDraft(userId, draft, new Map(uploads), { name: folder.name, more });
+  folder.release();
+  await removePhotoDraft(userId, from);
+}
+
+/** The outbox takes no chains and no videos: their writer hears what did not get out, and where it lies. */
+async function tellMissing(userId: string, name: string, kept: PhotoDraft): Promise<void> {
+  async function asArrived(part: PostDraft): Promise<PostDraft> {
+    if (part.postId || !part.tried) return part;
+    const { answer } = await request<Arrival>(`${SENT}?key=${encodeURIComponent(part.key)}`);
+    return { ...part, postId: (answer as { postId: string } | undefined)?.postId };
+  }
+  const parts = await Promise.all([kept.draft, ...kept.more].map(asArrived));
+  const missing = parts.filter(({ postId }) => !postId);
+  if (missing.length < parts.length) announcePosted();
+  if (missing.length === 0) return removePhotoDraft(userId, name);
+  const [first, ...more] = parts;
+  await savePhotoDraft(userId, first, new Map(kept.uploads), { name, more });
+  const { copy } = chooser;
+  const place = composerTitle(first.kind, 'show', chooser);
+  alert(
+    copy('Could not post', 'ما انتشر الثوت'),
+    paragraphs(
+      ...missing.map((part) => summaryOf(part, chooser)),
+      name.startsWith('continues-')
+        ? copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.')
+        : copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place }),
+    ),
+  );
+}
+
+/** Whether the thread is gone that a draft was to continue. */
+async function isOrphan(name: string): Promise<boolean> {
+  const [, id] = /^continues-(.+)$/.exec(name) ?? [];
+  if (!id) return false;
+  // The further drafts of one thread are numbered.
+  const answers = [...new Set([id, id.replace(/-\d+$/, '')])].map((each) =>
+    request(postPath(each)).then(
+      () => false,
+      (failure) => hasStatus(failure, 404),
+    ),
+  );
+  return (await Promise.all(answers)).every(Boolean);
+}
+
+async function settle(userId: string, name: string): Promise<void> {
   // Looked at before it is held: a composer that opens just now takes up what it finds free.
-  if (!(await readPhotoDraft(userId, name))?.shared) return false;
+  const isLeftOver = (await readPhotoDraft(userId, name))?.shared || name.startsWith('continues-');
   // An open composer, or a send that goes on, has its draft in hand.
-  const release = await hold(accountFolder(userId, name));
-  if (!release) return false;
+  const release = isLeftOver && (await hold(accountFolder(userId, name)));
+  if (!release) return;
   try {
     const kept = await readPhotoDraft(userId, name);
-    if (!kept?.shared) return false;
-    // An earlier try may have come through before its words were corrected: then these take their place.
-    const hasArrived = !kept.draft.isCorrected && (await arrivalOf(kept.draft.key)).hasArrived;
-    if (!hasArrived) await enqueue(userId, waiting(kept.draft, kept.shared), generation);
-    await removePhotoDraft(userId, name);
-    // What an earlier failure had put aside.
-    draftsRemove(userId, kept.draft.key).catch(() => {});
-    return !hasArrived;
+    if (!kept || (await moveToOutbox(userId, name, kept))) return;
+    if (kept.shared) await tellMissing(userId, name, kept);
+    else if (await isOrphan(name)) await moveHome(userId, name, kept);
   } finally {
     release();
   }
 }
 
-/** Sends the posts that their writers had shared when the app was closed: nobody would look for them among the drafts. */
+/** Sees to the posts that their writers had shared when the app was closed: nobody would look for them among the drafts. */
 export async function sendClosedOver(userId: string): Promise<void> {
-  const generation = accountGeneration();
-  let isAnyMoved = false;
-  for (const name of folderNames(userId)) {
-    // What has no room in the outbox stays in its draft, and must not hold up whatever else waits.
-    isAnyMoved = (await moveShared(userId, name, generation).catch(() => false)) || isAnyMoved;
-  }
-  if (isAnyMoved) await flush(userId, generation);
+  // What has no room in the outbox stays in its draft, and must not hold up whatever else waits.
+  for (const name of folderNames(userId)) await settle(userId, name).catch(() => {});
+  await flush(userId, accountGeneration());
+}
+
+/** Gives a post that the server has refused back to its writer, for the composer that opens next. */
+export async function reopen(userId: string, { id, part, photos = [], voice }: QueuedPost) {
+  const folder = part && (await takeFolder(userId, `${part.kind}-draft`, false));
+  if (!folder) return;
+  const draft = { ...part, photos, voice: voice ?? null, video: null };
+  await savePhotoDraft(userId, draft, new Map(), { name: folder.name });
+  folder.release();
+  await discard(userId, id, accountGeneration());
+  seedComposer({ keptIn: folder.name });
 }

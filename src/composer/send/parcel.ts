@@ -61,6 +61,7 @@ export function waiting(part: PostDraft, shared: SharedPost): QueuedPost {
     id: part.key,
     createdAt: Date.now(),
     ...shared,
+    part,
     ...(photos.length > 0 && { photos }),
     ...(voice && { voice }),
   };

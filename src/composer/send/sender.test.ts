@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { enqueue } from '@/android/offline/outbox';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { onPosted } from '@/core/posting/postEvents';
@@ -11,8 +12,8 @@ import { emptyDraft, type PostDraft } from '../draft/postDraft';
 import { draftsRead } from '../draft/savedDrafts';
 import { createComposer } from '../screen/composerStore';
 import type { Terms } from '../screen/offers';
-import { createDraftKeeper } from './draftKeeper';
 import { createSender } from './sender';
+import { createUnsentPost } from './unsentPost';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 const uploaded = vi.hoisted(() =>
@@ -22,7 +23,7 @@ vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/core/uploads', () => ({ uploadImage: uploaded, uploadVoice: uploaded, uploadVideo: uploaded }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
 vi.mock('@/core/audio/sounds', () => ({ playPostShared() {} }));
-vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn() }));
+vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn() }));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
 
 const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
@@ -47,20 +48,20 @@ const closings: (() => void)[] = [];
 
 async function openComposer(kind: string, fields: Partial<PostDraft> = {}) {
   const composer = createComposer({ userId: 'mona', kind, seed: null });
-  const keeper = createDraftKeeper(composer);
+  const unsent = createUnsentPost(composer);
   const goBack = vi.fn(() => close());
-  const sender = createSender(composer, keeper, goBack);
-  const endings = [keeper.open(), sender.open()];
+  const sender = createSender(composer, unsent, goBack);
+  const endings = [unsent.open(), sender.open()];
   function close() {
     for (const end of endings) end?.();
   }
   closings.push(close);
-  await vi.waitFor(() => expect(keeper.isKeeping()).toBe(true));
+  await vi.waitFor(() => expect(unsent.isKeeping()).toBe(true));
   composer.change(composer.store.get().parts[0].key, fields);
   return {
     state: composer.store.get,
     change: composer.change,
-    keeper,
+    unsent,
     goBack,
     close,
     send: () => sender.send(terms, chooser),
@@ -145,11 +146,11 @@ test('what was recorded for a part is in it after a look at another one', () => 
 test('words that are faster than an older draft leave it to the next composer', async () => {
   await savePhotoDraft('mona', emptyDraft('photo', { body: 'Older' }), new Map());
   const composer = createComposer({ userId: 'mona', kind: 'photo', seed: null });
-  const keeper = createDraftKeeper(composer);
-  closings.push(keeper.open());
+  const unsent = createUnsentPost(composer);
+  closings.push(unsent.open());
   composer.change(composer.store.get().parts[0].key, { body: 'Newer' });
-  await vi.waitFor(() => expect(keeper.isKeeping()).toBe(true));
-  await keeper.keepDraft();
+  await vi.waitFor(() => expect(unsent.isKeeping()).toBe(true));
+  await unsent.keepDraft();
   expect((await readPhotoDraft('mona'))?.draft.body).toBe('Older');
   expect((await readPhotoDraft('mona', 'photo-draft-2'))?.draft.body).toBe('Newer');
 });
@@ -208,12 +209,12 @@ test.each<[string, string, Partial<PostDraft>]>([
 });
 
 test('what is shared while its draft still looks for a place lies there before it goes out', async () => {
-  const older = emptyDraft('thought', { body: 'Older', tried: true });
+  const older = emptyDraft('thought', { body: 'Older', tried: 1 });
   await savePhotoDraft('mona', older, new Map(), { name: 'thought-draft' });
   server.answers[POSTS] = 'silence';
   const composer = createComposer({ userId: 'mona', kind: 'thought', seed: null });
-  const keeper = createDraftKeeper(composer);
-  const sender = createSender(composer, keeper, keeper.open());
+  const unsent = createUnsentPost(composer);
+  const sender = createSender(composer, unsent, unsent.open());
   composer.change(composer.store.get().parts[0].key, { body: 'At once' });
   const sending = sender.send(terms, chooser);
   await vi.waitFor(() => expect(server.paths()).toContain(POSTS));
@@ -237,7 +238,7 @@ test('a composer that opens during a background send leaves that post alone', as
 
   const second = await openComposer('photo');
   expect(second.state().parts[0].photos).toEqual([]);
-  second.keeper.dropDraft();
+  second.unsent.dropDraft();
   expect((await readPhotoDraft('mona'))?.draft.body).toBe('On its way');
 
   changeAccount('sami');
@@ -257,22 +258,22 @@ test('closing the screen ends a send that it waits for, without a word', async (
   expect(goBack).not.toHaveBeenCalled();
 });
 
-test('a post that had come through is not offered again, unless its words were changed since', async () => {
-  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true, answer: { postId: 'one' } } };
-  for (const [change, offered] of [
-    [{}, ''],
-    [{ body: 'Corrected' }, 'Corrected'],
-    // The app was closed over the second try, too.
-    [{ body: 'Corrected', tried: true }, 'Corrected'],
-  ] as const) {
-    const first = await openComposer('photo', { body: 'As sent', tried: true });
-    if ('body' in change) first.change(first.state().parts[0].key, change);
-    await first.keeper.keepDraft();
-    first.close();
-    await readPhotoDraft('mona');
-    const second = await openComposer('photo');
-    expect(second.state().parts[0].body).toBe(offered);
-    second.keeper.dropDraft();
-    second.close();
-  }
+test('a post that the app was closed over goes on by itself, and leaves the composer to the next', async () => {
+  const shared = { path: '/api/mobile/posts', body: { body: 'On its way' }, preview: '' } as const;
+  const older = emptyDraft('checkin', { body: 'On its way', tried: 1 });
+  await savePhotoDraft('mona', older, new Map(), { name: 'checkin-draft', shared });
+  const { state, unsent } = await openComposer('checkin', { body: 'Next' });
+  expect(vi.mocked(enqueue).mock.calls.map(([, { body }]) => body)).toEqual([shared.body]);
+  await unsent.keepDraft();
+  expect((await readPhotoDraft('mona', 'checkin-draft'))?.draft.key).toBe(state().parts[0].key);
+});
+
+test('on a full disk a thought without a connection stays on the screen', async () => {
+  server.answers[POSTS] = noConnection;
+  const { send, state, goBack } = await openComposer('thought', { body: 'Nowhere else' });
+  const writing = vi.spyOn(disk.files, 'write').mockRejectedValue(new Error('The disk is full.'));
+  await send();
+  writing.mockRestore();
+  expect(goBack).not.toHaveBeenCalled();
+  expect(state()).toMatchObject({ busy: false, parts: [{ body: 'Nowhere else' }] });
 });

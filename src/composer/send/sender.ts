@@ -3,20 +3,18 @@ import { stopIfAborted } from '@/core/abort';
 import { accountScope } from '@/core/account';
 import { playPostShared } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
-import { deliver } from '@/core/outgoing/deliver';
 import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
 import { ask } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
 import type { PostDraft } from '../draft/postDraft';
 import { publishThread } from '../draft/postRequest';
-import { draftsRemove } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
 import { canSend, type Terms } from '../screen/offers';
-import type { DraftKeeper } from './draftKeeper';
+import { createFailures } from './failures';
 import { leftOut } from './leftOut';
-import { parcelOf, photosToSend, sharedAs } from './parcel';
-import { createUnsentPost } from './unsentPost';
+import { photosToSend } from './parcel';
+import type { UnsentPost } from './unsentPost';
 
 /** One tap on Share. */
 export interface Attempt {
@@ -42,8 +40,8 @@ function celebrate(pill: PostingStatusHandle, label?: string): void {
  * Takes the composer's parts to the server. They lie in their draft until they are there. The screen closes at once
  * where a failure can be told without it: for words, and for a fresh photo post. For everything else it stays and waits.
  */
-export function createSender(composer: Composer, keeper: DraftKeeper, goBack: () => void) {
-  const { userId, store, set, uploads } = composer;
+export function createSender(composer: Composer, unsent: UnsentPost, goBack: () => void) {
+  const { userId, store, set } = composer;
   let isOpen = true;
   /** Of the send that the screen waits for. */
   let cancel: (() => void) | undefined;
@@ -58,48 +56,27 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     isOpen = false;
   }
 
-  const { tellWords, tellHere, tellPhoto, tellThread } = createUnsentPost(composer, keeper, leave);
-
-  async function publish(terms: Terms, part: PostDraft, signal: AbortSignal, onUploaded?: () => void) {
-    // The outbox takes no chains and no videos.
-    const mayGoAlone = store.get().parts.length === 1 && !part.video;
-    await keeper.noteTry(part, mayGoAlone ? sharedAs(terms, part) : undefined);
-    const { postId } = await deliver<{ postId: string }>(parcelOf(terms, part), {
-      signal,
-      uploads,
-      onUploaded,
-    }).catch(async (failure) => {
-      // With the addresses of the files that did get through.
-      await keeper.noteFailure(part.key, !signal.aborted);
-      throw failure;
-    });
-    // What an earlier failure had put aside.
-    draftsRemove(userId, part.key).catch(() => {});
-    return postId;
-  }
-
-  /** Whether this is a fresh photo post, which now lies safely in its draft. */
-  async function isKeptPhoto(part: PostDraft): Promise<boolean> {
-    const isFresh = part.kind === 'photo' && !composer.seed && !composer.continues;
-    if (!isFresh || part.video || part.photos.length === 0) return false;
-    return keeper.keepDraft().then(keeper.isKeeping, () => false);
-  }
+  const { tellWords, tellHere, tellPhoto, tellThread } = createFailures(composer, unsent, leave);
 
   async function sendOne(part: PostDraft, attempt: Attempt) {
-    const { terms, pill, signal } = attempt;
-    const isKept = await isKeptPhoto(part);
-    const staysOpen = isMediaPost(part) && !isKept;
+    const { terms, pill, signal, chooser } = attempt;
+    const isFreshPhoto = part.kind === 'photo' && !part.video && !composer.seed && !composer.continues;
+    const mayLeave = isFreshPhoto || !isMediaPost(part);
+    // On a full disk nobody would find it again.
+    const staysOpen = !mayLeave || !(await unsent.isSafe());
     if (!staysOpen) leave();
+    let wasOut: boolean | undefined;
     try {
-      await publish(terms, part, signal, () => staysOpen && pill.update('Finalizing…'));
+      const onUploaded = () => staysOpen && isMediaPost(part) && pill.update('Finalizing…');
+      ({ wasOut } = await unsent.send(terms, part, { signal, onUploaded }));
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, FAILED));
       if (staysOpen) return tellHere(part, failure, attempt);
-      return isKept ? tellPhoto(failure, attempt) : tellWords(part, failure, attempt);
+      return isFreshPhoto ? tellPhoto(failure, attempt) : tellWords(part, failure, attempt);
     }
-    keeper.dropDraft();
-    celebrate(pill);
+    unsent.dropDraft();
+    celebrate(pill, wasOut ? chooser.copy('It was shared already', 'كان منشور من قبل') : undefined);
     if (staysOpen) leave();
     announcePosted();
   }
@@ -110,7 +87,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
     async function publishOne(part: PostDraft, continues: string | undefined) {
       stopIfAborted(signal);
       composer.show(part.key);
-      return publish({ ...terms, continues }, part, signal);
+      return (await unsent.send({ ...terms, continues }, part, { signal })).postId;
     }
     function onPublished(part: PostDraft, postId: string) {
       anyOut = true;
@@ -119,7 +96,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
 
     try {
       await publishThread(parts, terms.continues, publishOne, onPublished);
-      keeper.dropDraft();
+      unsent.dropDraft();
       celebrate(pill, 'Your thread was shared');
       leave();
     } catch (failure) {
@@ -174,7 +151,7 @@ export function createSender(composer: Composer, keeper: DraftKeeper, goBack: ()
       const label = isMediaPost(parts[0]) ? 'Preparing media…' : 'Sharing…';
       pill = postingStatus.begin(isThread ? 'Sharing thread…' : label);
       const attempt = { terms, chooser, pill, signal: controller.signal, generation: scope.generation };
-      await keeper.lendTo(() => (isThread ? sendThread(parts, attempt) : sendOne(parts[0], attempt)));
+      await unsent.lendTo(() => (isThread ? sendThread(parts, attempt) : sendOne(parts[0], attempt)));
     } finally {
       scope.signal.removeEventListener('abort', stop);
       cancel = undefined;

@@ -1,99 +1,194 @@
-import { offerQueue, paragraphs } from '@/android/offline/offerQueue';
-import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
-import { failureMessage, unreachable } from '@/core/failure';
-import { postingStatus } from '@/core/posting/postingStatus';
-import { alert } from '@/design/controls/alert';
-import type { CopyChooser } from '@/design/copy';
-import type { PostDraft } from '../draft/postDraft';
-import { draftsRemove, draftsReturn } from '../draft/savedDrafts';
+import { flush } from '@/android/offline/outbox';
+import type { SharedPost } from '@/android/offline/queuedPost';
+import { accountGeneration, accountScope } from '@/core/account';
+import { deliver } from '@/core/outgoing/deliver';
+import type { Try } from '@/core/outgoing/key';
+import { wait } from '@/core/time/wait';
+import { inReadersLanguage } from '@/design/readersLanguage';
+import { isActive, onActiveChange } from '@/platform/system/appState';
+import {
+  type DraftFolder,
+  readPhotoDraft,
+  removePhotoDraft,
+  savePhotoDraft,
+  takeFolder,
+} from '../draft/keptDraft';
+import { isDirty, type PostDraft } from '../draft/postDraft';
+import { draftsRemove } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
-import { composerTitle } from '../screen/kindTexts';
-import type { DraftKeeper } from './draftKeeper';
-import { followUpsOf, sharedAs, waiting } from './parcel';
-import type { Attempt } from './sender';
+import type { Terms } from '../screen/offers';
+import { moveToOutbox } from './closedOver';
+import { stillHere } from './failures';
+import { parcelOf, sharedAs } from './parcel';
+import { takeBack } from './takeBack';
 
-const mayWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
+const AUTOSAVE_MS = 800;
+const CLOSING_MS = 250;
 
-const notPosted = ({ copy }: CopyChooser) => copy('Could not post', 'ما انتشر الثوت');
-
-/** Tells the writer of a post that did not get out, and sees to it that they find it again. */
-export function createUnsentPost(composer: Composer, keeper: DraftKeeper, leave: () => void) {
-  const { userId } = composer;
-
-  /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
-  async function leaveToOutbox(part: PostDraft, { terms, chooser, generation }: Attempt): Promise<boolean> {
-    const post = waiting(part, sharedAs(terms, part));
-    const isQueued = await offerQueue(userId, generation, post, chooser.copy);
-    if (isQueued) {
-      // What an earlier failure had put aside would seem to be unsent, and change the post if used.
-      draftsRemove(userId, part.key).catch(() => {});
-      keeper.dropDraft();
-    }
-    return isQueued;
-  }
-
-  /** Puts a post that did not get out where its writer finds it, and says where. */
-  async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
-    const { copy } = chooser;
-    const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
-    if (text && (part.kind === 'thought' || !keeper.isKeeping())) {
-      await draftsReturn(userId, text, part);
-      keeper.dropDraft();
-      return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
-    }
-    if (!keeper.isKeeping()) return '';
-    await keeper.keepDraft();
-    if (composer.continues) {
-      return copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.');
-    }
-    const place = composerTitle(keeper.kind, 'show', chooser);
-    return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
-  }
-
-  /** For words, whose screen has closed: they wait for a connection or for their writer. */
-  async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
-    const { terms, chooser } = attempt;
-    const isLost = mayWait(failure);
-    if (isLost && (await leaveToOutbox(part, attempt))) return;
-    const place = await putAside(part, attempt).catch(() => '');
-    if (isLost && place) return postingStatus.begin(place).markSent(place);
-    const words = [part.body.trim(), ...followUpsOf(terms, part)];
-    alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
-  }
-
-  /** For a post that is still on the screen. */
-  function tellHere(part: PostDraft, failure: unknown, attempt: Attempt) {
-    const isHere = attempt.chooser.copy(
-      'Could not share. Your draft is still here.',
-      'ما قدرنا ننشر. مسودتك لسا هنا.',
-    );
-    composer.set({ error: failureMessage(failure, isHere) });
-    // Not awaited: the send has ended, whatever is answered.
-    if (mayWait(failure) && !part.video) {
-      void leaveToOutbox(part, attempt).then((isQueued) => isQueued && leave());
-    }
-  }
-
-  /** For a fresh photo post, whose screen has closed and whose draft has it all. */
-  function tellPhoto(failure: unknown, { chooser }: Attempt) {
-    const isSaved = chooser.copy(
-      'Your photo post is saved. Open Photo to try again.',
-      'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
-    );
-    alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
-  }
-
-  /** For a thread, which stays on the screen: the outbox takes none. */
-  function tellThread(failure: unknown, { chooser: { copy } }: Attempt) {
-    const isHere = copy('Could not share. Your thread is still here.', 'ما قدرنا ننشر. سلسلتك لسه هنا.');
-    const error = mayWait(failure)
-      ? copy(
-          "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
-          'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
-        )
-      : failureMessage(failure, isHere);
-    composer.set({ error });
-  }
-
-  return { tellWords, tellHere, tellPhoto, tellThread };
+interface SendOptions {
+  signal?: AbortSignal;
+  onUploaded?(): void;
 }
+
+/**
+ * Owns what is written in a composer until it is out, beyond the screen and the app. It lies in one place at a time: in
+ * its draft, among the saved drafts, or in the outbox. What became of a try without an answer is the server's to find
+ * out, with the next one.
+ */
+export function createUnsentPost(composer: Composer) {
+  const { userId, seed, continues, store, uploads, show } = composer;
+  /** By which the post was begun. A thought may have become a quote since. */
+  const { kind } = store.get().parts[0];
+  const name = seed?.keptIn ?? (continues ? `continues-${continues}` : `${kind}-draft`);
+  let folder: DraftFolder | undefined;
+  let isDone = false;
+  /** What is on its way, as long as nobody knows how it will end. */
+  let shared: SharedPost | true | undefined;
+  /** The last try of each part from here. What is sent once more takes its place. */
+  const tries = new Map<string, Try>();
+  if (seed?.part?.tried) tries.set(store.get().parts[0].key, {});
+  /** The open screen, and a send that outlives it. */
+  let holders = 0;
+  /** Ends when the draft has its place, which may be after a quick writer has shared it. */
+  let restored = Promise.resolve();
+
+  function letGo(): void {
+    holders -= 1;
+    if (holders > 0) return;
+    folder?.release();
+    folder = undefined;
+  }
+
+  async function keepDraft(): Promise<void> {
+    // A sign-out has emptied the folder, and it is to stay empty.
+    if (!folder || isDone || !accountScope(userId)) return;
+    const parts = composer.partsWithTake();
+    const [first, ...more] = parts;
+    if (!isDirty(parts)) return removePhotoDraft(userId, folder.name);
+    await savePhotoDraft(userId, first, uploads, { name: folder.name, more, shared });
+    // One that was put aside has moved here.
+    for (const { key, tried } of parts) if (tried) await draftsRemove(userId, key);
+  }
+
+  const keepQuietly = () => keepDraft().catch(() => {});
+  const isKeeping = () => folder !== undefined && !isDone;
+
+  function dropDraft(): void {
+    if (!folder || isDone) return;
+    isDone = true;
+    removePhotoDraft(userId, folder.name).catch(() => {});
+  }
+
+  /** Restores the draft and saves it as it changes, until the answer is called. */
+  function open(): () => void {
+    let planned = store.get();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    holders += 1;
+    function plan() {
+      planned = store.get();
+      clearTimeout(timer);
+      // An app that was put away mid-recording has just got the end of it, and may not get to a later moment.
+      if (!isActive()) void keepQuietly();
+      else timer = setTimeout(keepQuietly, AUTOSAVE_MS);
+    }
+    function planChange() {
+      const { parts, unusedTake } = store.get();
+      if (parts !== planned.parts || unusedTake !== planned.unusedTake) plan();
+    }
+
+    async function restore(): Promise<void> {
+      let found = await takeFolder(userId, name, !seed || !!seed.keptIn).catch(() => undefined);
+      const kept = found && (await readPhotoDraft(userId, found.name));
+      if (found && kept && (await moveToOutbox(userId, found.name, kept).catch(() => false))) {
+        found.release();
+        void flush(userId, accountGeneration());
+        return restore();
+      }
+      const parts = kept ? [kept.draft, ...kept.more] : [];
+      // What a chain has out already can no longer be changed.
+      const next = parts.find(({ postId }) => !postId);
+      if (holders > 0 && next) {
+        if (isDirty(store.get().parts)) {
+          // Something else was begun meanwhile. It must not be written over what lies here.
+          found?.release();
+          found = await takeFolder(userId, name, false).catch(() => undefined);
+        } else {
+          for (const [uri, url] of kept?.uploads ?? []) uploads.set(uri, url);
+          show(next.key, parts);
+          if (kept?.shared) composer.set({ error: inReadersLanguage(stillHere(parts)) });
+        }
+      }
+      if (holders === 0) return found?.release();
+      folder = found;
+      plan();
+    }
+
+    restored = restore().catch(() => {});
+    const endings = [store.subscribe(planChange), onActiveChange((active) => !active && keepQuietly())];
+    return () => {
+      clearTimeout(timer);
+      for (const end of endings) end();
+      // What was taken out in the last moment must not come back.
+      void keepQuietly().then(letGo);
+    };
+  }
+
+  return {
+    kind,
+    open,
+    /**
+     * Takes a part to the server. What the app is closed over goes out at the next start, or is told of then if the
+     * outbox takes no such post.
+     */
+    async send(terms: Terms, part: PostDraft, { signal, onUploaded }: SendOptions = {}) {
+      const { key, tried = 0, isChanged } = part;
+      const attempt: Try = {
+        version: Number(tried) + (isChanged || !tried ? 1 : 0),
+        replaces: tries.has(key),
+      };
+      tries.set(key, attempt);
+      composer.change(key, { tried: attempt.version, isChanged: undefined });
+      shared = store.get().parts.length > 1 || part.video ? true : { ...sharedAs(terms, part), attempt };
+      await restored;
+      await keepQuietly();
+      try {
+        const parcel = { ...parcelOf(terms, part), attempt };
+        return await deliver<{ postId: string; wasOut?: boolean }>(parcel, { signal, uploads, onUploaded });
+      } catch (failure) {
+        // A page that is being closed has its requests broken off first. It does not live to tell anybody.
+        await wait(CLOSING_MS);
+        shared = undefined;
+        // With the addresses of the files that did get through.
+        await keepQuietly();
+        throw failure;
+      }
+    },
+    /** The same part for the outbox, as it was sent last. */
+    asShared: (terms: Terms, part: PostDraft): SharedPost => ({
+      ...sharedAs(terms, part),
+      attempt: tries.get(part.key),
+    }),
+    isKeeping,
+    keepDraft,
+    keepQuietly,
+    /** Whether its writer would find it again. */
+    async isSafe(): Promise<boolean> {
+      await restored;
+      return keepDraft().then(isKeeping, () => false);
+    },
+    /** It is out, or lies somewhere else. */
+    dropDraft,
+    /** Its writer does not want it any more. */
+    discard(): void {
+      dropDraft();
+      for (const part of store.get().parts) takeBack(userId, part);
+    },
+    /** Holds the draft for a send that outlives the screen: another composer would take over the post's key. */
+    lendTo(sending: () => Promise<void>): Promise<void> {
+      holders += 1;
+      return sending().finally(letGo);
+    },
+  };
+}
+
+export type UnsentPost = ReturnType<typeof createUnsentPost>;

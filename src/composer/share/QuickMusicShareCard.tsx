@@ -7,7 +7,6 @@ import { playPostShared } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
-import { deliver } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
@@ -27,8 +26,7 @@ import type { ComposeConfig, PostDraft } from '../draft/postDraft';
 import { createComposer } from '../screen/composerStore';
 import { isKeptPrivate, specialAudiences, type Terms } from '../screen/offers';
 import { seedComposer } from '../seed';
-import { createDraftKeeper } from '../send/draftKeeper';
-import { parcelOf } from '../send/parcel';
+import { createUnsentPost } from '../send/unsentPost';
 import { SongCover } from '../slots/SongCover';
 import { songSelection } from './shareResolution';
 import { PROVIDER_LABELS, type SharedMedia } from './shareTypes';
@@ -97,21 +95,21 @@ const UNTHREADED: Terms = { config: null, flags: undefined, continues: undefined
 /** The card writes a listening post, kept like any other until it is out. */
 function useSongPost(media: SharedMedia, caption: string) {
   const { userId } = useSession();
-  const [{ composer, keeper }] = useState(() => {
-    const seed = { caption, selected: songSelection(media), key: sendingKey('android-share-') };
-    const composer = createComposer({ userId: userId ?? '', kind: 'listening', seed });
-    return { composer, keeper: createDraftKeeper(composer) };
+  const [{ composer, unsent }] = useState(() => {
+    const part = { body: caption, selected: songSelection(media), key: sendingKey('android-share-') };
+    const composer = createComposer({ userId: userId ?? '', kind: 'listening', seed: { part } });
+    return { composer, unsent: createUnsentPost(composer) };
   });
   useEffect(() => {
     const [asShared] = composer.store.get().parts;
-    const close = keeper.open();
+    const close = unsent.open();
     return () => {
       // Who turned back at once has written nothing that the next composer could bring up again.
-      if (composer.store.get().parts[0] === asShared) keeper.dropDraft();
+      if (composer.store.get().parts[0] === asShared) unsent.dropDraft();
       close();
     };
-  }, [composer, keeper]);
-  return { composer, keeper, part: composer.store.use().parts[0] };
+  }, [composer, unsent]);
+  return { composer, unsent, part: composer.store.use().parts[0] };
 }
 
 /** Posts a shared song at once, or hands it to the composer. */
@@ -119,13 +117,13 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const { copy } = useCopy();
-  const { composer, keeper, part } = useSongPost(media, initialCaption);
+  const { composer, unsent, part } = useSongPost(media, initialCaption);
   const edit = (fields: Partial<PostDraft>) => composer.change(part.key, fields);
   const { busy: posting, error, run } = useAction();
   const goHome = () => router.dismissTo('/');
 
   function cancel() {
-    keeper.dropDraft();
+    unsent.discard();
     goHome();
   }
 
@@ -133,12 +131,11 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
     const fallback = copy('Could not publish the song.', 'تعذرت مشاركة الأغنية.');
     async function publish(wanted: () => boolean) {
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
-      await keeper.noteTry(part);
-      await deliver(parcelOf(UNTHREADED, part)).catch((failure) => {
+      await unsent.send(UNTHREADED, part).catch((failure) => {
         pill.markFailed(failureMessage(failure, fallback));
         throw failure;
       });
-      keeper.dropDraft();
+      unsent.dropDraft();
       playPostShared();
       pill.markSent();
       announcePosted();
@@ -149,9 +146,8 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
   }
 
   function openComposer() {
-    keeper.dropDraft();
-    const { key, body, audience } = part;
-    seedComposer({ key, caption: body, audience, selected: songSelection(media) });
+    unsent.dropDraft();
+    seedComposer({ part });
     router.replace({ pathname: '/composer', params: { kind: 'listening' } });
   }
 

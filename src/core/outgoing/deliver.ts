@@ -1,11 +1,15 @@
 import { stopIfAborted } from '../abort';
 import { request } from '../api';
+import { ApiError } from '../failure';
 import { within } from '../time/within';
 import { sendFile, uploadImage, uploadVideo, uploadVoice } from '../uploads';
-import { type Arrival, KEY_HEADER, SENT } from './key';
+import { type Arrival, KEY_HEADER, NO_FILE, SENT, TRY_HEADER, type Try, tryText } from './key';
 import type { Media, Outgoing } from './record';
 
-export type Parcel = Pick<Outgoing, 'key' | 'path' | 'body' | 'media' | 'file'>;
+export interface Parcel extends Pick<Outgoing, 'key' | 'path' | 'body' | 'media' | 'file'> {
+  /** For posts. */
+  attempt?: Try;
+}
 
 interface DeliverOptions {
   signal?: AbortSignal;
@@ -32,10 +36,11 @@ export const readdressed = <Value>(value: Value, addresses: ReadonlyMap<string, 
 
 /** Sends something once, its files first. The server makes one thing of all that comes under one key. */
 export async function deliver<Answer = unknown>(
-  { key, path, body, media = [], file }: Parcel,
+  parcel: Parcel,
   { signal, uploads = new Map(), atOnce = 3, onUploaded, otherwise }: DeliverOptions = {},
 ): Promise<Answer> {
-  const headers = { [KEY_HEADER]: key };
+  const { key, path, body, media = [], file, attempt } = parcel;
+  const headers = { [KEY_HEADER]: key, ...(attempt && { [TRY_HEADER]: tryText(attempt) }) };
   if (file) return sendFile<Answer>(path, file, body, { headers, signal, otherwise });
   const missing = media.filter(({ uri }) => !uploads.has(uri));
   for (let start = 0; start < missing.length; start += atOnce) {
@@ -46,7 +51,15 @@ export async function deliver<Answer = unknown>(
   stopIfAborted(signal);
   onUploaded?.();
   const content = readdressed(body, uploads);
-  return request<Answer>(path, { method: 'POST', body: content, headers, signal, keepalive: true });
+  try {
+    return await request<Answer>(path, { method: 'POST', body: content, headers, signal, keepalive: true });
+  } catch (failure) {
+    // Files that nothing has used for long are no longer there.
+    const isForgotten = failure instanceof ApiError && failure.code === NO_FILE;
+    if (!isForgotten || missing.length === media.length) throw failure;
+    for (const { uri } of media) uploads.delete(uri);
+    return deliver(parcel, { signal, uploads, atOnce });
+  }
 }
 
 const PATIENCE = 2000;

@@ -8,6 +8,9 @@ export const KEY_HEADER = 'X-Zemb-Key';
 export const sendingKey = (prefix: 'android-' | 'android-rezemb-' | 'android-share-' = 'android-'): string =>
   `${prefix}${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
 
+/** The code of a refusal: an uploaded file that was named is not there, or no longer. */
+export const NO_FILE = 'NO_FILE';
+
 export const SENT = '/api/mobile/sent';
 
 /** Whether something has come under a key, with the answer that it was given. */

@@ -1,0 +1,58 @@
+import { sameAccount } from '@/core/account';
+import { request } from '@/core/api';
+import { accountFolder } from '@/core/data/offlineCache';
+import type { GivenUp } from '@/core/outgoing/key';
+import { ask } from '@/design/controls/alert';
+import { inReadersLanguage } from '@/design/readersLanguage';
+import { files } from '@/platform/storage/files';
+import { deletePost } from '@/timeline/marks/marks';
+import { paragraphs } from './offerQueue';
+
+const folderOf = (userId: string) => accountFolder(userId, 'given-up');
+
+/** The keys that the server is just being told of, or their writer asked about. */
+const settling = new Set<string>();
+
+async function settle(userId: string, key: string, words: string): Promise<void> {
+  if (settling.has(key)) return;
+  settling.add(key);
+  try {
+    const isWanted = sameAccount();
+    const path = `/api/mobile/posts?key=${encodeURIComponent(key)}`;
+    const { postId, isThread } = await request<GivenUp>(path, { method: 'DELETE', keepalive: true });
+    if (!isWanted()) return;
+    const isUnwanted =
+      postId !== undefined &&
+      (await ask({
+        title: inReadersLanguage(['It is out already', 'هو منشور من قبل']),
+        message: paragraphs(
+          words,
+          inReadersLanguage([
+            'It had reached the server, and may have answers by now. Delete it there too?',
+            'كان واصل للسيرفر، ويمكن عليه ردود الحين. تحذفه من هناك بعد؟',
+          ]),
+        ),
+        no: inReadersLanguage(['Keep it', 'خلّه']),
+        yes: inReadersLanguage(['Delete', 'حذف']),
+        destructive: true,
+      }));
+    if (isUnwanted) await deletePost(postId, isThread);
+    files.remove(folderOf(userId) + key);
+  } finally {
+    settling.delete(key);
+  }
+}
+
+/** A post that its writer gives up cannot arrive any more. If it is out already, that is theirs to decide. */
+export async function giveUp(userId: string, key: string, words: string): Promise<void> {
+  // Without a connection the server is told later.
+  await files.write(folderOf(userId) + key, words).catch(() => {});
+  await settle(userId, key, words).catch(() => {});
+}
+
+/** Makes good what could not be told before. */
+export async function tellGivenUp(userId: string): Promise<void> {
+  for (const file of files.list(folderOf(userId))) {
+    await settle(userId, file.slice(file.lastIndexOf('/') + 1), await files.readText(file));
+  }
+}

@@ -1,0 +1,95 @@
+import { offerQueue, paragraphs } from '@/android/offline/offerQueue';
+import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
+import { failureMessage, unreachable } from '@/core/failure';
+import { postingStatus } from '@/core/posting/postingStatus';
+import { alert } from '@/design/controls/alert';
+import type { CopyChooser } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
+import type { PostDraft } from '../draft/postDraft';
+import { draftsSave } from '../draft/savedDrafts';
+import type { Composer } from '../screen/composerStore';
+import { composerTitle } from '../screen/kindTexts';
+import { followUpsOf, waiting } from './parcel';
+import type { Attempt } from './sender';
+import type { UnsentPost } from './unsentPost';
+
+const mayWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
+
+/** For what stays on the screen. */
+export const stillHere = (parts: readonly PostDraft[]): Pair =>
+  parts.length > 1
+    ? ['Could not share. Your thread is still here.', 'ما قدرنا ننشر. سلسلتك لسه هنا.']
+    : ['Could not share. Your draft is still here.', 'ما قدرنا ننشر. مسودتك لسا هنا.'];
+
+const notPosted = ({ copy }: CopyChooser) => copy('Could not post', 'ما انتشر الثوت');
+
+/** Tells the writer of a post that did not get out, and sees to it that they find it again. */
+export function createFailures(composer: Composer, unsent: UnsentPost, leave: () => void) {
+  const { userId } = composer;
+
+  /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
+  async function leaveToOutbox(part: PostDraft, { terms, chooser, generation }: Attempt): Promise<boolean> {
+    const post = waiting(part, unsent.asShared(terms, part));
+    const isQueued = await offerQueue(userId, generation, post, chooser.copy);
+    if (isQueued) unsent.dropDraft();
+    return isQueued;
+  }
+
+  /** Puts a post that did not get out where its writer finds it, and says where. */
+  async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
+    const { copy } = chooser;
+    const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
+    if (part.kind === 'thought' && text) {
+      await draftsSave(userId, text, composer.store.get().parts[0]);
+      unsent.dropDraft();
+      return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
+    }
+    if (composer.continues) {
+      return copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.');
+    }
+    const place = composerTitle(unsent.kind, 'show', chooser);
+    return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
+  }
+
+  /** For words, whose screen has closed: they wait for a connection or for their writer. */
+  async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
+    const { terms, chooser } = attempt;
+    const isLost = mayWait(failure);
+    if (isLost && (await leaveToOutbox(part, attempt))) return;
+    const place = await putAside(part, attempt).catch(() => '');
+    if (isLost && place) return postingStatus.begin(place).markSent(place);
+    const words = [part.body.trim(), ...followUpsOf(terms, part)];
+    alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
+  }
+
+  /** For a post that is still on the screen. */
+  function tellHere(part: PostDraft, failure: unknown, attempt: Attempt) {
+    composer.set({ error: failureMessage(failure, attempt.chooser.pick(stillHere([part]))) });
+    // Not awaited: the send has ended, whatever is answered.
+    if (mayWait(failure) && !part.video) {
+      void leaveToOutbox(part, attempt).then((isQueued) => isQueued && leave());
+    }
+  }
+
+  /** For a fresh photo post, whose screen has closed and whose draft has it all. */
+  function tellPhoto(failure: unknown, { chooser }: Attempt) {
+    const isSaved = chooser.copy(
+      'Your photo post is saved. Open Photo to try again.',
+      'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
+    );
+    alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
+  }
+
+  /** For a thread, which stays on the screen: the outbox takes none. */
+  function tellThread(failure: unknown, { chooser: { copy, pick } }: Attempt) {
+    const error = mayWait(failure)
+      ? copy(
+          "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
+          'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
+        )
+      : failureMessage(failure, pick(stillHere(composer.store.get().parts)));
+    composer.set({ error });
+  }
+
+  return { tellWords, tellHere, tellPhoto, tellThread };
+}
