@@ -1,12 +1,15 @@
 // What the server tells must hold at every hour, and wherever its people are.
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { clock, HOUR } from './base/clock';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { BOOFS } from '@/poofs/boof';
+import type { Post } from '@/timeline/post';
+import { clock, DAY, HOUR, MINUTE } from './base/clock';
 import { sql } from './base/sql';
+import { DEMO_PICTURES } from './files/files';
 import { localHour, weatherIn } from './places/cities';
-import { startServer, type TestServer } from './testing';
+import { formWith, startServer, type TestServer } from './testing';
 import { postStatements } from './timeline/posts';
 import { catalogue } from './titles/catalogue';
 
@@ -89,4 +92,37 @@ test('films keep the dates of the first day, and something comes out in every mo
   expect(months.filter((month) => catalogue.releases(month).length === 0)).toEqual([]);
   await second.stop();
   rmSync(dataDir, { recursive: true });
+});
+
+test('while the computer’s clock is a year ahead, nothing is lost, and what is over by it is hidden', async () => {
+  const [writer, friend] = [await server.person('keeps_all'), await server.person('looks_on')];
+  await server.befriend(writer.id, friend.id);
+  const photo = readFileSync(path.join(DEMO_PICTURES, 'stickers/fox.webp'));
+  const write = (body: string) =>
+    writer.call('POST /api/mobile/posts', { idempotencyKey: body, kind: 'post', audience: 'friends', body });
+  const shown = async () => {
+    const { posts } = (await friend.call('GET /api/mobile/feed')).body;
+    return {
+      posts: posts.map(({ body }: Post) => body),
+      poofs: (await friend.call(`GET ${BOOFS}`)).body.authors.length,
+    };
+  };
+  const { url } = (await writer.call('POST /api/upload', formWith(photo))).body;
+  await writer.call(`POST ${BOOFS}`, formWith(photo, { audience: 'friends' }));
+  await write('before');
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 365 * DAY });
+  await write('meanwhile');
+  await clock.advance(2 * MINUTE);
+  expect(await shown()).toEqual({ posts: ['meanwhile', 'before'], poofs: 0 });
+  const session = 'GET /api/auth/get-session?disableCookieCache=true';
+  expect((await writer.call(session)).body.user.username).toBe('keeps_all');
+  vi.useRealTimers();
+
+  await write('after');
+  await clock.advance(2 * MINUTE);
+  expect(await shown()).toEqual({ posts: ['after', 'meanwhile', 'before'], poofs: 1 });
+  expect((await writer.call(`GET ${url}`)).status).toBe(200);
+  expect((await writer.call('POST /api/mobile/sleep', {})).body).toEqual({ asleep: true });
+  expect((await writer.call('GET /api/mobile/sleep')).body).toEqual({ asleep: true });
 });

@@ -7,7 +7,7 @@ import { betterAuth } from 'better-auth';
 import { APIError, createAuthMiddleware } from 'better-auth/api';
 import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
-import { SECOND } from '../base/clock';
+import { clock, SECOND } from '../base/clock';
 import { networkOf } from '../base/gate';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
@@ -59,14 +59,29 @@ const CODE_WAYS = ['/sign-in/email-otp', '/two-factor/verify-totp'];
 
 const PROLONGS_SESSION = /^update "session" set "expiresAt"/;
 
+const TIME = /^\d{4}-\d\d-\d\dT[\d:.]+Z$/;
+
+const moved = <Value>(value: Value, by: number) =>
+  typeof value === 'string' && TIME.test(value) ? new Date(Date.parse(value) + by).toISOString() : value;
+
 /** The library's statements go through the store, so its writes wait in the same queue as ours. */
 function dialectOf(store: Store) {
-  const execute = ({ sql: text, args }: { sql: string; args: InValue[] }) =>
+  const executeNow = ({ sql: text, args }: { sql: string; args: InValue[] }) =>
     store.execute({ text, args }).catch((error) => {
       if (!PROLONGS_SESSION.test(text)) throw error;
       // On a full disk a session stays as long as it was, or everybody would be signed out.
       return store.execute({ text: 'SELECT * FROM session WHERE token = ?', args: args.slice(-1) });
     });
+  // The library goes by the computer's clock. While that is in doubt, all times are translated, or it would sign people out.
+  const execute = async ({ sql, args }: { sql: string; args: InValue[] }) => {
+    const leap = clock.leap();
+    if (leap === 0) return executeNow({ sql, args });
+    const result = await executeNow({ sql, args: args.map((value) => moved(value, -leap)) });
+    const rows = (result.rows as object[]).map((row) =>
+      Object.fromEntries(Object.entries(row).map(([column, value]) => [column, moved(value, leap)])),
+    );
+    return { ...result, rows };
+  };
   return new LibsqlDialect({ client: { execute } as unknown as Client });
 }
 

@@ -1,17 +1,66 @@
-import { afterEach, expect, test, vi } from 'vitest';
-import { clock, HOUR } from './clock';
+import os from 'node:os';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DAY, HOUR, MINUTE, SECOND } from './clock';
 
+let clock: typeof import('./clock').clock;
+
+/** What the computer's clock is off by, and for how long the computer ran and slept. */
+const computer = { off: 0, ran: 0, slept: 0 };
+const run = (time: number) => {
+  // Somebody looks at the clock every few seconds.
+  for (let left = time; left > 0; left -= 10 * SECOND) {
+    computer.ran += Math.min(left, 10 * SECOND);
+    clock.now();
+  }
+};
+
+beforeEach(async () => {
+  const [wall, tick, uptime] = [Date.now(), performance.now(), os.uptime()];
+  Object.assign(computer, { off: 0, ran: 0, slept: 0 });
+  vi.spyOn(Date, 'now').mockImplementation(() => wall + computer.ran + computer.slept + computer.off);
+  vi.spyOn(performance, 'now').mockImplementation(() => tick + computer.ran);
+  vi.spyOn(os, 'uptime').mockImplementation(() => uptime + (computer.ran + computer.slept) / SECOND);
+  vi.resetModules();
+  ({ clock } = await import('./clock'));
+});
 afterEach(() => vi.restoreAllMocks());
 
-test('when the computer’s clock is set back, time and turns go on', async () => {
-  const before = clock.now();
-  const real = Date.now;
-  vi.spyOn(Date, 'now').mockImplementation(() => real() - HOUR);
-  await new Promise<void>((done) => {
-    clock.after(50, done);
-  });
-  expect(clock.now() - before).toBeGreaterThanOrEqual(50);
-  // Once it is right again, so is the server's.
-  vi.restoreAllMocks();
-  expect(Math.abs(clock.now() - Date.now())).toBeLessThan(50);
+/** Of the server's time before the true one, in seconds. */
+const lead = () => Math.round((clock.now() - Date.now() + computer.off) / SECOND) + 0;
+
+test.each([DAY, -DAY])('a clock that is %i ms off for a minute moves no time, and is believed again', (off) => {
+  computer.off = off;
+  run(MINUTE);
+  expect(lead()).toBe(0);
+  expect(clock.latest() - clock.now()).toBe(Math.max(0, off));
+  computer.off = 0;
+  expect([lead(), clock.latest() - clock.now()]).toEqual([0, 0]);
+});
+
+test.each([DAY, -DAY])('a leap by %i ms that lasts is believed, and so is its correction', (off) => {
+  computer.off = off;
+  run(6 * MINUTE);
+  expect(lead()).toBe(off / SECOND);
+  computer.off = 0;
+  run(6 * MINUTE);
+  expect(lead()).toBe(0);
+});
+
+test('after a night’s sleep the time is right at once', () => {
+  run(HOUR);
+  computer.slept = 8 * HOUR;
+  expect([lead(), clock.leap()]).toEqual([0, 0]);
+});
+
+test('a slight correction never turns time back', () => {
+  computer.off = 3 * SECOND;
+  clock.now();
+  computer.off = 0;
+  let last = clock.now();
+  for (let second = 0; second < 8; second++) {
+    run(SECOND);
+    expect(clock.now()).toBeGreaterThan(last);
+    last = clock.now();
+  }
+  expect(lead()).toBe(0);
 });

@@ -1,10 +1,17 @@
+import os from 'node:os';
+
 export const SECOND = 1000;
 export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** Node fires a longer timeout at once. */
-const LONGEST_WAIT = 2 ** 31 - 1;
+/** How long a leap of the computer's clock has to last before it is believed. */
+const PROOF = 5 * MINUTE;
+/** What setting a clock right now and then amounts to. More is a leap. */
+const SLIGHT = 5 * SECOND;
+
+/** A timer looks at the clock this often, in case it has leapt; and Node's own timers stand still in a sleep. */
+const LONGEST_WAIT = MINUTE;
 
 interface Timer {
   due: number;
@@ -15,13 +22,36 @@ interface Timer {
 let ahead = 0;
 const timers = new Set<Timer>();
 
-let last = { time: Date.now(), tick: performance.now() };
+/** Counts on while the computer sleeps, which `performance.now` need not do, and nobody can set it. */
+const sleptUntilNow = () => os.uptime() * SECOND - performance.now();
 
-/** The computer's time. When its clock is set back, time goes on from where it was until the clock has caught up. */
+let last = { time: Date.now(), tick: performance.now(), slept: sleptUntilNow() };
+let doubtedSince: number | undefined;
+
+/**
+ * The computer's time. When its clock leaps, time goes on from where it was until the leap has proved to last: what is
+ * deleted by a wrong clock does not come back, and what is dated by it stands in the wrong place. A slight lead is
+ * lost at half the pace, so that time never turns back.
+ */
 function steadyTime(): number {
+  const reading = Date.now();
   const tick = performance.now();
-  last = { time: Math.max(Date.now(), last.time + tick - last.tick), tick };
-  return Math.floor(last.time);
+  let { slept } = last;
+  let passed = tick - last.tick;
+  const isLeap = () => Math.abs(reading - last.time - passed) > SLIGHT;
+  if (isLeap()) {
+    slept = sleptUntilNow();
+    passed += slept - last.slept;
+  }
+  doubtedSince = isLeap() ? (doubtedSince ?? tick) : undefined;
+  let time = Math.max(reading, last.time + passed / 2);
+  if (doubtedSince !== undefined) {
+    const isProved = tick - doubtedSince >= PROOF;
+    time = isProved ? reading : last.time + passed;
+    if (isProved) doubtedSince = undefined;
+  }
+  last = { time, tick, slept };
+  return Math.floor(time);
 }
 
 const now = () => steadyTime() + ahead;
@@ -74,6 +104,15 @@ function every(pause: number, work: () => unknown): () => void {
 export const clock = {
   now,
   date: () => new Date(now()),
+
+  /** The latest that it may be: what is over by then is not shown, but deleted only when it is over by `now`. */
+  latest: () => Math.max(now(), Date.now() + ahead),
+
+  /** Without the leaps of tests. */
+  real: steadyTime,
+  /** How far the computer's clock stands from ours while it is in doubt, for a library that goes by it. */
+  leap: () => (steadyTime(), doubtedSince === undefined ? 0 : Date.now() - last.time),
+
   after,
   every,
 

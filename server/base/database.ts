@@ -120,12 +120,12 @@ function localDatabase(file: string): Database {
    * later ones from being committed.
    */
   const lock = async () => {
-    for (const asked = Date.now(); ; await wait(20)) {
+    for (const asked = performance.now(); ; await wait(20)) {
       try {
         sqlite.exec('BEGIN IMMEDIATE');
         return;
       } catch (error) {
-        if (!isBusy(error) || Date.now() - asked > LONGEST_LOCK) throw error;
+        if (!isBusy(error) || performance.now() - asked > LONGEST_LOCK) throw error;
       }
     }
   };

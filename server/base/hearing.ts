@@ -32,13 +32,13 @@ const beat = JSON.stringify({ kind: 'beat' } satisfies Beat);
 
 /** Ends a socket whose other end has gone silent, and lets that end know that ours is there. */
 export function keepBeating(socket: WebSocket, isWelcome = () => true): void {
-  let heardAt = Date.now();
+  let heardAt = performance.now();
   const beating = setInterval(
-    () => (Date.now() - heardAt > LONGEST_SILENCE ? socket.terminate() : socket.send(beat)),
+    () => (performance.now() - heardAt > LONGEST_SILENCE ? socket.terminate() : socket.send(beat)),
     BEAT,
   );
   socket.on('message', () => {
-    if (isWelcome()) heardAt = Date.now();
+    if (isWelcome()) heardAt = performance.now();
   });
   socket.on('close', () => clearInterval(beating));
 }

@@ -1,5 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { randomBytes } from 'node:crypto';
+import { clock } from './clock';
 import type { Database, OpenTransaction, Result, Statement } from './database';
 import type { Sql } from './sql';
 
@@ -11,7 +12,7 @@ let lastStamp = 0;
  */
 export function newId(): string {
   // Two of one millisecond keep their order as well.
-  lastStamp = Math.max(Date.now(), lastStamp + 1);
+  lastStamp = Math.max(clock.real(), lastStamp + 1);
   return lastStamp.toString(36) + randomBytes(9).toString('base64url');
 }
 

@@ -1,5 +1,6 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
+import { clock } from './clock';
 import type { House } from './house';
 import { Refusal } from './refusal';
 import { type Sql, sql } from './sql';
@@ -71,8 +72,8 @@ export function sessionTokenOf({ secret }: House, request: FastifyRequest): stri
  */
 export async function signedIn(house: House, request: FastifyRequest): Promise<Viewer> {
   const token = sessionTokenOf(house, request);
-  // Sessions go by the real time, as the library that prolongs them does.
-  const holder = sql`(SELECT userId FROM session WHERE token = ${token} AND expiresAt > ${new Date()})`;
+  // Tests move no session's end: the library that prolongs them knows nothing of their time.
+  const holder = sql`(SELECT userId FROM session WHERE token = ${token} AND expiresAt > ${new Date(clock.real())})`;
   const account = token && (await accountWith(house.store, holder));
   if (!account) throw new Refusal(401, 'Please sign in again.');
   // A sign-in that was under way while the account was closed may have left a session behind.

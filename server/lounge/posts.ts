@@ -56,7 +56,8 @@ interface Row
 }
 
 /** A pin holds an unproven post for as long as it is there. */
-export const vanished = () => sql`(expiresAt IS NOT NULL AND expiresAt <= ${clock.date()} AND NOT pinned)`;
+export const vanished = (now = clock.latest()) =>
+  sql`(expiresAt IS NOT NULL AND expiresAt <= ${new Date(now)} AND NOT pinned)`;
 
 const unseenBy = (member: Member) =>
   sql`(SELECT id FROM user WHERE restricted UNION ALL SELECT * FROM ${hiddenFrom(member.id)})`;

@@ -74,7 +74,7 @@ export interface StoredBoof {
   viewSeconds: number;
 }
 
-export const isActive = (): Sql => sql`boof.createdAt > ${new Date(clock.now() - DAY)}`;
+export const isActive = (now = clock.now()): Sql => sql`boof.createdAt > ${new Date(now - DAY)}`;
 
 export const boofPhotos: FileKind = {
   name: 'boofPhoto',
@@ -87,7 +87,7 @@ export const boofPhotos: FileKind = {
 export function meantFor(reader: Reader): Sql {
   const { id } = reader;
   const isRecipient = sql`EXISTS (SELECT 1 FROM boofRecipient WHERE boofId = boof.id AND userId = ${id})`;
-  return sql`(${isActive()} AND (boof.authorId = ${id} OR (${inAudience(reader, sql`boof`, isRecipient)}
+  return sql`(${isActive(clock.latest())} AND (boof.authorId = ${id} OR (${inAudience(reader, sql`boof`, isRecipient)}
     AND EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = boof.authorId)
     AND NOT ${blockedBetween(id, sql`boof.authorId`)}
     AND NOT (SELECT restricted FROM user WHERE user.id = boof.authorId))))`;
