@@ -1,5 +1,15 @@
 // npm run backup -- FOLDER: a copy of the server's data, also while it runs. The copy is a data folder itself.
-import { cpSync, existsSync, mkdirSync, readdirSync } from 'node:fs';
+import {
+  cpSync,
+  existsSync,
+  lstatSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  renameSync,
+  rmdirSync,
+  rmSync,
+} from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'libsql';
 import { databaseIn } from '../server/base/folder';
@@ -12,6 +22,22 @@ function refuse(reason: string): never {
   process.exit(1);
 }
 
+/** Whatever the server removes or renames meanwhile is not part of the copy, and no failure. */
+function copyFiles(from: string, to: string) {
+  for (const entry of readdirSync(from, { withFileTypes: true })) {
+    const [source, copy] = [path.join(from, entry.name), path.join(to, entry.name)];
+    if (/^zemb\.db|\.part$/.test(entry.name)) continue;
+    try {
+      if (entry.isDirectory()) {
+        mkdirSync(copy);
+        copyFiles(source, copy);
+      } else cpSync(source, copy);
+    } catch (error) {
+      if (lstatSync(source, { throwIfNoEntry: false })) throw error;
+    }
+  }
+}
+
 if (!folder) refuse('Name a folder for the copy: npm run backup -- ~/zemb-backup');
 const target = path.resolve(folder);
 if (!existsSync(databaseIn(dataDir)))
@@ -19,13 +45,20 @@ if (!existsSync(databaseIn(dataDir)))
 if (existsSync(target) && readdirSync(target).length > 0) refuse(`${target} is not empty.`);
 
 process.umask(0o077);
-mkdirSync(target, { recursive: true });
-// The database comes first: a file that arrives later is merely not asked for.
-const database = new Sqlite(databaseIn(dataDir), { timeout: 10_000 });
-database.prepare('VACUUM INTO ?').run([databaseIn(target)]);
-database.close();
-for (const name of readdirSync(dataDir)) {
-  if (!name.startsWith('zemb.db'))
-    cpSync(path.join(dataDir, name), path.join(target, name), { recursive: true });
+let unfinished: string | undefined;
+try {
+  mkdirSync(path.dirname(target), { recursive: true });
+  if (existsSync(target)) rmdirSync(target);
+  // Only a whole copy gets the name that was asked for.
+  unfinished = mkdtempSync(`${target}.unfinished-`);
+  // The database comes first: a file that arrives later is merely not asked for.
+  const database = new Sqlite(databaseIn(dataDir), { timeout: 10_000 });
+  database.prepare('VACUUM INTO ?').run([databaseIn(unfinished)]);
+  database.close();
+  copyFiles(dataDir, unfinished);
+  renameSync(unfinished, target);
+} catch (error) {
+  if (unfinished) rmSync(unfinished, { recursive: true, force: true });
+  refuse(`Nothing was copied: ${(error as Error).message}`);
 }
 console.log(`Copied ${dataDir} to ${target}.`);

@@ -1,13 +1,49 @@
-import { execFileSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { execFile, execFileSync } from 'node:child_process';
+import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { promisify } from 'node:util';
+import Sqlite from 'libsql';
 import { expect, test } from 'vitest';
+import { databaseIn } from '../server/base/folder';
 import { SESSION_COOKIE } from '../server/base/viewer';
 import { DEMO_PASSWORD } from '../server/demo/people';
 import { formWith, startServer } from '../server/testing';
 
 const PHOTO = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
+
+test('a copy is whole though files come and go meanwhile, and has its name only then', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'zemb-'));
+  const [DATA_DIR, copy] = [path.join(folder, 'data'), path.join(folder, 'copy')];
+  const uploads = path.join(DATA_DIR, 'uploads');
+  mkdirSync(uploads, { recursive: true });
+  new Sqlite(databaseIn(DATA_DIR)).exec('CREATE TABLE user (id)');
+  const kept = Array.from({ length: 300 }, (_, index) => `${index}.jpg`);
+  for (const name of kept) writeFileSync(path.join(uploads, name), PHOTO);
+  const env = { ...process.env, DATA_DIR };
+  const backUp = () =>
+    promisify(execFile)(process.execPath, ['--import', 'tsx', 'tools/backup.ts', copy], { env });
+
+  let isCopying = true;
+  const copying = backUp().finally(() => {
+    isCopying = false;
+  });
+  for (let count = 0; isCopying; count++) {
+    const [part, whole] = [`new-${count}.part`, `new-${count}.jpg`].map((name) => path.join(uploads, name));
+    writeFileSync(part, PHOTO);
+    renameSync(part, whole);
+    if (count >= 50) rmSync(path.join(uploads, `new-${count - 50}.jpg`));
+    if (count % 20 === 0) await new Promise(setImmediate);
+  }
+  await copying;
+  expect(readdirSync(path.join(copy, 'uploads'))).toEqual(expect.arrayContaining(kept));
+
+  rmSync(copy, { recursive: true });
+  writeFileSync(databaseIn(DATA_DIR), 'damaged');
+  await expect(backUp()).rejects.toThrow('Nothing was copied');
+  expect(readdirSync(folder)).toEqual(['data']);
+  rmSync(folder, { recursive: true });
+});
 
 test('a running server is copied whole, and loses an account with all that is theirs', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'zemb-'));

@@ -67,12 +67,16 @@ function cancel(timer: Timer): boolean {
   return timers.delete(timer);
 }
 
-async function fire(timer: Timer) {
+async function attempt(work: Timer['work']) {
   try {
-    if (cancel(timer)) await timer.work();
+    await work();
   } catch (error) {
     console.error('A timer', error);
   }
+}
+
+async function fire(timer: Timer) {
+  if (cancel(timer)) await attempt(timer.work);
 }
 
 /** Does `work` once, and answers how to call it off. */
@@ -100,6 +104,12 @@ function every(pause: number, work: () => unknown): () => void {
   };
 }
 
+/** The same, and the first time at once. What fails then, as on a full disk, is tried again in its turn. */
+async function everyFromNow(pause: number, work: () => Promise<unknown>): Promise<() => void> {
+  await attempt(work);
+  return every(pause, work);
+}
+
 /** The server's time, and the timers that go by it. */
 export const clock = {
   now,
@@ -115,6 +125,7 @@ export const clock = {
 
   after,
   every,
+  everyFromNow,
 
   /** For tests: leaps ahead, and answers when all that fell due is done. */
   async advance(time: number): Promise<void> {

@@ -19,8 +19,5 @@ export const poofs: Area = {
   },
   files: [boofPhotos],
   demo: demo.seedPoofs,
-  async start(house) {
-    await tidy(house);
-    return clock.every(MINUTE, () => tidy(house));
-  },
+  start: (house) => clock.everyFromNow(MINUTE, () => tidy(house)),
 };

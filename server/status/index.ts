@@ -37,9 +37,8 @@ function routes(app: FastifyInstance, { store }: House) {
   });
 }
 
-async function start(house: House) {
-  await check(house);
-  return clock.every(CHECK_EVERY, () => check(house));
-}
-
-export const status: Area = { tables, routes, start };
+export const status: Area = {
+  tables,
+  routes,
+  start: (house) => clock.everyFromNow(CHECK_EVERY, () => check(house)),
+};
