@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { copyFileSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import fs, { copyFileSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'libsql';
@@ -49,6 +50,30 @@ test('while another program writes, writers wait, readers do not, and all is kep
   await Promise.all(writing);
   await write('later');
   expect(wordsIn(databaseIn(folder))).toBe('alone later returned theirs together');
+});
+
+test('whoever is told that something is written finds it again after a power cut', async () => {
+  const held = async () => (await store.get<{ count: number }>(sql`SELECT count(*) AS count FROM word`))!.count;
+  let [onDisk, times] = [0, 0];
+  const sync = vi.spyOn(fs, 'fdatasync').mockImplementation(async (_file, done) => {
+    times++;
+    const count = await held();
+    await new Promise((ready) => setTimeout(ready, 5));
+    onDisk = count;
+    done(null);
+  });
+  syncBuiltinESMExports();
+  let told = 0;
+  const writing = Array.from({ length: 40 }, async (_, index) => {
+    await new Promise((ready) => setTimeout(ready, index));
+    await write(`word ${index}`);
+    expect(onDisk).toBeGreaterThanOrEqual(++told);
+  });
+  await Promise.all(writing);
+  // Those who write at the same time wait together.
+  expect(times).toBeLessThan(40);
+  sync.mockRestore();
+  syncBuiltinESMExports();
 });
 
 test('once it is closed, the file holds everything by itself', async () => {

@@ -1,4 +1,6 @@
+import { closeSync, fdatasync, openSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
+import { promisify } from 'node:util';
 import { createClient, type InValue, type Transaction } from '@libsql/client';
 import Sqlite from 'libsql';
 import { SECOND } from './clock';
@@ -30,6 +32,8 @@ export interface Database {
   begin(): Promise<OpenTransaction>;
   /** All or nothing, with foreign keys switched off, so that a table can be replaced. */
   migrate(statements: string[]): Promise<unknown>;
+  /** Once what was committed by now outlives a power cut. */
+  settled(): Promise<void>;
   close(): void;
 }
 
@@ -47,6 +51,7 @@ function remoteDatabase(url: string): Database {
       return { execute: executeOn(open), commit: () => open.commit(), rollback: () => open.rollback() };
     },
     migrate: (statements) => client.migrate(statements),
+    settled: async () => {},
     close: () => client.close(),
   };
 }
@@ -99,6 +104,24 @@ class Connection {
   }
 }
 
+/**
+ * Brings a file to the disk, beside the one thread that everybody waits for: the database's own way would hold it up
+ * at every commit. Those who come while that is going on share the next time.
+ */
+function settling(file: string) {
+  const opened = openSync(file, 'a');
+  let [running, next]: (Promise<void> | undefined)[] = [];
+  const settle = async () => {
+    await running?.catch(() => {});
+    [running, next] = [next, undefined];
+    await promisify(fdatasync)(opened);
+  };
+  return {
+    settled: () => (next ??= settle()),
+    close: () => closeSync(opened),
+  };
+}
+
 /** How long writers wait for another program that writes, such as one that deletes an account. */
 const LONGEST_LOCK = 10 * SECOND;
 
@@ -110,6 +133,7 @@ function localDatabase(file: string): Database {
   sqlite.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON');
   // The database's own way of waiting would hold up the whole process, readers included.
   sqlite.exec('PRAGMA busy_timeout = 0');
+  const log = settling(`${file}-wal`);
   let reader = new Connection(file);
   const renewReader = () => {
     reader.sqlite.close();
@@ -168,7 +192,9 @@ function localDatabase(file: string): Database {
       writer.prepared.clear();
       renewReader();
     },
+    settled: log.settled,
     close() {
+      log.close();
       reader.sqlite.close();
       try {
         // Or the file alone would lack what still stands in its log.

@@ -79,7 +79,7 @@ export class Store {
   async transaction<Answer>(work: () => Promise<Answer>): Promise<Answer> {
     if (this.running.getStore()?.open) return work();
     const running: Running = { followUps: [] };
-    const answer = await this.inTurn(async () => {
+    const answer = await this.write(async () => {
       const open = await this.database.begin();
       running.open = open;
       try {
@@ -108,7 +108,7 @@ export class Store {
   execute(statement: Statement): Promise<Result> {
     const open = this.running.getStore()?.open;
     if (open) return open.execute(statement);
-    if (WRITES.test(statement.text)) return this.inTurn(() => this.database.write(statement));
+    if (WRITES.test(statement.text)) return this.write(() => this.database.write(statement));
     return this.database.read(statement);
   }
 
@@ -117,7 +117,17 @@ export class Store {
   }
 
   close(): Promise<void> {
-    return this.inTurn(async () => this.database.close());
+    return this.inTurn(async () => {
+      await this.database.settled();
+      this.database.close();
+    });
+  }
+
+  /** Answers once it outlives a power cut. The next writer does not wait for that. */
+  private async write<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+    const answer = await this.inTurn(work);
+    await this.database.settled();
+    return answer;
   }
 
   private inTurn<Answer>(write: () => Promise<Answer>): Promise<Answer> {

@@ -73,7 +73,7 @@ async function redraw(file: string, ownerId: string): Promise<void> {
   }).catch(() => {
     throw new Refusal(415, REFUSALS.photo);
   });
-  await writeFile(file, picture);
+  await writeFile(file, picture, { flush: true });
 }
 
 /** Stores a file and answers its address. Unless `keepFiles` gives it a use, it is gone after some days. */
@@ -90,9 +90,9 @@ export async function saveFile(
   try {
     await mkdir(folder, { recursive: true });
     if (content instanceof Readable) {
-      await pipeline(content, createWriteStream(part), { signal });
+      await pipeline(content, createWriteStream(part, { flush: true }), { signal });
       if (content.truncated) throw new Refusal(413, 'That file is too large.');
-    } else await writeFile(part, content);
+    } else await writeFile(part, content, { flush: true });
     const extension = extensionOf(await headOf(part), media);
     if (!extension) throw new Refusal(415, REFUSALS[media]);
     if (media === 'photo') await redraw(part, ownerId);
