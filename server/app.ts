@@ -15,6 +15,7 @@ import { onceRoutes, onceTable } from './base/once';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
 import { cannotUpdate, createTables, rememberColumns } from './base/tables';
+import { CannotStart, told } from './base/trouble';
 import { serveWebApp } from './base/web';
 import { testDoor } from './testDoor';
 
@@ -86,20 +87,31 @@ async function openHouse(options: ServerOptions): Promise<House> {
   return house;
 }
 
+function openApp(trustedProxies = ''): FastifyInstance {
+  try {
+    return Fastify({
+      bodyLimit: 1_000_000,
+      connectionTimeout: LONGEST_STALL,
+      routerOptions: {
+        maxParamLength: 200,
+        // A field given twice counts once, so that every field is a text.
+        querystringParser: (query) => Object.fromEntries(new URLSearchParams(query)),
+      },
+      // One stalled request must not keep the server from ending.
+      forceCloseConnections: true,
+      trustProxy: ['loopback', ...trustedProxies.split(/[\s,]+/).filter(Boolean)],
+    });
+  } catch (error) {
+    // Nothing else of this comes from outside.
+    throw new CannotStart(
+      `TRUSTED_PROXIES must list addresses or networks, such as 172.16.0.0/12 (${(error as Error).message}).`,
+    );
+  }
+}
+
 export async function createServer(options: ServerOptions): Promise<FastifyInstance> {
+  const app = openApp(options.trustedProxies);
   const house = await openHouse(options);
-  const app = Fastify({
-    bodyLimit: 1_000_000,
-    connectionTimeout: LONGEST_STALL,
-    routerOptions: {
-      maxParamLength: 200,
-      // A field given twice counts once, so that every field is a text.
-      querystringParser: (query) => Object.fromEntries(new URLSearchParams(query)),
-    },
-    // One stalled request must not keep the server from ending.
-    forceCloseConnections: true,
-    trustProxy: ['loopback', ...(options.trustedProxies?.split(/[\s,]+/) ?? [])],
-  });
   app.decorate('house', house);
   await app.register(cookie);
   await app.register(multipart);
@@ -120,7 +132,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
     if (error instanceof Refusal)
       return reply.status(error.status).send({ error: error.message, code: error.code });
     const status = error.statusCode ?? 500;
-    if (status >= 500) console.error(`${request.method} ${request.url}`, error);
+    if (status >= 500) console.error(`${request.method} ${request.url}:`, told(error));
     return reply.status(status).send({ error: SENTENCES[status] ?? (status < 500 ? UNREADABLE : OUR_FAULT) });
   });
 

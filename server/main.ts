@@ -2,9 +2,10 @@ import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { createServer } from './app';
 import { DEMO_STORYTELLER } from './arcade/demo';
-import { CannotStart, forgetData } from './base/folder';
+import { forgetData } from './base/folder';
 import { bySmtp, toConsole } from './base/mail';
 import { sql } from './base/sql';
+import { CannotStart, remedyFor } from './base/trouble';
 import { base32, DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/people';
 import { seedDemo } from './demo/seed';
 import { DEMO_PIN } from './messages/demo/keys';
@@ -31,7 +32,7 @@ const {
 const dataDir = path.resolve(DATA_DIR);
 
 function explain(error: unknown): never {
-  console.error(error instanceof CannotStart ? error.message : error);
+  console.error(remedyFor(error, { dataDir, port: PORT }));
   process.exit(1);
 }
 
@@ -54,10 +55,13 @@ const app = await createServer({
   onMail: SMTP_URL ? bySmtp(SMTP_URL, MAIL_FROM) : toConsole,
 }).catch(explain);
 
-const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
-if (DEMO === '1' && isEmpty) await seedDemo(app.house);
+async function open() {
+  const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
+  if (DEMO === '1' && isEmpty) await seedDemo(app.house);
+  await app.listen({ port: Number(PORT), host: HOST });
+}
 
-await app.listen({ port: Number(PORT), host: HOST });
+await open().catch(explain);
 const { port } = app.server.address() as AddressInfo;
 console.log(`\nZemb is at ${PUBLIC_ORIGIN ?? `http://localhost:${process.env.PUBLIC_PORT ?? port}`}\n`);
 if (DEMO === '1') {

@@ -28,14 +28,17 @@ afterEach(() => vi.restoreAllMocks());
 /** Of the server's time before the true one, in seconds. */
 const lead = () => Math.round((clock.now() - Date.now() + computer.off) / SECOND) + 0;
 
-test.each([DAY, -DAY])('a clock that is %i ms off for a minute moves no time, and is believed again', (off) => {
-  computer.off = off;
-  run(MINUTE);
-  expect(lead()).toBe(0);
-  expect(clock.latest() - clock.now()).toBe(Math.max(0, off));
-  computer.off = 0;
-  expect([lead(), clock.latest() - clock.now()]).toEqual([0, 0]);
-});
+test.each([DAY, -DAY])(
+  'a clock that is %i ms off for a minute moves no time, and is believed again',
+  (off) => {
+    computer.off = off;
+    run(MINUTE);
+    expect(lead()).toBe(0);
+    expect(clock.latest() - clock.now()).toBe(Math.max(0, off));
+    computer.off = 0;
+    expect([lead(), clock.latest() - clock.now()]).toEqual([0, 0]);
+  },
+);
 
 test.each([DAY, -DAY])('a leap by %i ms that lasts is believed, and so is its correction', (off) => {
   computer.off = off;

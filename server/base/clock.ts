@@ -1,4 +1,5 @@
 import os from 'node:os';
+import { told } from './trouble';
 
 export const SECOND = 1000;
 export const MINUTE = 60 * SECOND;
@@ -71,7 +72,7 @@ async function attempt(work: Timer['work']) {
   try {
     await work();
   } catch (error) {
-    console.error('A timer', error);
+    console.error('A timer:', told(error));
   }
 }
 
@@ -121,7 +122,10 @@ export const clock = {
   /** Without the leaps of tests. */
   real: steadyTime,
   /** How far the computer's clock stands from ours while it is in doubt, for a library that goes by it. */
-  leap: () => (steadyTime(), doubtedSince === undefined ? 0 : Date.now() - last.time),
+  leap() {
+    const time = steadyTime();
+    return doubtedSince === undefined ? 0 : Date.now() - time;
+  },
 
   after,
   every,

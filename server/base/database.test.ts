@@ -53,7 +53,8 @@ test('while another program writes, writers wait, readers do not, and all is kep
 });
 
 test('whoever is told that something is written finds it again after a power cut', async () => {
-  const held = async () => (await store.get<{ count: number }>(sql`SELECT count(*) AS count FROM word`))!.count;
+  const held = async () =>
+    (await store.get<{ count: number }>(sql`SELECT count(*) AS count FROM word`))!.count;
   let [onDisk, times] = [0, 0];
   const sync = vi.spyOn(fs, 'fdatasync').mockImplementation(async (_file, done) => {
     times++;

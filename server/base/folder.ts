@@ -2,9 +2,7 @@ import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { createInterface } from 'node:readline/promises';
 import Sqlite from 'libsql';
-
-/** Why the server does not start, in words for whoever looks after it. */
-export class CannotStart extends Error {}
+import { CannotStart } from './trouble';
 
 const LOCK = 'zemb.db-lock';
 

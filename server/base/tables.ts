@@ -1,7 +1,7 @@
 import { createClient } from '@libsql/client';
-import { CannotStart } from './folder';
 import { named, sql } from './sql';
 import type { Store } from './store';
+import { CannotStart, isUnreadable } from './trouble';
 
 /** A table, index or trigger, with the text that made it. */
 interface Definition {
@@ -23,7 +23,7 @@ const REWORDED: Record<string, string> = { 'feature.userId': `nullif("userId", '
 /** Says why data stays as it is, and only of rows that no newer table can take that they may have to go. */
 export function cannotUpdate(error: unknown): Error {
   const { message, code = '' } = error as Error & { code?: string };
-  if (!code.startsWith('SQLITE_')) return error as Error;
+  if (!code.startsWith('SQLITE_') || isUnreadable(error)) return error as Error;
   const reason = message.replace(/^(SQLITE_\w+: )+/, '');
   const still = 'Nothing was changed, and the previous version still runs with it.';
   return new CannotStart(

@@ -121,5 +121,6 @@ export const lounge: Area = {
   tables: memberTables + postTables + secretTables,
   routes,
   demo,
-  start: ({ store }) => clock.every(HOUR, () => store.run(sql`DELETE FROM loungePost WHERE ${vanished(clock.now())}`)),
+  start: ({ store }) =>
+    clock.every(HOUR, () => store.run(sql`DELETE FROM loungePost WHERE ${vanished(clock.now())}`)),
 };

@@ -1,0 +1,20 @@
+// Runs the server as a process of its own, and ends as it ends: a service manager starts it anew after a crash.
+import { spawn } from 'node:child_process';
+import { root } from './setup.mjs';
+
+const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...process.argv.slice(2)], {
+  cwd: root,
+  stdio: 'inherit',
+  env: { DEMO: '1', ...process.env },
+});
+let isStopping = false;
+for (const signal of ['SIGINT', 'SIGTERM']) {
+  process.on(signal, () => {
+    isStopping = true;
+    server.kill(signal);
+  });
+}
+server.on('exit', (code, signal) => {
+  if (signal && !isStopping) console.error(`The server has crashed (${signal}).`);
+  process.exit(code ?? (isStopping ? 0 : 1));
+});

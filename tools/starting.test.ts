@@ -1,0 +1,76 @@
+// The server as whoever looks after it meets it: real processes, on ports and disks that fail.
+import { execFile, execFileSync, spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { type AddressInfo, createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { promisify } from 'node:util';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { databaseIn } from '../server/base/folder';
+
+const folder = mkdtempSync(path.join(tmpdir(), 'zemb-'));
+const damaged = path.join(folder, 'damaged');
+const busy = createServer();
+let port: number;
+const envWith = (settings: object) => ({
+  ...process.env,
+  DEMO: '0',
+  PORT: '0',
+  DATA_DIR: path.join(folder, 'data'),
+  ...settings,
+});
+
+beforeAll(async () => {
+  mkdirSync(damaged);
+  writeFileSync(databaseIn(damaged), 'no database '.repeat(999));
+  busy.listen(0, '127.0.0.1');
+  await once(busy, 'listening');
+  ({ port } = busy.address() as AddressInfo);
+});
+afterAll(() => {
+  busy.close();
+  rmSync(folder, { recursive: true });
+});
+
+test.concurrent.each([
+  ['a port in use', () => ({ PORT: String(port) }), 'in use'],
+  ['a damaged database', () => ({ DATA_DIR: damaged }), 'damaged'],
+  ['a wrong proxy', () => ({ TRUSTED_PROXIES: 'the-proxy' }), 'TRUSTED_PROXIES'],
+])('%s is told in one line, and the server does not start', async (_, settings, word) => {
+  const starting = promisify(execFile)(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
+    env: envWith(settings()),
+  });
+  await expect(starting).rejects.toMatchObject({
+    code: 1,
+    stderr: expect.stringMatching(new RegExp(`^.*${word}.*\\n$`)),
+  });
+});
+
+test('a crash is told, and ends the start with a failure; a stop is none', async () => {
+  for (const [signal, ending] of [
+    ['SIGKILL', 1],
+    ['SIGTERM', 0],
+  ] as const) {
+    const start = spawn(process.execPath, ['tools/serve.mjs'], { env: envWith({ TRUSTED_PROXIES: '' }) });
+    const ended = once(start, 'exit');
+    let errors = '';
+    start.stderr.on('data', (text) => (errors += text));
+    await once(start.stdout, 'data');
+    const child = Number(execFileSync('pgrep', ['-P', String(start.pid)]));
+    process.kill(signal === 'SIGKILL' ? child : start.pid!, signal);
+    expect(await ended).toEqual([ending, null]);
+    expect(errors).toBe(ending ? 'The server has crashed (SIGKILL).\n' : '');
+  }
+});
+
+/** Linux lets anybody have a disk of their own who is alone with it. */
+const withSmallDisk = (command: string) =>
+  spawnSync('unshare', ['-rm', 'sh', '-c', `mount -t tmpfs -o size=12m none /mnt && ${command}`], {
+    encoding: 'utf8',
+  });
+
+test.runIf(withSmallDisk('true').status === 0)('stopped and started on a full disk, it can be read', () => {
+  const { stdout, stderr } = withSmallDisk(`${process.execPath} --import tsx tools/onFullDisk.ts`);
+  expect(stdout, stderr).toBe('Written before\n');
+});
