@@ -203,6 +203,38 @@ test('a changed audience takes the post and its photo from those left out', asyn
   await expect(ali.getByTestId('share-card').locator('img[src*="/photos/"]')).toHaveCount(0);
 });
 
+test('a post for some friends reaches nobody else, and all of them only after a question', async ({
+  server,
+  openAs,
+}) => {
+  const { reem_two } = await server.people(...PEOPLE);
+  const ali = await openAs('ali_first');
+  const id = await publish(ali, { body: 'Between us', audience: 'lock', recipientIds: [reem_two] });
+  const reem = await openAs('reem_two');
+  await expect(reem.getByText('Between us')).toBeVisible();
+  await ali.goto(`/post/${id}`);
+  await fromMenu(ali, 'Who can see it');
+  await expect(button(ali, 'Only me')).toHaveAttribute('aria-pressed', 'false');
+  await button(ali, 'Only me').click();
+  await expect.poll(() => feedOf(reem)).toEqual([]);
+  await fromMenu(ali, 'Who can see it');
+  await expect(button(ali, 'Only me')).toHaveAttribute('aria-pressed', 'true');
+
+  await ali.goto('/');
+  const shareWith = async (answer: string) => {
+    await ali.getByRole('button', { name: /^React or reply/ }).click();
+    await button(ali, 'Share to timeline').click();
+    await expect(ali.getByRole('alertdialog')).toContainText('Share it with all your friends?');
+    await button(ali, answer).click();
+    await expect(ali.getByTestId('share-card')).toBeHidden();
+  };
+  await shareWith('Cancel');
+  expect(await feedOf(reem)).toEqual([]);
+  await ali.goto('/');
+  await shareWith('Share with all');
+  await expect.poll(() => feedOf(reem)).toMatchObject([{ title: 'rezemb' }]);
+});
+
 test('a photo that is loaded anew after hours keeps its height', async ({ server, openAs }) => {
   await server.people(...PEOPLE);
   const page = await openAs('ali_first');

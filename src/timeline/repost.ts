@@ -18,11 +18,16 @@ type Shareable = Partial<Pick<Post, 'authorId' | 'isBroadcast' | 'authorAllowsRe
 
 const SERVER_TARGETS: ReadonlySet<string> = new Set(['track', 'movie', 'show', 'episode', 'book', 'game']);
 
+const isOpen = ({ audience }: Shareable) => !audience || audience === 'friends' || audience === 'everyone';
+
+/** Whether a post's author shows nothing new to their friends by sharing it. */
+export const isForAllFriends = (post: Post): boolean => isOpen(post) && !post.hidden;
+
 /** Whether a post may be shared to the viewer's timeline. */
 export function canSharePost(post: Shareable, viewerId: string | null): boolean {
   if (viewerId && viewerId === post.authorId) return true;
   if (post.isBroadcast === true || post.authorAllowsRezemb === false) return false;
-  return !post.audience || post.audience === 'friends' || post.audience === 'everyone';
+  return isOpen(post);
 }
 
 /** The same for a row, where re-posts and places stay what they are. */

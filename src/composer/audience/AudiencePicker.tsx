@@ -13,7 +13,7 @@ export interface AudiencePickerProps {
   visible: boolean;
   onDismiss(): void;
   options: readonly PostAudience[];
-  value: PostAudience;
+  value?: PostAudience;
   /** The sheet stays open: closing it is the caller's. */
   onSelect(audience: PostAudience): void;
   disabled?: boolean;

@@ -5,12 +5,13 @@ import { seedComposer } from '@/composer/seed';
 import { useAction } from '@/core/action';
 import { useLatest } from '@/core/latest';
 import { captureCard } from '@/design/capture';
-import { useCopy } from '@/design/copy';
+import { ask } from '@/design/controls/alert';
+import { type CopyChooser, useCopy } from '@/design/copy';
 import { sharePng } from '@/media/share';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
-import { postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
+import { isForAllFriends, postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
 
 interface Delivery {
   card: RefObject<View | null>;
@@ -25,6 +26,16 @@ interface Delivery {
 
 const cardFileName = () => `zemb-post-card-${Date.now()}.png`;
 
+const askWhetherAll = (copy: CopyChooser['copy']) =>
+  ask({
+    title: copy('Share it with all your friends?', 'نشاركها مع كل أصدقائك؟'),
+    message: copy(
+      'Not all of them can see this post now. On your timeline, they all will.',
+      'مو كلهم يشوفون هالمنشور الحين، وفي التايم لاين بيشوفونه كلهم.',
+    ),
+    yes: copy('Share with all', 'شاركها مع الكل'),
+  });
+
 /** Where the picture of a card can go: to the timeline, the composer or another app. */
 export function useCardDelivery({ card, row, post, timeline, isDrawn, close }: Delivery) {
   const { copy } = useCopy();
@@ -34,6 +45,8 @@ export function useCardDelivery({ card, row, post, timeline, isDrawn, close }: D
 
   async function toTimeline() {
     if (!timeline || !post) return;
+    const isNews = post.authorId === timeline.viewerId && !isForAllFriends(post);
+    if (isNews && !(await askWhetherAll(copy))) return timeline.instant ? close() : undefined;
     const shared = rezembesOnServer(row, timeline.viewerId)
       ? await rezembOnServer(row.id, copy)
       : await postShareCard(await captureCard(card), post, timeline.viewerId, copy);

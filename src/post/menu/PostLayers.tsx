@@ -16,11 +16,14 @@ function ChangeAudience({ row, state, show }: PostMenuProps) {
     ...POST_AUDIENCES.filter((audience) => audience !== 'everyone' || mayPostToEveryone),
     ...offeredGenderAudiences(state.features, account?.gender, true),
   ];
+  const { audience = 'friends', audienceCount } = row;
+  const isForPickedFriends = audience === 'lock' && audienceCount > 0;
   return (
     <AudiencePicker
       visible
       options={options}
-      value={row.audience ?? 'friends'}
+      // "Only me" is then still to be chosen, and shuts them out.
+      value={isForPickedFriends ? undefined : audience}
       disabled={state.busy}
       onDismiss={() => show(null)}
       onSelect={(audience) => {
