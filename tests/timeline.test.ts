@@ -108,6 +108,24 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
   await expect(thought(70)).toBeInViewport();
 });
 
+test('whoever has read far down learns there what was deleted and corrected', async ({
+  page,
+  server,
+  request,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  const [regretted, misspelt] = [await post(request, 'A secret'), await post(request, 'Tee at six')];
+  await think(request, 1, 35);
+  await signIn(page, 'noura');
+  await scroll(page, 2000, () => expect(page.getByText('A secret')).toBeInViewport({ timeout: 300 }));
+  await request.delete(`/api/mobile/posts/${regretted}`);
+  await request.patch(`/api/mobile/posts/${misspelt}`, { data: { body: 'Tea at six' } });
+  await comeBack(page);
+  await expect(page.getByText('Tea at six')).toBeInViewport();
+  await expect(page.getByText('A secret')).toHaveCount(0);
+});
+
 test('a timeline that gets news behind another tab draws only the rows of its window', async ({
   server,
   request,

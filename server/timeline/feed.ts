@@ -1,4 +1,4 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { searchable } from '@/core/searchable';
 import type { FeedPage } from '@/timeline/post';
@@ -36,6 +36,13 @@ const query = z.object({
   cursor: z.string().max(80).optional(),
 });
 type Query = z.output<typeof query>;
+
+/** What a request asks of the timeline. */
+export async function questionOf(store: Store, { viewer, query: sent }: FastifyRequest): Promise<Query> {
+  const asked = read(query, sent);
+  if (asked.type === 'girls_only' && !(await featuresOf(store, viewer)).girls_only_search) asked.type = '';
+  return asked;
+}
 
 /** Whose posts a tab collects, out of all that the viewer may see. */
 function inTab(tab: Query['tab'], { id }: Viewer): Sql {
@@ -93,18 +100,25 @@ function matching(text: string): Sql {
   }, sql`1`);
 }
 
-async function findPage(store: Store, viewer: Viewer, { tab, limit, q, type, cursor }: Query) {
-  const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
-  const girlsOnly = type === 'girls_only';
-  const isSearch = q.trim() !== '';
-  const findsPeople = isSearch && !girlsOnly && tab === 'friends';
-  let collected = inTab(tab, viewer);
-  if (findsPeople) collected = sql`(${collected} OR ${joinedAs(q)})`;
+const isMain = ({ tab, type }: Query) => type === '' && tab === 'friends';
+const isSearch = ({ q }: Query) => q.trim() !== '';
+
+/** The posts that stand in a timeline, whatever is searched for in it. */
+export function standingIn(asked: Query, viewer: Viewer): Sql {
+  let collected = inTab(asked.tab, viewer);
+  if (isMain(asked) && isSearch(asked)) collected = sql`(${collected} OR ${joinedAs(asked.q)})`;
   // Women's public posts reach every woman, friend or not.
-  if (girlsOnly) collected = sql`post.audience IN ('girls_only', 'girls_only_public')`;
-  const shown = sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}
+  if (asked.type === 'girls_only') collected = sql`post.audience IN ('girls_only', 'girls_only_public')`;
+  return sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}
     AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
-  const isPlain = !girlsOnly && !isSearch && tab === 'friends';
+}
+
+async function findPage(store: Store, viewer: Viewer, asked: Query) {
+  const { limit, q, cursor } = asked;
+  const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
+  const shown = standingIn(asked, viewer);
+  const findsPeople = isMain(asked) && isSearch(asked);
+  const isPlain = isMain(asked) && !isSearch(asked);
 
   // People come first, and before all who is called just so: their posts may stand far below newer ones.
   const isOnTop = findsPeople ? joinedAs(q) : sql`timelinePinned = 1`;
@@ -146,8 +160,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/feed', async (request): Promise<FeedPage> => {
     const { viewer } = request;
-    const asked = read(query, request.query);
-    if (asked.type === 'girls_only' && !(await featuresOf(store, viewer)).girls_only_search) asked.type = '';
+    const asked = await questionOf(store, request);
     const { rows, pinned, nextCursor } = await findPage(store, viewer, asked);
     // Whoever is found by their name does not learn who has looked for them.
     const met = asked.q.trim() ? rows.filter(({ kind }) => kind !== 'joined') : rows;

@@ -4,6 +4,7 @@ import * as compose from './compose';
 import { emptyDeleted } from './deletionRecord';
 import { seedTimeline } from './demo';
 import * as feed from './feed';
+import * as heldRows from './heldRows';
 import { openOldJoinings } from './joining';
 import * as moments from './moments';
 import * as postActions from './postActions';
@@ -15,7 +16,8 @@ import * as suggestions from './suggestions';
 export const timeline: Area = {
   tables,
   routes(app, house) {
-    for (const part of [feed, postActions, compose, sending, suggestions, moments]) part.routes(app, house);
+    for (const part of [feed, heldRows, postActions, compose, sending, suggestions, moments])
+      part.routes(app, house);
   },
   files: [postPhotos, postRecordings],
   demo: seedTimeline,

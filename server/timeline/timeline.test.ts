@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { markOf } from '@/timeline/feed/heldRows';
 import type { FeedPage, Post } from '@/timeline/post';
 import { clock, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
@@ -461,6 +462,36 @@ test('a re-post goes with its original, and a block holds for all that shows the
     expect((await person.call(`GET /api/mobile/posts/${meeting}/seers`)).body.seers).toMatchObject(only);
   }
   expect(await onlyPost(sharer, meeting)).toMatchObject({ commentCount: 2, reactions: [{ count: 2 }] });
+});
+
+test('a reader learns what became of the rows held for a while, and of nothing else', async () => {
+  const [author, other, reader] = await Promise.all(
+    ['writes_much', 'writes_first', 'scrolls_far'].map((name) => server.person(name)),
+  );
+  for (const { id } of [other, reader]) await server.befriend(author.id, id);
+  const original = await post(other, { body: 'Passed on' });
+  const { postId: passedOn } = (await author.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
+  const [deleted, narrowed, corrected, muted] = [
+    await post(author),
+    await post(author),
+    await post(author),
+    await post(author),
+  ];
+  await post(author);
+  const { posts } = await feed(reader);
+  const held = { rows: posts.map((each) => [each.id, markOf(each, each.rezemb?.text)]) };
+  const news = async () => {
+    const { gone, changed } = (await reader.call('POST /api/mobile/feed/held?tab=friends', held)).body;
+    return [gone.sort(), changed.map(({ id }: Post) => id).sort()];
+  };
+  expect(posts).toHaveLength(6);
+  expect(await news()).toEqual([[], []]);
+  await author.call(`DELETE /api/mobile/posts/${deleted}`);
+  await author.call(`PATCH /api/mobile/posts/${narrowed}`, { audience: 'lock' });
+  await author.call(`PATCH /api/mobile/posts/${corrected}`, { body: 'Corrected' });
+  await other.call(`PATCH /api/mobile/posts/${original}`, { body: 'Corrected too' });
+  await reader.call(`POST /api/mobile/posts/${muted}/social`, { action: 'mute' });
+  expect(await news()).toEqual([[deleted, narrowed, muted].sort(), [corrected, passedOn].sort()]);
 });
 
 test('a post carries no foreign picture, no endless address, and comes from nobody without a birthday', async () => {

@@ -7,20 +7,25 @@ type Asker = Awaited<ReturnType<TestServer['person']>>;
 const WARM_UP = 20;
 export const REQUESTS = 200;
 
-/** How long the server takes to answer a GET, asked again and again. `isWhole` tells a real answer from an empty one. */
+/**
+ * How long the server takes to answer a GET, or a POST with a `body`, asked again and again. `isWhole` tells a real answer
+ * from an empty one.
+ */
 export async function answerRow<Answer>(
   what: string,
   viewer: Asker,
   path: (index: number) => string,
   isWhole: (answer: Answer) => boolean = () => true,
+  body?: object,
 ): Promise<BenchRow> {
+  const method = body ? 'POST' : 'GET';
   const times: number[] = [];
   for (let index = 0; index < REQUESTS; index++) {
     const started = performance.now();
-    const { status, body } = await viewer.call(`GET /api/mobile/${path(index)}`);
+    const answer = await viewer.call(`${method} /api/mobile/${path(index)}`, body);
     if (index >= WARM_UP) times.push(performance.now() - started);
-    if (status !== 200) throw new Error(`${path(index)} answered ${status}.`);
-    if (!isWhole(body as Answer)) throw new Error(`${path(index)} left something out.`);
+    if (answer.status !== 200) throw new Error(`${path(index)} answered ${answer.status}.`);
+    if (!isWhole(answer.body as Answer)) throw new Error(`${path(index)} left something out.`);
   }
-  return { what: `GET ${what}`, figure: spread(times), aim: 'p95 15 ms' };
+  return { what: `${method} ${what}`, figure: spread(times), aim: 'p95 15 ms' };
 }

@@ -6,6 +6,7 @@ import { announceAudienceChanged, announcePosted, announceRemoved } from '@/core
 import { marked } from '../marks/marks';
 import type { FeedPage, Post } from '../post';
 import { createFeed, type Feed } from './feedStore';
+import type { HeldRows } from './heldRows';
 import { readKeptFeed } from './keptFeed';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
@@ -104,6 +105,26 @@ it.each([
   expect(feed.store.get()).toMatchObject({ hasMore: nextCursor !== null, refreshing: false });
   feed.operations.loadMore();
   expect(latest().path.split('cursor=')[1]).toBe(nextCursor ?? undefined);
+});
+
+it('learns after a refresh what became of the rows behind its page', async () => {
+  await open(page('abcdef', 'f'));
+  await refreshed(page('xab', 'b'));
+  expect(shown()).toBe('xabcdef');
+  expect(latest().path).toBe('/api/mobile/feed/held?tab=friends&limit=30&q=&type=');
+  expect((latest().body as HeldRows).rows.map(([id]) => id).join('')).toBe('cdef');
+  const before = feed.store.get().rows;
+  await latest().answer({ gone: ['d'], changed: [post('e', { body: 'Corrected' })] });
+  const { rows } = feed.store.get();
+  expect(shown()).toBe('xabcef');
+  expect([rows[3] === before[3], rows[4].body]).toEqual([true, 'Corrected']);
+
+  await refreshed(page('xab', 'b'));
+  const late = latest();
+  feed.operations.setQuery((query) => ({ ...query, tab: 'circle' }));
+  await latest().answer(page('c'));
+  await late.answer({ gone: ['c'], changed: [] });
+  expect(shown()).toBe('c');
 });
 
 it('adds older pages once, and only posts that it does not hold', async () => {

@@ -7,12 +7,14 @@ import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvent
 import { createStore } from '@/core/store';
 import { ageLabel } from '@/core/time/age';
 import { serverNow } from '@/core/time/serverNow';
+import { createCalls } from '@/core/wanted';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { buildRow } from '../buildRow';
 import type { FeedRow } from '../feedRow';
 import { hearOf, isReacting, react, removedPosts } from '../marks/marks';
-import type { FeedPage, FeedTab, ReactionKind } from '../post';
+import type { FeedPage, FeedTab, Post, ReactionKind } from '../post';
 import { appended, heroOf, olderThan, type TimelineHero, unchangedKept, unlessAlike } from './feedMerge';
+import { type HeldChanges, heldRows, MOST_HELD } from './heldRows';
 import { type KeptFeed, keepFeed, readKeptFeed } from './keptFeed';
 
 export type { TimelineHero } from './feedMerge';
@@ -53,9 +55,9 @@ const NO_FAILURE = { error: null, refusal: null };
 
 const isDefault = ({ text, tab, type }: FeedQuery) => text === '' && tab === 'friends' && type === '';
 
-function feedPath({ text, tab, type }: FeedQuery, cursor?: string | null): string {
+function feedPath({ text, tab, type }: FeedQuery, cursor?: string | null, of = ''): string {
   const part = encodeURIComponent;
-  const path = `/api/mobile/feed?tab=${tab}&limit=${PAGE_SIZE}&q=${part(text)}&type=${part(type)}`;
+  const path = `/api/mobile/feed${of}?tab=${tab}&limit=${PAGE_SIZE}&q=${part(text)}&type=${part(type)}`;
   return cursor ? `${path}&cursor=${part(cursor)}` : path;
 }
 
@@ -94,7 +96,9 @@ export function createFeed(kept?: KeptFeed | null) {
   let postedMeanwhile = false;
   let keptHero: TimelineHero | undefined;
 
-  function rowsOf({ posts }: FeedPage): FeedRow[] {
+  const checks = createCalls();
+
+  function rowsOf(posts: readonly Post[]): FeedRow[] {
     const now = serverNow();
     const rows = posts
       .filter(({ id, kind }) => kind !== 'premium_activated' && !removedPosts().has(id))
@@ -105,11 +109,11 @@ export function createFeed(kept?: KeptFeed | null) {
   async function paintOfflineCopy(user: string, wanted: () => boolean): Promise<void> {
     const copy = await readKeptFeed(user);
     if (!copy || !wanted() || stale || get().rows.length) return;
-    set({ rows: rowsOf(copy.page), hero: copy.hero, loading: false });
+    set({ rows: rowsOf(copy.page.posts), hero: copy.hero, loading: false });
   }
 
   function take(page: FeedPage, older: boolean): void {
-    const rows = rowsOf(page);
+    const rows = rowsOf(page.posts);
     const held = get().rows;
     const next = page.nextCursor ?? null;
     const behind = older || stale || cursor === undefined ? [] : olderThan(held, rows, rows.at(-1));
@@ -122,6 +126,24 @@ export function createFeed(kept?: KeptFeed | null) {
       hero: unlessAlike(get().hero, heroOf(page)),
       hasMore: Boolean(cursor),
     });
+    if (!older) void checkHeld(next === null ? [] : behind);
+  }
+
+  /** A refresh brings no news of the rows that it keeps: they may be deleted, narrowed or corrected meanwhile. */
+  async function checkHeld(held: readonly FeedRow[]): Promise<void> {
+    const wanted = checks.begin();
+    const path = feedPath(get().query, null, '/held');
+    for (let from = 0; from < held.length; from += MOST_HELD) {
+      const read = beginRead();
+      const body = heldRows(held.slice(from, from + MOST_HELD));
+      const answer = await request<HeldChanges>(path, { method: 'POST', body }).catch(() => undefined);
+      if (!answer || !wanted()) return;
+      hearOf(answer.changed, read);
+      const gone = new Set(answer.gone);
+      const changed = new Map(rowsOf(answer.changed).map((row) => [row.id, row]));
+      if (!gone.size && !changed.size) continue;
+      set({ rows: get().rows.flatMap((row) => (gone.has(row.id) ? [] : (changed.get(row.id) ?? row))) });
+    }
   }
 
   function keep(user: string, page: FeedPage): void {
@@ -190,6 +212,7 @@ export function createFeed(kept?: KeptFeed | null) {
   function endView(): void {
     inFlight?.controller.abort();
     inFlight = undefined;
+    checks.drop();
   }
 
   function startView(query: FeedQuery): void {
@@ -216,7 +239,7 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   if (kept) {
-    set({ rows: rowsOf(kept.page), hero: kept.hero, loading: false, refreshing: true });
+    set({ rows: rowsOf(kept.page.posts), hero: kept.hero, loading: false, refreshing: true });
   }
 
   return {

@@ -1,0 +1,24 @@
+import { textHash } from '@/design/catalog/copyKey';
+import type { FeedRow } from '../feedRow';
+import type { Post } from '../post';
+
+/** The rows that a reader holds behind the newest page. The server is told their ids and marks alone. */
+export interface HeldRows {
+  rows: [id: string, mark: number][];
+}
+
+/** What has become of them, where it is anything. */
+export interface HeldChanges {
+  gone: string[];
+  changed: Post[];
+}
+
+export const MOST_HELD = 500;
+
+/** A post has another mark once its words, or those that it passes on, are corrected, or others may read it. */
+export const markOf = ({ audience, body }: Pick<Post, 'audience' | 'body'>, passedOn?: string | null) =>
+  textHash([audience, body, passedOn].join('\n'));
+
+export const heldRows = (rows: readonly FeedRow[]): HeldRows => ({
+  rows: rows.map((row) => [row.id, markOf(row, row.rezemb?.text)]),
+});
