@@ -10,6 +10,7 @@ import { base32, DEMO_PASSWORD, DEMO_PEOPLE, DEMO_TOTP_SECRET } from './demo/peo
 import { seedDemo } from './demo/seed';
 import { DEMO_PIN } from './messages/demo/keys';
 import { DEMO_FRIEND_CODE } from './profiles/demo';
+import { hasAdmin } from './support/admins';
 
 const {
   HOST = '127.0.0.1',
@@ -75,6 +76,10 @@ if (DEMO === '1') {
   );
   console.log(`Friend code of reem_sings: ${DEMO_FRIEND_CODE}`);
   console.log(`Secret for the authenticator app of jonas_reed: ${base32(DEMO_TOTP_SECRET)}\n`);
+}
+
+if (!(await hasAdmin(app.house.store))) {
+  console.log('Nobody answers Support yet. Once you have an account: npm run admin -- USERNAME\n');
 }
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

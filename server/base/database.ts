@@ -209,10 +209,14 @@ function localDatabase(file: string): Database {
   };
 }
 
-/** Opens the database for this process alone. */
+/** For a tool, which may run beside the server. */
+export const openBeside = (dataDir: string, remoteUrl?: string): Database =>
+  remoteUrl ? remoteDatabase(remoteUrl) : localDatabase(databaseIn(dataDir));
+
+/** Opens the database for this server alone. */
 export function openDatabase(dataDir: string, remoteUrl?: string): Database {
   const unlock = lockFolder(dataDir);
-  const database = remoteUrl ? remoteDatabase(remoteUrl) : localDatabase(databaseIn(dataDir));
+  const database = openBeside(dataDir, remoteUrl);
   return {
     ...database,
     close() {

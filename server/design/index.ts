@@ -2,7 +2,13 @@ import { createHash } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { isCatalogKey } from '@/design/catalog';
-import { resolveFormSubmission } from '@/design/publication/pages';
+import {
+  type FormSubmission,
+  type PageForm,
+  type RemotePage,
+  resolveFormSubmission,
+  twinText,
+} from '@/design/publication/pages';
 import { type RemotePublication, surfaceConfig, validateRemoteConfig } from '@/design/publication/schema';
 import { clock } from '../base/clock';
 import { PUBLIC } from '../base/gate';
@@ -10,11 +16,12 @@ import type { Area, House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
-import { newId, type Store } from '../base/store';
-import { featuresOf } from '../settings/settings';
+import type { Store } from '../base/store';
+import { featuresOf, localeOf } from '../settings/settings';
+import { tellSupport } from '../support';
 import { publication as builtIn } from './publication';
 
-/** The published design, and the answers to the forms on its pages. */
+/** The published design, and the answers to the forms on its pages, which the support reads. */
 const tables = `
   CREATE TABLE publication (id INTEGER PRIMARY KEY CHECK (id = 1), body TEXT NOT NULL);
   CREATE TABLE pageAnswer (
@@ -41,6 +48,20 @@ export async function publish(store: Store, next: unknown): Promise<void> {
   );
 }
 
+/** What somebody answered, as the page asked it. */
+function wordsOf(pages: RemotePage[], { pageSlug, formId, answers }: FormSubmission, locale: string): string {
+  const page = pages.find(({ slug }) => slug === pageSlug)!;
+  const form = page.blocks.find((block): block is PageForm => block.type === 'form' && block.id === formId)!;
+  const lines = form.fields
+    .filter(({ key }) => answers[key])
+    .map((field) => {
+      const option = field.options?.find(({ value }) => value.trim() === answers[field.key]);
+      const answer = option ? twinText(option, 'label', locale) : answers[field.key];
+      return `${twinText(field, 'label', locale)}: ${answer}`;
+    });
+  return [twinText(page, 'title', locale), ...lines].join('\n');
+}
+
 const submission = z.object({ pageSlug: z.string(), formId: z.string(), answers: z.unknown() });
 
 function routes(app: FastifyInstance, house: House) {
@@ -63,7 +84,9 @@ function routes(app: FastifyInstance, house: House) {
     const seen = pages.filter(({ requiresFeature }) => !requiresFeature || features[requiresFeature]);
     const result = resolveFormSubmission(seen, { page, form, answers });
     if (!result.ok) throw new Refusal(400, result.error);
-    await once<string>(store, attemptOf(request, 'pageAnswer', sent), async (id = newId()) => {
+    const locale = (await localeOf(store, viewer)).slice(0, 2);
+    await once<string>(store, attemptOf(request, 'pageAnswer', sent), async (earlier) => {
+      const id = await tellSupport(house, viewer.id, wordsOf(seen, result.value, locale), earlier);
       await store.run(sql`INSERT OR REPLACE INTO pageAnswer (id, userId, page, form, answers, createdAt)
         VALUES (${id}, ${viewer.id}, ${page}, ${form}, ${JSON.stringify(result.value.answers)}, ${clock.date()})`);
       return id;

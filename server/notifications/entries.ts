@@ -4,7 +4,7 @@ import type { House } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
-import { hiddenFrom } from '../people/blocks';
+import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { shownName } from '../people/names';
 import { visibleTo } from '../timeline/access';
 import { isProtected, type PostDetails } from '../timeline/posts';
@@ -101,7 +101,8 @@ export async function entriesFor(
       LEFT JOIN post ON post.id = notification.postId
       LEFT JOIN comment ON comment.id = notification.commentId
     WHERE notification.userId = ${reader.id} AND ${wanted}
-      AND notification.actorId NOT IN unseen AND actor.restricted = 0 AND comment.deletedAt IS NULL
+      AND (${passesBlocks(sql`notification.type`)} OR notification.actorId NOT IN unseen AND actor.restricted = 0)
+      AND comment.deletedAt IS NULL
       AND (notification.postId IS NULL OR ${visibleTo(reader)})
     ORDER BY notification.createdAt DESC, notification.id DESC LIMIT ${limit}`);
   return rows.map((row) => toItem(house, reader, row));

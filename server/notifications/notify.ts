@@ -5,7 +5,7 @@ import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { viewerWithId } from '../base/viewer';
-import { hiddenFrom } from '../people/blocks';
+import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { RINGING_AGAIN, ring } from '../push/channel';
 import { visibleTo } from '../timeline/access';
 import { signalNews } from './news';
@@ -71,7 +71,7 @@ async function mayHear(store: Store, userId: string, { postId }: Deed): Promise<
 
 /**
  * The one way to tell people something. It joins the caller's transaction, and rings their devices after the commit.
- * Nobody hears of their own deeds, from somebody blocked, or of a post that they may not see.
+ * Nobody hears of their own deeds, from somebody blocked (but for the support), or of a post that they may not see.
  */
 export function notify(house: House, news: News): Promise<void> {
   const { store } = house;
@@ -79,7 +79,8 @@ export function notify(house: House, news: News): Promise<void> {
   const content = type === 'dm_message' ? null : news.content;
   return store.transaction(async () => {
     const readers = await store.all<{ id: string }>(sql`SELECT id FROM user
-      WHERE id IN ${anyOf([news.to].flat())} AND id != ${actorId} AND id NOT IN ${hiddenFrom(actorId)}`);
+      WHERE id IN ${anyOf([news.to].flat())} AND id != ${actorId}
+        AND (${passesBlocks(type)} OR id NOT IN ${hiddenFrom(actorId)})`);
     for (const { id: userId } of readers) {
       if (!(await mayHear(store, userId, news))) continue;
       const earlier = await store.get<{ id: string; times: number; read: number; isWaiting: number }>(

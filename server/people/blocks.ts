@@ -1,4 +1,4 @@
-import { type Sql, sql } from '../base/sql';
+import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 
 /** An id, or a column that holds one, named with its table: sql`comment.userId`. */
@@ -11,6 +11,10 @@ export const hasBlocked = (one: Person, other: Person) =>
 /** A block hides two people from each other, whoever of them made it. */
 export const blockedBetween = (one: Person, other: Person) =>
   sql`(${hasBlocked(one, other)} OR ${hasBlocked(other, one)})`;
+
+/** What members and staff write to each other arrives, whoever of them has blocked whom. */
+const OF_SUPPORT = ['support_request', 'support_reply'];
+export const passesBlocks = (type: string | Sql) => sql`${type} IN ${anyOf(OF_SUPPORT)}`;
 
 /** Everybody who is hidden from this person, for `userId NOT IN …`: by a block, or because their account is closed. */
 export const hiddenFrom = (id: string) => sql`(SELECT block.blockedId FROM block WHERE block.userId = ${id}

@@ -1,6 +1,7 @@
 import { clock } from '../base/clock';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
+import { passesBlocks } from './blocks';
 
 /** Friendships, requests, inner circles, follows and blocks: the one place that knows who is what to whom. */
 export const tables = `
@@ -74,7 +75,8 @@ export async function part(store: Store, one: string, other: string, { block = f
     sql`INSERT OR IGNORE INTO block (userId, blockedId) VALUES (${one}, ${other})`,
     sql`DELETE FROM friendRequest WHERE fromId IN ${pair} AND toId IN ${pair}`,
     sql`DELETE FROM follow WHERE userId IN ${pair} AND followedId IN ${pair}`,
-    sql`DELETE FROM notification WHERE actorId IN ${pair} AND userId IN ${pair}`,
+    sql`DELETE FROM notification
+      WHERE actorId IN ${pair} AND userId IN ${pair} AND NOT ${passesBlocks(sql`type`)}`,
     sql`UPDATE post SET deletedAt = ${now} WHERE authorId IN ${pair} AND kind = 'friendship_started'
       AND details ->> 'friendId' IN ${pair} AND deletedAt IS NULL`,
   ];

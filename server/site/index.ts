@@ -8,7 +8,10 @@ import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
+import { meantBy } from '../people/usernames';
+import { localeOf } from '../settings/settings';
 import { wordsIn } from '../status/words';
+import { tellSupport } from '../support';
 import { pageInHtml } from './html';
 import { type BothPages, privacy, questions, resetPassword, status, terms } from './pages';
 
@@ -57,14 +60,26 @@ function routes(app: FastifyInstance, house: House) {
     above: headline,
   });
 
+  /** Whose account is open writes to the support in the app: by this form anybody could do so in their name. */
+  async function passOn(username: string, message: string): Promise<void> {
+    const name = username.trim().replace(/^@/, '').toLowerCase();
+    const closed = await store.get<{ id: string; locale: string }>(sql`SELECT id, locale FROM user
+      WHERE restricted AND (id = ${meantBy(name)} OR email = ${name})`);
+    if (!closed) return;
+    const isArabic = (await localeOf(store, closed)).startsWith('ar');
+    const origin = isArabic ? 'من صفحة الحالة، بلا تسجيل دخول:' : 'From the status page, without a sign-in:';
+    await tellSupport(house, closed.id, `${origin}\n${message}`);
+  }
+
   app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
     const { username, message } = read(appealForm, request.body);
     countTry(house, networkOf(request.ip), 'appeal');
     // Sent again after a lost answer it is the same appeal.
-    await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
+    const isNew = await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
       SELECT ${newId()}, ${username}, ${message}, ${clock.date()}
       WHERE NOT EXISTS (SELECT 1 FROM appeal WHERE username = ${username} AND message = ${message}
         AND createdAt > ${new Date(clock.now() - HOUR)})`);
+    if (isNew) await passOn(username, message);
     return { ok: true };
   });
 }

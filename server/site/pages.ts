@@ -66,7 +66,7 @@ export const status: BothPages = {
   en: {
     title: 'Zemb status',
     body: `<h2>Is your account closed by mistake?</h2><p>Tell us, and a person will look at it again.</p>
-      <form data-send="/api/appeals" data-done="Thank you. We will write to your email address.">
+      <form data-send="/api/appeals" data-done="Thank you. If this account is closed, we will write to its email address.">
         <label>Username<input name="username" required maxlength="60" autocapitalize="none"></label>
         <label>What happened?<textarea name="message" required maxlength="2000" rows="4"></textarea></label>
         <button>Send</button><p role="status"></p></form>`,
@@ -74,7 +74,7 @@ export const status: BothPages = {
   ar: {
     title: 'حالة زمب',
     body: `<h2>هل أُغلق حسابك بالخطأ؟</h2><p>أخبرنا، وسيراجعه شخص منا من جديد.</p>
-      <form data-send="/api/appeals" data-done="شكرًا لك. سنكتب إلى بريدك.">
+      <form data-send="/api/appeals" data-done="شكرًا لك. إن كان هذا الحساب مغلقًا فسنكتب إلى بريده.">
         <label>اسم المستخدم<input name="username" required maxlength="60" autocapitalize="none"></label>
         <label>ماذا حدث؟<textarea name="message" required maxlength="2000" rows="4"></textarea></label>
         <button>إرسال</button><p role="status"></p></form>`,

@@ -7,6 +7,7 @@ import {
   type SupportConversation,
   type SupportMessage,
 } from '@/support/threads/conversation';
+import { sendLetter } from '../account/letters';
 import { clock, HOUR } from '../base/clock';
 import type { Area, DemoIds, House } from '../base/house';
 import { attemptOf, once } from '../base/once';
@@ -16,6 +17,7 @@ import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
 import { shownName } from '../people/names';
+import { tellOfWaiting } from './admins';
 
 const tables = `
   CREATE TABLE supportThread (
@@ -61,6 +63,21 @@ async function threadFor(store: Store, viewer: Viewer, id: string): Promise<Thre
   throw notFound('This conversation is not available.');
 }
 
+/** Whoever cannot sign in has only their mailbox. */
+async function mailToClosed(house: House, userId: string, body: string) {
+  const closed = await house.store.get<{ email: string }>(
+    sql`SELECT email FROM user WHERE id = ${userId} AND restricted`,
+  );
+  if (!closed) return;
+  const letter = {
+    to: closed.email,
+    subject: ['Zemb Support has answered you', 'ردّ عليك دعم زمب'],
+    secret: body,
+    advice: ['To write back, use the status page.', 'للرد علينا اكتب من صفحة حالة الخدمة.'],
+  } as const;
+  house.store.afterCommit(() => sendLetter(house, letter));
+}
+
 /** A member's message reopens the thread. */
 async function write(house: House, thread: Thread, senderId: string, body: string) {
   const { store } = house;
@@ -69,6 +86,7 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
   await store.run(sql`INSERT INTO supportMessage (id, threadId, senderId, body, createdAt)
     VALUES (${id}, ${thread.id}, ${senderId}, ${body}, ${clock.date()})`);
   if (fromMember) await store.run(sql`UPDATE supportThread SET status = 'open' WHERE id = ${thread.id}`);
+  else await mailToClosed(house, thread.userId, body);
   const staff = await store.all<{ id: string }>(sql`SELECT id FROM user WHERE isAdmin`);
   await notify(house, {
     type: fromMember ? 'support_request' : 'support_reply',
@@ -80,6 +98,14 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
   return id;
 }
 
+/** Words that were changed before they were sent again take the place of the earlier ones. */
+async function rewrite(house: House, thread: Thread, senderId: string, id: string | undefined, body: string) {
+  const isHeld = await house.store.run(sql`UPDATE supportMessage SET body = ${body}
+    WHERE id = ${id} AND threadId = ${thread.id} AND senderId = ${senderId}`);
+  if (isHeld && senderId !== thread.userId) await mailToClosed(house, thread.userId, body);
+  return isHeld > 0;
+}
+
 async function refuseFlood(store: Store, threadId: string, senderId: string) {
   const lately = await store.all(sql`SELECT 1 FROM supportMessage
     WHERE threadId = ${threadId} AND senderId = ${senderId} AND createdAt > ${new Date(clock.now() - HOUR)}`);
@@ -89,17 +115,18 @@ async function refuseFlood(store: Store, threadId: string, senderId: string) {
 
 /**
  * For what a member tells the staff from another screen. It is answered in the thread like any other message. The same
- * words again are another try of a phone that had no answer.
+ * words again are another try of a phone that had no answer. Answers the message's id, which changed words come with.
  */
-export const tellSupport = (house: House, userId: string, body: string) =>
+export const tellSupport = (house: House, userId: string, body: string, earlier?: string): Promise<string> =>
   house.store.transaction(async () => {
     const thread = await threadOf(house.store, userId);
-    const newest = await house.store.get<{ senderId: string; body: string }>(
-      sql`SELECT senderId, body FROM supportMessage WHERE threadId = ${thread.id} ORDER BY id DESC LIMIT 1`,
+    if (earlier && (await rewrite(house, thread, userId, earlier, body))) return earlier;
+    const newest = await house.store.get<{ id: string; senderId: string; body: string }>(
+      sql`SELECT id, senderId, body FROM supportMessage WHERE threadId = ${thread.id} ORDER BY id DESC LIMIT 1`,
     );
-    if (newest?.senderId === userId && newest.body === body) return;
+    if (newest?.senderId === userId && newest.body === body) return newest.id;
     await refuseFlood(house.store, thread.id, userId);
-    await write(house, thread, userId, body);
+    return write(house, thread, userId, body);
   });
 
 function routes(app: FastifyInstance, house: House) {
@@ -127,9 +154,7 @@ function routes(app: FastifyInstance, house: House) {
     await once<string | undefined>(store, attemptOf(request, 'support', asked), async (earlier) => {
       const thread = await threadFor(store, viewer, params.id);
       if (asked.action === 'send') {
-        const isHeld = await store.run(sql`UPDATE supportMessage SET body = ${asked.body}
-          WHERE id = ${earlier} AND threadId = ${thread.id} AND senderId = ${viewer.id}`);
-        if (isHeld) return earlier;
+        if (await rewrite(house, thread, viewer.id, earlier, asked.body)) return earlier;
         await refuseFlood(store, thread.id, viewer.id);
         return write(house, thread, viewer.id, asked.body);
       }
@@ -147,4 +172,12 @@ async function demo(house: House, ids: DemoIds) {
   await write(house, await threadOf(house.store, ids.hind_s), ids.hind_s, 'كيف أغيّر اسم المستخدم؟');
 }
 
-export const support: Area = { tables, routes, demo };
+export const support: Area = {
+  tables,
+  routes,
+  demo,
+  async start({ store }) {
+    await store.note(tellOfWaiting);
+    return () => {};
+  },
+};

@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import type { NotificationItem } from '@/inbox/notification';
 import { SUPPORT } from '@/support/threads/conversation';
 import { sql } from '../base/sql';
-import { startServer, type TestServer } from '../testing';
+import { part, restrict } from '../people/friends';
+import { type Call, startServer, type TestServer } from '../testing';
+import { hasAdmin, makeAdmin } from './admins';
 
 let server: TestServer;
 beforeEach(async () => {
@@ -39,4 +42,97 @@ test('a thread is its member’s and the staff’s; only they resolve it, and th
 
   await server.app.house.store.run(sql`DELETE FROM user WHERE id = ${staff.id}`);
   expect((await ada.call(`GET ${thread}`)).body.messages[0]).toMatchObject({ senderName: '', body: 'Hello' });
+});
+
+const inbox = async ({ call }: { call: Call }) =>
+  (await call('GET /api/mobile/notifications')).body.notifications.map(
+    ({ type, linkHref }: NotificationItem) => `${type} ${linkHref}`,
+  );
+
+test('a block keeps nobody from the support, nor the answer from who asked', async () => {
+  const [ada, staff] = [await server.person('ada'), await server.person('house', { role: 'management' })];
+  const { store } = server.app.house;
+  const tell = (description: string) =>
+    ada.call('POST /api/mobile/settings', { action: 'issue', input: { description } });
+  await tell('It broke');
+  const { threadId } = (await ada.call(`POST ${SUPPORT}`, { action: 'open' })).body;
+  await part(store, ada.id, staff.id, { block: true });
+  expect(await inbox(staff)).toEqual([`support_request /support/${threadId}`]);
+  await staff.call('POST /api/mobile/notifications', { action: 'read' });
+  await tell('It broke again');
+  expect((await staff.call('GET /api/mobile/notifications')).body.notifications).toMatchObject([
+    { read: false },
+  ]);
+  await staff.call(`POST ${SUPPORT}/${threadId}`, { action: 'send', body: 'Mended' });
+  expect(await inbox(ada)).toEqual([`support_reply /support/${threadId}`]);
+});
+
+test('a new admin finds what waits for an answer, and shows strangers nothing that was taken back from them', async () => {
+  const [ada, bob, cem] = [
+    await server.person('ada'),
+    await server.person('bob'),
+    await server.person('cem'),
+  ];
+  const { store } = server.app.house;
+  const ask = async ({ call }: { call: Call }) => {
+    const { threadId } = (await call(`POST ${SUPPORT}`, { action: 'open' })).body;
+    await call(`POST ${SUPPORT}/${threadId}`, { action: 'send', body: 'Hello?' });
+    return `support_request /support/${threadId}`;
+  };
+  const [first] = [await ask(ada), await ask(bob)];
+  await store.run(sql`UPDATE supportThread SET status = 'resolved' WHERE userId = ${bob.id}`);
+
+  const post = async (body: string) => {
+    const sent = { idempotencyKey: body, kind: 'post', audience: 'everyone', body };
+    return (await cem.call('POST /api/mobile/posts', sent)).body.postId;
+  };
+  const shows = async (id: string) => (await ada.call(`GET /api/mobile/posts/${id}`)).status === 200;
+  const withdrawn = await post('For everybody, once');
+  expect(await shows(withdrawn)).toBe(true);
+  await cem.call('POST /api/mobile/settings', { action: 'privacy', isPrivate: true });
+
+  expect(await makeAdmin(store, 'nobody')).toBe(false);
+  expect(await hasAdmin(store)).toBe(false);
+  for (const _ of [1, 2]) expect(await makeAdmin(store, 'cem')).toBe(true);
+  expect(await hasAdmin(store)).toBe(true);
+  expect(await inbox(cem)).toEqual([first]);
+  expect(await shows(withdrawn)).toBe(false);
+  const sinceThen = await post('From the staff');
+  await makeAdmin(store, 'cem');
+  expect(await shows(sinceThen)).toBe(true);
+});
+
+test('who cannot sign in appeals on the status page, and is answered by mail', async () => {
+  const [dana, ada] = [await server.person('dana'), await server.person('ada')];
+  const staff = await server.person('house', { role: 'management' });
+  await restrict(server.app.house.store, dana.id);
+  const appeal = (username: string) =>
+    server.client()('POST /api/appeals', { username, message: 'It was not me.' });
+  const answers = [await appeal('@Dana'), await appeal('@Dana'), await appeal('ada'), await appeal('nobody')];
+  expect(answers.map(({ body }) => body)).toEqual(Array(4).fill({ ok: true }));
+
+  const entries: string[] = await inbox(staff);
+  expect(entries).toHaveLength(1);
+  const thread = `GET /api/mobile${entries[0].split(' ')[1]}`;
+  const { messages } = (await staff.call(thread)).body;
+  expect(messages).toMatchObject([{ senderName: 'dana', body: expect.stringContaining('It was not me.') }]);
+  await staff.call(thread.replace('GET', 'POST'), { action: 'send', body: 'Welcome back.' });
+  expect(server.app.house.outbox.letters).toMatchObject([
+    { to: 'dana@demo.example', secret: 'Welcome back.' },
+  ]);
+  expect((await ada.call('GET /api/mobile/notifications')).body.notifications).toEqual([]);
+});
+
+test('the answers to a published form are read', async () => {
+  const noura = await server.person('noura', { locale: 'ar-SA' });
+  const staff = await server.person('house', { role: 'management' });
+  const answers = { title: 'خرائط', where: 'timeline' };
+  await noura.call('POST /api/mobile/page-forms', { pageSlug: 'your-ideas', formId: 'idea', answers });
+  const [entry] = await inbox(staff);
+  const { messages } = (await staff.call(`GET /api/mobile${entry.split(' ')[1]}`)).body;
+  expect(messages[0].body.split('\n')).toEqual([
+    'أفكارك',
+    'بسطر واحد: خرائط',
+    expect.stringMatching(/^في أي مكان من التطبيق؟: \P{ASCII}/u),
+  ]);
 });
