@@ -15,6 +15,7 @@ import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
+import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
@@ -198,6 +199,23 @@ test('a finished record takes the place of the earlier one', async () => {
   await files.write(finished, 'later');
   await ZembNative.commitQueuedPost(finished, record);
   expect([await files.readText(record), files.exists(finished)]).toEqual(['later', false]);
+});
+
+test('a record over whose writing the app was ended is there at the next start', async () => {
+  const folder = `${files.documents}records/`;
+  await files.write(`${folder}a.json`, 'earlier');
+  await files.write(`${folder}a.x1y2.tmp`, 'later');
+  expect(await recordsIn(folder)).toEqual([`${folder}a.json`]);
+  expect([await files.readText(`${folder}a.json`), files.list(folder)]).toEqual([
+    'later',
+    [`${folder}a.json`],
+  ]);
+
+  // What is being written now comes into its place by itself.
+  const writing = writeRecord(`${folder}b.json`, 'now');
+  await recordsIn(folder);
+  await writing;
+  expect(await files.readText(`${folder}b.json`)).toBe('now');
 });
 
 test('a disk that is full before the end leaves the older file', async () => {

@@ -11,7 +11,6 @@ vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/zembNative', () => ({
   ZembNative: {
     compressPhoto: async () => null,
-    commitQueuedPost: disk.files.move,
     sessionFingerprint: () => null,
   },
 }));
@@ -77,6 +76,15 @@ test('what could not be sent waits over a restart, and goes out under its key', 
   expect(sent().at(-1)).toEqual({ text: 'Hi', imageUrl: '/uploads/1.webp' });
   expect(await later.at('mona', 'post 1')).toEqual([]);
   expect([...disk.held.keys()]).toEqual([]);
+});
+
+test('what an older version was writing as its page ended is removed, and never sent', async () => {
+  const folder = 'file:/documents/zemb-offline/mona/outgoing/comments/';
+  await opened().keep('mona', comment('a', 'Hi'));
+  disk.held.set(`${folder}b.x1y2.tmp`, JSON.stringify({ ...comment('b', 'Old'), createdAt: 1 }));
+  const later = opened();
+  await later.retryAll('mona');
+  expect([sent(), disk.files.list(folder)]).toEqual([[{ text: 'Hi' }], []]);
 });
 
 test('what came through while the app was closed is not offered again', async () => {

@@ -1,5 +1,5 @@
 import { files } from '@/platform/storage/files';
-import { ZembNative } from '@/platform/zembNative';
+import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { stopIfAborted } from '../abort';
 import { fromUtf8, utf8 } from '../bytes';
 import { accountFolder } from '../data/offlineCache';
@@ -31,21 +31,14 @@ export interface Failure {
 const safe = (key: string) => key.replace(/[^\w-]/g, '_');
 const endingOf = (uri: string) => /\.\w{1,5}$/.exec(uri)?.[0] ?? '';
 
-/** Writes a whole file beside the old one, then puts it in its place. */
+/** Puts a whole record in the place of the old one. */
 export async function replaceFile(
   file: string,
   content: string | Uint8Array,
   signal?: AbortSignal,
 ): Promise<void> {
-  const temporary = `${file.replace(/\.json$/, '')}.${Math.random().toString(36).slice(2)}.tmp`;
-  try {
-    stopIfAborted(signal);
-    await files.write(temporary, content);
-    stopIfAborted(signal);
-    await ZembNative.commitQueuedPost(temporary, file);
-  } finally {
-    if (files.exists(temporary)) files.remove(temporary);
-  }
+  stopIfAborted(signal);
+  await writeRecord(file, content);
 }
 
 /** How much of any kind has not reached the server yet. */
@@ -70,7 +63,7 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
   async function write(userId: string, record: Kept<Draft>): Promise<void> {
     const text = JSON.stringify(record);
     const content = sealing ? await sealing.seal(userId, utf8(text)) : text;
-    await replaceFile(fileOf(userId, record.key), content);
+    await writeRecord(fileOf(userId, record.key), content);
   }
 
   async function copy(userId: string, from: string, to: string): Promise<void> {
@@ -123,7 +116,7 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
     has: (userId: string, key: string) => files.exists(fileOf(userId, key)),
     /** Oldest first. */
     async read(userId: string): Promise<Kept<Draft>[]> {
-      const found = files.list(folderOf(userId)).filter((file) => file.endsWith('.json'));
+      const found = await recordsIn(folderOf(userId));
       const records = await Promise.all(found.map((file) => readOne(userId, file)));
       return records.flat().sort((one, other) => one.createdAt - other.createdAt);
     },

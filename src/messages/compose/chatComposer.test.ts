@@ -13,7 +13,7 @@ import { createChatComposer } from './chatComposer';
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/zembNative', () => ({
-  ZembNative: { compressPhoto: async () => null, commitQueuedPost: disk.files.move },
+  ZembNative: { compressPhoto: async () => null },
 }));
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));

@@ -8,7 +8,6 @@ import { threadOrder } from './threadOrder';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
-vi.mock('@/platform/zembNative', () => ({ ZembNative: { commitQueuedPost: disk.files.move } }));
 
 beforeEach(() => {
   fakeBrowser();
