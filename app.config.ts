@@ -1,9 +1,12 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { ExpoConfig } from 'expo/config';
 import {
   AndroidConfig,
   type ConfigPlugin,
   withAndroidManifest,
   withAppBuildGradle,
+  withDangerousMod,
   withMainActivity,
   withMainApplication,
 } from 'expo/config-plugins.js';
@@ -107,6 +110,7 @@ const config: ExpoConfig = {
     'expo-secure-store',
     'expo-font',
     ['expo-audio', { enableBackgroundPlayback: false }],
+    // Heeded only by a build from its source, which package.json asks for. The scanner would make each update larger.
     ['expo-camera', { barcodeScannerEnabled: false }],
     'expo-image',
     'expo-location',
@@ -137,13 +141,29 @@ const SERVICE = {
 };
 const PLACE_FOR_PACKAGES = '// add(MyReactNativePackage())';
 const START = 'super.onCreate(null)';
+const WINDOW = 'class MainActivity : ReactActivity() {';
 
 const withService: ConfigPlugin = (project) =>
   withAndroidManifest(project, (manifest) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
     application.service = [...(application.service ?? []), SERVICE];
+    // A library that the video compression brings along says the opposite, and the build would stop over it.
+    Object.assign(application.$, { 'tools:replace': 'android:allowBackup' });
     return manifest;
   });
+
+/** Android's merger reads no instruction that follows a hint for the linter, so that one would be lost in a debug build. */
+const withoutHints: ConfigPlugin = (project) =>
+  withDangerousMod(project, [
+    'android',
+    (all) => {
+      for (const kind of ['debug', 'debugOptimized']) {
+        const file = join(all.modRequest.platformProjectRoot, 'app/src', kind, 'AndroidManifest.xml');
+        writeFileSync(file, readFileSync(file, 'utf8').replace(/ tools:(ignore|targetApi)="[^"]*"/g, ''));
+      }
+      return all;
+    },
+  ]);
 
 const withPackage: ConfigPlugin = (project) =>
   withMainApplication(project, (file) => {
@@ -151,24 +171,32 @@ const withPackage: ConfigPlugin = (project) =>
     return file;
   });
 
+/**
+ * A link or share that comes while the code is still starting is told to nobody. So the window keeps it as its own, and
+ * the router finds it as the one that the app was opened with.
+ */
+const ON_NEW_INTENT = `
+  override fun onNewIntent(intent: android.content.Intent) {
+    setIntent(intent)
+    super.onNewIntent(intent)
+  }
+`;
+
 const withNewIntents: ConfigPlugin = (project) =>
   withMainActivity(project, (file) => {
-    const start = `OldIntent.forget(this, savedInstanceState)\n    ${START}`;
-    file.modResults.contents = file.modResults.contents.replace(START, start);
+    file.modResults.contents = file.modResults.contents
+      .replace(START, `OldIntent.forget(this, savedInstanceState)\n    ${START}`)
+      .replace(WINDOW, WINDOW + ON_NEW_INTENT);
     return file;
   });
 
 const withOwnCode: ConfigPlugin = (project) =>
   withAppBuildGradle(project, (file) => {
-    file.modResults.contents += `
-android.sourceSets.main.java.srcDir '../../native'
-// It reads every library for minutes, and may stop a release for what is theirs.
-android.lint.checkReleaseBuilds = false
-`;
+    file.modResults.contents += "\napply from: '../../native/app.gradle'\n";
     return file;
   });
 
-export default [withService, withPackage, withNewIntents, withOwnCode].reduce(
+export default [withService, withoutHints, withPackage, withNewIntents, withOwnCode].reduce(
   (project, add) => add(project),
   config,
 );

@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process';
 import { copyFileSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { commandOf, gatherTexts, installPackages, node, root, whenChanged } from './setup.mjs';
 
@@ -36,6 +36,9 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
   // A newer one starts the build too, which then looks for 17 and fails.
   if (java !== 17)
     return `The build needs JDK 17, and ${java ? `found ${java}` : 'found no Java'}: set JAVA_HOME to it.`;
+  const keystore = env.ZEMB_KEYSTORE && resolve(root, env.ZEMB_KEYSTORE);
+  if (keystore && !existsSync(keystore))
+    return `There is no keystore at ${keystore}, where ZEMB_KEYSTORE points.`;
   const sdk = sdkOf(env);
   if (!existsSync(sdk))
     return `There is no Android SDK in ${sdk}: install it, and set ANDROID_HOME to its folder.`;

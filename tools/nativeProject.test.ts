@@ -55,7 +55,11 @@ const { manifest } = config._internal.modResults.android.manifest;
 test('the Android project that is generated has its id, its link scheme, its shares and its service', () => {
   expect(config.android.package).toBe('app.zemb.kdl');
   expect(JSON.stringify(manifest.application)).toContain('"android:scheme":"zemb"');
-  expect(manifest.application[0].$['android:usesCleartextTraffic']).toBe('true');
+  expect(manifest.application[0].$).toMatchObject({
+    'android:usesCleartextTraffic': 'true',
+    // Else the manifests of the libraries cannot be merged with it.
+    'tools:replace': 'android:allowBackup',
+  });
   expect(JSON.stringify(manifest.application)).toContain('android.intent.action.SEND_MULTIPLE');
   expect(JSON.stringify(manifest.application)).toContain('"android:foregroundServiceType":"remoteMessaging"');
 });
@@ -92,7 +96,10 @@ test('the generated project has our code in its places, and finds every script t
   const code = 'app/src/main/java/app/zemb/kdl';
   expect(read(`${code}/MainApplication.kt`)).toMatch(/^\s*add\(ZembPackage\(\)\)/m);
   expect(read(`${code}/MainActivity.kt`)).toMatch(/OldIntent\.forget\(.*\n\s*super\.onCreate/);
-  const [, ownCode] = /java\.srcDir '(.+)'/.exec(read('app/build.gradle'))!;
+  expect(read(`${code}/MainActivity.kt`)).toMatch(/setIntent\(.*\n\s*super\.onNewIntent/);
+  expect(read('app/src/debug/AndroidManifest.xml')).not.toMatch(/tools:(ignore|targetApi)/);
+  const [, ownScript] = /^apply from: '(.+)'/m.exec(read('app/build.gradle'))!;
+  const [, ownCode] = /java\.srcDir '(.+)'/.exec(read(`app/${ownScript}`))!;
   expect(existsSync(join(folder, 'android/app', ownCode, 'app/zemb/kdl/ZembPackage.java'))).toBe(true);
 
   const gradle = ['build.gradle', 'settings.gradle', 'app/build.gradle'].map(read).join('\n');
@@ -157,4 +164,5 @@ test('what the Android build lacks is said in one sentence, before it begins', (
   expect(missing(nowhere, '20.19.4', 21)).toContain('needs JDK 17, and found 21');
   expect(missing(nowhere, '20.19.4', 17)).toContain('no Android SDK in /nowhere');
   expect(missing({ ANDROID_HOME: 'tools' }, '22.13.0', 17)).toContain('"ndk;27.1.12297006"');
+  expect(missing({ ZEMB_KEYSTORE: 'lost.keystore' }, '22.13.0', 17)).toMatch(/no keystore .*lost\.keystore/);
 });

@@ -1,9 +1,12 @@
 import { isShareLink, stageShare } from '@/platform/sharing/stageShare';
 
-/** Sees every link that opens the phone's app; a share from another app goes on to the share route. */
-export async function redirectSystemPath({ path }: { path: string }): Promise<string> {
-  if (!isShareLink(path)) return path;
-  const params = await stageShare().catch(() => ({}));
+/**
+ * Sees the link that opened the phone's app, and every later one; a share from another app goes on to the share route.
+ */
+export async function redirectSystemPath({ path, initial }: { path: string; initial: boolean }) {
+  // A share that comes while the app is still starting leaves no link.
+  if (!initial && !isShareLink(path)) return path;
+  const params: Record<string, string> = await stageShare().catch(() => ({}));
   const query = Object.entries(params).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
-  return `/share?${query.join('&')}`;
+  return query.length > 0 || isShareLink(path) ? `/share?${query.join('&')}` : path;
 }

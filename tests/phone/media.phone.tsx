@@ -7,18 +7,27 @@ import { Picture } from '@/platform/pictures/picture';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
 import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
-import { device, screen, until } from './phone';
+import type { FeedPage } from '@/timeline/post';
+import { comeToFront } from './device/device';
+import { interrupt, isSounding } from './device/media';
+import { device, press, request, screen, settle, signIn, start, until } from './phone';
 
 afterEach(() => jest.restoreAllMocks());
 
 function share(...payloads: { shareType: string; value: string; mimeType?: string }[]) {
   device.shared = payloads;
-  return redirectSystemPath({ path: 'zemb://expo-sharing' });
+  return redirectSystemPath({ path: 'zemb://expo-sharing', initial: false });
 }
 
 test('a shared text goes to the share route, and other links where they were going', async () => {
-  expect(await share({ shareType: 'text', value: 'salt & pepper' })).toBe('/share?text=salt%20%26%20pepper');
-  expect(await redirectSystemPath({ path: 'zemb://post/1' })).toBe('zemb://post/1');
+  const text = { shareType: 'text', value: 'salt & pepper' };
+  expect(await share(text)).toBe('/share?text=salt%20%26%20pepper');
+  // It came while the app was starting, which then opens as from the launcher.
+  device.shared = [text];
+  const start = { path: 'zemb:///', initial: true };
+  expect(await redirectSystemPath(start)).toBe('/share?text=salt%20%26%20pepper');
+  expect(await redirectSystemPath(start)).toBe(start.path);
+  expect(await redirectSystemPath({ path: 'zemb://post/1', initial: true })).toBe('zemb://post/1');
 });
 
 test('shared images are staged in their order, but never a file of the app itself', async () => {
@@ -50,6 +59,29 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   close();
   expect(device.asked).toEqual(['RECORD_AUDIO']);
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
+});
+
+test('a voice note stays silent once the app was left, also after its return or a call', async () => {
+  await signIn('noura_k');
+  const { posts } = await request<FeedPage>('/api/mobile/feed');
+  await start(`/post/${posts.find(({ voiceNoteUrl }) => voiceNoteUrl)?.id}`);
+  await press('Play voice note');
+  await until(isSounding);
+  await comeToFront(false);
+  await until(() => !isSounding());
+  await comeToFront(true);
+  await settle();
+  expect([isSounding(), device.played.length]).toEqual([false, 1]);
+
+  await press('Play voice note');
+  await until(isSounding);
+  // A call comes, and is taken in another app.
+  interrupt(true);
+  await comeToFront(false);
+  await settle();
+  interrupt(false);
+  await settle();
+  expect(isSounding()).toBe(false);
 });
 
 test('a photo that could not be loaded is tried again once the connection is back', async () => {

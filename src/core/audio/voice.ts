@@ -6,7 +6,8 @@ export { createFilteredVoiceStream } from '@/platform/audio/voiceFilter';
 export const PLAYBACK_AUDIO_MODE: AudioMode = {
   allowsRecording: false,
   playsInSilentMode: true,
-  shouldPlayInBackground: false,
+  // The app itself falls silent when it is left. Else the phone would pause too, and play on by itself at the return.
+  shouldPlayInBackground: true,
   shouldRouteThroughEarpiece: false,
   allowsBackgroundRecording: false,
 };

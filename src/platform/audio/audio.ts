@@ -27,6 +27,8 @@ export function createPlayer(interval: number): AudioPlayer {
   const player = createAudioPlayer(null, { updateInterval: interval });
   let finished = false;
   let heard = false;
+  /** False once somebody has asked for silence. */
+  let wanted = false;
   /** The start that waits for the mode to be set. */
   let starting: object | undefined;
   const giveWay = () => {
@@ -38,6 +40,8 @@ export function createPlayer(interval: number): AudioPlayer {
     else if (status.playing) finished = false;
     if (heard && !status.playing && !starting) giveWay();
     heard = status.playing;
+    // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
+    if (heard && !wanted) player.pause();
   });
   return {
     status: () => ({
@@ -53,12 +57,14 @@ export function createPlayer(interval: number): AudioPlayer {
     async play() {
       const start = {};
       starting = start;
+      wanted = true;
       await interruptOthers(true);
       if (starting !== start) return;
       starting = undefined;
       player.play();
     },
     pause() {
+      wanted = false;
       player.pause();
       giveWay();
     },
@@ -72,6 +78,7 @@ export function createPlayer(interval: number): AudioPlayer {
       return () => subscription.remove();
     },
     release() {
+      wanted = false;
       player.pause();
       player.remove();
       giveWay();

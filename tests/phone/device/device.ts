@@ -99,7 +99,11 @@ export async function ask(right: string) {
 export const held = (right: string) => async () => answerTo(right);
 export const grants = (right: string) => () => ask(right);
 
+/** What the libraries do by themselves when the window goes or comes, before the app's code hears of it. */
+export const onWindowMove = new Set<(inFront: boolean) => void>();
+
 export async function comeToFront(inFront: boolean) {
+  for (const move of onWindowMove) move(inFront);
   AppState.currentState = inFront ? 'active' : 'background';
   DeviceEventEmitter.emit('app-change', AppState.currentState);
 }

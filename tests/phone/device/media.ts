@@ -1,23 +1,38 @@
 // Sound, camera, pictures and calls: enough for their screens to open and their main paths to run.
 import { Component, createElement, type RefObject } from 'react';
 import { NativeModules, View } from 'react-native';
-import { device, expo, grants, held, may, nativeModule, nothing } from './device';
+import { device, expo, grants, held, may, nativeModule, nothing, onWindowMove } from './device';
 
 let mixes = false;
+let playsBehind = false;
 
 /** Android gives an app this many tracks. Each player with a sound takes one, and who gets none plays unheard. */
 const TRACKS = 40;
 const withTrack = new Set<object>();
+const listed = new Set<Player>();
 
 class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing: boolean }): void }> {
   playing = false;
   currentTime = 0;
   duration = 0;
   private isReleased = false;
+  /** By the phone, which takes up again whatever it has paused itself, even if the app has asked for silence since. */
+  private isHeld = false;
 
   constructor(sound?: unknown) {
     super();
+    listed.add(this);
     this.replace(sound);
+  }
+
+  hold() {
+    this.isHeld ||= this.playing;
+    if (this.playing) this.pause();
+  }
+
+  takeUp() {
+    if (this.isHeld) this.play();
+    this.isHeld = false;
   }
 
   play() {
@@ -39,7 +54,9 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
   seekTo = nothing;
   setPlaybackRate() {}
   /** Only takes it off the library's list: it plays on until it is released. */
-  remove() {}
+  remove() {
+    listed.delete(this);
+  }
 
   override release() {
     this.isReleased = true;
@@ -89,11 +106,22 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
   });
 }
 
+export const isSounding = () => [...listed].some(({ playing }) => playing);
+
+/** Another app, such as a call, has the sound for a while. */
+export function interrupt(begins: boolean) {
+  for (const player of listed) begins ? player.hold() : player.takeUp();
+}
+onWindowMove.add((inFront) => {
+  if (!playsBehind) interrupt(!inFront);
+});
+
 expo.modules.ExpoAudio = {
   AudioPlayer: Player,
   AudioRecorder: Recorder,
-  async setAudioModeAsync({ interruptionMode }: { interruptionMode?: string }) {
-    mixes = interruptionMode === 'mixWithOthers';
+  async setAudioModeAsync(mode: { interruptionMode?: string; shouldPlayInBackground?: boolean }) {
+    mixes = mode.interruptionMode === 'mixWithOthers';
+    playsBehind = mode.shouldPlayInBackground === true;
   },
   getRecordingPermissionsAsync: held('RECORD_AUDIO'),
   requestRecordingPermissionsAsync: grants('RECORD_AUDIO'),
