@@ -231,7 +231,7 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
   await expect(button(noura, 'Pinned message: At three')).toBeVisible();
 
   await choose(noura, 'At three', 'Forward');
-  await glimpse(noura, 'Forwarded', () => button(noura, 'maya').click());
+  await glimpse(noura, 'Forwarded', () => button(noura, /^maya/).click());
 
   await choose(omar, 'At three', 'Unsend');
   await expect(row(noura, 'Message unsent')).not.toContainText('edited');
@@ -313,6 +313,17 @@ test.describe('at a computer', () => {
     await noura.keyboard.press('Enter');
     await expect(noura).toHaveURL('/friends');
   });
+});
+
+test('nothing is forwarded to a stranger who has taken the name of a friend', async ({ server, openAs }) => {
+  const ids = await server.people(...people, { username: 'not_maya', displayName: 'maya' });
+  await server.door('part', { one: ids.noura, other: ids.not_maya });
+  await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Hello' }]);
+  await chatOf(server, ['not_maya', 'noura'], [{ by: 'not_maya', body: 'Hello' }]);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'The door code' }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  await choose(noura, 'The door code', 'Forward');
+  await expect(noura.getByRole('dialog').getByRole('button', { name: /^maya/ })).toHaveText(/@maya/);
 });
 
 test('a request is not marked read, nor a screenshot told, until it is accepted', async ({
@@ -550,7 +561,7 @@ test('what is passed on without a connection waits in the conversation it was me
   const noura = await openAs('noura', source, DEVICE);
   await onNextSend(noura, SENDS, (call) => call.abort());
   await choose(noura, 'Look at this', 'Forward');
-  await button(noura, 'maya').click();
+  await button(noura, /^maya/).click();
   await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await noura.goto('/messages');
   await noura.getByText('Not sent: Look at this').click();

@@ -129,7 +129,7 @@ test('a comment or post whose deletion got no answer is gone all the same', asyn
   await button(ali, 'Post actions').click();
   await button(ali, 'Delete').click();
   await confirm();
-  await expect(ali.getByText('This post is no longer available').first()).toBeVisible();
+  await expect(ali.getByText('This post was deleted, or is not open to you').first()).toBeVisible();
 });
 
 test('a post that its author deletes takes no more comments, and is not shown again', async ({
@@ -145,11 +145,11 @@ test('a post that its author deletes takes no more comments, and is not shown ag
   await bar(reem).fill('I am');
   await ali.request.delete(`/api/mobile/posts/${id}`);
   await button(reem, 'Send').click();
-  await expect(reem.getByText('This post is no longer available')).toBeVisible();
+  await expect(reem.getByText('This post was deleted, or is not open to you')).toBeVisible();
   await goTo(reem, '/');
   await expect(bar(reem)).toBeHidden();
   await goTo(reem, `/post/${id}`);
-  await expect(reem.getByText('This post is no longer available')).toBeVisible();
+  await expect(reem.getByText('This post was deleted, or is not open to you')).toBeVisible();
   await expect(reem.getByText('Who is coming?')).toBeHidden();
 });
 
@@ -194,7 +194,7 @@ test('a changed audience takes the post and its photo from those left out', asyn
   await expect.poll(async () => (await reem.request.get(`${photo}`)).status()).toBe(404);
   expectedErrors.push('404');
   await reem.reload();
-  await expect(reem.getByText('This post is no longer available.')).toBeVisible();
+  await expect(reem.getByText('This post was deleted, or is not open to you.')).toBeVisible();
   await expect(button(reem, 'Post actions')).toBeHidden();
 
   // Now a protected photo, which no card carries out of the app.

@@ -79,13 +79,20 @@ async function appearing(store: Store, person: Person): Promise<Appearing> {
   };
 }
 
+/** Only their sleep post tells that somebody sleeps. */
+async function isKnownAsleep(store: Store, viewer: Viewer, id: string): Promise<boolean> {
+  const { sleep } = await sleepOf(store, id);
+  if (!sleep) return false;
+  return !!(await store.get(sql`SELECT 1 FROM post WHERE id = ${sleep.id} AND ${visibleTo(viewer)}`));
+}
+
 /** Named one by one: a new setting must not reach other people by itself. */
-async function privateFields(store: Store, person: Person): Promise<Partial<Profile>> {
+async function privateFields(store: Store, viewer: Viewer, person: Person): Promise<Partial<Profile>> {
   const { settings, birthDate } = person;
   const hidesYear = settings.hideAge && !person.isOwn;
   return {
     ...interestsOf(person),
-    asleep: (await sleepOf(store, person.id)).sleep !== undefined,
+    asleep: await isKnownAsleep(store, viewer, person.id),
     birthDate: birthDate && hidesYear ? NO_YEAR + birthDate.slice(4) : birthDate,
     hideAge: settings.hideAge,
     bio: settings.bio,
@@ -118,7 +125,7 @@ export async function profileOf(store: Store, viewer: Viewer, person: Person): P
   return {
     id,
     ...(await appearing(store, person)),
-    ...(canSee && { ...(await privateFields(store, person)), innerCircleFlexCount: counts?.circles }),
+    ...(canSee && { ...(await privateFields(store, viewer, person)), innerCircleFlexCount: counts?.circles }),
     canSee,
     joinedAt: person.createdAt,
     donorTier: person.donorTier,

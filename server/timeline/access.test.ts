@@ -131,6 +131,48 @@ test('a hidden city finds no sleep post either', async () => {
   expect(await found()).toEqual([0, 0, 1]);
 });
 
+test('who sleeps is known to those who may read of it, and so is their waking up', async () => {
+  const cases: [who: string, narrow?: object, friendKnows?: boolean][] = [
+    ['friends'],
+    ['nobody', { audience: 'lock' }, false],
+    ['nobody while it is hidden', { hidden: true }, false],
+  ];
+  for (const [who, narrow, friendKnows = true] of cases) {
+    const sleeper = await someone();
+    const [friend, stranger] = [await someone([sleeper]), await someone()];
+    await sleeper.call('POST /api/mobile/sleep', { asleep: true });
+    const [{ id }] = (await sleeper.call('GET /api/mobile/feed')).body.posts;
+    if (narrow) expect(await change(sleeper, id, narrow)).toBe(200);
+    const asleep = async ({ call }: Member) =>
+      (await call(`GET /api/mobile/profiles/${sleeper.id}`)).body.profile.asleep;
+    expect([who, await asleep(sleeper), await asleep(friend), await asleep(stranger)]).toEqual([
+      who,
+      true,
+      friendKnows,
+      false,
+    ]);
+    await sleeper.call('POST /api/mobile/sleep', { asleep: false });
+    const { posts } = (await friend.call('GET /api/mobile/feed')).body;
+    expect([who, posts.length]).toEqual([who, friendKnows ? 2 : 0]);
+  }
+});
+
+test('strangers do not learn from a post who the friends of its author are', async () => {
+  const author = await someone();
+  const [quiet, fond, stranger] = [await someone([author]), await someone([author]), await someone()];
+  const id = await write(author, { audience: 'everyone' });
+  for (const { call } of [quiet, fond, stranger]) await call(`GET /api/mobile/posts/${id}`);
+  await fond.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'heart' });
+  const named = async ({ call }: Member) => {
+    const { seers } = (await call(`GET /api/mobile/posts/${id}/seers?all=1`)).body;
+    expect(seers[0]).not.toHaveProperty('at');
+    return seers.map(({ userId }: { userId: string }) => userId);
+  };
+  const all = [quiet.id, fond.id, stranger.id];
+  expect([await named(author), await named(quiet), await named(stranger)]).toEqual([all, all, all.slice(1)]);
+  expect((await stranger.call(`GET /api/mobile/posts/${id}`)).body.post.seenCount).toBe(3);
+});
+
 test('"Only me" shuts out the friends for whom a post was picked', async () => {
   const author = await someone();
   const friend = await someone([author]);

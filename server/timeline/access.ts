@@ -25,16 +25,26 @@ export const IS_FOR_FRIEND = sql`CASE post.audience
 export const isStillFor = (viewerId: Sql) => sql`(post.audience NOT IN ${anyOf(AMONG_FRIENDS)} OR EXISTS
   (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = ${viewerId} AND ${IS_FOR_FRIEND}))`;
 
-/**
- * Whether a reader hears what `userId` did with a post. "Joined" is for everybody, so that people are found; but who
- * has welcomed them there are their friends, and only friends know these.
- */
-export const isDeedShown = (
+/** Whether a reader may learn that `userId` has met a post: they are mostly friends of its author, whom only friends know. */
+const mayKnow = (
   { id }: Reader,
   userId: Sql,
-) => sql`(post.kind != 'joined' OR post.authorId = ${id}
-  OR ${userId} IN (${id}, post.authorId)
+) => sql`(post.authorId = ${id} OR ${userId} IN (${id}, post.authorId)
   OR EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${id} AND friendId = post.authorId))`;
+
+/**
+ * Whether a reader hears what `userId` did with a post. "Joined" is for everybody, so that people are found; but who
+ * has welcomed them there are their friends.
+ */
+export const isDeedShown = (reader: Reader, userId: Sql) =>
+  sql`(post.kind != 'joined' OR ${mayKnow(reader, userId)})`;
+
+/** Whether a reader hears that `userId` has seen a post. Who has reacted is named by the post itself. */
+export const isViewerShown = (
+  reader: Reader,
+  userId: Sql,
+) => sql`(${mayKnow(reader, userId)} OR post.kind != 'joined'
+  AND EXISTS (SELECT 1 FROM reaction WHERE reaction.postId = post.id AND reaction.userId = ${userId}))`;
 
 /** Making an account private takes back what it once showed to everybody. */
 const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author

@@ -79,6 +79,12 @@ async function wakeUp(
   };
 }
 
+/** Whoever may not know of the sleep does not hear of its end. */
+const forTheSame = (postId: string, sleepId: string) => [
+  sql`UPDATE post SET (audience, hidden) = (SELECT audience, hidden FROM post WHERE id = ${sleepId}) WHERE id = ${postId}`,
+  sql`INSERT INTO postRecipient (chainId, userId) SELECT ${postId}, userId FROM postRecipient WHERE chainId = ${sleepId}`,
+];
+
 const closeFlock = (postId: string) =>
   sql`UPDATE post SET details = json_set(details, '$.sheepClosed', json('true')) WHERE id = ${postId}`;
 
@@ -124,7 +130,8 @@ export function routes(app: FastifyInstance, house: House) {
     const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(viewer, city);
     // One sleep post follows on another only once: two taps at the same moment are one change.
     await once(store, { userId: viewer.id, action: 'sleep', key: last?.id ?? '' }, async () => {
-      await addPost(store, { authorId: viewer.id, ...change });
+      const postId = await addPost(store, { authorId: viewer.id, ...change });
+      if (sleep) await store.batch(forTheSame(postId, sleep.id));
       if (last) await store.run(closeFlock(last.id));
     });
     return { asleep: !sleep };

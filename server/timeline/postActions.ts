@@ -10,7 +10,7 @@ import { sendFile } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { hidesViews } from '../settings/settings';
-import { isDeedShown, isStillFor } from './access';
+import { isStillFor, isViewerShown } from './access';
 import { addPost, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
 import { toPosts } from './postView';
 
@@ -134,13 +134,13 @@ export function routes(app: FastifyInstance, house: House) {
     const post = await visiblePost(store, viewer, request.params.id);
     const limit = request.query.all === '1' ? -1 : SHORT_LIST;
     const seers = await store.all<{ captured: number }>(
-      sql`SELECT * FROM (
+      sql`SELECT userId, displayName, name, username, avatarUrl, emoji, captured FROM (
           SELECT user.id AS userId, displayName, name, username, image AS avatarUrl, reaction.kind AS emoji,
             captured, at
           FROM seen JOIN user ON user.id = seen.userId JOIN post ON post.id = seen.postId
             LEFT JOIN reaction ON reaction.postId = seen.postId AND reaction.userId = seen.userId
           WHERE seen.postId = ${post.id} AND seen.userId NOT IN ${hiddenFrom(viewer.id)}
-            AND ${isDeedShown(viewer, sql`seen.userId`)}
+            AND ${isViewerShown(viewer, sql`seen.userId`)}
             AND (captured OR NOT ${hidesViews(sql`seen.userId`, post.authorId)} AND ${isStillFor(sql`seen.userId`)})
           ORDER BY at DESC LIMIT ${limit})
         ORDER BY at`,

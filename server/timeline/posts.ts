@@ -247,7 +247,7 @@ export async function visiblePost(store: Store, viewer: Viewer, id: string): Pro
   const row = await store.get<PostRow>(
     sql`SELECT ${POST_COLUMNS} FROM post WHERE post.id = ${id} AND ${visibleTo(viewer)}`,
   );
-  if (!row) throw gone('This post is no longer available.');
+  if (!row) throw gone('This post was deleted, or is not open to you.');
   return row;
 }
 

@@ -100,6 +100,7 @@ export const failures: readonly CopyLine[] = [
   }),
   ...shownBy('post/PostScreen', {
     'This post is no longer available.': 'هذا الثوت ما عاد متاح.',
+    'This post was deleted, or is not open to you.': 'هذا الثوت انحذف، أو مو مفتوح لك.',
     'This photo is no longer available.': 'هذي الصورة ما عادت متاحة.',
     'This post cannot be shared.': 'ما تقدر تشارك هذا الثوت.',
     'This post cannot be edited.': 'ما تقدر تعدّل هذا الثوت.',

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
 import { useZuiTheme } from '@/design/theme';
 import type { ConversationList } from '../state/records';
 import { ChatSheet } from '../thread/ChatSheet';
@@ -26,13 +27,23 @@ export function ForwardSheet({ close, title = 'Forward to', ...choice }: Forward
 
 function Conversations({ current, pick }: Pick<ForwardSheetProps, 'current' | 'pick'>) {
   const backgroundColor = useZuiTheme().token('bg2');
+  const { line } = useCopy();
   const { data, error, reload } = useRemote<ConversationList>('/api/mobile/messages');
   if (error) return <Notice message={error} retry={() => reload()} />;
   if (!data) return [1, 2, 3].map((bar) => <View key={bar} style={[styles.bar, { backgroundColor }]} />);
-  const others = data.threads.filter(({ id }) => id !== current);
+  // To send a stranger something would accept their request.
+  const others = data.threads.filter(({ id, isRequest }) => id !== current && !isRequest);
   if (others.length === 0) return <Notice message="No other conversations yet." />;
-  return others.map(({ id, otherName }) => (
-    <Action key={id} quiet label={otherName} onPress={() => pick(id)} />
+  return others.map(({ id, otherName, otherUsername }) => (
+    // Anybody can take the name of a friend.
+    <Action
+      key={id}
+      quiet
+      label={
+        otherUsername ? line('{name} · @{handle}', { name: otherName, handle: otherUsername }) : otherName
+      }
+      onPress={() => pick(id)}
+    />
   ));
 }
 
