@@ -34,6 +34,8 @@ export interface ServerOptions {
   unlimitedTries?: boolean;
   /** Keeps passwords as a plain hash. For tests alone, which would spend most of their time on the real one. */
   quickPasswords?: boolean;
+  /** Does not wait for the disk at every write. For tests alone, whose data need not outlive a power cut. */
+  isShortLived?: boolean;
   onMail?: Deliver;
   /** The address under which other computers and phones reach the server. */
   publicOrigin?: string;
@@ -69,7 +71,9 @@ async function openHouse(options: ServerOptions): Promise<House> {
   const { dataDir, publicOrigin, ice } = options;
   closeToOthers(dataDir);
   const releasesDir = path.resolve(options.releasesDir ?? path.join(dataDir, 'releases'));
-  const store = new Store(openDatabase(dataDir, options.databaseUrl));
+  const database = openDatabase(dataDir, options.databaseUrl);
+  if (options.isShortLived) database.settled = async () => {};
+  const store = new Store(database);
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
   // The sign-in works with the rest of the house, and makes the table of people that all others refer to.

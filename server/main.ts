@@ -53,6 +53,7 @@ const app = await createServer({
   testDoor: TEST_DOOR === '1',
   unlimitedTries: TEST_DOOR === '1',
   quickPasswords: TEST_DOOR === '1',
+  isShortLived: TEST_DOOR === '1',
   onMail: SMTP_URL ? bySmtp(SMTP_URL, MAIL_FROM) : toConsole,
 }).catch(explain);
 

@@ -31,7 +31,8 @@ export function formWith(content: Uint8Array | string, fields: Record<string, st
 /** The real server on an empty store in a folder of its own. */
 export async function startServer(options: Partial<ServerOptions> = {}) {
   const dataDir = options.dataDir ?? mkdtempSync(path.join(tmpdir(), 'zemb-'));
-  const app = await createServer({ dataDir, unlimitedTries: true, quickPasswords: true, ...options });
+  const forTests = { unlimitedTries: true, quickPasswords: true, isShortLived: true };
+  const app = await createServer({ dataDir, ...forTests, ...options });
 
   /** Calls as one client that keeps its cookies: `call('POST /api/…', {…})`. */
   const client = (): Call => {
