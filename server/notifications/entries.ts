@@ -29,6 +29,10 @@ interface Row
   others: string | null;
 }
 
+/** What is older is no news to them, though they may not have read it. */
+export const seenUntil = (userId: string): Sql =>
+  sql`coalesce((SELECT until FROM inboxSeen WHERE inboxSeen.userId = ${userId}), '')`;
+
 const otherReactions = sql`notification AS other WHERE other.postId = notification.postId
   AND other.type = 'reaction' AND other.id != notification.id AND other.actorId NOT IN unseen`;
 

@@ -8,7 +8,8 @@ import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { noteOpening } from '../messages/keys/openings';
-import { entriesFor } from './entries';
+import { clearShades } from '../push/channel';
+import { entriesFor, seenUntil } from './entries';
 
 /** Until when somebody has looked at the inbox: what is older is no news, though it may be unread. */
 export const newsTables = `
@@ -27,7 +28,10 @@ const linesOf = perHouse(() => new Map<string, Set<WebSocket>>());
 export function signalNews(house: House, kind: NewsKind, to: string[]): void {
   const frame = JSON.stringify({ kind } satisfies NewsFrame);
   house.store.afterCommit(() => {
-    for (const id of to) for (const socket of linesOf(house).get(id) ?? []) socket.send(frame);
+    for (const id of to) {
+      for (const socket of linesOf(house).get(id) ?? []) socket.send(frame);
+      if (kind === 'inbox' || kind === 'seen') clearShades(house, id).catch(() => {});
+    }
   });
 }
 
@@ -45,7 +49,7 @@ function serve(house: House, socket: WebSocket, { id }: Viewer) {
 
 async function newsFor(house: House, viewer: Viewer): Promise<NewsAnswer> {
   const isNew = sql`notification.read = 0 AND notification.type != 'table_nudge' AND notification.createdAt >
-    coalesce((SELECT until FROM inboxSeen WHERE inboxSeen.userId = ${viewer.id}), '')`;
+    ${seenUntil(viewer.id)}`;
   const [newest] = await entriesFor(house, viewer, isNew, 1);
   return { newest: newest?.id ?? null };
 }

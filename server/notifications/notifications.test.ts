@@ -2,9 +2,16 @@ import { once } from 'node:events';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { NEWS_PATH } from '@/core/news/frames';
 import type { NotificationItem } from '@/inbox/notification';
-import { CHANNEL_PATH, type PushMessage, UNREGISTERED } from '@/platform/zembNative/pushFrames';
+import {
+  CHANNEL_PATH,
+  type DeviceFrame,
+  type PushMessage,
+  type ServerFrame,
+  UNREGISTERED,
+} from '@/platform/zembNative/pushFrames';
 import { SUPPORT } from '@/support/threads/conversation';
-import { clock } from '../base/clock';
+import type { Post } from '@/timeline/post';
+import { clock, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
@@ -16,15 +23,23 @@ type Member = { id: string; call: Call; name: string };
 let server: TestServer;
 let made = 0;
 
+/** A friend of nobody. */
+let support: Member;
+
 beforeAll(async () => {
   server = await startServer();
+  support = await newcomer();
 });
 afterAll(() => server.stop());
 
+async function newcomer(): Promise<Member> {
+  const name = `member_${++made}`;
+  return { ...(await server.person(name)), name };
+}
+
 /** The first is a friend of all the others. */
 async function circle(size: number): Promise<Member[]> {
-  const names = Array.from({ length: size }, () => `member_${++made}`);
-  const people = await Promise.all(names.map(async (name) => ({ ...(await server.person(name)), name })));
+  const people = await Promise.all(Array.from({ length: size }, newcomer));
   for (const { id } of people.slice(1)) await server.befriend(people[0].id, id);
   return people;
 }
@@ -207,6 +222,114 @@ test('the channel brings what was committed, and after a reconnect what was not 
   await notify(house, { ...news, type: 'table_nudge', about: 'table' });
   await (await listen('phone')).hears('sent you a message', 'is waiting for you at the table');
   expect(await types(reader)).toEqual(['dm_message', 'reaction']);
+});
+
+/** A phone as the app makes it: what rang, and what lies in its shade. */
+async function phoneOf(owner: Member) {
+  const installation = `phone of ${owner.name}`;
+  await register(owner, installation);
+  const socket = await server.socket(CHANNEL_PATH);
+  const [rings, shade] = [[] as string[], new Map<string, string>()];
+  const say = (frame: DeviceFrame) => socket.send(JSON.stringify(frame));
+  socket.on('message', (data) => {
+    const frame: ServerFrame = JSON.parse(String(data));
+    if (frame.kind === 'gone') {
+      shade.delete(frame.slot);
+      say(frame);
+    } else if (frame.kind === 'message') {
+      const { id, slot, title, body, quiet } = frame.message;
+      if (!quiet) rings.push(body);
+      shade.set(slot, `${title} ${body}`);
+      say({ kind: 'shown', id });
+    }
+  });
+  say({ kind: 'listen', installation, auth: 'secret' });
+  return {
+    shade: () => [...shade.values()],
+    /** What has rung since the last time. */
+    async rings() {
+      // Support rings each time, after all that came before it.
+      const answer = { type: 'support_reply', about: 'end', link: '/support/end' } as const;
+      await notify(server.app.house, { ...answer, actorId: support.id, to: owner.id });
+      await vi.waitFor(() => expect(rings).toContain('answered you in Support'), { timeout: 10_000 });
+      shade.delete('/support/end');
+      return rings.splice(0).slice(0, -1);
+    },
+  };
+}
+
+test('whatever people do, each rings once a minute, and a stranger once until the inbox was opened', async () => {
+  const [reader, friend] = await circle(2);
+  const stranger = await newcomer();
+  const phone = await phoneOf(reader);
+  let openings = 0;
+  const doAll = async (who: Member) => {
+    for (const _ of [1, 2, 3]) await act(who, reader, 'follow');
+    for (const _ of [1, 2, 3]) await act(who, reader, 'visit', { openingId: `${++openings}` });
+    for (const _ of [1, 2, 3]) await post(who, { body: `@${reader.name}` });
+    await act(who, reader, 'follow');
+  };
+  for (const who of [friend, stranger]) await doAll(who);
+  expect(await phone.rings()).toEqual(['followed you', 'followed you']);
+  // All of it stands in the inbox.
+  expect((await types(reader)).sort()).toEqual([
+    ...Array(3).fill('mention'),
+    'profile_visit',
+    'profile_visit',
+    'support_reply',
+  ]);
+
+  await clock.advance(MINUTE);
+  for (const who of [friend, stranger]) await doAll(who);
+  expect(await phone.rings()).toEqual(['followed you']);
+  await reader.call(`POST ${NEWS_PATH}`);
+  await clock.advance(MINUTE);
+  await doAll(stranger);
+  expect(await phone.rings()).toEqual(['followed you']);
+});
+
+test('reactions to a post ring once and grow in one place; sheep wake nobody', async () => {
+  const [author, ...friends] = await circle(5);
+  const postId = await post(author);
+  await author.call('POST /api/mobile/sleep', {});
+  const { posts } = (await friends[0].call('GET /api/mobile/feed')).body;
+  const asleep = posts.find(({ kind }: Post) => kind === 'sleep_start').id;
+  const phone = await phoneOf(author);
+  for (const who of friends) {
+    await react(who, asleep, 'sheep');
+    await react(who, postId, 'heart');
+    await vi.waitFor(() => expect(phone.shade()[0]).toContain(who.name));
+  }
+  expect(await phone.rings()).toEqual(['loved your thought']);
+  expect(phone.shade()).toEqual([
+    `${friends[3].name}, ${friends[2].name} and 2 others reacted to your thought`,
+  ]);
+});
+
+test('what was undone, or read elsewhere, leaves the shade', async () => {
+  const [reader, ...friends] = await circle(5);
+  const liked = await post(reader);
+  const phone = await phoneOf(reader);
+  const holds = (...words: string[]) =>
+    vi.waitFor(() => expect(phone.shade()).toEqual(words.map((word) => expect.stringContaining(word))), {
+      timeout: 10_000,
+    });
+  await react(friends[0], liked, 'heart');
+  for (const openingId of ['a', 'b']) await act(friends[1], reader, 'visit', { openingId });
+  const naming = await post(friends[2], { body: `@${reader.name}` });
+  const chat = { type: 'dm_message', about: 'chat', link: '/messages/chat' } as const;
+  await notify(server.app.house, { ...chat, actorId: friends[3].id, to: reader.id });
+  await holds('loved', 'visited', 'mentioned', 'message');
+
+  await react(friends[0], liked, 'heart');
+  await holds('visited', 'mentioned', 'message');
+  await friends[2].call(`DELETE /api/mobile/posts/${naming}`);
+  await clock.advance(MINUTE);
+  await holds('visited', 'message');
+  await reader.call(`POST ${NEWS_PATH}`);
+  await holds('message');
+  await reader.call('POST /api/mobile/notifications', { action: 'read' });
+  await holds();
 });
 
 test('every answer of the support rings, in one place', async () => {

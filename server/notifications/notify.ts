@@ -6,7 +6,8 @@ import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { viewerWithId } from '../base/viewer';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
-import { RINGING_AGAIN, ring } from '../push/channel';
+import { ring } from '../push/channel';
+import { mayRing } from '../push/ringing';
 import { visibleTo } from '../timeline/access';
 import { signalNews } from './news';
 
@@ -50,7 +51,7 @@ export interface News extends Deed {
   content?: string;
   /** Where a tap leads, if not to the post or the actor. */
   link?: Link;
-  /** Until it is read, the same again does not ring. */
+  /** Rings no more often than any other deed, though its kind does. */
   ringsOnce?: boolean;
   /** For the demo's past. */
   at?: Date;
@@ -95,8 +96,11 @@ export function notify(house: House, news: News): Promise<void> {
         VALUES (${id}, ${userId}, ${actorId}, ${type}, ${subjectOf(news)}, ${postId}, ${commentId},
           ${content}, ${link}, ${times}, ${at})`);
       if (type !== 'table_nudge') signalNews(house, 'inbox', [userId]);
-      const ringsAgain = RINGING_AGAIN.includes(type) && !news.ringsOnce;
-      if (times === 1 || earlier?.isWaiting || ringsAgain) await ring(house, userId, id);
+      if (earlier)
+        await store.run(
+          sql`UPDATE pushShown SET notificationId = ${id} WHERE notificationId = ${earlier.id}`,
+        );
+      if (await mayRing(store, news, userId, earlier)) await ring(house, userId, id);
     }
   });
 }

@@ -18,29 +18,31 @@ import { PUBLIC } from '../base/gate';
 import { hearInOrder, keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { anyOf, sql } from '../base/sql';
+import type { Store } from '../base/store';
 import { isSameSecret, viewerWithId } from '../base/viewer';
 import { entriesFor } from '../notifications/entries';
 import { localeOf } from '../settings/settings';
+import { isUnmet, RINGING_AGAIN } from './ringing';
 
 /** After a long absence only the latest ring; the inbox has the rest. */
 const MOST_AT_ONCE = 30;
 const WORTH_RINGING = 3 * DAY;
 
-/** Other deeds ring once until they are read: a changed reaction or a further visit is no news. */
-export const RINGING_AGAIN = ['dm_message', 'boof_reply', 'support_request', 'support_reply', 'table_nudge'];
-
 const word = z.string().max(2000);
 const deviceFrame = z.discriminatedUnion('kind', [
   z.object({ kind: z.literal('listen'), installation: word, auth: word }),
   z.object({ kind: z.literal('shown'), id: word }),
+  z.object({ kind: z.literal('gone'), slot: word }),
   z.object({ kind: z.literal('beat') }),
 ]) satisfies z.ZodType<DeviceFrame>;
 
 interface Line {
   socket: WebSocket;
   installation: string;
-  /** Sent on this socket, and not yet acknowledged. */
-  underWay: Set<string>;
+  /** Sent on this socket, and not yet acknowledged: the ids of messages, with their slots. */
+  underWay: Map<string, string | undefined>;
+  /** The slots that it was asked to empty. */
+  leaving: Set<string>;
 }
 
 /** By installation. The tabs of one browser are one installation, and only the latest of them is told. */
@@ -48,10 +50,16 @@ const linesOf = perHouse(() => new Map<string, Line[]>());
 
 const send = (socket: WebSocket, frame: ServerFrame) => socket.send(JSON.stringify(frame));
 
+/** A long chat is one notification, not a pile of them; so are the reactions to a post. */
+function slotOf({ id, type, linkHref }: NotificationItem): string {
+  if (RINGING_AGAIN.includes(type) && linkHref) return linkHref;
+  // Whoever has the post open is told nothing of it: the device knows that by how the slot begins.
+  return `${linkHref?.split('?')[0] ?? ''}?${type === 'reaction' ? type : id}`;
+}
+
 function toMessage(owner: string, item: NotificationItem, arabic: boolean): PushMessage {
   const { id, type, linkHref, actorUsername } = item;
-  // A long chat is one notification, not a pile of them.
-  const slot = (RINGING_AGAIN.includes(type) && linkHref) || id;
+  const slot = slotOf(item);
   const nudge = arabic ? 'الطاولة تنتظرك' : 'is waiting for you at the table';
   const phrase = type === 'table_nudge' ? nudge : phraseOf(item, arabic);
   const excerpt = setApart(excerptOf(item), startsRightToLeft(phrase));
@@ -61,7 +69,7 @@ function toMessage(owner: string, item: NotificationItem, arabic: boolean): Push
 
 /** A sign-in that has expired tells its device nothing any more. Sessions go by the real time. */
 const isSignedIn = () => sql`pushInstallation.session IN
-  (SELECT token FROM session WHERE expiresAt > ${new Date()})`;
+  (SELECT token FROM session WHERE expiresAt > ${new Date(clock.real())})`;
 
 /** What waits is worded only now, so that nothing comes that was read, undone or blocked in the meantime. */
 async function deliver(house: House, installation: string): Promise<void> {
@@ -72,11 +80,11 @@ async function deliver(house: House, installation: string): Promise<void> {
     FROM pushWaiting JOIN pushInstallation USING (installation)
     WHERE installation = ${installation} AND ${isSignedIn()}`);
   const ids = waiting.map(({ id }) => id).filter((id) => !line.underWay.has(id));
-  for (const id of ids) line.underWay.add(id);
+  for (const id of ids) line.underWay.set(id, undefined);
   const reader = ids.length > 0 && (await viewerWithId(store, waiting[0].userId));
   if (!reader) return;
 
-  const isFresh = sql`notification.read = 0 AND notification.createdAt > ${new Date(clock.now() - WORTH_RINGING)}`;
+  const isFresh = sql`${isUnmet(reader.id)} AND notification.createdAt > ${new Date(clock.now() - WORTH_RINGING)}`;
   const items = await entriesFor(
     house,
     reader,
@@ -84,13 +92,19 @@ async function deliver(house: House, installation: string): Promise<void> {
     MOST_AT_ONCE,
   );
   const arabic = (await localeOf(store, reader)).startsWith('ar');
-  for (const item of items.toReversed()) {
-    send(line.socket, { kind: 'message', message: toMessage(reader.id, item, arabic) });
+  const messages = items.toReversed().map((item) => toMessage(reader.id, item, arabic));
+  // Of those for one slot the latest speaks for all.
+  const sent = [...new Map(messages.map((message) => [message.slot, message])).values()];
+  const shown = await shownOn(store, installation);
+  for (const message of sent) {
+    line.underWay.set(message.id, message.slot);
+    const grows = message.slot.endsWith('?reaction') && shown.some(({ slot }) => slot === message.slot);
+    send(line.socket, { kind: 'message', message: { ...message, quiet: grows } });
   }
   await settle(
     house,
     line,
-    ids.filter((id) => !items.some((item) => item.id === id)),
+    ids.filter((id) => !sent.some((message) => message.id === id)),
   );
 }
 
@@ -100,6 +114,45 @@ async function settle({ store }: House, { installation, underWay }: Line, ids: s
     sql`DELETE FROM pushWaiting WHERE installation = ${installation} AND notificationId IN ${anyOf(ids)}`,
   );
   for (const id of ids) underWay.delete(id);
+}
+
+const shownOn = (store: Store, installation: string) =>
+  store.all<{ slot: string; id: string; userId: string }>(sql`SELECT slot, notificationId AS id, userId
+    FROM pushShown JOIN pushInstallation USING (installation) WHERE installation = ${installation}`);
+
+async function hasShown(house: House, line: Line, id: string) {
+  const slot = line.underWay.get(id);
+  if (slot === undefined) return;
+  line.leaving.delete(slot);
+  await house.store.run(sql`INSERT OR REPLACE INTO pushShown (installation, slot, notificationId)
+    VALUES (${line.installation}, ${slot}, ${id})`);
+  await settle(house, line, [id]);
+}
+
+/** Takes from a device what was undone, or read somewhere else. */
+async function clearShade(house: House, installation: string): Promise<void> {
+  const line = linesOf(house).get(installation)?.at(-1);
+  const shown = line ? await shownOn(house.store, installation) : [];
+  const reader = shown.length > 0 && (await viewerWithId(house.store, shown[0].userId));
+  if (!line || !reader) return;
+  const wanted = sql`notification.id IN ${anyOf(shown.map(({ id }) => id))} AND ${isUnmet(reader.id)}`;
+  const unmet = await entriesFor(house, reader, wanted, shown.length);
+  const renewed = [...line.underWay.values()];
+  for (const { slot, id } of shown) {
+    if (line.leaving.has(slot) || renewed.includes(slot) || unmet.some((item) => item.id === id)) continue;
+    line.leaving.add(slot);
+    send(line.socket, { kind: 'gone', slot });
+  }
+}
+
+/** On the devices of one person, or on all: a post that was deleted or narrowed tells nobody by itself. */
+export async function clearShades(house: House, userId?: string): Promise<void> {
+  const devices = userId
+    ? await house.store.all<{ installation: string }>(
+        sql`SELECT installation FROM pushInstallation WHERE userId = ${userId}`,
+      )
+    : [...linesOf(house).keys()].map((installation) => ({ installation }));
+  for (const { installation } of devices) await clearShade(house, installation);
 }
 
 /** Keeps a notification for each of a person's devices, and sends it to those that listen once it is committed. */
@@ -122,14 +175,20 @@ function serve(house: House, socket: WebSocket) {
     );
     if (!known || !isSameSecret(known.auth, auth)) return socket.close(UNREGISTERED);
     if (line || socket.readyState !== socket.OPEN) return;
-    line = { socket, installation, underWay: new Set() };
+    line = { socket, installation, underWay: new Map(), leaving: new Set() };
     lines.set(installation, [...(lines.get(installation) ?? []), line]);
+    await clearShade(house, installation);
     await deliver(house, installation);
   }
 
   async function hear(frame: DeviceFrame) {
     if (frame.kind === 'listen') await listen(frame.installation, frame.auth);
-    if (frame.kind === 'shown' && line) await settle(house, line, [frame.id]);
+    if (frame.kind === 'shown' && line) await hasShown(house, line, frame.id);
+    if (frame.kind === 'gone' && line?.leaving.delete(frame.slot)) {
+      await house.store.run(
+        sql`DELETE FROM pushShown WHERE installation = ${line.installation} AND slot = ${frame.slot}`,
+      );
+    }
   }
 
   // Whoever has not said who they are is not kept.

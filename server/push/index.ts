@@ -1,12 +1,14 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { EmbeddedPushRegistration, PushConfig, PushDeviceRegistration } from '@/core/push/registration';
+import { clock, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { sessionTokenOf } from '../base/viewer';
-import { channelRoutes } from './channel';
+import { channelRoutes, clearShades } from './channel';
+import { ringTable } from './ringing';
 
 /**
  * Where an account's devices can be reached, and what they have yet to be told. A channel ends with the sign-in that
@@ -29,6 +31,13 @@ const tables = `
     PRIMARY KEY (installation, notificationId)
   ) WITHOUT ROWID;
   CREATE INDEX waitingFor ON pushWaiting (notificationId);
+  CREATE TABLE pushShown (
+    installation TEXT NOT NULL REFERENCES pushInstallation ON DELETE CASCADE,
+    slot TEXT NOT NULL,
+    notificationId TEXT NOT NULL,
+    PRIMARY KEY (installation, slot)
+  ) WITHOUT ROWID;
+  CREATE INDEX shownAs ON pushShown (notificationId);
   CREATE TABLE pushToken (
     token TEXT PRIMARY KEY,
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
@@ -103,4 +112,8 @@ function routes(app: FastifyInstance, house: House) {
   });
 }
 
-export const push: Area = { tables, routes };
+export const push: Area = {
+  tables: tables + ringTable,
+  routes,
+  start: (house) => clock.every(MINUTE, () => clearShades(house)),
+};

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { useHush } from '@/core/push/useHush';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
 import { ageLong } from '@/core/time/age';
@@ -60,6 +61,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
   const { row } = state;
   const detail = state.detail.data;
   useScreenshotReport(`${state.path}/social`, detail !== null);
+  useHush(`/post/${id}`);
 
   const { userId } = useSession();
   const [draft] = useState(() => createCommentDraft(id, userId ?? ''));

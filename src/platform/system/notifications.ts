@@ -1,8 +1,9 @@
 import * as Notifications from 'expo-notifications';
-import type { PushMessage, PushSubject } from '../zembNative/pushFrames';
+import { belongsTo, type PushMessage, type PushSubject } from '../zembNative/pushFrames';
 import { apiLevel } from './deviceInfo';
 
 const CHANNEL = 'inbox';
+const QUIET_CHANNEL = 'inbox-quiet';
 /** The first system that asks before an app may show notifications. */
 const ASKS_SINCE = 33;
 
@@ -16,7 +17,7 @@ export async function mayNotify(): Promise<boolean> {
   return apiLevel < ASKS_SINCE || (await Notifications.getPermissionsAsync()).granted;
 }
 
-export async function showNotification({ slot, title, body, subject }: PushMessage): Promise<void> {
+export async function showNotification({ slot, title, body, subject, quiet }: PushMessage): Promise<void> {
   // Without a handler nothing shows while the app is in front.
   Notifications.setNotificationHandler({
     handleNotification: async () => ({
@@ -26,22 +27,26 @@ export async function showNotification({ slot, title, body, subject }: PushMessa
       shouldSetBadge: false,
     }),
   });
-  await Notifications.setNotificationChannelAsync(CHANNEL, {
-    name: 'Inbox',
-    importance: Notifications.AndroidImportance.HIGH,
+  const channelId = quiet ? QUIET_CHANNEL : CHANNEL;
+  // The system asks the channel alone whether there is a sound.
+  await Notifications.setNotificationChannelAsync(channelId, {
+    name: quiet ? 'Inbox, without a sound' : 'Inbox',
+    importance: quiet ? Notifications.AndroidImportance.LOW : Notifications.AndroidImportance.HIGH,
   });
   await Notifications.scheduleNotificationAsync({
     identifier: slot,
     content: { title, body, data: { subject } },
-    trigger: { channelId: CHANNEL },
+    trigger: { channelId },
   });
 }
 
-/** Takes away the notification of one slot, or all. */
-export const dismissNotifications = (slot?: string): Promise<void> =>
-  slot === undefined
-    ? Notifications.dismissAllNotificationsAsync()
-    : Notifications.dismissNotificationAsync(slot);
+/** Takes away the notifications of one slot, or all. */
+export async function dismissNotifications(slot?: string): Promise<void> {
+  if (slot === undefined) return Notifications.dismissAllNotificationsAsync();
+  for (const { request } of await Notifications.getPresentedNotificationsAsync()) {
+    if (belongsTo(slot, request.identifier)) await Notifications.dismissNotificationAsync(request.identifier);
+  }
+}
 
 /** Tells of each tap on a notification once, the one that started the app included. */
 export function onNotificationTap(listener: (subject: PushSubject) => void): () => void {

@@ -1,5 +1,5 @@
 import { createEvent } from '../event';
-import type { PushMessage, PushSubject } from '../zembNative/pushFrames';
+import { belongsTo, type PushMessage, type PushSubject } from '../zembNative/pushFrames';
 
 const shown = new Set<Notification>();
 const tapped = createEvent<[subject: PushSubject]>();
@@ -14,9 +14,9 @@ export async function askForNotifications(): Promise<boolean> {
 export const mayNotify = async (): Promise<boolean> =>
   typeof Notification !== 'undefined' && Notification.permission === 'granted';
 
-export async function showNotification({ slot, title, body, subject }: PushMessage): Promise<void> {
+export async function showNotification({ slot, title, body, subject, quiet }: PushMessage): Promise<void> {
   // One that only takes over the place of another makes no sound.
-  await dismissNotifications(slot);
+  if (!quiet) await dismissNotifications(slot);
   const notification = new Notification(title, { body, tag: slot, icon: '/favicon.ico' });
   shown.add(notification);
   notification.onclose = () => shown.delete(notification);
@@ -27,10 +27,10 @@ export async function showNotification({ slot, title, body, subject }: PushMessa
   };
 }
 
-/** Takes away the notification of one slot, or all. */
+/** Takes away the notifications of one slot, or all. */
 export async function dismissNotifications(slot?: string): Promise<void> {
   for (const notification of [...shown]) {
-    if (slot !== undefined && notification.tag !== slot) continue;
+    if (slot !== undefined && !belongsTo(slot, notification.tag)) continue;
     notification.close();
     shown.delete(notification);
   }

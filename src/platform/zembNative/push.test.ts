@@ -3,9 +3,10 @@ import { LONGEST_SILENCE } from '../network/beat';
 import { pushHush, pushResume, pushStart, pushState, pushStop } from './push';
 import { UNREGISTERED } from './pushFrames';
 
-const { stored, shown, service } = vi.hoisted(() => ({
+const { stored, shown, dismissed, service } = vi.hoisted(() => ({
   stored: new Map<string, string>(),
   shown: [] as string[],
+  dismissed: [] as string[],
   service: { runs: false, start: async () => {} },
 }));
 vi.mock('../system/staying', () => ({
@@ -20,7 +21,7 @@ vi.mock('../storage/secureStore', () => ({
 }));
 vi.mock('../system/notifications', () => ({
   showNotification: async ({ id }: { id: string }) => void shown.push(id),
-  dismissNotifications: async () => {},
+  dismissNotifications: async (slot: string) => void dismissed.push(slot),
 }));
 
 let sockets: Socket[] = [];
@@ -47,6 +48,9 @@ class Socket {
   }
   bring(id: string, slot = id) {
     this.onmessage?.({ data: JSON.stringify({ kind: 'message', message: { id, slot } }) });
+  }
+  take(slot: string) {
+    this.onmessage?.({ data: JSON.stringify({ kind: 'gone', slot }) });
   }
 }
 
@@ -94,6 +98,18 @@ test('a chat that shows in two places rings again only once both are gone', asyn
     await pass();
   }
   expect(shown).toEqual(['after 2']);
+});
+
+test('nothing rings for the post that one is reading, and what is gone leaves the shade', async () => {
+  shown.length = 0;
+  const end = pushHush('/post/1');
+  sockets[0].bring('comment', '/post/1?comment');
+  sockets[0].bring('elsewhere', '/post/12?elsewhere');
+  sockets[0].take('/post/12?elsewhere');
+  await pass();
+  expect([shown, dismissed.at(-1)]).toEqual([['elsewhere'], '/post/12?elsewhere']);
+  expect(sockets[0].sent).toEqual(['listen', 'shown', 'shown', 'gone']);
+  end();
 });
 
 test('a channel that the server does not know says so and rests', async () => {

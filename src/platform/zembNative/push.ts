@@ -52,7 +52,7 @@ const keep = (channel: Channel) => setItem(KEY, JSON.stringify(channel));
 /** Held while the reader has before them what the notifications of a slot lead to, in whichever tab. */
 const inSight = (slot: string) => `zemb-in-sight-${slot}`;
 
-/** Until the answer is called nothing rings for a slot, and what has rung for it before goes. */
+/** Until the answer is called nothing rings for a slot, nor for one that begins with it and "?"; what has rung goes. */
 export function pushHush(slot: string): () => void {
   const looking = hold(inSight(slot), 'shared');
   looking.then(() => dismissNotifications(slot)).catch(() => {});
@@ -63,7 +63,8 @@ export function pushHush(slot: string): () => void {
 async function showOnce(message: PushMessage) {
   const shown = (await storedRecord<string[]>(SHOWN_KEY)) ?? [];
   if (shown.includes(message.id)) return;
-  const isSeen = () => isHeld(inSight(message.slot));
+  const isSeen = async () =>
+    (await isHeld(inSight(message.slot))) || (await isHeld(inSight(message.slot.split('?')[0])));
   if (!(await isSeen())) {
     await showNotification(message);
     // Its reader may have come there in this very moment.
@@ -82,6 +83,7 @@ function lineOf({ origin, installation }: Channel) {
     ...openPushLine(origin, {
       onOpen: () => void whileHeld((held) => keep({ ...held, status: 'ready' })).catch(() => {}),
       onMessage: (message) => whileHeld(() => showOnce(message)),
+      onGone: (slot) => whileHeld(() => dismissNotifications(slot)),
       onUnregistered: () =>
         void whileHeld(async (held) => {
           await keep({ ...held, status: 'unregistered' });

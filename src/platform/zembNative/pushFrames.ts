@@ -20,9 +20,19 @@ export interface PushMessage {
   title: string;
   body: string;
   subject: PushSubject;
+  /** It only brings the one in its slot up to date. */
+  quiet?: boolean;
 }
 
-export type DeviceFrame =
-  { kind: 'listen'; installation: string; auth: string } | { kind: 'shown'; id: string } | Beat;
+/** Whoever has a post before them has what the slots of its comments lead to: they begin with it, and "?". */
+export const belongsTo = (place: string, slot: string): boolean =>
+  slot === place || slot.startsWith(`${place}?`);
 
-export type ServerFrame = { kind: 'message'; message: PushMessage } | Beat;
+export type DeviceFrame =
+  | { kind: 'listen'; installation: string; auth: string }
+  | { kind: 'shown'; id: string }
+  | { kind: 'gone'; slot: string }
+  | Beat;
+
+/** What is "gone" was undone, or read elsewhere. */
+export type ServerFrame = { kind: 'message'; message: PushMessage } | { kind: 'gone'; slot: string } | Beat;

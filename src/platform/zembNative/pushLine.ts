@@ -11,21 +11,29 @@ interface PushEvents {
   onOpen(): void;
   /** The message is acknowledged once this has succeeded; otherwise it comes again with the next connection. */
   onMessage(message: PushMessage): Promise<void>;
+  onGone(slot: string): Promise<void>;
   /** The server does not know this channel. The line has ended. */
   onUnregistered(): void;
 }
 
 /** The line to the push server. */
-export function openPushLine(origin: string, { onOpen, onMessage, onUnregistered }: PushEvents) {
+export function openPushLine(origin: string, { onOpen, onMessage, onGone, onUnregistered }: PushEvents) {
   let greeting: DeviceFrame | undefined;
   const line = openLine<ServerFrame>(origin + CHANNEL_PATH, {
     onOpen() {
       if (greeting) line.send(greeting);
       onOpen();
     },
-    async onFrame({ message }) {
-      await onMessage(message);
-      line.send({ kind: 'shown', id: message.id } satisfies DeviceFrame);
+    async onFrame(frame) {
+      let done: DeviceFrame;
+      if (frame.kind === 'gone') {
+        await onGone(frame.slot);
+        done = frame;
+      } else {
+        await onMessage(frame.message);
+        done = { kind: 'shown', id: frame.message.id };
+      }
+      line.send(done);
     },
     onBreak(code) {
       const isUnknown = code === UNREGISTERED;

@@ -72,6 +72,8 @@ Object.assign(expo.modules, {
     },
   },
   ExpoNotificationPresenter: {
+    getPresentedNotificationsAsync: async () =>
+      device.notifications.map((shown) => requestOf(shown.id, { data: {}, ...shown })),
     dismissNotificationAsync: async (id: string) => dismiss(id),
     dismissAllNotificationsAsync: async () => void device.notifications.splice(0),
   },

@@ -1,0 +1,53 @@
+/** What rings a phone, and for how long it is worth showing there. The inbox has all the rest as well. */
+import { clock, MINUTE } from '../base/clock';
+import { anyOf, type Sql, sql } from '../base/sql';
+import type { Store } from '../base/store';
+import { seenUntil } from '../notifications/entries';
+import type { News } from '../notifications/notify';
+
+/** Answers that somebody waits for. They ring each time, and show until they are read where they lead. */
+export const RINGING_AGAIN = ['dm_message', 'boof_reply', 'support_request', 'support_reply', 'table_nudge'];
+
+/** Whose deeds last rang whose phones, apart from those that always do. */
+export const ringTable = `
+  CREATE TABLE lastRing (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    actorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    at TEXT NOT NULL,
+    PRIMARY KEY (userId, actorId)
+  ) WITHOUT ROWID;
+  CREATE INDEX ringsBy ON lastRing (actorId);
+`;
+
+/** An entry that the same deed had before it was done again. */
+interface Earlier {
+  read: number;
+  isWaiting: number;
+}
+
+/**
+ * Whatever people do, each rings a phone once a minute at most, and a stranger once until its owner has opened the inbox.
+ * The same deed rings once until it is read; sheep are for those who sleep.
+ */
+export async function mayRing(
+  store: Store,
+  { type, actorId, content, ringsOnce }: News,
+  userId: string,
+  earlier?: Earlier,
+): Promise<boolean> {
+  // It takes the place of one that no device has shown yet.
+  if (earlier?.isWaiting) return true;
+  if (RINGING_AGAIN.includes(type) && !ringsOnce) return true;
+  if ((earlier && !earlier.read) || (type === 'reaction' && content === 'sheep')) return false;
+  const now = clock.now();
+  const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at)
+    VALUES (${userId}, ${actorId}, ${new Date(now)})
+    ON CONFLICT DO UPDATE SET at = excluded.at WHERE at <= ${new Date(now - MINUTE)} AND (
+      EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${userId} AND friendId = ${actorId})
+      OR at <= ${seenUntil(userId)})`);
+  return counted > 0;
+}
+
+/** What its reader has met neither in the inbox nor where it leads, as a condition over `notification`. */
+export const isUnmet = (userId: string): Sql => sql`(notification.read = 0 AND (
+  notification.type IN ${anyOf(RINGING_AGAIN)} OR notification.createdAt > ${seenUntil(userId)}))`;
