@@ -333,6 +333,33 @@ test('a Poof whose answer was lost is posted once, as it was sent last', async (
   expect(await poofsOf(page)).toEqual(['Heard']);
 });
 
+test('a Poof that is discarded after a lost answer goes again, also once the connection is back', async ({
+  openAs,
+  context,
+}) => {
+  const page = await openAs('noura');
+  await openCamera(page);
+  const loseAnswer = async () => {
+    await onNextSend(page, `**${BOOFS}`, (call) => call.fetch().then(() => call.abort()));
+    await takePhoto(page);
+    await button(page, /Poof it/).click();
+    await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
+    expect(await poofsOf(page)).toHaveLength(1);
+  };
+  await loseAnswer();
+  await button(page, 'Discard photo').click();
+  await expect.poll(() => poofsOf(page)).toEqual([]);
+
+  await loseAnswer();
+  await page.reload();
+  await holdCreate(page, page.getByRole('alertdialog'));
+  await context.setOffline(true);
+  await button(page, 'Delete').click();
+  await expect(button(page, 'Take photo')).toBeVisible();
+  await context.setOffline(false);
+  await expect.poll(() => poofsOf(page)).toEqual([]);
+});
+
 test('a Poof that did not get out is offered when the camera opens again', async ({ openAs }) => {
   const page = await openAs('noura');
   await openCamera(page);

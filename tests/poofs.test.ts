@@ -11,11 +11,15 @@ const trayOf = async (page: Page): Promise<TrayAnswer> => (await page.request.ge
 const photoOf = (page: Page, id: string) => page.request.get(`${BOOFS}/${id}/photo`);
 
 /** The newest post of the demo is Maya's, and her avatar beside it wears the ring. */
-async function openMayas(page: Page) {
+async function tapMayas(page: Page) {
   const avatar = page.getByRole('article').getByRole('button', { name: 'Maya', exact: true }).first();
   await expect(avatar.locator('linearGradient')).toBeAttached();
   await expect(avatar).toHaveAccessibleDescription('New Poof');
   await avatar.click();
+}
+
+async function openMayas(page: Page) {
+  await tapMayas(page);
   await expect(page.getByRole('progressbar')).toBeAttached();
 }
 
@@ -228,9 +232,9 @@ test('a Poof is seen once, also when it is opened again at once or the page is l
   await expect(photo).toBeVisible();
   await button(page, 'Close').click();
   await expect(button(page, 'Close')).toBeHidden();
-  await openMayas(page);
-  arrive();
+  await tapMayas(page);
   await expect(page.getByText('Poof! It vanished.')).toBeVisible();
+  arrive();
 
   await button(page, 'Next Poof').click();
   // Only what has come into sight is used up.
@@ -238,6 +242,115 @@ test('a Poof is seen once, also when it is opened again at once or the page is l
   expect((await photoOf(page, id)).status()).toBe(200);
   await page.reload();
   await expect.poll(async () => (await photoOf(page, id)).status()).toBe(410);
+});
+
+test('without a connection a Poof is seen once all the same, and its author hears of all that was done with it', async ({
+  server,
+  openAs,
+  context,
+}) => {
+  await server.demo();
+  const omar = await openAs('omar_dunes');
+  await openMayas(omar);
+  await expect(omar.getByText('@omar_dunes').first()).toBeAttached();
+  const [{ id }] = (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  await context.setOffline(true);
+  await button(omar, 'heart').click();
+  await omar.keyboard.press('PrintScreen');
+  await button(omar, 'Report').click();
+  await button(omar, 'Harassment').click();
+  await expect(button(omar, 'Close')).toBeHidden();
+  // This one goes on failing.
+  await omar.route('**/consume', (call) => call.abort('internetdisconnected'));
+  const reported = omar.waitForResponse('**/report');
+  await context.setOffline(false);
+  expect((await reported).ok()).toBe(true);
+  await omar.reload();
+  await tapMayas(omar);
+  await expect(omar.getByText('Poof! It vanished.')).toBeVisible();
+  await omar.unroute('**/consume');
+  await omar.reload();
+  await expect.poll(async () => (await photoOf(omar, id)).status()).toBe(410);
+
+  const maya = await openAs('maya_rose');
+  const activity = await (await maya.request.get(`${BOOFS}/${id}/activity`)).json();
+  expect(activity.captures).toMatchObject([{ name: 'Omar', kind: 'screenshot' }]);
+  await maya.goto('/inbox');
+  await expect(maya.getByText(/reacted to your Poof/)).toBeVisible();
+
+  await maya.goto('/');
+  await button(maya, 'Your Poof').click();
+  await maya.context().setOffline(true);
+  await button(maya, 'Delete Poof').click();
+  await button(maya, 'Poof now').click();
+  await expect(maya.getByText('The photo is still out. Please try again.')).toBeVisible();
+});
+
+/** Which edges of a red frame show, each within its own fifth of the screen. */
+async function redEdges(page: Page) {
+  const { data, info } = await sharp(await page.screenshot())
+    .removeAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  const found = new Set<string>();
+  for (let at = 0; at < data.length; at += 3) {
+    const [x, y] = [(at / 3) % info.width, Math.floor(at / 3 / info.width)].map(
+      (place, axis) => place / (axis ? info.height : info.width),
+    );
+    // Under the bands of the viewer it is darker.
+    if (data[at] < 90 || data[at + 1] > 50 || data[at + 2] > 50) continue;
+    if (Math.abs(y - 0.5) < 0.05) found.add(x < 0.2 ? 'left' : x > 0.8 ? 'right' : 'inside');
+    if (Math.abs(x - 0.5) < 0.05) found.add(y < 0.2 ? 'top' : y > 0.8 ? 'bottom' : 'inside');
+  }
+  return [...found].sort();
+}
+
+test('a Poof is seen whole on a phone of another shape', async ({ server, openAs }) => {
+  await server.people({ username: 'maya', displayName: 'Maya' }, { username: 'sami' });
+  const [maya, sami] = [await openAs('maya', 'about:blank'), await openAs('sami', 'about:blank')];
+  await server.callAs('maya', 'posts', {
+    kind: 'post',
+    body: 'Look',
+    audience: 'friends',
+    idempotencyKey: 'look',
+  });
+  const [small, tall] = [
+    { width: 360, height: 640 },
+    { width: 390, height: 844 },
+  ];
+  for (const [made, shown] of [
+    [small, tall],
+    [tall, small],
+  ]) {
+    const buffer = await sharp({ create: { ...made, channels: 3, background: 'teal' } })
+      .extend({ top: 8, bottom: 8, left: 8, right: 8, background: 'red' })
+      .jpeg()
+      .toBuffer();
+    const file = { name: 'boof.jpg', mimeType: 'image/jpeg', buffer };
+    const multipart = { file, audience: 'friends', viewSeconds: '15' };
+    await maya.request.post(BOOFS, { multipart, headers: { origin: server.origin } });
+    await sami.setViewportSize(shown);
+    await sami.goto('/');
+    await openMayas(sami);
+    await expect.poll(() => redEdges(sami)).toEqual(['bottom', 'left', 'right', 'top']);
+    await button(sami, 'Close').click();
+  }
+});
+
+test('a refused camera says so, and leads to no settings that a page could not open', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  await server.people({ username: 'noura' });
+  await page.addInitScript(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('No', 'NotAllowedError'));
+  });
+  await openAs('noura');
+  await openCamera(page);
+  await expect(page.getByText('Camera permission is needed to take a Poof.')).toBeVisible();
+  await expect(button(page, 'Close')).toBeVisible();
+  await expect(button(page, /Settings|Open camera|Take photo/)).toBeHidden();
 });
 
 test('the camera counts down; a text is pinched, edited and binned; going back discards', async ({
@@ -306,7 +419,7 @@ test('without a live camera the device’s own leads on; the Poof has its look, 
 }) => {
   await server.people({ username: 'noura' });
   await page.addInitScript(() => {
-    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('No', 'NotAllowedError'));
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('No', 'NotFoundError'));
   });
   // It opens by itself only if the tap before is recent enough for the browser.
   page.on('filechooser', (chooser) => chooser.setFiles('server/demo/pictures/posts/cat.webp'));

@@ -103,6 +103,11 @@ export const findBoof = (store: Store, reader: Reader, id: string) =>
     sql`SELECT id, authorId, photo, caption, viewSeconds FROM boof WHERE id = ${id} AND ${meantFor(reader)}`,
   );
 
+/** One whose photo somebody was given, whatever has become of the two since. */
+export const shownBoof = (store: Store, { id: userId }: Reader, id: string) =>
+  store.get<StoredBoof>(sql`SELECT id, authorId, photo, caption, viewSeconds FROM boof
+    WHERE id = ${id} AND EXISTS (SELECT 1 FROM boofView WHERE boofId = boof.id AND userId = ${userId})`);
+
 /** A Poof of other people is refused like one that is over, so that nobody learns of it. */
 export async function boofFor(store: Store, reader: Reader, id: string): Promise<StoredBoof> {
   const boof = await findBoof(store, reader, id);

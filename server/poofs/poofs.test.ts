@@ -1,8 +1,10 @@
 import { readdirSync } from 'node:fs';
 import sharp from 'sharp';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { BOOFS, type BoofGroup } from '@/poofs/boof';
 import { clock, DAY, HOUR, MINUTE, SECOND } from '../base/clock';
+import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { seedDemo } from '../demo/seed';
 import { uploadsIn } from '../files/files';
@@ -147,6 +149,32 @@ test('a Poof that is deleted or a day old takes its file and its replies with it
   await clock.advance(DAY);
   expect(await status(mona, `GET ${aged}/photo`)).toBe(410);
   expect(storedFiles()).toBe(0);
+});
+
+test('a Poof that was discarded does not come, or goes again; others do', async () => {
+  const send = (key: string) =>
+    mona.call(`POST ${BOOFS}`, formWith(PHOTO, { audience: 'friends' }), { [KEY_HEADER]: key });
+  const discard = (key: string) => status(mona, `POST ${BOOFS}/discard`, { key });
+  const { boofId } = (await send('heard late')).body;
+  await send('wanted');
+  expect(await status(sami, `POST ${BOOFS}/discard`, { key: 'heard late' })).toBe(200);
+  expect(await status(sami, `GET ${BOOFS}/${boofId}/photo`)).toBe(200);
+  for (const key of ['heard late', 'heard late', 'still on its way']) expect(await discard(key)).toBe(200);
+  expect(await status(sami, `GET ${BOOFS}/${boofId}/photo`)).toBe(410);
+  for (const key of ['heard late', 'still on its way']) expect((await send(key)).status).toBe(404);
+  expect(await groups(sami)).toMatchObject([{ totalCount: 1 }]);
+  await clock.advance(MINUTE);
+  expect(storedFiles()).toBe(1);
+});
+
+test('a report counts also when it comes after the block that followed it', async () => {
+  const poof = await post();
+  await sami.call(`GET ${poof}/photo`);
+  await part(server.app.house.store, sami.id, mona.id, { block: true });
+  expect(await status(sami, `POST ${poof}/report`, { reason: 'spam' })).toBe(200);
+  expect(await status(stranger, `POST ${poof}/report`, { reason: 'spam' })).toBe(410);
+  const reports = await server.app.house.store.all(sql`SELECT userId, reportedId, reason FROM boofReport`);
+  expect(reports).toEqual([{ userId: sami.id, reportedId: mona.id, reason: 'spam' }]);
 });
 
 test('a refused upload leaves no file, and the ninth of a day is told why', async () => {

@@ -11,7 +11,7 @@ import {
   UPLOAD_LIMIT,
 } from '@/poofs/boof';
 import type { House } from '../base/house';
-import { attemptOf, once } from '../base/once';
+import { attemptOf, giveUp, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -20,7 +20,7 @@ import { fileAt } from '../files/files';
 import { receiveFile } from '../files/receive';
 import { ownArtwork } from '../outside/artwork';
 import { checkAudience, friendsAmong } from '../timeline/audiences';
-import { addBoof, isActive, MOST_ACTIVE } from './boofs';
+import { addBoof, isActive, MOST_ACTIVE, removeBoofs } from './boofs';
 
 function fromJson(text: unknown): unknown {
   try {
@@ -41,6 +41,8 @@ const form = z.object({
   audioArtwork: z.string().max(2000).optional(),
   recipientIds: z.preprocess(fromJson, z.array(z.string().max(100)).max(MOST_RECIPIENTS)).default([]),
 });
+
+const discarded = z.object({ key: z.string().min(1).max(160) });
 
 interface Posted {
   ok: true;
@@ -99,5 +101,15 @@ export function routes(app: FastifyInstance, house: House) {
       await store.run(sql`DELETE FROM file WHERE name = ${fileAt(url)?.name}`);
       throw refusal;
     }
+  });
+
+  /** For a Poof that was discarded after a lost answer: it does not come any more, or goes. */
+  app.post(`${BOOFS}/discard`, ({ viewer, body }) => {
+    const { key } = read(discarded, body);
+    return store.transaction(async () => {
+      const earlier = await giveUp<Posted>(store, { userId: viewer.id, action: 'boof', key });
+      if (earlier) await removeBoofs(house, sql`boof.id = ${earlier.boofId}`);
+      return { ok: true };
+    });
   });
 }

@@ -9,7 +9,16 @@ import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile, sendPreview } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
-import { boofFor, findBoof, hasSeen, markSeen, removeBoofs, type StoredBoof, vanished } from './boofs';
+import {
+  boofFor,
+  findBoof,
+  hasSeen,
+  markSeen,
+  removeBoofs,
+  type StoredBoof,
+  shownBoof,
+  vanished,
+} from './boofs';
 import { activityOf, trayOf } from './views';
 
 export interface BoofPath {
@@ -92,9 +101,13 @@ export function routes(app: FastifyInstance, house: House) {
     if (isFirst) await notify(house, { type: 'boof_capture', ...toAuthor(boof, userId) });
   });
 
-  viewersDeed('report', ({ id, authorId, caption }, userId, body) =>
-    store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
-      VALUES (${id}, ${userId}, ${authorId}, ${read(reported, body).reason}, ${caption}, ${clock.date()})`),
+  viewersDeed(
+    'report',
+    ({ id, authorId, caption }, userId, body) =>
+      store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
+        VALUES (${id}, ${userId}, ${authorId}, ${read(reported, body).reason}, ${caption}, ${clock.date()})`),
+    // A report may come late, after the block that followed it.
+    async (...which) => (await shownBoof(...which)) ?? boofFor(...which),
   );
 
   async function checkAuthor(viewer: Viewer, boofId: string) {

@@ -4,7 +4,6 @@ import { ORIGIN } from '@/core/mediaUrls';
 import { deliver } from '@/core/outgoing/deliver';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
-import type { ReactionKind } from '@/design/icons/reactions';
 import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
 import {
@@ -14,11 +13,11 @@ import {
   type BoofAudio,
   type BoofReplies,
   type BoofReply,
-  type BoofReportReason,
-  type CaptureKind,
+  boofPath,
   DEFAULT_BOOF_VIEW_SECONDS,
 } from './boof';
 import { fullPhotoAllowed } from './captureGuard';
+import { takeBackBoof, wasSeen } from './deeds';
 import { refreshAfterChange } from './tray';
 
 export interface BoofUpload {
@@ -47,10 +46,7 @@ export type BoofPhoto = LoadedPhoto | { kind: 'vanished' } | { kind: 'failed'; m
 
 const NOT_LOADED = 'Could not load this Poof.';
 
-const pathOf = (boofId: string) => `${BOOFS}/${encodeURIComponent(boofId)}`;
 const headers = () => ({ Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...experimentalHeaders() });
-const post = <Answer>(boofId: string, deed: string, body: object) =>
-  request<Answer>(`${pathOf(boofId)}/${deed}`, { method: 'POST', body });
 
 function fieldsOf({ audience, audio, recipientIds = [], ...upload }: BoofUpload): Record<string, string> {
   const whole = (length?: number) => (length === undefined ? '' : String(Math.round(length)));
@@ -93,6 +89,12 @@ export async function createBoof(userId: string, key: string, upload: BoofUpload
   throw outcome.state === 'dropped' ? new Error('Could not post this Poof.') : outcome.failure;
 }
 
+/** Its maker does not want it after all. An earlier try may have arrived although its answer did not. */
+export function giveUpBoof(userId: string, key: string): void {
+  if (outgoingBoofs.held(CREATOR).some((held) => held.key === key)) takeBackBoof(userId, key);
+  outgoingBoofs.drop(userId, key);
+}
+
 function refusalIn(body: string): string {
   try {
     return JSON.parse(body).error || NOT_LOADED;
@@ -101,15 +103,12 @@ function refusalIn(body: string): string {
   }
 }
 
-/** Poofs of which the server is just being told that they were seen. */
-const ending = new Map<string, Promise<unknown>>();
-
 /** The photo, in memory alone. Never rejects. */
-export async function fetchBoofPhoto(boofId: string, preview = false): Promise<BoofPhoto> {
-  // Until it knows, it would hand out once more what may be seen only once.
-  await ending.get(boofId);
+export async function fetchBoofPhoto(userId: string, boofId: string, preview = false): Promise<BoofPhoto> {
+  // Until the server knows, it would hand out once more what may be seen only once.
+  if (await wasSeen(userId, boofId)) return { kind: 'vanished' };
   const isPreview = preview || !fullPhotoAllowed;
-  const address = `${ORIGIN}${pathOf(boofId)}/photo${isPreview ? '?variant=preview' : ''}`;
+  const address = `${ORIGIN}${boofPath(boofId)}/photo${isPreview ? '?variant=preview' : ''}`;
   try {
     const answer = await send(address, { cache: 'no-store', headers: headers() });
     if (answer.status === 410) {
@@ -127,29 +126,8 @@ export async function fetchBoofPhoto(boofId: string, preview = false): Promise<B
   }
 }
 
-/** Tells that a Poof has come into sight: from then on the server counts its time, whatever becomes of this app. */
-export async function beginBoof(boofId: string): Promise<void> {
-  await post(boofId, 'begin', {}).catch(() => {});
-}
-
-/** Marks a Poof as seen for good. */
-export async function consumeBoof(boofId: string): Promise<void> {
-  const consume = { method: 'POST', body: {}, keepalive: true };
-  const telling = request(`${pathOf(boofId)}/consume`, consume).catch(() => {});
-  ending.set(boofId, telling);
-  await telling;
-  if (ending.get(boofId) === telling) ending.delete(boofId);
-  refreshAfterChange();
-}
-
-/** The empty text takes the reaction back. */
-export async function reactBoof(boofId: string, reaction: ReactionKind | ''): Promise<void> {
-  await post(boofId, 'react', { reaction });
-  refreshAfterChange();
-}
-
 export const getBoofReplies = (boofId: string, threadViewerId: string): Promise<BoofReplies> =>
-  request(`${pathOf(boofId)}/replies?viewerId=${encodeURIComponent(threadViewerId)}`);
+  request(`${boofPath(boofId)}/replies?viewerId=${encodeURIComponent(threadViewerId)}`);
 
 /** Sent again under the same key it stays one reply. */
 export async function sendBoofReply(
@@ -158,7 +136,7 @@ export async function sendBoofReply(
   text: string,
   key: string,
 ): Promise<BoofReply> {
-  const { reply } = await request<{ reply: BoofReply }>(`${pathOf(boofId)}/replies`, {
+  const { reply } = await request<{ reply: BoofReply }>(`${boofPath(boofId)}/replies`, {
     method: 'POST',
     body: { threadViewerId, text },
     headers: { [KEY_HEADER]: key },
@@ -168,24 +146,14 @@ export async function sendBoofReply(
 }
 
 export const getBoofActivity = (boofId: string): Promise<BoofActivity> =>
-  request(`${pathOf(boofId)}/activity`);
-
-export async function reportBoofCapture(boofId: string, kind: CaptureKind): Promise<void> {
-  await post(boofId, 'capture', { kind }).catch(() => {});
-}
+  request(`${boofPath(boofId)}/activity`);
 
 /** One that has gone already counts too: its day may be over, or the answer to an earlier try have got lost. */
 export async function deleteBoof(boofId: string): Promise<boolean> {
-  const deleted = await request<{ ok?: boolean } | null>(pathOf(boofId), { method: 'DELETE' }).then(
+  const deleted = await request<{ ok?: boolean } | null>(boofPath(boofId), { method: 'DELETE' }).then(
     (answer) => answer?.ok === true,
     (failure) => failure instanceof ApiError && failure.status === 410,
   );
   refreshAfterChange();
   return deleted;
 }
-
-export const reportBoof = (boofId: string, reason: BoofReportReason): Promise<boolean> =>
-  post<{ ok?: boolean } | null>(boofId, 'report', { reason }).then(
-    (answer) => answer?.ok === true,
-    () => false,
-  );

@@ -7,6 +7,7 @@ import { tellGivenUp } from './givingUp';
 
 const solo = lazyDoor(() => import('@/android/arcade/solo/host/results'));
 const sharing = lazyDoor(() => import('./shares'));
+const poofs = lazyDoor(() => import('@/poofs/deeds'));
 export const composing = lazyDoor(() => import('@/composer/send/closedOver'));
 
 const hasDrafts = (userId: string) =>
@@ -17,6 +18,7 @@ export async function sendLeftovers(userId: string): Promise<void> {
   tellGivenUp(userId).catch(() => {});
   if (hasDrafts(userId)) await (await composing.open()).sendClosedOver(userId);
   if (hasKept(userId, 'solo-results')) await (await solo.open()).results.retryAll(userId);
+  if (hasKept(userId, 'boof-deeds')) await (await poofs.open()).deeds.retryAll(userId);
   if (!hasKept(userId, 'shares')) return;
   await (await sharing.open()).shares.retryAll(userId);
   announcePosted();

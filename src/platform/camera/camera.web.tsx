@@ -8,18 +8,24 @@ const CLOSEST = 4;
 /** The exposure needs this long to follow the light. */
 const FLASH_TIME = 400;
 
-// No page can open the browser's settings, so a refusal is not told as one. Like a missing camera it lets the live
-// picture fail, which leads on to the device's own camera.
-let asked = false;
+/** The last answer to the browser's question. Some browsers do not tell it, or ask anew each time. */
+let allowed = false;
 
 export async function readCameraPermission(): Promise<CameraPermission> {
   const status = await navigator.permissions?.query({ name: 'camera' }).catch(() => undefined);
-  return { granted: asked || (status?.state ?? 'prompt') !== 'prompt', canAskAgain: true };
+  const state = status?.state ?? 'prompt';
+  return { granted: state === 'granted' || (state === 'prompt' && allowed), canAskAgain: state === 'prompt' };
 }
 
 export async function requestCameraPermission(): Promise<CameraPermission> {
-  await openStream('back').then(stop, () => {});
-  asked = true;
+  allowed = await openStream('back').then(
+    (stream) => {
+      stop(stream);
+      return true;
+    },
+    // A missing camera lets the live picture fail, which leads on to the device's own one.
+    (failure) => failure.name !== 'NotAllowedError',
+  );
   return readCameraPermission();
 }
 

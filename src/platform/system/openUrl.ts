@@ -5,6 +5,8 @@ export async function openUrl(url: string): Promise<void> {
   await Linking.openURL(url);
 }
 
+export const hasAppSettings: boolean = true;
+
 /** Opens the app's page in the system's settings. */
 export const openAppSettings = (): Promise<void> => Linking.openSettings();
 

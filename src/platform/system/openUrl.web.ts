@@ -8,6 +8,8 @@ export async function openUrl(url: string): Promise<void> {
 }
 
 /** No page can open the browser's settings. */
+export const hasAppSettings: boolean = false;
+
 export async function openAppSettings(): Promise<void> {
   throw new Error("Open your browser's settings for this site to change what Zemb may use.");
 }

@@ -7,7 +7,7 @@ import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { LiveCamera } from '@/platform/camera/camera';
-import { openAppSettings } from '@/platform/system/openUrl';
+import { hasAppSettings, openAppSettings } from '@/platform/system/openUrl';
 import { Tap } from '@/platform/touch/tap';
 import { PoofNotice, PoofRoundButton, TopRow, useChromeTop } from '../chrome/controls';
 import { PoofToolRail } from '../chrome/PoofToolRail';
@@ -146,7 +146,9 @@ function Notices({ camera }: { camera: ReturnType<typeof useCamera> }) {
   return (
     <View style={[styles.notices, { top: useChromeTop() + 56 }]}>
       {message !== null && <PoofNotice message={message} />}
-      {refused && <Action label={copy('Open Settings', 'افتح الإعدادات')} onPress={openSettings} />}
+      {refused && hasAppSettings && (
+        <Action label={copy('Open Settings', 'افتح الإعدادات')} onPress={openSettings} />
+      )}
       {!refused && camera.fallback && !camera.busy && (
         <Action label={copy('Open camera', 'افتح الكاميرا')} onPress={camera.openSystemCamera} />
       )}

@@ -8,7 +8,7 @@ import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import type { BoofAudience } from '../boof';
-import { outgoingBoofs } from '../boofCalls';
+import { giveUpBoof } from '../boofCalls';
 import { PoofNotice, useChromeTop } from '../chrome/controls';
 import { poofTimeTool } from '../chrome/rail';
 import { DrawingMode } from '../overlays/Drawing';
@@ -70,7 +70,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
 
   function closeOrDiscard() {
     if (posting || canvas.stepBack()) return;
-    if (userId) outgoingBoofs.drop(userId, key);
+    if (userId) giveUpBoof(userId, key);
     on.onDiscard();
   }
   useImperativeHandle(ref, () => ({ closeOrDiscard }));

@@ -4,7 +4,7 @@ import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { choose } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
-import { CREATOR, outgoingBoofs } from '../boofCalls';
+import { CREATOR, giveUpBoof, outgoingBoofs } from '../boofCalls';
 
 /** Offers what the app was closed over: a Poof that was finished and did not get out. */
 export function useLeftPoof(): void {
@@ -21,7 +21,7 @@ export function useLeftPoof(): void {
         { text: copy('Not now', 'مو الحين'), style: 'cancel', answer: 'later' },
         { text: copy('Delete', 'احذف'), style: 'destructive', answer: 'delete' },
       ]);
-      if (answer === 'delete') outgoingBoofs.drop(userId, key);
+      if (answer === 'delete') giveUpBoof(userId, key);
       if (answer !== 'send') continue;
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
       const outcome = await outgoingBoofs.retry(userId, key);

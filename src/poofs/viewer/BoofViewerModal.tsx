@@ -7,7 +7,8 @@ import { Cover, DARK_GROUND } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { BoofGroup, BoofReplyTarget, BoofReportReason } from '../boof';
-import { deleteBoof, reportBoof } from '../boofCalls';
+import { deleteBoof } from '../boofCalls';
+import { reportBoof } from '../deeds';
 import { ActivitySheet } from './ActivitySheet';
 import { BoofReplyThreadSheet } from './BoofReplyThreadSheet';
 import { ReportSheet } from './ReportSheet';
@@ -67,6 +68,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
   const [thread, setThread] = useState<BoofReplyTarget | null>(null);
   const showing = useShowing(group, boof, fingerDown || sheet !== null || thread !== null, onLeft);
   const { photo } = showing;
+  const [isStillOut, setStillOut] = useState(false);
   const leave = useLatest(showing.leave);
   useImperativeHandle(ref, () => ({ leave }), [leave]);
 
@@ -81,12 +83,22 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
       no: copy('Cancel', 'إلغاء'),
       destructive: true,
     });
-    if (agreed && (await deleteBoof(boof.id))) leave('next');
+    if (!agreed) return;
+    setStillOut(false);
+    if (await deleteBoof(boof.id)) leave('next');
+    else setStillOut(true);
   }
 
-  async function report(reason: BoofReportReason) {
+  function report(reason: BoofReportReason) {
     setSheet(null);
-    if (await reportBoof(boof.id, reason)) leave('close');
+    reportBoof(userId ?? '', boof.id, reason);
+    leave('close');
+  }
+
+  function errorShown() {
+    if (isStillOut)
+      return copy('The photo is still out. Please try again.', 'الصورة لسا موجودة. حاول مرة ثانية.');
+    return photo?.kind === 'failed' ? photo.message : '';
   }
 
   function openThread(threadViewerId: string, title: string) {
@@ -108,7 +120,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
         group={group}
         position={position}
         progress={showing.running ? showing.progress : null}
-        error={photo?.kind === 'failed' ? photo.message : ''}
+        error={errorShown()}
         onDelete={remove}
         onReport={() => setSheet('report')}
         onClose={() => leave('close')}

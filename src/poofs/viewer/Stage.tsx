@@ -30,7 +30,7 @@ interface StageProps {
   onExit(exit: Exit): void;
 }
 
-/** The photo or what stands in its place, under a layer that takes the touches. */
+/** The whole photo, or what stands in its place, under a layer that takes the touches. */
 export function Stage({ photo, clear, leaving, onFinger, onExit }: StageProps) {
   const { copy } = useCopy();
   const start = useRef<Touch | null>(null);
@@ -86,14 +86,14 @@ function Content({ photo, clear }: Pick<StageProps, 'photo' | 'clear'>) {
   if (clear && SecureSurface) {
     return (
       <>
-        <SecureSurface data={photo.dataUrl} fill backdrop={DARK_GROUND} style={styles.whole} />
+        <SecureSurface data={photo.dataUrl} fill={false} backdrop={DARK_GROUND} style={styles.whole} />
         <BoofWatermark handle={photo.viewerHandle} />
       </>
     );
   }
   return (
     <>
-      <Picture uncached uri={photo.dataUrl} blur={18} style={styles.whole} />
+      <Picture uncached uri={photo.dataUrl} fit="contain" blur={18} style={styles.whole} />
       <View style={styles.chip}>
         <Text size={15} weight="semibold" style={styles.words}>
           {copy('Protected Poof', 'بوف محمي')}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
 import { dotted } from '@/core/dotted';
+import { useSession } from '@/core/session';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { ReactionFace } from '@/design/icons/ReactionFace';
@@ -12,7 +13,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { Boof } from '../boof';
-import { reactBoof } from '../boofCalls';
+import { reactBoof } from '../deeds';
 import { refreshBoofsTray, useBoofsTray } from '../tray';
 
 export const AMBER = '#F59E0B';
@@ -102,10 +103,11 @@ function Faces({ boof }: { boof: Boof }) {
   const theme = useZuiTheme();
   const [chosen, setChosen] = useState(boof.myReaction);
   const { run } = useAction();
+  const { userId } = useSession();
   function react(kind: ReactionKind) {
     const next = kind === chosen ? null : kind;
     setChosen(next);
-    void run(() => reactBoof(boof.id, next ?? ''), { setting: 'reaction' });
+    void run(() => reactBoof(userId ?? '', boof.id, next ?? ''), { setting: 'reaction' });
   }
   return (
     <View style={styles.faces}>

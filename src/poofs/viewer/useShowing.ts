@@ -1,12 +1,14 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLatest } from '@/core/latest';
+import { useSession } from '@/core/session';
 import { createStore, type Store } from '@/core/store';
 import { steadyNow } from '@/core/time/steadyNow';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { onPageEnd } from '@/platform/system/appState';
 import { type Boof, type BoofGroup, viewTime } from '../boof';
-import { type BoofPhoto, beginBoof, consumeBoof, fetchBoofPhoto, reportBoofCapture } from '../boofCalls';
+import { type BoofPhoto, fetchBoofPhoto } from '../boofCalls';
 import { showProtectedBoof, useProtectedBoofBlur } from '../captureGuard';
+import { beginBoof, consumeAtPageEnd, consumeBoof, reportBoofCapture } from '../deeds';
 import { usePoofSongPreview } from '../songs/usePoofSongPreview';
 import type { Exit } from './viewing';
 
@@ -33,6 +35,8 @@ function useProgress(duration: number, ticking: boolean, onEnd: () => void): Sto
 
 /** The life of one Poof on screen, from its download until it has faded out. `held` stops its time. */
 export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: (exit: Exit) => void) {
+  const { userId } = useSession();
+  const viewerId = userId ?? '';
   const { isOwn } = group;
   const { id } = boof;
   const [photo, setPhoto] = useState<BoofPhoto | null>(null);
@@ -53,15 +57,15 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     setPhoto(null);
     progress.set(0);
     // Where the photo could only be shown blurred, the preview keeps it from being used up unseen.
-    fetchBoofPhoto(id, !SecureSurface).then((answer) => wanted && setPhoto(answer));
+    fetchBoofPhoto(viewerId, id, !SecureSurface).then((answer) => wanted && setPhoto(answer));
     return () => {
       wanted = false;
     };
-  }, [group, id, progress]);
+  }, [group, id, viewerId, progress]);
 
   useEffect(
-    () => showProtectedBoof(id, (kind, active) => active && !isOwn && reportBoofCapture(id, kind)),
-    [id, isOwn],
+    () => showProtectedBoof(id, (kind, active) => active && !isOwn && reportBoofCapture(viewerId, id, kind)),
+    [id, viewerId, isOwn],
   );
 
   useEffect(() => {
@@ -71,16 +75,19 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   }, [exit, left]);
 
   useEffect(() => {
-    if (usesUp) beginBoof(id);
-  }, [usesUp, id]);
+    if (usesUp) beginBoof(viewerId, id);
+  }, [usesUp, viewerId, id]);
 
   // In the same moment as the photo comes into sight, or a page that is closed at once would not use it up.
-  useLayoutEffect(() => (usesUp && !exit ? onPageEnd(() => consumeBoof(id)) : undefined), [usesUp, exit, id]);
+  useLayoutEffect(
+    () => (usesUp && !exit ? onPageEnd(() => consumeAtPageEnd(id)) : undefined),
+    [usesUp, exit, id],
+  );
 
   function leave(to: Exit) {
     if (leaveStarted.current) return;
     leaveStarted.current = true;
-    if (usesUp) consumeBoof(id);
+    if (usesUp) void consumeBoof(viewerId, id);
     setExit(to);
   }
 

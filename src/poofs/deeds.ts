@@ -1,0 +1,77 @@
+// What people do with Poofs. The server hears of it, also when there is no connection just then.
+import { request } from '@/core/api';
+import { deliver } from '@/core/outgoing/deliver';
+import { sendingKey } from '@/core/outgoing/key';
+import { createOutgoing } from '@/core/outgoing/outgoing';
+import type { ReactionKind } from '@/design/icons/reactions';
+import { BOOFS, type BoofReportReason, boofPath, type CaptureKind } from './boof';
+import { refreshAfterChange } from './tray';
+
+/** They go out by themselves, after a restart too. */
+export const deeds = createOutgoing('boof-deeds', {
+  unattended: true,
+  async send(record, signal) {
+    await deliver(record, { signal });
+    void refreshAfterChange();
+  },
+});
+
+const deed = (boofId: string, name: string, body: Record<string, unknown> = {}, key = sendingKey()) => ({
+  key,
+  place: `${boofId} ${name}`,
+  path: `${boofPath(boofId)}/${name}`,
+  body,
+});
+const seen = (boofId: string) => deed(boofId, 'consume', {}, `seen-${boofId}`);
+const tell = (boofId: string, name: string, keepalive = false) =>
+  request(`${boofPath(boofId)}/${name}`, { method: 'POST', body: {}, keepalive }).catch(() => {});
+
+/** The Poofs on the screen, until it is noted on the device that they were seen. */
+const inSight = new Map<string, Promise<unknown>>();
+
+/** From now on the server counts the Poof's time. Should it hear nothing more, the next start of the app tells it. */
+export function beginBoof(userId: string, boofId: string): void {
+  inSight.set(
+    boofId,
+    deeds.reserve(userId, seen(boofId)).catch(() => {}),
+  );
+  void tell(boofId, 'begin');
+}
+
+/** Marks a Poof as seen for good. */
+export async function consumeBoof(userId: string, boofId: string): Promise<void> {
+  const noted = inSight.get(boofId);
+  inSight.delete(boofId);
+  await noted;
+  await deeds.send(userId, seen(boofId));
+}
+
+/** The same in a page that ends, from which only a call still gets out. */
+export const consumeAtPageEnd = (boofId: string): void => void tell(boofId, 'consume', true);
+
+/** Whether a Poof was seen on this device, which the server may not have heard yet. */
+export const wasSeen = async (userId: string, boofId: string): Promise<boolean> =>
+  !inSight.has(boofId) && (await deeds.at(userId, seen(boofId).place)).length > 0;
+
+/** The empty text takes the reaction back. */
+export async function reactBoof(userId: string, boofId: string, reaction: ReactionKind | ''): Promise<void> {
+  const reacting = deed(boofId, 'react', { reaction });
+  // An earlier choice that still waits would come after this one.
+  for (const { key } of await deeds.at(userId, reacting.place)) deeds.drop(userId, key);
+  await deeds.send(userId, reacting);
+}
+
+export const reportBoofCapture = (userId: string, boofId: string, kind: CaptureKind): void =>
+  void deeds.send(userId, deed(boofId, 'capture', { kind }));
+
+export const reportBoof = (userId: string, boofId: string, reason: BoofReportReason): void =>
+  void deeds.send(userId, deed(boofId, 'report', { reason }));
+
+/** Nothing comes under this key any more, and what has come is taken back. */
+export const takeBackBoof = (userId: string, key: string): void =>
+  void deeds.send(userId, {
+    key: `discard-${key}`,
+    place: 'discard',
+    path: `${BOOFS}/discard`,
+    body: { key },
+  });
