@@ -110,6 +110,8 @@ export async function queued(userId: string): Promise<QueuedPost[]> {
   return scope.signal.aborted ? [] : posts.sort((a, b) => a.createdAt - b.createdAt);
 }
 
+export const isQueued = (userId: string, id: string): boolean => files.exists(recordFile(userId, id));
+
 export async function discard(userId: string, id: string, generation: number): Promise<void> {
   if (!scopeFor(userId, generation, id)) return;
   files.remove(recordFile(userId, id));
@@ -180,7 +182,7 @@ export async function flush(userId: string, generation: number): Promise<void> {
     if (sessionIdentity(await checkSession(true, scope.signal)).userId !== userId) return;
     for (const post of posts) {
       if (scope.signal.aborted) return;
-      const waiting = () => files.exists(recordFile(userId, post.id));
+      const waiting = () => isQueued(userId, post.id);
       if (post.failed !== undefined || !waiting()) continue;
       try {
         const attempt = { ...post.attempt, byItself: true };

@@ -10,7 +10,7 @@ import { sendClosedOver } from './closedOver';
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
-vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn() }));
+vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn(), isQueued: () => false }));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn() }));
 
 const path = '/api/mobile/posts';

@@ -1,5 +1,5 @@
 import { paragraphs } from '@/android/offline/offerQueue';
-import { discard, enqueue, flush } from '@/android/offline/outbox';
+import { discard, enqueue, flush, isQueued } from '@/android/offline/outbox';
 import type { QueuedPost } from '@/android/offline/queuedPost';
 import { accountGeneration } from '@/core/account';
 import { request } from '@/core/api';
@@ -32,8 +32,11 @@ const chooser: Pick<CopyChooser, 'copy' | 'pick'> = {
 
 /** Takes a post there that the app was closed over. Whoever calls this holds its folder. Answers whether it has moved. */
 export async function moveToOutbox(userId: string, name: string, { draft, shared }: PhotoDraft) {
-  if (!shared || shared === true) return false;
-  await enqueue(userId, waiting(draft, shared), accountGeneration());
+  // The app may have been closed between its two places.
+  if (!isQueued(userId, draft.key)) {
+    if (!shared || shared === true) return false;
+    await enqueue(userId, waiting(draft, shared), accountGeneration());
+  }
   await removePhotoDraft(userId, name);
   return true;
 }

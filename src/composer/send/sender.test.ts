@@ -23,7 +23,7 @@ vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/core/uploads', () => ({ uploadImage: uploaded, uploadVoice: uploaded, uploadVideo: uploaded }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
 vi.mock('@/core/audio/sounds', () => ({ playPostShared() {} }));
-vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn() }));
+vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn(), isQueued: () => false }));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
 
 const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
