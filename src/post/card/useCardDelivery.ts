@@ -33,6 +33,7 @@ const askWhetherAll = (copy: CopyChooser['copy']) =>
       'Not all of them can see this post now. On your timeline, they all will.',
       'مو كلهم يشوفون هالمنشور الحين، وفي التايم لاين بيشوفونه كلهم.',
     ),
+    no: copy('Cancel', 'إلغاء'),
     yes: copy('Share with all', 'شاركها مع الكل'),
   });
 
