@@ -81,6 +81,7 @@ test('who left the sign-up at its code and comes in by another hears at once tha
   await page.getByRole('button', { name: 'Log in with an email code' }).click();
   await page.getByLabel('Email address').fill(email);
   await page.getByRole('button', { name: 'Send code' }).click();
+  await expect(page.getByText(`Enter the sign-in code sent to ${email}.`)).toBeVisible();
   await page.getByLabel('Verification code').fill(await server.mailed(email));
   await page.getByRole('button', { name: 'Verify' }).click();
   const note = page.getByRole('alertdialog', { name: 'You need a new password' });

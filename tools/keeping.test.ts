@@ -65,6 +65,8 @@ test('a running server is copied whole, and loses an account with all that is th
   const { cookies } = (await server.client()('POST /api/auth/sign-in/username', signIn)).raw;
   const { value } = cookies.find(({ name }) => name === SESSION_COOKIE)!;
 
+  expect(run('admin', 'stays_here')).toContain('is an admin now');
+  expect((await writer.call('GET /api/mobile/settings')).body.user.isAdmin).toBe(true);
   run('backup', folder);
   expect(run('deleteAccount', 'leaves_soon')).toContain('gone');
   expect((await writer.call('GET /api/mobile/feed')).body.posts).toHaveLength(1);

@@ -72,6 +72,17 @@ const CALLS = new RegExp(
 /** An email address has no more letters. */
 const LONGEST_NAME = 254;
 
+/**
+ * Whose account is meant, by the field that the library reads: another one beside it would have the tries counted for
+ * somebody else. They are remembered by this name, for a day.
+ */
+function nameIn(call: string, sent: Record<string, unknown>): string {
+  const isUsername = call === '/sign-in/username';
+  const name = String(isUsername ? sent.username : sent.email).toLowerCase();
+  if (name.length <= LONGEST_NAME) return name;
+  throw new Refusal(400, isUsername ? 'That username is too long.' : 'That is not an email address.');
+}
+
 /** The calls that a mailed code answers, and what the code must have been mailed for. */
 const CODE_CALLS: Record<string, Purpose> = {
   '/sign-in/email-otp': 'sign-in',
@@ -174,15 +185,7 @@ export function authRoutes(app: FastifyInstance, house: House) {
       throw notFound('There is nothing here.');
     const sent = { ...(request.body as Record<string, unknown> | undefined) };
     for (const code of ['otp', 'code']) if (sent[code]) sent[code] = inWesternDigits(String(sent[code]));
-    // The field that the library reads: another one beside it would have the tries counted for somebody else.
-    const name = String(call === '/sign-in/username' ? sent.username : sent.email).toLowerCase();
-
-    // Tries are remembered by name, for a day.
-    if (name.length > LONGEST_NAME) {
-      const isUsername = call === '/sign-in/username';
-      throw new Refusal(400, isUsername ? 'That username is too long.' : 'That is not an email address.');
-    }
-
+    const name = nameIn(call, sent);
     const proof = proofOf(call, name, sent);
     const isRepeated = proof !== undefined && passed.has(proof);
     if (isRepeated && (call !== '/sign-up/email' || (await isUnverified(name)))) return { status: true };

@@ -127,6 +127,16 @@ test('an address that is only asked for keeps nobody from it, nor does a sign-up
   expect((await ask(stranger)).status).toBe(409);
 });
 
+test('who has lost the old mailbox confirms by the new one alone, once the support allows it', async () => {
+  const owner = await server.person('lost_box');
+  await switchFeature(store, 'email_code_to_new_address', true, owner.id);
+  await send(owner, { action: 'emailRequest', email: 'found@mail.example' });
+  const { to, secret } = outbox.letters.at(-1)!;
+  expect(to).toBe('found@mail.example');
+  expect((await send(owner, { action: 'emailConfirm', code: secret })).body).toEqual({ ok: true });
+  expect((await settingsOf(owner)).user.email).toBe(to);
+});
+
 test('guesses at the password are counted together, here and in the lounge', async () => {
   const thief = await server.person('a_thief');
   const login = { action: 'login', username: 'a_thief', password: 'wrong' };

@@ -1,6 +1,7 @@
 /** The few pages that the app opens in a browser. */
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { startsRightToLeft } from '@/design/scripts';
 import { countTry } from '../account/tries';
 import { clock, HOUR } from '../base/clock';
 import { networkOf, PUBLIC } from '../base/gate';
@@ -9,7 +10,6 @@ import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
 import { meantBy } from '../people/usernames';
-import { localeOf } from '../settings/settings';
 import { wordsIn } from '../status/words';
 import { tellSupport } from '../support';
 import { pageInHtml } from './html';
@@ -63,12 +63,12 @@ function routes(app: FastifyInstance, house: House) {
   /** Whose account is open writes to the support in the app: by this form anybody could do so in their name. */
   async function passOn(username: string, message: string): Promise<void> {
     const name = username.trim().replace(/^@/, '').toLowerCase();
-    const closed = await store.get<{ id: string; locale: string }>(sql`SELECT id, locale FROM user
+    const closed = await store.get<{ id: string }>(sql`SELECT id FROM user
       WHERE restricted AND (id = ${meantBy(name)} OR email = ${name})`);
-    if (!closed) return;
-    const isArabic = (await localeOf(store, closed)).startsWith('ar');
-    const origin = isArabic ? 'من صفحة الحالة، بلا تسجيل دخول:' : 'From the status page, without a sign-in:';
-    await tellSupport(house, closed.id, `${origin}\n${message}`);
+    const origin = startsRightToLeft(message)
+      ? 'من صفحة الحالة، بلا تسجيل دخول:'
+      : 'From the status page, without a sign-in:';
+    if (closed) await tellSupport(house, closed.id, `${origin}\n${message}`);
   }
 
   app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
