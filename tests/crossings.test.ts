@@ -193,7 +193,7 @@ test('who is blocked is gone from timeline, comments, inbox, Poofs and tables, a
 });
 
 /** A phone stays one of its person's devices: it keeps what it knows of message keys, and which settings it has synced. */
-const KEPT_FOR_A_RETURN = /^zemb\.(messages\.(keyring|known|guarded|setup)|settings-sync)\./;
+const KEPT_FOR_A_RETURN = /^zemb\.(messages\.(keyring|known|guarded|devices|setup)|settings-sync)\./;
 
 /** All that the browser keeps for the app, by name; files with their contents. */
 const keptOn = (page: Page) =>

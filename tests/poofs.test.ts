@@ -280,10 +280,20 @@ test('without a connection a Poof is seen once all the same, and its author hear
 
   await maya.goto('/');
   await button(maya, 'Your Poof').click();
+  const remove = async () => {
+    await button(maya, 'Delete Poof').click();
+    await button(maya, 'Poof now').click();
+  };
   await maya.context().setOffline(true);
-  await button(maya, 'Delete Poof').click();
-  await button(maya, 'Poof now').click();
+  await remove();
   await expect(maya.getByText('The photo is still out. Please try again.')).toBeVisible();
+  await maya.context().setOffline(false);
+  // Now only the answer gets lost.
+  await onNextSend(maya, `**${BOOFS}/*`, (call) =>
+    call.fetch().then(() => call.abort('internetdisconnected')),
+  );
+  await remove();
+  await expect(maya.getByText('And now this')).toBeVisible();
 });
 
 /** Which edges of a red frame show, each within its own fifth of the screen. */

@@ -18,7 +18,7 @@ import {
 } from './boof';
 import { fullPhotoAllowed } from './captureGuard';
 import { takeBackBoof, wasSeen } from './deeds';
-import { refreshAfterChange } from './tray';
+import { findBoofGroupByBoofId, refreshAfterChange } from './tray';
 
 export interface BoofUpload {
   /** The finished JPEG. */
@@ -154,6 +154,6 @@ export async function deleteBoof(boofId: string): Promise<boolean> {
     (answer) => answer?.ok === true,
     (failure) => failure instanceof ApiError && failure.status === 410,
   );
-  refreshAfterChange();
-  return deleted;
+  const isFresh = refreshAfterChange();
+  return deleted || ((await isFresh) && !findBoofGroupByBoofId(boofId));
 }
