@@ -180,7 +180,9 @@ test.describe('rewards', () => {
     await expect(page.getByText('1,050')).toBeVisible();
 
     await button(otherPhone, 'Check in').click();
-    await expect(otherPhone.getByText('Couldn’t claim your reward. Try again.')).toBeVisible();
+    await expect(button(otherPhone, 'Checked in today')).toBeDisabled();
+    await expect(otherPhone.getByText('1,050')).toBeVisible();
+    await expect(otherPhone.getByText('Couldn’t claim your reward. Try again.')).toBeHidden();
     await button(page, 'Back').click();
     await expect(page.getByText('Day 1/7 streak · View challenges')).toBeVisible();
 

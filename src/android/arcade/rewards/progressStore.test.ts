@@ -84,23 +84,24 @@ test('a read that a claim has overtaken keeps the newer balance', async () => {
   expect((await sync)?.coins).toBe(150);
 });
 
-test('a claim whose answer was lost is looked up in the wallet', async () => {
-  const lost = new TypeError('Failed to fetch');
-  const claims = [store.claimCheckInOnServer(), store.claimChallengeOnServer('play_1')];
-  for (const call of calls.splice(0)) call.reject(lost);
-  await vi.waitFor(() => expect(calls).toHaveLength(2));
-  for (const call of calls) call.resolve(answer({ balance: 50, lastCheckInDay: '2026-03-09' }));
-  expect(await Promise.all(claims)).toEqual([expect.objectContaining({ coins: 50 }), null]);
-});
+test.each(['Failed to fetch', 'Another device has claimed it.'])(
+  'a claim that failed is looked up in the wallet: %s',
+  async (message) => {
+    const claims = [store.claimCheckInOnServer(), store.claimChallengeOnServer('play_1')];
+    for (const call of calls.splice(0)) call.reject(new Error(message));
+    await vi.waitFor(() => expect(calls).toHaveLength(2));
+    for (const call of calls) call.resolve(answer({ balance: 50, lastCheckInDay: '2026-03-09' }));
+    expect(await Promise.all(claims)).toEqual([expect.objectContaining({ coins: 50 }), null]);
+  },
+);
 
-test('refused and malformed claims, and those of the account before, change nothing', async () => {
-  const claims = [store.claimChallengeOnServer('play_1'), store.claimCheckInOnServer()];
-  calls[0].reject(new Error('Claimed already.'));
-  calls[1].resolve({});
-  expect(await Promise.all(claims)).toEqual([null, null]);
+test('malformed claims, and those of the account before, change nothing', async () => {
+  const malformed = store.claimCheckInOnServer();
+  calls[0].resolve({});
+  expect(await malformed).toBeNull();
   const late = store.claimCheckInOnServer();
   (await import('@/core/account')).changeAccount('omar');
-  calls[2].resolve(answer({ balance: 900 }));
+  calls[1].resolve(answer({ balance: 900 }));
   expect(await late).toBeNull();
   expect((await store.loadProgress()).coins).toBe(0);
 });

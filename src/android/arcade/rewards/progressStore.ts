@@ -3,7 +3,6 @@
 import { sameAccount } from '@/core/account';
 import { type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
-import { unreachable } from '@/core/failure';
 import { serverNow } from '@/core/time/serverNow';
 import { type ArcadeProgress, dayKey, EMPTY, onDay, readProgress, recordResult } from '../progress';
 import { type CoinWallet, withWallet } from './wallet';
@@ -50,9 +49,9 @@ export const syncCoinsFromServer = () => mergeWallet('/api/mobile/arcade/coins')
 async function claim(body: object, isClaimed: (held: ArcadeProgress) => boolean) {
   try {
     return await mergeWallet('/api/mobile/arcade/coins/claim', { method: 'POST', body });
-  } catch (failure) {
-    // Only the answer may have been lost, and then the wallet tells of the claim.
-    const held = unreachable(failure) ? await syncCoinsFromServer() : null;
+  } catch {
+    // Only the answer may have been lost, or another device was first: the wallet tells of the claim.
+    const held = await syncCoinsFromServer();
     return held && isClaimed(held) ? held : null;
   }
 }
