@@ -50,6 +50,25 @@ test('of a language chosen twice quickly the last one stays, however slow the se
   await expect(english).toHaveAttribute('aria-selected', 'true');
 });
 
+test('what was typed without a connection is saved after the switch that finds it again', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/profile');
+  await field(page, 'Bio').waitFor();
+  await page.route('**/api/**', (call) => call.abort('internetdisconnected'));
+  await field(page, 'Bio').fill('Written in a tunnel');
+  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+  await page.unrouteAll();
+  await page.getByRole('switch', { name: 'Hide my age' }).click();
+  const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile.bio;
+  await expect.poll(stored).toBe('Written in a tunnel');
+  await expect(page.getByText('Saved.')).toBeVisible();
+});
+
 test('typing is saved by itself, with a refusal in between', async ({ server, openAs, expectedErrors }) => {
   expectedErrors.push('/api/mobile/settings');
   await server.people({ username: 'noura' });

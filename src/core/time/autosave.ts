@@ -27,7 +27,8 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
     const outcome = await save(value).catch((): Outcome => 'failed');
     saving = false;
     foundNoConnection = outcome === 'failed' && isOffline();
-    if (outcome !== 'dropped') baseline = text;
+    // A dropped one may itself have been the retry of a failed one: then nothing is known to be saved.
+    baseline = outcome === 'dropped' ? '' : text;
     plan();
   }
 

@@ -97,6 +97,17 @@ test('a save that found no connection is tried again when it is back, and no oth
   expect(saved).toEqual(['offline false at 700', 'offline true at 1700', 'offline true at 1900']);
 });
 
+test('a retry for want of a connection that is dropped is tried again', async () => {
+  const { saved, see, saveNow } = autosaving('failed', 'dropped');
+  see('new', true);
+  setOffline(true);
+  await pass(900);
+  setOffline(false);
+  saveNow();
+  await pass(5000);
+  expect(saved).toEqual(['new at 700', 'new at 900', 'new at 1700']);
+});
+
 test('a change back during a save is saved after it; leaving saves at once what waits', async () => {
   const { saved, see, saveNow } = autosaving();
   see('new', true);

@@ -91,7 +91,7 @@ export function useSettingsForm() {
     send,
     /** When the server refuses the command, `finished` is still saved; the status line tells why. */
     save: (command: SettingsCommand, finished?: SettingsCommand) =>
-      run(() => send(command, finished), { deed: command.action }),
+      run(() => send(command, finished), { deed: JSON.stringify(command) }),
     /** For a choice that this device has made already: whatever else is being saved, the last one is sent last. */
     follow: (command: SettingsCommand) => run(() => send(command), { setting: command.action }),
   };
