@@ -69,6 +69,43 @@ for (const { kind, open, field, sent } of PLACES) {
   });
 }
 
+test('a page that ends right after "Send" loses neither words nor photos', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' }, { username: 'omar' });
+  const chat = `/chat/${await server.conversation({ members: ['noura', 'omar'], lines: [] })}`;
+  let page = await openAs('noura', '/', { messages: true });
+  const post = await PLACES[0].open(page);
+  const context = page.context();
+  for (const { address, field, photo } of [
+    { address: chat, field: 'Message', photo: 'Remove photo' },
+    { address: post, field: 'Reply', photo: 'Remove comment photo' },
+  ]) {
+    await page.goto(address);
+    const words = page.getByRole('textbox', { name: field, exact: true });
+    const choosing = page.waitForEvent('filechooser');
+    if (address === chat) {
+      await button(page, 'Attach').click();
+      await page.getByRole('menuitem', { name: 'Photo', exact: true }).click();
+    } else await button(page, 'Add comment photo').click();
+    await (await choosing).setFiles('server/demo/pictures/posts/sea.webp');
+    await expect(button(page, photo)).toBeVisible();
+    await words.fill('Look');
+    await page.waitForLoadState('networkidle');
+    await context.setOffline(true);
+    await button(page, 'Send').dispatchEvent('click');
+    await page.close();
+    await context.setOffline(false);
+    page = await context.newPage();
+    await page.goto(address);
+    await expect(button(page, photo)).toBeVisible();
+    await expect(page.getByRole('textbox', { name: field, exact: true })).toHaveValue('Look');
+  }
+});
+
 gameTest('a result without a connection counts at the next start', async ({ page, play, expectedErrors }) => {
   expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await play('game2048', 0.01);
@@ -85,6 +122,18 @@ gameTest('a result without a connection counts at the next start', async ({ page
       return (await ranking.json()).myBest;
     })
     .toBe(8);
+});
+
+gameTest('the result of a game that a reload ends counts', async ({ page, play }) => {
+  await play('game2048', 0.01);
+  await page.keyboard.press('ArrowLeft');
+  await expect(page.getByTestId('solo-score')).toHaveText('8');
+  const counted = page.waitForRequest(
+    (call) => call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard'),
+  );
+  await page.reload();
+  await page.goto('/');
+  expect((await counted).postDataJSON()).toMatchObject({ score: 8 });
 });
 
 gameTest(

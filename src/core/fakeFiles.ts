@@ -19,8 +19,10 @@ export function fakeFiles() {
     },
     readText: async (uri) => content(uri),
     readBytes: async (uri) => Uint8Array.from(content(uri), (letter) => letter.charCodeAt(0)),
-    write: async (uri, content) =>
-      void held.set(uri, typeof content === 'string' ? content : String.fromCharCode(...content)),
+    async write(uri, written, copies = new Map()) {
+      for (const [from, to] of copies) held.set(to, content(from));
+      held.set(uri, typeof written === 'string' ? written : String.fromCharCode(...written));
+    },
     copy: async (from, to) => void held.set(to, content(from)),
     async move(from, to) {
       held.set(to, content(from));
@@ -34,5 +36,13 @@ export function fakeFiles() {
     },
     shown: async (uri) => uri,
   };
-  return { files, held };
+  const scratch = {
+    async scratchFile(bytes: Uint8Array): Promise<string> {
+      const uri = `${files.cache}scratch/${Math.random()}`;
+      await files.write(uri, bytes);
+      return uri;
+    },
+    dropScratchFile: files.remove,
+  };
+  return { files, held, scratch };
 }

@@ -8,6 +8,7 @@ import { createWriting, wordsAfter } from './writing';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+vi.mock('@/platform/storage/scratch', () => disk.scratch);
 vi.mock('@/platform/zembNative', () => ({
   ZembNative: {
     compressPhoto: async () => null,

@@ -26,6 +26,11 @@ export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
   unattended?: boolean;
 }
 
+export interface SendOptions {
+  /** False where the writer still has before them what they sent: if it fails, it does not wait at its place as well. */
+  waits?: boolean;
+}
+
 let newest = 0;
 
 /** The server's time, never the same twice: records of one millisecond keep their order too. */
@@ -72,7 +77,12 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     entries.put(key);
   }
 
-  async function attempt(userId: string, record: Kept<Draft>, signal: AbortSignal): Promise<Outcome<Answer>> {
+  async function attempt(
+    userId: string,
+    record: Kept<Draft>,
+    signal: AbortSignal,
+    { waits = true }: SendOptions,
+  ): Promise<Outcome<Answer>> {
     const { key } = record;
     const release = (await reserved.get(key)) ?? (await hold(lockOf(key)));
     reserved.delete(key);
@@ -88,7 +98,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       const failure = { message, isFinal: isRefusal(error) };
       const left = { ...record, failure };
       // To what is gone its writer finds no way back.
-      const isForgotten = isGone(error) || isHopeless(failure);
+      const isForgotten = !waits || isGone(error) || isHopeless(failure);
       // The other tabs look whether it is still held when its file changes.
       release();
       if (isForgotten) shelf.remove(userId, key);
@@ -102,7 +112,11 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     }
   }
 
-  async function start(userId: string, record: Kept<Draft>): Promise<Outcome<Answer>> {
+  async function start(
+    userId: string,
+    record: Kept<Draft>,
+    options: SendOptions = {},
+  ): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
     if (!scope || sending.has(record.key)) return { state: 'dropped' };
     entries.follow(userId);
@@ -128,7 +142,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     try {
       return await inTurn<Outcome<Answer>>(async () => {
         const kept = await keeping;
-        if (!controller.signal.aborted) return attempt(userId, kept, controller.signal);
+        if (!controller.signal.aborted) return attempt(userId, kept, controller.signal, options);
         // Taken back while it was being written.
         if (!scope.signal.aborted) shelf.remove(userId, record.key);
         return { state: 'dropped' };
@@ -152,7 +166,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   return {
     /** Keeps something and sends it. What is sent again under its key takes the place of what was there. Never rejects. */
-    send: (userId: string, record: Outgoing<Draft>) => start(userId, dated(record)),
+    send: (userId: string, record: Outgoing<Draft>, options?: SendOptions) =>
+      start(userId, dated(record), options),
     /** Only keeps it: it goes out with the next `retryAll`, unless it is sent or dropped before. */
     keep: (userId: string, record: Outgoing<Draft>) => shelf.keep(userId, dated(record)),
     /** Keeps what is not finished: it goes out by itself only once this tab or the app has ended. */
@@ -197,6 +212,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       return entries.get().filter((each) => each.place === place);
     },
     bytesOf: shelf.bytesOf,
+    /** Of a kind that is kept encrypted: prepares a chosen file, so that the record is written as soon as it is sent. */
+    sealAhead: shelf.sealAhead,
   };
 }
 

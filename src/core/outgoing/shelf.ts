@@ -1,5 +1,6 @@
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
+import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { stopIfAborted } from '../abort';
 import { fromUtf8, utf8 } from '../bytes';
 import { accountFolder } from '../data/offlineCache';
@@ -60,15 +61,26 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
   const fileOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}.json`;
   const mediaOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}/`;
 
-  async function write(userId: string, record: Kept<Draft>): Promise<void> {
+  /** Sealed copies of chosen files, made before they are sent: all that is left then is to write them down. */
+  const sealedAhead = new Map<string, Promise<string>>();
+
+  async function write(
+    userId: string,
+    record: Kept<Draft>,
+    copies?: ReadonlyMap<string, string>,
+  ): Promise<void> {
     const text = JSON.stringify(record);
     const content = sealing ? await sealing.seal(userId, utf8(text)) : text;
-    await writeRecord(fileOf(userId, record.key), content);
+    await writeRecord(fileOf(userId, record.key), content, copies);
   }
 
-  async function copy(userId: string, from: string, to: string): Promise<void> {
-    if (sealing) await files.write(to, await sealing.seal(userId, await files.readBytes(from)));
-    else await files.copy(from, to);
+  const sealed = async (userId: string, uri: string) =>
+    scratchFile(await sealing!.seal(userId, await files.readBytes(uri)), 'application/octet-stream');
+
+  function sealAhead(userId: string, uri: string): void {
+    const making = sealed(userId, uri);
+    sealedAhead.set(uri, making);
+    making.catch(() => sealedAhead.delete(uri));
   }
 
   /** Answers the record with the addresses of its own copies. */
@@ -76,20 +88,23 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
     const folder = mediaOf(userId, record.key);
     const given = [...(record.media ?? []), ...(record.file ? [record.file] : [])].map(({ uri }) => uri);
     const copies = new Map<string, string>();
-    let kept: Kept<Draft>;
+    const sources = new Map<string, string>();
+    for (const uri of given) {
+      if (uri.startsWith(folder)) continue;
+      const to = `${folder}${Math.random().toString(36).slice(2)}${endingOf(uri)}`;
+      copies.set(uri, to);
+      sources.set(sealing ? await (sealedAhead.get(uri) ?? sealed(userId, uri)) : uri, to);
+    }
+    const kept = readdressed(record, copies);
     try {
-      for (const uri of given) {
-        if (uri.startsWith(folder)) continue;
-        const to = `${folder}${Math.random().toString(36).slice(2)}${endingOf(uri)}`;
-        await copy(userId, uri, to);
-        copies.set(uri, to);
-      }
-      kept = readdressed(record, copies);
-      await write(userId, kept);
+      await write(userId, kept, sources);
     } catch (error) {
       // No record names them, and a full disk has no room for them.
       for (const file of copies.values()) files.remove(file);
       throw error;
+    } finally {
+      if (sealing) [...sources.keys()].forEach(dropScratchFile);
+      for (const uri of given) sealedAhead.delete(uri);
     }
     const needed = given.map((uri) => copies.get(uri) ?? uri);
     for (const file of files.list(folder)) if (!needed.includes(file)) files.remove(file);
@@ -112,7 +127,8 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
   return {
     folderOf,
     keep,
-    write,
+    sealAhead,
+    write: (userId: string, record: Kept<Draft>) => write(userId, record),
     has: (userId: string, key: string) => files.exists(fileOf(userId, key)),
     /** Oldest first. */
     async read(userId: string): Promise<Kept<Draft>[]> {

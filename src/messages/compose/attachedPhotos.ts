@@ -66,6 +66,7 @@ export function createAttachedPhotos({ chat, userId, store, hold, post, follow }
     };
     const making = inTurn(() => readyToGo(photo)).then((file) => {
       ready.set(photo.id, file);
+      outgoingMessages.sealAhead(userId, file.uri);
       return file;
     });
     files.set(photo.id, making.catch(unreadable));

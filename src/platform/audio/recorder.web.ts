@@ -1,3 +1,4 @@
+import { addressOf } from '../storage/blobs.web';
 import type { Recorder, RecorderEvents } from './recorderTypes';
 import { createFilteredVoiceStream } from './voiceFilter.web';
 
@@ -50,7 +51,7 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
       const filtered = await createFilteredVoiceStream(microphone);
       const media = new MediaRecorder(filtered.stream, { audioBitsPerSecond: 96_000 });
       const file = new Promise<string>((resolve) => {
-        media.ondataavailable = ({ data }) => resolve(URL.createObjectURL(data));
+        media.ondataavailable = ({ data }) => resolve(addressOf(data));
       });
       file.then(onFinished);
       media.onerror = () => stop().then(() => onFailed(null));

@@ -3,6 +3,7 @@ import { photoSize } from '../imaging/geometry';
 import { decodePicture } from '../imaging/imaging.web';
 import type { Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
+import { addressOf } from '../storage/blobs.web';
 import { dropScratchFile, scratchFile } from '../storage/scratch.web';
 import {
   NO_PICTURE,
@@ -71,7 +72,7 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1,
 }
 
 async function readFile(file: File, options: PickOptions): Promise<PickedMedia> {
-  const uri = URL.createObjectURL(file);
+  const uri = addressOf(file);
   const chosen = { uri, mimeType: file.type || undefined, fileName: file.name, size: file.size };
   if (options.videos && file.type.startsWith('video/')) {
     return { ...chosen, type: 'video', durationMs: Math.round(await videoLength(uri)) };

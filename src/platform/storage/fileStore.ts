@@ -17,7 +17,11 @@ export interface FileStore {
   list(folder: string): string[];
   readText(uri: string): Promise<string>;
   readBytes(uri: string): Promise<Uint8Array>;
-  write(uri: string, content: string | Uint8Array): Promise<void>;
+  /**
+   * With copies of the files that the content names, each from its first address to its second. It is written after them,
+   * and in a browser in one step with them: a page that is being closed may not get to another.
+   */
+  write(uri: string, content: string | Uint8Array, copies?: ReadonlyMap<string, string>): Promise<void>;
   /** Copies a file, or whatever a picker or recorder named, over an earlier one. */
   copy(from: string, to: string): Promise<void>;
   /** Moves a file of the app, over an earlier one in one step: that is never missing in between. */

@@ -24,6 +24,8 @@ async function replace(uri: string, write: (apart: File) => unknown): Promise<vo
   }
 }
 
+const copy = (from: string, to: string) => replace(to, (apart) => new File(from).copy(apart));
+
 export const files: FileStore = {
   documents: folderUri(Paths.document),
   cache: folderUri(Paths.cache),
@@ -36,8 +38,11 @@ export const files: FileStore = {
   },
   readText: (uri) => new File(uri).text(),
   readBytes: (uri) => new File(uri).bytes(),
-  write: (uri, content) => replace(uri, (apart) => apart.write(content)),
-  copy: (from, to) => replace(to, (apart) => new File(from).copy(apart)),
+  async write(uri, content, copies = new Map()) {
+    for (const [from, to] of copies) await copy(from, to);
+    await replace(uri, (apart) => apart.write(content));
+  },
+  copy,
   move,
   download: (url, to) => replace(to, (apart) => File.downloadFileAsync(url, apart)),
   remove(uri) {

@@ -1,3 +1,4 @@
+import { addressOf, blobAt, dropAddress } from './blobs.web';
 import { type FileStore, KEPT_FILE } from './fileStore';
 
 // Contents lie in IndexedDB. What exists is written down in localStorage as well, one entry for each file,
@@ -81,37 +82,46 @@ const addresses = new Map<string, string>();
 
 function forgetAddress(uri: string): void {
   const address = addresses.get(uri);
-  if (address) URL.revokeObjectURL(address);
+  if (address) dropAddress(address);
   addresses.delete(uri);
 }
 
-/** Runs what writes a file. Marked first, it goes with its folder when that is removed meanwhile. */
-async function marked(uri: string, write: () => Promise<unknown>): Promise<void> {
-  const isNew = !exists(uri);
-  if (isNew) mark(uri);
-  forgetAddress(uri);
+/** Runs what writes files. Marked first, they go with their folder when that is removed meanwhile. */
+async function marked(uris: readonly string[], write: () => Promise<unknown>): Promise<void> {
+  const added = uris.filter((uri) => !exists(uri));
+  uris.forEach(forgetAddress);
   try {
+    added.forEach(mark);
     await write();
   } catch (error) {
-    // On a full disk the older content is still there.
-    const left = await run('readonly', (store) => store.count(uri)).catch(() => !isNew);
-    if (!left) unmark(uri);
+    // On a full disk the older contents are still there.
+    for (const uri of added) {
+      const left = await run('readonly', (store) => store.count(uri)).catch(() => 0);
+      if (!left) unmark(uri);
+    }
     throw error;
   }
 }
 
-export const put = (uri: string, content: Blob): Promise<void> =>
-  marked(uri, () =>
-    run('readwrite', (store) => {
-      const writing = store.put(content, uri);
-      // At once, or a page that is just being closed would take it back.
-      store.transaction.commit();
-      return writing;
-    }),
+/** Writes all of them or none. */
+const putAll = (contents: readonly (readonly [uri: string, content: Blob])[]): Promise<void> =>
+  marked(
+    contents.map(([uri]) => uri),
+    () =>
+      run('readwrite', (store) => {
+        for (const [uri, content] of contents) store.put(content, uri);
+        // At once, or a page that is just being closed would take it back.
+        store.transaction.commit();
+        return undefined;
+      }),
   );
+
+export const put = (uri: string, content: Blob): Promise<void> => putAll([[uri, content]]);
 
 /** The content behind any address: a file of ours, or what a picker or recorder gave. */
 export async function storedBlob(uri: string): Promise<Blob> {
+  const here = blobAt(uri);
+  if (here) return here;
   if (!uri.startsWith(KEPT_FILE)) {
     const answer = await fetch(uri);
     if (!answer.ok) throw new Error(`The file could not be read (${answer.status}).`);
@@ -135,7 +145,7 @@ function remove(uri: string): void {
 
 async function move(from: string, to: string): Promise<void> {
   if (!exists(from)) throw new Error(`There is no file at ${from}`);
-  await marked(to, () =>
+  await marked([to], () =>
     run('readwrite', (store) => {
       const reading = store.get(from);
       reading.onsuccess = () => {
@@ -158,7 +168,11 @@ export const files: FileStore = {
   list,
   readText: async (uri) => (await storedBlob(uri)).text(),
   readBytes: async (uri) => new Uint8Array(await (await storedBlob(uri)).arrayBuffer()),
-  write: (uri, content) => put(uri, new Blob([content as BlobPart])),
+  async write(uri, content, copies = new Map()) {
+    const contents: [string, Blob][] = [];
+    for (const [from, to] of copies) contents.push([to, await storedBlob(from)]);
+    await putAll([...contents, [uri, new Blob([content as BlobPart])]]);
+  },
   copy: async (from, to) => put(to, await storedBlob(from)),
   move,
   download: async (url, to) => put(to, await storedBlob(url)),
@@ -167,7 +181,7 @@ export const files: FileStore = {
     if (!uri.startsWith(KEPT_FILE)) return uri;
     if (!addresses.has(uri)) {
       const blob = await storedBlob(uri);
-      if (!addresses.has(uri)) addresses.set(uri, URL.createObjectURL(blob));
+      if (!addresses.has(uri)) addresses.set(uri, addressOf(blob));
     }
     return addresses.get(uri)!;
   },

@@ -1,15 +1,16 @@
 import { ZembNative } from '../zembNative';
+import type { FileStore } from './fileStore';
 import { files } from './files';
 
 /** Since the app was started. */
 const beingWritten = new Set<string>();
 
-/** Writes the whole of a record beside the old one, then puts it in its place. */
-export async function writeRecord(file: string, content: string | Uint8Array): Promise<void> {
+/** Writes the whole of a record beside the old one, then puts it in its place. The rest is as for `files.write`. */
+export async function writeRecord(...[file, ...content]: Parameters<FileStore['write']>): Promise<void> {
   const temporary = `${file.replace(/\.json$/, '')}.${Math.random().toString(36).slice(2)}.tmp`;
   beingWritten.add(temporary);
   try {
-    await files.write(temporary, content);
+    await files.write(temporary, ...content);
     await ZembNative.commitQueuedPost(temporary, file);
   } finally {
     files.remove(temporary);

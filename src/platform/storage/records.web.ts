@@ -1,8 +1,8 @@
+import type { FileStore } from './fileStore';
 import { files } from './files';
 
-/** One write is whole or absent here; a page that ends before a second step would lose the record. */
-export const writeRecord = (file: string, content: string | Uint8Array): Promise<void> =>
-  files.write(file, content);
+/** One write is whole or absent here. */
+export const writeRecord: FileStore['write'] = (...written) => files.write(...written);
 
 /** The records of a folder. What older versions have left beside them was written anew long ago. */
 export async function recordsIn(folder: string): Promise<string[]> {

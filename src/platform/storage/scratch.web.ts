@@ -1,6 +1,8 @@
+import { addressOf, dropAddress } from './blobs.web';
+
 /** Held in memory: nothing would ever empty a cache folder of the browser. */
 export async function scratchFile(bytes: Uint8Array, type: string): Promise<string> {
-  return URL.createObjectURL(new Blob([bytes as BlobPart], { type }));
+  return addressOf(new Blob([bytes as BlobPart], { type }));
 }
 
-export const dropScratchFile = (uri: string): void => URL.revokeObjectURL(uri);
+export const dropScratchFile = dropAddress;

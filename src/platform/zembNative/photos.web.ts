@@ -1,4 +1,5 @@
 import { photoSize } from '../imaging/geometry';
+import { addressOf } from '../storage/blobs.web';
 import { storedBlob } from '../storage/files.web';
 
 /** Re-encodes a photo as WebP; nothing when this browser cannot read or write it. */
@@ -10,7 +11,7 @@ export async function compressPhoto(uri: string): Promise<string | null> {
     canvas.getContext('2d')!.drawImage(photo, 0, 0, canvas.width, canvas.height);
     photo.close();
     const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/webp', 0.85));
-    return blob?.type === 'image/webp' ? URL.createObjectURL(blob) : null;
+    return blob?.type === 'image/webp' ? addressOf(blob) : null;
   } catch {
     return null;
   }
