@@ -2,6 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { accountCode, changeAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
+import { ApiError } from '@/core/failure';
 import { fakeBrowser } from '@/core/fakes';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
@@ -12,6 +13,7 @@ import { createChatComposer } from './chatComposer';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+vi.mock('@/platform/storage/scratch', () => disk.scratch);
 vi.mock('@/platform/zembNative', () => ({
   ZembNative: { compressPhoto: async () => null },
 }));
@@ -180,6 +182,29 @@ test('an edit shows at once and is taken back into the field when it fails, and 
   composer.cancel();
   expect([composer.store.get().draft, unsent()]).toEqual(['', []]);
 });
+
+test.each(['before', 'after'])(
+  'an edit of a message that was unsent gives its words back as a new text; the chat tells of that %s',
+  async (when) => {
+    const open = await openChat();
+    const { composer, chat, first, messages, write } = open;
+    const showUnsent = () => {
+      Object.assign(messages[0], { isUnsent: true, body: '' });
+      return chat.load();
+    };
+    engine.editText.mockImplementation(async () => {
+      if (when === 'before') await showUnsent();
+      throw new ApiError('This message can no longer be edited.', 409);
+    });
+    composer.edit(first);
+    await write('A');
+    if (when === 'after') await showUnsent();
+    await vi.waitFor(() => expect(composer.store.get()).toMatchObject({ draft: 'A', editing: undefined }));
+    deliver(open);
+    await composer.submit();
+    expect([messages.length, open.unsent(), composer.store.get().draft]).toEqual([2, [], '']);
+  },
+);
 
 test('words that came back leave the field when another tab has sent them', async () => {
   const { arrive, chat, composer, write } = await openChat();

@@ -29,13 +29,16 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   const offered = new Set<string>();
   const renamed = new Set<string>();
 
-  /** Words whose id was taken become an edit of what stands there or, when it is too late for that, a message of their own. */
+  /**
+   * Words whose place was taken become an edit of what stands there or, when it is too late for that or the message was
+   * unsent, one of their own.
+   */
   async function rename({ state: _, failure: __, key: taken, draft, ...record }: OutgoingMessage) {
     if (renamed.has(taken)) return;
     renamed.add(taken);
     const key = newKey();
-    offered.add(key);
-    const there = chat.find(taken);
+    if (offered.has(taken)) offered.add(key);
+    const there = chat.find(draft.edits ?? taken);
     const editing = there && canBeEdited(there, serverNow()) ? there : undefined;
     await outgoingMessages.keep(userId, { ...record, key, draft: { ...draft, edits: editing?.id } });
     const held = await outgoingMessages.at(userId, chat.id);

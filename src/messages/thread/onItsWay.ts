@@ -58,7 +58,7 @@ export function showDelivered(chat: ThreadStore, sent: SentMessage): void {
 
 /**
  * What a page tells of a message that was in doubt: it has `arrived`, so that the same said again is another one; or its
- * id is `taken` by earlier words of it, which were corrected when they came back.
+ * place is `taken`: by earlier words of it, which were corrected when they came back, or because what it edits was unsent.
  */
 export function fateOf(
   messages: readonly ChatMessage[],
@@ -66,6 +66,7 @@ export function fateOf(
 ): 'arrived' | 'taken' | undefined {
   const found = messages.find(({ id }) => id === (draft.edits ?? key));
   if (!found) return undefined;
+  if (draft.edits && found.isUnsent) return 'taken';
   const isSame = draft.kind !== 'text' || !found.opened || found.opened.body === draft.body;
   return isSame ? 'arrived' : draft.edits ? undefined : 'taken';
 }
