@@ -1,8 +1,9 @@
 // The ways that lead through several features.
 import { readFileSync } from 'node:fs';
+import type { Route } from '@playwright/test';
 import { accountCode } from '@/core/account';
 import { BOOFS } from '@/poofs/boof';
-import { goTo, PASSWORD, signOut, signUp } from './app';
+import { goTo, onNextSend, PASSWORD, signOut, signUp } from './app';
 import { caption, compose, demoPhoto, feedOf, pickFiles, share, shareAndWait } from './composer';
 import { button, expect, type Page, test } from './table';
 
@@ -133,6 +134,38 @@ test('an invitation in a chat leads to the table, and the result to the timeline
   expect(await feedOf(sami)).toContainEqual(
     expect.objectContaining({ kind: 'photo', body: 'Three in a row' }),
   );
+});
+
+test('a group for an invitation is one group with one message, however often that fails', async ({
+  server,
+  cast,
+  onlineTable,
+  expectedErrors,
+}) => {
+  expectedErrors.push('net::ERR');
+  await cast('noura', 'sami', 'reem');
+  for (const friend of ['sami', 'reem'])
+    await server.conversation({ members: ['noura', friend], lines: [{ by: friend, body: 'Hi' }] });
+  const table = await onlineTable({ game: 'dominoes', players: ['noura'], lobby: true });
+  const noura = await table.open('noura', DEVICE);
+  await press(noura, 'Invite in chat');
+  for (const name of [/@sami/, /@reem/]) await noura.getByRole('checkbox', { name }).click();
+  const sends = '**/api/mobile/messages/*/messages';
+  // It never leaves, then only its answer is lost.
+  for (const cut of [(call: Route) => call.abort(), (call: Route) => call.fetch().then(() => call.abort())]) {
+    await onNextSend(noura, sends, cut);
+    await press(noura, 'New group and invite (2)');
+    await expect(noura.getByRole('dialog').getByText(/Couldn't reach Zemb/)).toBeVisible();
+    await noura.unroute(sends);
+  }
+  await press(noura, 'New group and invite (2)');
+  await expect(noura.getByText('Sent 1 invite.')).toBeVisible();
+  const { threads } = await (await noura.request.get('/api/mobile/messages')).json();
+  const groups = threads.filter(({ isGroup }: { isGroup: boolean }) => isGroup);
+  expect(groups).toHaveLength(1);
+  await noura.goto(`/chat/${groups[0].id}`);
+  await expect(noura.getByRole('article')).toHaveCount(1);
+  await expect(noura.getByRole('textbox', { name: 'Message', exact: true })).toHaveValue('');
 });
 
 test('who is blocked is gone from timeline, comments, inbox, Poofs and tables, and the chat is closed', async ({

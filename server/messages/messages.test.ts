@@ -92,7 +92,7 @@ test('a group that is opened again with somebody else is one group', async () =>
     (await ana.call('POST /api/mobile/messages/groups', { userIds }, { [KEY_HEADER]: 'group' })).body
       .threadId;
   const first = await open(ben.userId, cleo.userId);
-  expect(await open(ben.userId, cleo.userId)).toBe(first);
+  expect(await open(cleo.userId, ben.userId)).toBe(first);
   const other = await open(ben.userId, dora.userId);
   expect([(await ana.call(`GET ${at(first)}`)).status, (await ana.call(`GET ${at(other)}`)).status]).toEqual([
     404, 200,
@@ -125,14 +125,15 @@ test('a changed byte, a swapped sender or id, another thread and a stranger’s 
 
 test('a send whose answer was lost, sent again, makes one message', async () => {
   const { ana, ben, id } = await pair();
+  const attempt = { id: '8'.repeat(32) };
   await ana.send(id, roomContent('first'));
   const { call } = ana.host;
   vi.spyOn(ana.host, 'call').mockImplementationOnce(async (...asked) => {
     await call(...asked);
     throw new Error('The connection broke.');
   });
-  await expect(ana.send(id, roomContent('ok'))).rejects.toThrow('broke');
-  await ana.send(id, roomContent('ok'));
+  await expect(ana.send(id, roomContent('ok'), attempt)).rejects.toThrow('broke');
+  await ana.send(id, roomContent('ok'), attempt);
   expect(await ben.read(id)).toEqual(['first', 'ok']);
   await ana.send(id, roomContent('ok'));
   expect(await ben.read(id)).toEqual(['first', 'ok', 'ok']);

@@ -57,12 +57,16 @@ export function messageRoutes(app: FastifyInstance, house: House) {
 
   app.post(`${LIST}/groups`, async (request) => {
     const { userIds } = read(group, request.body);
-    const threadId = await once<string>(store, attemptOf(request, 'group', userIds), async (earlier) => {
-      // The same group with other people, unless somebody has written in it.
-      await store.run(sql`DELETE FROM conversation WHERE id = ${earlier}
+    const threadId = await once<string>(
+      store,
+      attemptOf(request, 'group', userIds.toSorted()),
+      async (earlier) => {
+        // The same group with other people, unless somebody has written in it.
+        await store.run(sql`DELETE FROM conversation WHERE id = ${earlier}
         AND NOT EXISTS (SELECT 1 FROM message WHERE conversationId = conversation.id)`);
-      return openGroup(store, request.viewer.id, userIds);
-    });
+        return openGroup(store, request.viewer.id, userIds);
+      },
+    );
     return { threadId };
   });
 

@@ -4,7 +4,7 @@ import { createAttachments } from './attachments';
 import { type Content, readContent, writeContent } from './content';
 import { type Attempt, createDeliveries } from './deliveries';
 import { createDirectory, sharedCalls } from './directory';
-import { newMessageId, openEnvelope, readEnvelope } from './envelope';
+import { openEnvelope, readEnvelope } from './envelope';
 import { openKeyring } from './keyring';
 import type { EngineHost, MessagePreview, OpenedMessage, PinState, Provenance } from './types';
 
@@ -13,9 +13,6 @@ const SYNC_EVERY_MS = 60_000;
 
 /** The address of a file, or its bytes as they are to be sent. */
 type FileSource = string | Uint8Array;
-
-/** Bytes have no name by which they would be known again. */
-const nameOf = (file: FileSource): string => (typeof file === 'string' ? file : newMessageId());
 
 interface StickerCatalog {
   packs: { stickers: { id: string; kind: string; url?: string; fallbackUrl: string }[] }[];
@@ -38,7 +35,7 @@ export async function createEngine(host: EngineHost) {
   const restart = telling(account.start);
   const directory = createDirectory(host, keyring, { ...account, refresh, start: restart });
   const attachments = createAttachments(host);
-  const { sendOnce, replace, confirm } = createDeliveries(host, directory, open);
+  const { send, replace } = createDeliveries(host, directory, open);
   let syncedAt = Date.now();
 
   async function open(threadId: string, ciphertext: string): Promise<Content & Provenance> {
@@ -48,7 +45,6 @@ export async function createEngine(host: EngineHost) {
       if (!wrapped) throw new Error('The message was not sealed for this account.');
       const key = await directory.keyWithSender(envelope, wrapped.epoch);
       const content = readContent(openEnvelope(envelope, wrapped.key, key));
-      confirm(threadId, envelope.id);
       return { ...content, senderId: envelope.senderId, messageId: envelope.id };
     } catch (cause) {
       throw new Error('This message could not be opened.', { cause });
@@ -111,7 +107,7 @@ export async function createEngine(host: EngineHost) {
     },
 
     send: (threadId: string, content: string, attempt?: Attempt) =>
-      sendOnce(threadId, content, async () => content, attempt),
+      send(threadId, async () => content, attempt),
 
     sendPhoto: (threadId: string, photo: FileSource, mime: string, attempt?: Attempt) => {
       async function compose() {
@@ -125,7 +121,7 @@ export async function createEngine(host: EngineHost) {
         );
         return writeContent({ kind: 'photo', file });
       }
-      return sendOnce(threadId, nameOf(photo), compose, attempt);
+      return send(threadId, compose, attempt);
     },
 
     sendVoice: (threadId: string, recording: FileSource, durationMs: number, attempt?: Attempt) => {
@@ -138,7 +134,7 @@ export async function createEngine(host: EngineHost) {
         );
         return writeContent({ kind: 'voice', data: { duration: durationMs / 1000 }, file });
       }
-      return sendOnce(threadId, nameOf(recording), compose, attempt);
+      return send(threadId, compose, attempt);
     },
 
     sendSticker: (threadId: string, stickerId: string, stickerKind: string, attempt?: Attempt) => {
@@ -149,7 +145,7 @@ export async function createEngine(host: EngineHost) {
         if (!sticker) throw new Error('This sticker is no longer available.');
         return writeContent({ kind: 'sticker', stickerUrl: sticker.url ?? sticker.fallbackUrl });
       }
-      return sendOnce(threadId, `${stickerKind}/${stickerId}`, compose, attempt);
+      return send(threadId, compose, attempt);
     },
 
     async editText(threadId: string, messageId: string, body: string, replyTo: string | null): Promise<void> {
@@ -165,7 +161,7 @@ export async function createEngine(host: EngineHost) {
           file && (await attachments.upload(targetThreadId, await attachments.bytesOf(file), file.mime));
         return writeContent({ kind, body, data, stickerUrl, file: copy, forwarded: true });
       }
-      return sendOnce(targetThreadId, ciphertext, compose, attempt);
+      return send(targetThreadId, compose, attempt);
     },
   };
 }

@@ -1,4 +1,4 @@
-import { createOutgoing, type OnItsWay, type Outgoing } from '@/core/outgoing/outgoing';
+import { createOutgoing, type OnItsWay, type Outgoing, type SendOptions } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
 import { createEvent } from '@/platform/event';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
@@ -121,8 +121,8 @@ const recordOf = (threadId: string, key: string, written: Written): Outgoing<Wri
   draft: written,
 });
 
-export const sendMessage = (threadId: string, key: string, written: Written) =>
-  outgoingMessages.send(written.senderId, recordOf(threadId, key, written));
+export const sendMessage = (threadId: string, key: string, written: Written, options?: SendOptions) =>
+  outgoingMessages.send(written.senderId, recordOf(threadId, key, written), options);
 
 /** Keeps a message whose "Send" was tapped and which is not ready yet: the app may be closed before it is. */
 export const holdMessage = (threadId: string, key: string, written: Written): Promise<void> =>

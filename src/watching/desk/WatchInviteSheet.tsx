@@ -28,11 +28,11 @@ function useInvitations(item: WatchInviteItem, onClose: () => void) {
   const { busy, error, run } = useAction();
   const [latest, setLatest] = useState<string | null>(null);
   const [invited, setInvited] = useState<string[]>([]);
-  const invite = (userId: string) =>
+  const invite = ({ id: userId, name }: MessageRecipient) =>
     run(
       async () => {
         setLatest(userId);
-        if (!(await reach({ userIds: [userId] }, roomContent(inviteText(item, ORIGIN))))) return;
+        if (!(await reach({ userIds: [userId], name }, roomContent(inviteText(item, ORIGIN))))) return;
         playDmSent('text');
         setInvited((held) => [...held, userId]);
       },
@@ -87,7 +87,7 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
             recipient={recipient}
             isInvited={invited.includes(recipient.id)}
             sendingTo={sendingTo}
-            onInvite={() => invite(recipient.id)}
+            onInvite={() => invite(recipient)}
           />
         ))}
       </ScrollView>

@@ -16,8 +16,8 @@ import { type Invitee, inviteesOf, inviteText } from './invitation';
 const NOBODY = { threads: [], recipients: [] };
 const AVATAR = { size: 34 };
 
-const chatWith = ({ threadId, userId }: Invitee): Addressee =>
-  threadId === undefined ? { userIds: [userId] } : { threadId };
+const chatWith = ({ threadId, userId, name }: Invitee): Addressee =>
+  threadId === undefined ? { userIds: [userId], name } : { threadId, name };
 
 interface ChatInviteProps {
   table: ArcadeRoom;
@@ -35,7 +35,8 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
 
   const { chats, friends } = inviteesOf(list.data ?? NOBODY);
   const chosen = [...chats, ...friends].filter(({ key }) => keys.includes(key));
-  const people = [...new Set(chosen.flatMap(({ userId }) => userId ?? []))];
+  const persons = chosen.filter(({ userId }) => userId !== undefined);
+  const people = [...new Set(persons.map(({ userId }) => userId!))];
   const problem = error ?? list.error;
 
   const deliver = (destinations: Addressee[]) =>
@@ -91,7 +92,7 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
           })}
           icon="people"
           disabled={busy}
-          onPress={() => deliver([{ userIds: people }])}
+          onPress={() => deliver([{ userIds: people, name: persons.map(({ name }) => name).join(', ') }])}
         />
       )}
     </>
