@@ -1,4 +1,4 @@
-import { boxOf, comeBack, expect, goTo, onNextSend, type Page, test } from './app';
+import { boxOf, comeBack, expect, goTo, onNextSend, type Page, signOut, test } from './app';
 import { fingersOn } from './poofs';
 
 const PIN = '2468';
@@ -87,6 +87,74 @@ test('a PIN set on a new phone asks for the old history, which then follows', as
   await enterPin(old, /Your backup lacks older messages/);
   await goTo(phone, '/messages');
   await enterPin(phone, /to open your saved history/);
+});
+
+test('whose PIN is forgotten gets in by an email code, and the old phone takes it for a stranger or goes on', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('/backup/open');
+  await server.people(...people);
+  await server.conversation(from('omar', 'Meet at the gate'));
+  const old = await openAs('noura', '/messages', { messages: true });
+  const phone = await openAs('noura', '/messages');
+  for (let tries = 1; tries <= 10; tries++) {
+    await phone.getByLabel('Message PIN').fill('1111');
+    const answer = phone.waitForResponse('**/backup/open');
+    await button(phone, 'Unlock history').click();
+    await answer;
+    await server.door('clock', { advanceMs: 15 * 60_000 });
+  }
+  await expect(phone.getByText(/log in with an email code/)).toBeVisible();
+  await expect(phone.getByLabel('Message PIN')).toBeHidden();
+
+  const enterByCode = async () => {
+    await phone.goto('/settings');
+    await signOut(phone);
+    await button(phone, 'Log in').click();
+    await button(phone, 'Log in with an email code').click();
+    await phone.getByLabel('Email address').fill('noura@demo.example');
+    await button(phone, 'Send code').click();
+    const code = phone.getByLabel('Verification code');
+    await code.waitFor();
+    await code.fill(await server.mailed('noura@demo.example'));
+    await button(phone, 'Verify').click();
+    await expect(phone).toHaveURL('/');
+    await goTo(phone, '/messages');
+    await button(phone, 'Set PIN').waitFor();
+  };
+  await enterByCode();
+  await old.reload();
+  await expect(old.getByText('Your message keys were replaced')).toBeVisible();
+  await button(old, 'Review').click();
+  await button(old, 'Remove').click();
+  await old.getByRole('alertdialog').getByRole('button', { name: 'Remove' }).click();
+  await expect(button(old, 'Remove')).toHaveCount(0);
+
+  await enterByCode();
+  await goTo(old, '/messages');
+  await button(old, 'Set PIN').click();
+  for (const label of ['Message PIN', 'Repeat Message PIN'])
+    await old.getByRole('textbox', { name: label, exact: true }).fill(PIN);
+  await old.getByRole('switch').click();
+  await button(old, 'Set permanent Message PIN').click();
+  await expect(button(old, 'Change PIN')).toBeVisible();
+  await comeBack(phone);
+  await phone.getByLabel('Message PIN').fill(PIN);
+  await button(phone, 'Unlock history').click();
+  await expect(row(phone, 'omar')).toContainText('Meet at the gate');
+});
+
+test('tabs that open together after one sign-in are one device', async ({ server, openAs }) => {
+  await server.people(...people);
+  const page = await openAs('noura', '/settings');
+  const tabs = await Promise.all([1, 2, 3].map(() => page.context().newPage()));
+  await Promise.all([page, ...tabs].map((tab) => tab.goto('/messages')));
+  for (const tab of [page, ...tabs]) await button(tab, 'Set PIN').waitFor();
+  await goTo(page, '/settings/message-pin');
+  await expect(page.getByText('This device', { exact: true })).toBeVisible();
+  await expect(page.getByText(/^Added/)).toHaveCount(1);
 });
 
 test('a device that is removed while its chat is open asks there for the PIN, and goes on', async ({

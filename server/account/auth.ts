@@ -219,7 +219,7 @@ export async function createAuth(
         create: {
           before: async ({ userId }: { userId: string }, context: { path?: string } | null) => {
             await checkSession(store, userId, context?.path);
-            return { data: { withCode: CODE_WAYS.includes(context?.path ?? '') } };
+            return { data: { createdAt: clock.date(), withCode: CODE_WAYS.includes(context?.path ?? '') } };
           },
           // Whoever signs in before verifying is asked for a code at once, and asks for none.
           after: async ({ userId }: { userId: string }, context: { headers?: Headers } | null) => {

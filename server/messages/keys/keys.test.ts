@@ -228,9 +228,6 @@ describe('without a Message PIN', { timeout: 60_000 }, () => {
     expect(await ana.start()).toMatchObject({ waits: true });
     await expect(ana.send(id, roomContent('still here'))).rejects.toThrow('are locked on this device');
 
-    // Sessions go by the real time, so the removal is taken back there.
-    await server.app.house.store.run(sql`UPDATE messageIdentity SET createdAt = ${new Date()}`);
-    expect(await ana.start()).toMatchObject({ waits: true });
     await ana.signIn(true);
     expect(await ana.start()).toEqual(NO_PIN);
   });
