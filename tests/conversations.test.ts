@@ -146,12 +146,19 @@ test('whose PIN is forgotten gets in by an email code, and the old phone takes i
   await expect(row(phone, 'omar')).toContainText('Meet at the gate');
 });
 
-test('tabs that open together after one sign-in are one device', async ({ server, openAs }) => {
+test('tabs that open messages together after one sign-in are one device', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  // Only the first of them begins the account's keys.
+  expectedErrors.push('409');
   await server.people(...people);
   const page = await openAs('noura', '/settings');
-  const tabs = await Promise.all([1, 2, 3].map(() => page.context().newPage()));
-  await Promise.all([page, ...tabs].map((tab) => tab.goto('/messages')));
-  for (const tab of [page, ...tabs]) await button(tab, 'Set PIN').waitFor();
+  const tabs = [page, ...(await Promise.all([1, 2, 3].map(() => page.context().newPage())))];
+  await Promise.all(tabs.map((tab) => tab.goto('/settings')));
+  await Promise.all(tabs.map((tab) => goTo(tab, '/messages')));
+  for (const tab of tabs) await button(tab, 'Set PIN').waitFor();
   await goTo(page, '/settings/message-pin');
   await expect(page.getByText('This device', { exact: true })).toBeVisible();
   await expect(page.getByText(/^Added/)).toHaveCount(1);
