@@ -218,9 +218,9 @@ test('a socket that talks faster than it is heard keeps the rest on its own side
   let arrived = 0;
   let hearNext = () => {};
   const talked = await startServer();
-  talked.app.get('/talk', { ...PUBLIC, websocket: true }, (socket) => {
+  talked.app.get('/talk', { ...PUBLIC, websocket: true }, (socket, request) => {
     socket.on('message', () => arrived++);
-    hearInOrder(socket, async (frame) => {
+    hearInOrder(socket, request, async (frame) => {
       if (heard.length === 0) await new Promise<void>((done) => (hearNext = done));
       heard.push(frame);
     });
@@ -235,6 +235,25 @@ test('a socket that talks faster than it is heard keeps the rest on its own side
   await vi.waitFor(() => expect(heard).toEqual(frames.map((frame) => JSON.parse(frame))));
   socket.terminate();
   await talked.stop();
+});
+
+test('a stranger with a hundred sockets is heard no more often than with one', async () => {
+  const flooded = await startServer();
+  let heard = 0;
+  flooded.app.get('/talk', { ...PUBLIC, websocket: true }, (socket, request) =>
+    hearInOrder(socket, request, async () => heard++),
+  );
+  const sockets = await Promise.all(Array.from({ length: 100 }, () => flooded.socket('/talk')));
+  for (const socket of sockets) for (let frame = 0; frame < 5; frame++) socket.send('1');
+  const most = { inOneTurn: 0 };
+  while (heard < 500) {
+    const before = heard;
+    await new Promise(setImmediate);
+    most.inOneTurn = Math.max(most.inOneTurn, heard - before);
+  }
+  expect(most.inOneTurn).toBeLessThan(3);
+  for (const socket of sockets) socket.terminate();
+  await flooded.stop();
 });
 
 test('neither a stalled request nor a silent socket keeps the server from ending', async () => {

@@ -1,13 +1,29 @@
+import type { FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { BEAT, type Beat, LONGEST_SILENCE } from '@/platform/network/beat';
+import { networkOf } from './gate';
 
 const BAD_FRAME = 1008;
 
+const lastTurnOf = new Map<string, Promise<unknown>>();
+
+/** One frame of a network between two looks at everybody else, however many sockets it has. */
+function turnOf(network: string): Promise<unknown> {
+  const turn = Promise.resolve(lastTurnOf.get(network)).then(() => new Promise(setImmediate));
+  lastTurnOf.set(network, turn);
+  turn.then(() => lastTurnOf.get(network) === turn && lastTurnOf.delete(network));
+  return turn;
+}
+
 /**
  * Hears a socket's frames in order. While one is heard the line is paused, so whoever talks faster than we listen keeps
- * the rest on their own side; and everybody else has a turn between two frames. One that `hear` refuses ends the talk.
+ * the rest on their own side. One that `hear` refuses ends the talk.
  */
-export function hearInOrder(socket: WebSocket, hear: (frame: unknown) => Promise<unknown>): void {
+export function hearInOrder(
+  socket: WebSocket,
+  { ip }: FastifyRequest,
+  hear: (frame: unknown) => Promise<unknown>,
+): void {
   let waiting = 0;
   let heard = Promise.resolve();
   socket.on('message', (data) => {
@@ -15,9 +31,9 @@ export function hearInOrder(socket: WebSocket, hear: (frame: unknown) => Promise
     waiting++;
     socket.pause();
     heard = heard
+      .then(() => turnOf(networkOf(ip)))
       .then(() => hear(JSON.parse(String(data))))
       .catch(() => socket.close(BAD_FRAME))
-      .then(() => new Promise(setImmediate))
       .then(() => {
         if (--waiting === 0) socket.resume();
       });

@@ -7,6 +7,8 @@ import type { Store } from '../base/store';
 const MOST_BYTES_A_DAY = 3_000_000_000;
 /** Small files cost work too. */
 const LEAST_COUNTED = 1_000_000;
+/** Messages lie in the database, and so in every backup, for good. */
+const WEIGHT_OF_MESSAGES = 30;
 
 /** How much each member has sent on a day. */
 export const allowanceTable = `
@@ -20,17 +22,9 @@ export const allowanceTable = `
 
 export const endedDays = () => sql`DELETE FROM uploadDay WHERE day < ${utcDay(clock.now())}`;
 
-/**
- * Counts an upload before it is taken, so that many at a time are no way around the sum, and answers how to take it
- * back: a bad line may need many tries. The refusal is one of the file, for others would hold up all waiting posts.
- */
-export async function countUpload(
-  store: Store,
-  userId: string,
-  size: number,
-): Promise<() => Promise<unknown>> {
+/** The refusal is one of the file or message, for others would hold up all waiting posts. */
+async function count(store: Store, userId: string, bytes: number) {
   const day = utcDay(clock.now());
-  const bytes = Math.max(size, LEAST_COUNTED);
   const isCounted =
     await store.run(sql`INSERT INTO uploadDay (userId, day, bytes) VALUES (${userId}, ${day}, ${bytes})
     ON CONFLICT DO UPDATE SET bytes = bytes + excluded.bytes WHERE bytes + excluded.bytes <= ${MOST_BYTES_A_DAY}`);
@@ -38,3 +32,13 @@ export async function countUpload(
   return () =>
     store.run(sql`UPDATE uploadDay SET bytes = bytes - ${bytes} WHERE userId = ${userId} AND day = ${day}`);
 }
+
+/**
+ * Counts an upload before it is taken, so that many at a time are no way around the sum, and answers how to take it
+ * back: a bad line may need many tries.
+ */
+export const countUpload = (store: Store, userId: string, size: number): Promise<() => Promise<unknown>> =>
+  count(store, userId, Math.max(size, LEAST_COUNTED));
+
+export const countMessage = (store: Store, userId: string, body: string): Promise<unknown> =>
+  count(store, userId, body.length * WEIGHT_OF_MESSAGES);

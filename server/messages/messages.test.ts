@@ -7,7 +7,7 @@ import { utf8 } from '@/core/bytes';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import type { Envelope } from '@/messages/engine/protocol';
 import { reactionContent, roomContent } from '@/messages/state/content';
-import { clock, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { seedDemo } from '../demo/seed';
 import { part } from '../people/friends';
@@ -155,6 +155,16 @@ test('what has arrived stays as it came; words that were corrected after a lost 
   // A changed client would have its message say something else, and nobody told.
   expect((await ana.call(`POST ${at(id)}/messages`, { ciphertext: first })).status).toBe(200);
   expect(await last(ben, id)).toEqual(edited);
+});
+
+test('a day’s messages have a sum, as its uploads have', async () => {
+  const { ana, id } = await pair();
+  await ana.send(id, roomContent('hello'));
+  const { store } = server.app.house;
+  expect(await store.run(sql`UPDATE uploadDay SET bytes = 2999999000 WHERE userId = ${ana.userId}`)).toBe(1);
+  await expect(ana.send(id, roomContent('and again'))).rejects.toThrow('as much as a day allows');
+  await clock.advance(DAY);
+  await ana.send(id, roomContent('good morning'));
 });
 
 test('the sender is told of a friend without keys, and can write once there are some', async () => {

@@ -6,6 +6,7 @@ import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
+import { countMessage } from '../files/allowance';
 import { signalNews } from '../notifications/news';
 import { notify, withdraw } from '../notifications/notify';
 import { shownName } from '../people/names';
@@ -167,6 +168,7 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
   requireUnblocked(own);
   await requireNewestKeys(store, envelope);
+  await countMessage(store, own.userId, body);
   await append(house, { id, conversationId: own.id, senderId: own.userId, body, quiet });
   if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
   // Answering a request accepts it.

@@ -1,5 +1,5 @@
 // Tells the open chats of a conversation to load again. The signals carry nothing: no text, not even a sender.
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
 import type { RealtimeConfig, ThreadEvent } from '@/messages/state/records';
@@ -48,7 +48,7 @@ async function admittedUntil({ auth, store }: House, topic: string, token?: stri
   return member ? Number(payload.exp) * 1000 : undefined;
 }
 
-function serve(house: House, socket: WebSocket) {
+function serve(house: House, socket: WebSocket, request: FastifyRequest) {
   const channels = channelsOf(house);
   const joined = new Set<string>();
 
@@ -83,7 +83,7 @@ function serve(house: House, socket: WebSocket) {
     clearTimeout(silence);
     silence = awaitWord();
   });
-  hearInOrder(socket, (frame) => hear(frameShape.parse(frame)));
+  hearInOrder(socket, request, (frame) => hear(frameShape.parse(frame)));
   socket.on('close', () => {
     clearTimeout(silence);
     for (const topic of joined) leave(topic);
@@ -97,5 +97,7 @@ export function realtimeRoutes(app: FastifyInstance, house: House) {
     async (request): Promise<RealtimeConfig> => ({ supabaseUrl: originOf(request), publishableKey: 'zemb' }),
   );
   // Each channel asks for a token of its own.
-  app.get('/realtime/v1/websocket', { ...PUBLIC, websocket: true }, (socket) => serve(house, socket));
+  app.get('/realtime/v1/websocket', { ...PUBLIC, websocket: true }, (socket, request) =>
+    serve(house, socket, request),
+  );
 }

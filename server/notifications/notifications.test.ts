@@ -359,6 +359,26 @@ test('a sign-in that has expired hears nothing more', async () => {
   expect(heard).toHaveLength(1);
 });
 
+test('of more devices than anybody has, those go that were in use the longest time ago', async () => {
+  const [reader] = await circle(1);
+  for (const name of [
+    'lost phone',
+    'kept phone',
+    ...Array.from({ length: 18 }, (_, index) => `tab ${index}`),
+  ]) {
+    await register(reader, name);
+    await clock.advance(1);
+  }
+  await register(reader, 'kept phone');
+  await clock.advance(1);
+  await register(reader, 'new phone');
+  expect((await once((await listen('lost phone')).socket, 'close'))[0]).toBe(UNREGISTERED);
+  const { hears } = await listen('kept phone');
+  const answer = { type: 'support_reply', about: 'end' } as const;
+  await notify(server.app.house, { ...answer, actorId: support.id, to: reader.id });
+  await hears('answered you in Support');
+});
+
 test('a channel opens to its own secret, and ends with its sign-in', async () => {
   const [reader, other] = await circle(2);
   const refusal = async (auth?: string) => (await once((await listen('tablet', auth)).socket, 'close'))[0];

@@ -51,7 +51,7 @@ export interface News extends Deed {
   content?: string;
   /** Where a tap leads, if not to the post or the actor. */
   link?: Link;
-  /** Rings no more often than any other deed, though its kind does. */
+  /** Comes from a stranger, who is not to ring a phone again and again. */
   ringsOnce?: boolean;
   /** For the demo's past. */
   at?: Date;

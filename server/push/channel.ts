@@ -1,5 +1,5 @@
 /** Our own push server: a device holds a socket here, and is sent what it has not yet acknowledged. */
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
 import { startsRightToLeft } from '@/design/scripts';
@@ -165,7 +165,7 @@ export async function ring(house: House, userId: string, notificationId: string)
   for (const { installation } of devices) house.store.afterCommit(() => deliver(house, installation));
 }
 
-function serve(house: House, socket: WebSocket) {
+function serve(house: House, socket: WebSocket, request: FastifyRequest) {
   const lines = linesOf(house);
   let line: Line | undefined;
 
@@ -193,7 +193,7 @@ function serve(house: House, socket: WebSocket) {
 
   // Whoever has not said who they are is not kept.
   keepBeating(socket, () => line !== undefined);
-  hearInOrder(socket, (frame) => hear(deviceFrame.parse(frame)));
+  hearInOrder(socket, request, (frame) => hear(deviceFrame.parse(frame)));
   socket.on('close', () => {
     if (!line) return;
     const others = lines.get(line.installation)?.filter((each) => each !== line) ?? [];
@@ -206,5 +206,5 @@ function serve(house: House, socket: WebSocket) {
 
 export function channelRoutes(app: FastifyInstance, house: House) {
   // A service in the background has no cookies: it shows the secret that its signed-in app registered.
-  app.get(CHANNEL_PATH, { ...PUBLIC, websocket: true }, (socket) => serve(house, socket));
+  app.get(CHANNEL_PATH, { ...PUBLIC, websocket: true }, (socket, request) => serve(house, socket, request));
 }

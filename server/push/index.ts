@@ -22,7 +22,8 @@ const tables = `
     p256dh TEXT NOT NULL,
     auth TEXT NOT NULL,
     appVersion TEXT,
-    session TEXT REFERENCES session (token) ON DELETE CASCADE
+    session TEXT REFERENCES session (token) ON DELETE CASCADE,
+    registeredAt TEXT
   );
   CREATE INDEX installationsOf ON pushInstallation (userId);
   CREATE TABLE pushWaiting (
@@ -44,6 +45,9 @@ const tables = `
     appVersion TEXT
   );
 `;
+
+/** Of one account. */
+const MOST_DEVICES = 20;
 
 const text = z.string().min(1).max(2000);
 const installationKey = z.object({ owner: text, installation: text });
@@ -73,15 +77,18 @@ function routes(app: FastifyInstance, house: House) {
     const { id } = request.viewer;
     const given = read(installation, request.body);
     const registration = sql`INSERT INTO pushInstallation
-        (installation, userId, endpoint, p256dh, auth, appVersion, session)
+        (installation, userId, endpoint, p256dh, auth, appVersion, session, registeredAt)
       VALUES (${given.installation}, ${id}, ${given.endpoint}, ${given.p256dh}, ${given.auth}, ${given.appVersion},
-        ${sessionTokenOf(house, request)})
-      ON CONFLICT DO UPDATE SET (endpoint, p256dh, auth, appVersion, session) =
-        (excluded.endpoint, excluded.p256dh, excluded.auth, excluded.appVersion, excluded.session)
+        ${sessionTokenOf(house, request)}, ${clock.date()})
+      ON CONFLICT DO UPDATE SET (endpoint, p256dh, auth, appVersion, session, registeredAt) =
+        (excluded.endpoint, excluded.p256dh, excluded.auth, excluded.appVersion, excluded.session, excluded.registeredAt)
       WHERE userId = excluded.userId`;
     if (given.owner !== id || !(await store.run(registration))) {
       throw new Refusal(409, 'The notifications of this device belong to another account.');
     }
+    // The app registers whenever it is opened, so those that go have not been in use for the longest time.
+    await store.run(sql`DELETE FROM pushInstallation WHERE userId = ${id} AND installation NOT IN
+      (SELECT installation FROM pushInstallation WHERE userId = ${id} ORDER BY registeredAt DESC LIMIT ${MOST_DEVICES})`);
     return { ok: true };
   });
 
@@ -101,6 +108,8 @@ function routes(app: FastifyInstance, house: House) {
     await store.run(
       sql`INSERT OR REPLACE INTO pushToken (token, userId, appVersion) VALUES (${token}, ${id}, ${appVersion})`,
     );
+    await store.run(sql`DELETE FROM pushToken WHERE userId = ${id} AND token NOT IN
+      (SELECT token FROM pushToken WHERE userId = ${id} ORDER BY rowid DESC LIMIT ${MOST_DEVICES})`);
     return { ok: true };
   });
 

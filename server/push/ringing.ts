@@ -37,7 +37,8 @@ export async function mayRing(
 ): Promise<boolean> {
   // It takes the place of one that no device has shown yet.
   if (earlier?.isWaiting) return true;
-  if (RINGING_AGAIN.includes(type) && !ringsOnce) return true;
+  // A stranger's messages do so only once they are opened.
+  if (RINGING_AGAIN.includes(type) && (!ringsOnce || earlier?.read)) return true;
   if ((earlier && !earlier.read) || (type === 'reaction' && content === 'sheep')) return false;
   const now = clock.now();
   const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at)
