@@ -4,9 +4,11 @@ import { type AddressInfo, connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
+import Sqlite from 'libsql';
 import { SMTPServer } from 'smtp-server';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { clock, DAY, HOUR, MINUTE } from './base/clock';
+import { databaseIn } from './base/folder';
 import { networkOf, PUBLIC } from './base/gate';
 import { hearInOrder } from './base/hearing';
 import { bySmtp } from './base/mail';
@@ -235,6 +237,23 @@ test('a socket that talks faster than it is heard keeps the rest on its own side
   await vi.waitFor(() => expect(heard).toEqual(frames.map((frame) => JSON.parse(frame))));
   socket.terminate();
   await talked.stop();
+});
+
+test('people read on while another program writes, and what they have seen is noted afterwards', async () => {
+  const read = await startServer();
+  const [author, reader] = [await read.person('the_author'), await read.person('the_reader')];
+  await read.befriend(author.id, reader.id);
+  const post = { idempotencyKey: 'k', kind: 'post', audience: 'friends', body: 'Hello' };
+  const { postId } = (await author.call('POST /api/mobile/posts', post)).body;
+  const other = new Sqlite(databaseIn(read.dataDir));
+  other.exec('BEGIN IMMEDIATE');
+  for (const address of ['feed', `posts/${postId}`, `profiles/${author.id}/posts`])
+    expect((await reader.call(`GET /api/mobile/${address}`)).status).toBe(200);
+  other.exec('COMMIT');
+  other.close();
+  const seen = () => read.app.house.store.get(sql`SELECT 1 FROM seen WHERE userId = ${reader.id}`);
+  await vi.waitFor(async () => expect(await seen()).toBeDefined());
+  await read.stop();
 });
 
 test('a stranger with a hundred sockets is heard no more often than with one', async () => {

@@ -1,5 +1,6 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { randomBytes } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
 import { clock } from './clock';
 import type { Database, OpenTransaction, Result, Statement } from './database';
 import type { Sql } from './sql';
@@ -15,6 +16,9 @@ export function newId(): string {
   lastStamp = Math.max(clock.real(), lastStamp + 1);
   return lastStamp.toString(36) + randomBytes(9).toString('base64url');
 }
+
+/** In milliseconds. */
+const READERS_PATIENCE = 100;
 
 type FollowUp = () => unknown;
 
@@ -55,12 +59,22 @@ export class Store {
     return (await this.execute(query)).rowsAffected;
   }
 
-  /** What a reading leaves behind, such as who has seen a post. On a full disk people can still read. */
+  /**
+   * What a reading leaves behind, such as who has seen a post, and how many rows that changed so far. People can read on
+   * a full disk, and while another program writes.
+   */
   async note(query: Sql): Promise<number> {
-    return this.run(query).catch((error) => {
-      console.error('Not noted:', error.message);
-      return 0;
-    });
+    const open = this.running.getStore()?.open;
+    // It need not outlive a power cut.
+    const noting = open ? open.execute(query) : this.inTurn(() => this.database.write(query));
+    const noted = noting.then(
+      ({ rowsAffected }) => rowsAffected,
+      (error) => {
+        console.error('Not noted:', error.message);
+        return 0;
+      },
+    );
+    return Promise.race([noted, wait(READERS_PATIENCE, 0, { ref: false })]);
   }
 
   /** All or nothing. */

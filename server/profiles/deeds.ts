@@ -1,6 +1,9 @@
 /** Points, badges and the history of a person, counted from what stands in the store: what is undone counts no more. */
+import { setImmediate as pause } from 'node:timers/promises';
 import { type Pair, sentence } from '@/design/sentence';
 import type { ProfileSectionPage } from '@/profile/profile';
+import { MINUTE } from '../base/clock';
+import { type House, perHouse } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 
@@ -42,6 +45,13 @@ const DEEDS = {
   },
 } satisfies Record<string, DeedKind>;
 type DeedType = keyof typeof DEEDS;
+
+/** All that is asked of the rows above stands in these, so that the tables themselves are left alone. */
+export const deedIndexes = `
+  CREATE INDEX written ON post (authorId, kind, rezembOf, createdAt) WHERE deletedAt IS NULL;
+  CREATE INDEX commented ON comment (userId, createdAt) WHERE deletedAt IS NULL;
+  CREATE INDEX reacted ON reaction (userId, createdAt);
+`;
 
 const BADGES: { deed: DeedType; threshold: number; name: Pair; description: Pair }[] = [
   {
@@ -90,42 +100,82 @@ const BADGES: { deed: DeedType; threshold: number; name: Pair; description: Pair
 
 const SHOWN_ACTIVITY = 100;
 
-const ALL_DEEDS = Object.entries(DEEDS)
-  .map(([type, { points, rows }]) => sql`SELECT *, ${type} AS type, ${points} AS points FROM (${rows})`)
-  .reduce((all, one) => sql`${all} UNION ALL ${one}`);
+/** How long a look at everybody's points holds. It takes one at all that was ever written. */
+const STANDINGS_HOLD = MINUTE;
 
-/** Oldest first. */
-const deedsOf = (store: Store, userId: string) =>
-  store.all<{ id: string; type: DeedType; points: number; createdAt: string }>(
-    sql`SELECT id, type, points, createdAt FROM (${ALL_DEEDS}) WHERE userId = ${userId} ORDER BY createdAt`,
+type Points = Map<string, number>;
+
+const standingsOf = perHouse(() => ({ at: 0, points: undefined as Promise<Points> | undefined }));
+
+async function countPoints(store: Store): Promise<Points> {
+  const all: Points = new Map();
+  for (const { points, rows } of Object.values(DEEDS)) {
+    const counts = await store.all<{ userId: string; count: number }>(
+      sql`SELECT userId, count(*) AS count FROM (${rows}) GROUP BY userId`,
+    );
+    for (const { userId, count } of counts) all.set(userId, (all.get(userId) ?? 0) + count * points);
+    // Whoever waits for something else has a turn.
+    await pause();
+  }
+  return all;
+}
+
+function everybodysPoints(house: House): Promise<Points> {
+  const held = standingsOf(house);
+  const now = performance.now();
+  if (!held.points || now - held.at > STANDINGS_HOLD) {
+    const points = countPoints(house.store);
+    Object.assign(held, { at: now, points });
+    points.catch(() => Object.assign(held, { points: undefined }));
+  }
+  return held.points as Promise<Points>;
+}
+
+export async function statsOf(house: House, userId: string, arabic: boolean): Promise<ProfileSectionPage> {
+  const { store } = house;
+  const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId}`;
+  const done = {} as Record<DeedType, number>;
+  for (const deed of Object.keys(DEEDS) as DeedType[])
+    done[deed] = (await store.get<{ count: number }>(sql`SELECT count(*) AS count ${own(deed)}`))!.count;
+  const points = Object.entries(DEEDS).reduce(
+    (sum, [deed, kind]) => sum + done[deed as DeedType] * kind.points,
+    0,
+  );
+  const ahead = [...(await everybodysPoints(house))].filter(
+    ([id, theirs]) => id !== userId && theirs > points,
   );
 
-export async function statsOf(store: Store, userId: string, arabic: boolean): Promise<ProfileSectionPage> {
-  const deeds = await deedsOf(store, userId);
-  const points = deeds.reduce((sum, deed) => sum + deed.points, 0);
-  const ahead = await store.all(
-    sql`SELECT 1 FROM (${ALL_DEEDS}) GROUP BY userId HAVING sum(points) > ${points}`,
-  );
-  return {
-    rank: { rank: points > 0 ? ahead.length + 1 : 0, points },
-    badges: BADGES.map(({ deed, threshold, name, description }) => {
-      const done = deeds.filter(({ type }) => type === deed);
-      return {
-        id: `${deed}-${threshold}`,
-        name: sentence(name, arabic),
-        description: sentence(description, arabic),
-        earnedAt: done[threshold - 1]?.createdAt,
-        progress: Math.min(done.length, threshold),
-        threshold,
-      };
-    }),
-  };
+  const badges = BADGES.map(async ({ deed, threshold, name, description }) => {
+    const earning = await store.get<{ createdAt: string }>(
+      sql`SELECT createdAt ${own(deed)} ORDER BY createdAt LIMIT 1 OFFSET ${threshold - 1}`,
+    );
+    return {
+      id: `${deed}-${threshold}`,
+      name: sentence(name, arabic),
+      description: sentence(description, arabic),
+      earnedAt: earning?.createdAt,
+      progress: Math.min(done[deed], threshold),
+      threshold,
+    };
+  });
+  return { rank: { rank: points > 0 ? ahead.length + 1 : 0, points }, badges: await Promise.all(badges) };
 }
 
 export async function activityOf(store: Store, userId: string, arabic: boolean): Promise<ProfileSectionPage> {
-  const latest = (await deedsOf(store, userId)).slice(-SHOWN_ACTIVITY).reverse();
+  const latest = Object.entries(DEEDS)
+    .map(
+      ([
+        type,
+        { points, rows },
+      ]) => sql`SELECT * FROM (SELECT id, ${type} AS type, ${points} AS points, createdAt
+      FROM (${rows}) WHERE userId = ${userId} ORDER BY createdAt DESC LIMIT ${SHOWN_ACTIVITY})`,
+    )
+    .reduce((all, one) => sql`${all} UNION ALL ${one}`);
+  const deeds = await store.all<{ id: string; type: DeedType; points: number; createdAt: string }>(
+    sql`${latest} ORDER BY createdAt DESC LIMIT ${SHOWN_ACTIVITY}`,
+  );
   return {
-    activity: latest.map((deed) => ({
+    activity: deeds.map((deed) => ({
       ...deed,
       id: `${deed.type}-${deed.id}`,
       detail: DEEDS[deed.type].detail[Number(arabic)],

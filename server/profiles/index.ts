@@ -1,6 +1,7 @@
 import { clock, DAY, HOUR } from '../base/clock';
 import type { Area } from '../base/house';
 import { sql } from '../base/sql';
+import { deedIndexes } from './deeds';
 import { seedProfiles } from './demo';
 import * as friendsList from './friendsList';
 import { profilePhotos } from './photos';
@@ -13,7 +14,7 @@ const forgetVisits = () =>
   sql`DELETE FROM once WHERE action = 'visit' AND createdAt < ${new Date(clock.now() - DAY)}`;
 
 export const profiles: Area = {
-  tables: `${tables} CREATE INDEX visitKeys ON once (createdAt) WHERE action = 'visit';`,
+  tables: `${tables} ${deedIndexes} CREATE INDEX visitKeys ON once (createdAt) WHERE action = 'visit';`,
   routes(app, house) {
     profile.routes(app, house);
     friendsList.routes(app, house);

@@ -108,7 +108,7 @@ export function routes(app: FastifyInstance, house: House) {
   answer('/preview', (person, { viewer }) => previewOf(store, viewer, person));
   answer('/account-info', accountInfoOf);
   answer('/sections/:section', (person, { viewer, params }) =>
-    sectionOf(store, viewer, person, params.section),
+    sectionOf(house, viewer, person, params.section),
   );
 
   app.post<ProfilePath>('/api/mobile/profiles/:handle', async (request) => {

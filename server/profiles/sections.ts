@@ -1,4 +1,5 @@
 import type { ListedPerson, ProfileSectionPage } from '@/profile/profile';
+import type { House } from '../base/house';
 import { notFound } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -25,11 +26,12 @@ async function listed(store: Store, viewer: Viewer, ids: Sql, isShown = sql`1`):
 }
 
 export async function sectionOf(
-  store: Store,
+  house: House,
   viewer: Viewer,
   person: Person,
   section: string,
 ): Promise<ProfileSectionPage> {
+  const { store } = house;
   const { id, isOwn, settings } = person;
   if (!person.canSee) return LOCKED;
   const arabic = (await localeOf(store, viewer)).startsWith('ar');
@@ -45,7 +47,7 @@ export async function sectionOf(
     case 'watching':
       return isOwn || settings.showWatchingButton ? { watching: await watchingOf(store, id) } : LOCKED;
     case 'badges':
-      return isOwn || settings.showStatsButton ? statsOf(store, id, arabic) : LOCKED;
+      return isOwn || settings.showStatsButton ? statsOf(house, id, arabic) : LOCKED;
     case 'activity':
       return isOwn ? activityOf(store, id, arabic) : LOCKED;
     default:
