@@ -30,7 +30,7 @@ export const privacy: BothPages = {
   en: {
     title: 'Privacy Policy',
     body: `<p>We keep only what Zemb needs to work for you, and we sell none of it.</p>
-      <h2>What we hold</h2><p>Your email address, birthday, gender and city; what you post, and who may see it; your phone number if you give it; what you watch and play; who you write to and when, but not what.</p>
+      <h2>What we hold</h2><p>Your email address, birthday, gender and city; what you post, and who may see it; your phone number if you give it; what you watch and play; who you write to and when, but not what. What you delete stays in the deletion record for 30 days.</p>
       <h2>What we cannot read</h2><p>Your private messages. They are locked on your phone, and only you and the people you write to hold a key.</p>
       <h2>Your location</h2><p>Used to name your city and to list places near you, and not kept. A check-in keeps where the place is.</p>
       <h2>Your rights</h2><p>Download your data, or ask us to delete it, in the settings.</p>`,
@@ -38,7 +38,7 @@ export const privacy: BothPages = {
   ar: {
     title: 'سياسة الخصوصية',
     body: `<p>نحتفظ بما يحتاجه زمب ليخدمك، ولا نبيع شيئًا.</p>
-      <h2>ما نحتفظ به</h2><p>بريدك وتاريخ ميلادك وجنسك ومدينتك، وما تنشره ومن يحق له رؤيته، ورقم جوالك إن أضفته، وما تشاهده وتلعبه، ومن تراسله ومتى، لا ما تكتبه.</p>
+      <h2>ما نحتفظ به</h2><p>بريدك وتاريخ ميلادك وجنسك ومدينتك، وما تنشره ومن يحق له رؤيته، ورقم جوالك إن أضفته، وما تشاهده وتلعبه، ومن تراسله ومتى، لا ما تكتبه. وما تحذفه يبقى في سجل الحذف 30 يومًا.</p>
       <h2>ما لا نستطيع قراءته</h2><p>رسائلك الخاصة. تُقفل على جوالك، ولا يملك مفتاحها إلا أنت ومن تكتب إليهم.</p>
       <h2>موقعك</h2><p>نستخدمه لمعرفة مدينتك وعرض الأماكن القريبة منك، ولا نحتفظ به. أما تسجيل الحضور فيحفظ موقع المكان.</p>
       <h2>حقوقك</h2><p>حمّل بياناتك أو اطلب حذفها من الإعدادات.</p>`,
