@@ -9,6 +9,7 @@ import { countWrong, keepChanging } from './faults/changes';
 import { Trouble } from './faults/cuts';
 import {
   boardOf,
+  countOverturned,
   deadEnds,
   FEE,
   keepPlaying,
@@ -125,7 +126,12 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
       figure: `${deadEnds} dead ends`,
       aim: '0 dead ends',
     },
-    tally('posts', posts, await wholeList(players.sami, '/', 'In the beginning')),
+    tally('posts', posts.written, await wholeList(players.sami, '/', 'In the beginning')),
+    {
+      what: `posts: ${posts.elsewhere.size} deleted, narrowed or corrected elsewhere before the next try`,
+      figure: `${await countOverturned(poster, posts.elsewhere, await wholeList(poster, '/', 'In the beginning'))} overturned`,
+      aim: '0 overturned',
+    },
     tally('comments', comments, bodies((await read(poster, `posts/${postId}`)).comments)),
     tally('messages', messages, await wholeList(commenter, chat, 'In the beginning')),
     tally(

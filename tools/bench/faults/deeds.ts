@@ -9,8 +9,43 @@ import { type Place, pick, type Trouble } from './cuts';
 /** Every text that was written, and whether its writer was told that it is safe. */
 export type Written = Map<string, boolean>;
 
-export async function keepPosting(page: Page, trouble: Trouble): Promise<Written> {
+/** What became of a post by another device, after it had come through without an answer. */
+export interface Elsewhere {
+  id: string;
+  deed: 'deleted' | 'narrowed' | 'corrected';
+}
+
+const CORRECTED = 'Corrected.';
+
+/** Changes a post that its writer's own device has not heard of. */
+async function changeElsewhere({ request }: Page, text: string): Promise<Elsewhere | undefined> {
+  const { posts } = await (await request.get('/api/mobile/feed')).json();
+  const id = posts.find(({ body }: { body: string }) => body === text)?.id;
+  if (!id) return undefined;
+  const deed = pick(['deleted', 'narrowed', 'corrected'] as const);
+  const path = `/api/mobile/posts/${id}`;
+  const data = deed === 'narrowed' ? { audience: 'inner_circle' } : { body: `${text} ${CORRECTED}` };
+  const answer = await (deed === 'deleted' ? request.delete(path) : request.patch(path, { data }));
+  return answer.ok() ? { id, deed } : undefined;
+}
+
+/** How many of them the writer's own device has brought back, doubled or overwritten since. */
+export async function countOverturned({ request }: Page, changed: Map<string, Elsewhere>, shown: string[]) {
+  const areRight = await Promise.all(
+    [...changed].map(async ([text, { id, deed }]) => {
+      const times = shown.filter((each) => each.includes(text)).length;
+      if (deed === 'deleted') return times === 0;
+      const { post } = await (await request.get(`/api/mobile/posts/${id}`)).json();
+      const isAsLeft = deed === 'narrowed' ? post.audience === 'inner_circle' : post.body.endsWith(CORRECTED);
+      return times === 1 && isAsLeft;
+    }),
+  );
+  return areRight.filter((isRight) => !isRight).length;
+}
+
+export async function keepPosting(page: Page, trouble: Trouble) {
   const written: Written = new Map();
+  const elsewhere = new Map<string, Elsewhere>();
   const home = { address: '/', ready: button(page, 'Create a post') };
   await trouble.open(home);
 
@@ -19,7 +54,11 @@ export async function keepPosting(page: Page, trouble: Trouble): Promise<Written
     await caption(page).fill(text);
     // The posts that wait for a connection go out by the same path.
     const sending = await trouble.press(button(page, 'Share moment'), '**/api/mobile/posts', home, text);
-    if (sending.acknowledged || sending.reloaded) return sending.acknowledged;
+    if (sending.acknowledged) return true;
+    await trouble.serverIsUp;
+    const changed = await changeElsewhere(page, text).catch(() => undefined);
+    if (changed) elsewhere.set(text, changed);
+    if (sending.reloaded) return false;
     await button(page, 'Post when online').click();
     await expect(page.getByRole('alertdialog')).toBeHidden({ timeout: 15_000 });
     return true;
@@ -29,11 +68,13 @@ export async function keepPosting(page: Page, trouble: Trouble): Promise<Written
     const text = `Post ${written.size}.`;
     written.set(text, false);
     await orAnew(trouble, home, async () => {
-      written.set(text, await post(text));
+      const isSafe = await post(text);
+      // Its readers see no more of it than its writer has left to them.
+      written.set(text, isSafe && !elsewhere.has(text));
       await expect(caption(page)).toBeHidden({ timeout: 15_000 });
     });
   }
-  return written;
+  return { written, elsewhere };
 }
 
 /** Whatever is written into the field of an open place, which keeps, or gets back, what could not be sent. */
