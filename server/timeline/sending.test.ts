@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TRY_HEADER, type Try, tryText } from '@/core/outgoing/key';
+import { TRY_HEADER } from '@/core/outgoing/key';
 import { type Call, startServer, type TestServer } from '../testing';
 
 const POSTS = '/api/mobile/posts';
@@ -15,11 +15,11 @@ beforeAll(async () => {
 });
 afterAll(() => server.stop());
 
-const share = (body: string, attempt: Try, fields: object = {}) =>
+const share = (body: string, attempt: string, fields: object = {}) =>
   ada(
     `POST ${POSTS}`,
     { idempotencyKey: `key-${key}`, kind: 'photo', audience: 'friends', imageUrl: cat, body, ...fields },
-    { [TRY_HEADER]: tryText(attempt) },
+    { [TRY_HEADER]: attempt },
   );
 const giveUp = async () => (await ada(`DELETE ${POSTS}?key=key-${key}`)).body;
 const shown = async () =>
@@ -35,33 +35,37 @@ const DEEDS: Record<string, (post: string) => Promise<unknown>> = {
   correction: (post) => ada(`PATCH ${post}`, { body: 'Hello' }),
   'a narrower circle': (post) => ada(`PATCH ${post}`, { audience: 'inner_circle' }),
 };
-const again = { version: 1, byItself: true };
-const corrected = { version: 2, replaces: true };
 
-test.each<[deed: keyof typeof DEEDS, what: string, words: string, Try, left: string[]]>([
-  ['nothing', 'goes out by itself', 'Helo', again, ['Helo']],
-  ['deletion', 'goes out by itself', 'Helo', again, []],
-  ['correction', 'goes out by itself', 'Helo', again, ['Hello']],
-  ['a narrower circle', 'goes out by itself', 'Helo', again, ['Helo (inner_circle)']],
-  ['nothing', 'of an older app goes out by itself', 'Helo', { byItself: true }, ['Helo']],
-  ['nothing', 'is shared once more', 'Helo', { version: 1 }, ['Helo']],
-  ['deletion', 'is shared once more', 'Helo', { version: 1 }, ['Helo']],
-  ['a narrower circle', 'is shared once more', 'Helo', { version: 1 }, ['Helo (inner_circle)']],
-  ['nothing', 'is used for other words', 'Bye', { version: 2 }, ['Bye', 'Helo']],
-  ['nothing', 'is corrected and corrected back', 'Helo', { version: 2 }, ['Helo']],
-  ['nothing', 'is corrected where it was written', 'Hello!', corrected, ['Hello!']],
-  ['deletion', 'is corrected where it was written', 'Hello!', corrected, ['Hello!']],
-  ['a narrower circle', 'is corrected where it was written', 'Hello!', corrected, ['Hello! (inner_circle)']],
-  ['nothing', 'waits with corrected words', 'Hello!', { ...corrected, byItself: true }, ['Hello!']],
-  ['correction', 'waits with corrected words', 'Hello!', { ...corrected, byItself: true }, ['Hello']],
-  ['nothing', 'waits with other words', 'Bye', { version: 2, byItself: true }, ['Bye', 'Helo']],
+test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: string[]]>([
+  ['nothing', 'goes out by itself', 'Helo', '1 byItself', ['Helo']],
+  ['deletion', 'goes out by itself', 'Helo', '1 byItself', []],
+  ['correction', 'goes out by itself', 'Helo', '1 byItself', ['Hello']],
+  ['a narrower circle', 'goes out by itself', 'Helo', '1 byItself', ['Helo (inner_circle)']],
+  ['nothing', 'of an older app goes out by itself', 'Helo', '0 byItself', ['Helo']],
+  ['nothing', 'is shared once more', 'Helo', '1', ['Helo']],
+  ['deletion', 'is shared once more', 'Helo', '1', ['Helo']],
+  ['a narrower circle', 'is shared once more', 'Helo', '1', ['Helo (inner_circle)']],
+  ['nothing', 'is used for other words', 'Bye', '2', ['Bye', 'Helo']],
+  ['nothing', 'is corrected and corrected back', 'Helo', '2', ['Helo']],
+  ['nothing', 'is corrected where it was written', 'Hello!', '2 replaces', ['Hello!']],
+  ['deletion', 'is corrected where it was written', 'Hello!', '2 replaces', ['Hello!']],
+  [
+    'a narrower circle',
+    'is corrected where it was written',
+    'Hello!',
+    '2 replaces',
+    ['Hello! (inner_circle)'],
+  ],
+  ['nothing', 'waits with corrected words', 'Hello!', '2 replaces byItself', ['Hello!']],
+  ['correction', 'waits with corrected words', 'Hello!', '2 replaces byItself', ['Hello']],
+  ['nothing', 'waits with other words', 'Bye', '2 byItself', ['Bye', 'Helo']],
 ])('after %s, a post that had arrived unheard and %s', async (deed, _what, words, attempt, left) => {
   key += 1;
   const before = await shown();
-  const first = await share('Helo', { version: 1 });
+  const first = await share('Helo', '1');
   await DEEDS[deed](`${POSTS}/${first.body.postId}`);
   // Photos uploaded anew have other addresses.
-  const answer = await share(words, attempt, attempt.byItself ? { imageUrl: sea } : {});
+  const answer = await share(words, attempt, attempt.includes('byItself') ? { imageUrl: sea } : {});
   expect([answer.status, await shown()]).toEqual([200, [...left, ...before]]);
   // Sent twice by a poor connection.
   await share(words, attempt);
@@ -71,16 +75,16 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, Try, left: str
 test('earlier words that come late change nothing, and what was given up cannot come at all', async () => {
   const before = await shown();
   key += 1;
-  await share('New words', { version: 2 });
-  expect((await share('Old words', { version: 1 })).body.code).toBe('GONE');
+  await share('New words', '2');
+  expect((await share('Old words', '1')).body.code).toBe('GONE');
   expect(await shown()).toEqual(['New words', ...before]);
   const { postId } = await giveUp();
   await ada(`DELETE ${POSTS}/${postId}`);
   expect(await giveUp()).toEqual({});
-  expect((await share('New words', { version: 3 })).body.code).toBe('GONE');
+  expect((await share('New words', '3')).body.code).toBe('GONE');
 
   key += 1;
   expect(await giveUp()).toEqual({});
-  expect((await share('Never', { version: 1 })).body.code).toBe('GONE');
+  expect((await share('Never', '1')).body.code).toBe('GONE');
   expect(await shown()).toEqual(before);
 });

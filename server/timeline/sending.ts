@@ -1,6 +1,6 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { type GivenUp, TRY_HEADER, tryOf } from '@/core/outgoing/key';
+import { type GivenUp, TRY_HEADER } from '@/core/outgoing/key';
 import type { PostAudience } from '@/timeline/post';
 import type { House } from '../base/house';
 import { attemptOf, giveUp, heldUnder, note, once } from '../base/once';
@@ -43,7 +43,8 @@ export async function publishOnce(
     const { postId } = await once<Published>(store, attempt, (earlier) => work(earlier, post.audience));
     return { postId };
   }
-  const { version = 0, replaces, byItself } = tryOf(header);
+  const version = Number.parseInt(header, 10) || 0;
+  const [replaces, byItself] = ['replaces', 'byItself'].map((mark) => header.includes(mark));
 
   return store.transaction(async () => {
     const held = await heldUnder<Sent>(store, attempt);

@@ -108,7 +108,7 @@ export async function postShareCard(
     taggedUserIds: author && [author],
     idempotencyKey: key,
   };
-  const sent = { path: '/api/mobile/posts', body, attempt: { version: 1 } } as const;
+  const sent = { path: '/api/mobile/posts', body, attempt: '1' } as const;
   const record: QueuedPost = {
     ...sent,
     id: key,

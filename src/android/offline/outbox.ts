@@ -185,7 +185,7 @@ export async function flush(userId: string, generation: number): Promise<void> {
       const waiting = () => isQueued(userId, post.id);
       if (post.failed !== undefined || !waiting()) continue;
       try {
-        const attempt = { ...post.attempt, byItself: true };
+        const attempt = `${post.attempt ?? 0} byItself`;
         await deliver(
           { ...parcelOf(post), attempt },
           {

@@ -1,6 +1,5 @@
 import type { PostDraft } from '@/composer/draft/postDraft';
 import { isRecord } from '@/core/isRecord';
-import type { Try } from '@/core/outgoing/key';
 import type { UploadAsset } from '@/core/uploads';
 
 /** A post as its writer has shared it. */
@@ -9,7 +8,8 @@ export interface SharedPost {
   /** The request of the composer, without the addresses of media that are still to be uploaded. */
   body: Record<string, unknown>;
   preview: string;
-  attempt?: Try;
+  /** How it was sent last. */
+  attempt?: string;
 }
 
 /** A post that waits for a connection, as it lies in its file. */
@@ -54,7 +54,7 @@ export function readQueuedPost(text: string, id: string, folder: string, userId:
     PATHS.includes(post.path) &&
     isRecord(post.body) &&
     typeof post.preview === 'string' &&
-    optionalText(post.failed) &&
+    [post.failed, post.attempt].every(optionalText) &&
     (photos === undefined ||
       (Array.isArray(photos) &&
         photos.length <= MOST_PHOTOS &&

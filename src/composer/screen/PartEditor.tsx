@@ -7,7 +7,7 @@ import { CheckinPlace } from '@/media/places/CheckinPlace';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
 import { Picture } from '@/platform/pictures/picture';
-import { characterLimit } from '../draft/postDraft';
+import { characterLimit, emptyDraft } from '../draft/postDraft';
 import { SavedDraftPicker } from '../draft/SavedDraftPicker';
 import { draftsSetAside, type SavedDraft } from '../draft/savedDrafts';
 import { SeasonPicker } from '../slots/SeasonPicker';
@@ -28,7 +28,10 @@ function OpenLists({ composer, state: { draftsList, peoplePicker }, part, edit }
   async function takeUp({ text, audience, part: saved }: SavedDraft) {
     try {
       await draftsSetAside(composer.userId, paragraphs(part.body, ...part.followUps), part);
-      edit(saved?.kind === part.kind ? saved : { body: text, audience });
+      // What stood here keeps its key.
+      const { key } = emptyDraft(part.kind);
+      const taken = saved?.kind === part.kind ? saved : { body: text, audience };
+      edit({ key, tried: undefined, isChanged: undefined, ...taken });
       composer.set({ draftsList: false });
     } catch (failure) {
       composer.set({ error: failureMessage(failure) });

@@ -41,13 +41,13 @@ export async function moveToOutbox(userId: string, name: string, { draft, shared
   return true;
 }
 
-/** Moves a draft to where the composer of its kind finds it, or one that is told of it. */
-async function moveHome(userId: string, from: string, { draft, more, uploads }: PhotoDraft): Promise<void> {
+/** Lays a draft where the composer of its kind finds it. Answers the folder's name. */
+async function layOpen(userId: string, { draft, more, uploads }: PhotoDraft): Promise<string> {
   const folder = await takeFolder(userId, `${draft.kind}-draft`, false);
-  if (!folder) return;
+  if (!folder) throw new Error('Nothing is kept here.');
   await savePhotoDraft(userId, draft, new Map(uploads), { name: folder.name, more });
   folder.release();
-  await removePhotoDraft(userId, from);
+  return folder.name;
 }
 
 /** The outbox takes no chains and no videos: their writer hears what did not get out, and where it lies. */
@@ -100,7 +100,7 @@ async function settle(userId: string, name: string): Promise<void> {
     const kept = await readPhotoDraft(userId, name);
     if (!kept || (await moveToOutbox(userId, name, kept))) return;
     if (kept.shared) await tellMissing(userId, name, kept);
-    else if (await isOrphan(name)) await moveHome(userId, name, kept);
+    else if (await isOrphan(name)) await layOpen(userId, kept).then(() => removePhotoDraft(userId, name));
   } finally {
     release();
   }
@@ -115,11 +115,8 @@ export async function sendClosedOver(userId: string): Promise<void> {
 
 /** Gives a post that the server has refused back to its writer, for the composer that opens next. */
 export async function reopen(userId: string, { id, part, photos = [], voice }: QueuedPost) {
-  const folder = part && (await takeFolder(userId, `${part.kind}-draft`, false));
-  if (!folder) return;
+  if (!part) return;
   const draft = { ...part, photos, voice: voice ?? null, video: null };
-  await savePhotoDraft(userId, draft, new Map(), { name: folder.name });
-  folder.release();
+  seedComposer({ keptIn: await layOpen(userId, { draft, more: [], uploads: [] }) });
   await discard(userId, id, accountGeneration());
-  seedComposer({ keptIn: folder.name });
 }

@@ -1,6 +1,6 @@
 import { offerQueue, paragraphs } from '@/android/offline/offerQueue';
 import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
-import { failureMessage, unreachable } from '@/core/failure';
+import { failureMessage, hasStatus, unreachable } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
@@ -9,7 +9,7 @@ import type { PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
 import { composerTitle } from '../screen/kindTexts';
-import { followUpsOf, waiting } from './parcel';
+import { followUpsOf } from './parcel';
 import type { Attempt } from './sender';
 import type { UnsentPost } from './unsentPost';
 
@@ -28,9 +28,8 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
   const { userId } = composer;
 
   /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
-  async function leaveToOutbox(part: PostDraft, { terms, chooser, generation }: Attempt): Promise<boolean> {
-    const post = waiting(part, unsent.asShared(terms, part));
-    const isQueued = await offerQueue(userId, generation, post, chooser.copy);
+  async function leaveToOutbox({ terms, chooser, generation }: Attempt): Promise<boolean> {
+    const isQueued = await offerQueue(userId, generation, unsent.waiting(terms), chooser.copy);
     if (isQueued) unsent.dropDraft();
     return isQueued;
   }
@@ -55,19 +54,28 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
   async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
     const { terms, chooser } = attempt;
     const isLost = mayWait(failure);
-    if (isLost && (await leaveToOutbox(part, attempt))) return;
+    if (isLost && (await leaveToOutbox(attempt))) return;
     const place = await putAside(part, attempt).catch(() => '');
     if (isLost && place) return postingStatus.begin(place).markSent(place);
     const words = [part.body.trim(), ...followUpsOf(terms, part)];
     alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
   }
 
+  /** What continues a thread that is gone can be shared by itself. */
+  function leaveLostThread(failure: unknown): void {
+    const left = composer.store.get().parts.filter(({ postId }) => !postId);
+    if (!hasStatus(failure, 404)) return;
+    composer.continues = undefined;
+    composer.show(left[0].key, left);
+  }
+
   /** For a post that is still on the screen. */
   function tellHere(part: PostDraft, failure: unknown, attempt: Attempt) {
+    leaveLostThread(failure);
     composer.set({ error: failureMessage(failure, attempt.chooser.pick(stillHere([part]))) });
     // Not awaited: the send has ended, whatever is answered.
     if (mayWait(failure) && !part.video) {
-      void leaveToOutbox(part, attempt).then((isQueued) => isQueued && leave());
+      void leaveToOutbox(attempt).then((isQueued) => isQueued && leave());
     }
   }
 
@@ -82,6 +90,7 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
 
   /** For a thread, which stays on the screen: the outbox takes none. */
   function tellThread(failure: unknown, { chooser: { copy, pick } }: Attempt) {
+    leaveLostThread(failure);
     const error = mayWait(failure)
       ? copy(
           "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",

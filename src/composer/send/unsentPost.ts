@@ -1,8 +1,7 @@
 import { flush } from '@/android/offline/outbox';
-import type { SharedPost } from '@/android/offline/queuedPost';
+import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
 import { accountGeneration, accountScope } from '@/core/account';
 import { deliver } from '@/core/outgoing/deliver';
-import type { Try } from '@/core/outgoing/key';
 import { wait } from '@/core/time/wait';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { isActive, onActiveChange } from '@/platform/system/appState';
@@ -19,7 +18,7 @@ import type { Composer } from '../screen/composerStore';
 import type { Terms } from '../screen/offers';
 import { moveToOutbox } from './closedOver';
 import { stillHere } from './failures';
-import { parcelOf, sharedAs } from './parcel';
+import { parcelOf, sharedAs, waiting } from './parcel';
 import { takeBack } from './takeBack';
 
 const AUTOSAVE_MS = 800;
@@ -45,8 +44,8 @@ export function createUnsentPost(composer: Composer) {
   /** What is on its way, as long as nobody knows how it will end. */
   let shared: SharedPost | true | undefined;
   /** The last try of each part from here. What is sent once more takes its place. */
-  const tries = new Map<string, Try>();
-  if (seed?.part?.tried) tries.set(store.get().parts[0].key, {});
+  const tries = new Map<string, string>();
+  if (seed?.part?.tried) tries.set(store.get().parts[0].key, '');
   /** The open screen, and a send that outlives it. */
   let holders = 0;
   /** Ends when the draft has its place, which may be after a quick writer has shared it. */
@@ -142,12 +141,10 @@ export function createUnsentPost(composer: Composer) {
      */
     async send(terms: Terms, part: PostDraft, { signal, onUploaded }: SendOptions = {}) {
       const { key, tried = 0, isChanged } = part;
-      const attempt: Try = {
-        version: Number(tried) + (isChanged || !tried ? 1 : 0),
-        replaces: tries.has(key),
-      };
+      const version = Number(tried) + (isChanged || !tried ? 1 : 0);
+      const attempt = tries.has(key) ? `${version} replaces` : `${version}`;
       tries.set(key, attempt);
-      composer.change(key, { tried: attempt.version, isChanged: undefined });
+      composer.change(key, { tried: version, isChanged: undefined });
       shared = store.get().parts.length > 1 || part.video ? true : { ...sharedAs(terms, part), attempt };
       await restored;
       await keepQuietly();
@@ -163,11 +160,11 @@ export function createUnsentPost(composer: Composer) {
         throw failure;
       }
     },
-    /** The same part for the outbox, as it was sent last. */
-    asShared: (terms: Terms, part: PostDraft): SharedPost => ({
-      ...sharedAs(terms, part),
-      attempt: tries.get(part.key),
-    }),
+    /** The same for the outbox. */
+    waiting(terms: Terms): QueuedPost {
+      const [part] = store.get().parts;
+      return waiting(part, { ...sharedAs(terms, part), attempt: tries.get(part.key) });
+    },
     isKeeping,
     keepDraft,
     keepQuietly,

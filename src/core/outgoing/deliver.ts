@@ -3,12 +3,12 @@ import { request } from '../api';
 import { ApiError } from '../failure';
 import { within } from '../time/within';
 import { sendFile, uploadImage, uploadVideo, uploadVoice } from '../uploads';
-import { type Arrival, KEY_HEADER, NO_FILE, SENT, TRY_HEADER, type Try, tryText } from './key';
+import { type Arrival, KEY_HEADER, NO_FILE, SENT, TRY_HEADER } from './key';
 import type { Media, Outgoing } from './record';
 
 export interface Parcel extends Pick<Outgoing, 'key' | 'path' | 'body' | 'media' | 'file'> {
-  /** For posts. */
-  attempt?: Try;
+  /** For posts: see `TRY_HEADER`. */
+  attempt?: string;
 }
 
 interface DeliverOptions {
@@ -40,7 +40,7 @@ export async function deliver<Answer = unknown>(
   { signal, uploads = new Map(), atOnce = 3, onUploaded, otherwise }: DeliverOptions = {},
 ): Promise<Answer> {
   const { key, path, body, media = [], file, attempt } = parcel;
-  const headers = { [KEY_HEADER]: key, ...(attempt && { [TRY_HEADER]: tryText(attempt) }) };
+  const headers = { [KEY_HEADER]: key, ...(attempt && { [TRY_HEADER]: attempt }) };
   if (file) return sendFile<Answer>(path, file, body, { headers, signal, otherwise });
   const missing = media.filter(({ uri }) => !uploads.has(uri));
   for (let start = 0; start < missing.length; start += atOnce) {

@@ -19,27 +19,12 @@ export interface Arrival {
   answer?: unknown;
 }
 
-/** How a try to send a post is meant. */
-export interface Try {
-  /** The number of its writer's words: earlier ones that come late change nothing. */
-  version?: number;
-  /** Its composer stayed open over the last failure: these words take the place of what may have arrived. */
-  replaces?: boolean;
-  /** Nobody has tapped just now: whatever was done since to a post that had arrived stands. */
-  byItself?: boolean;
-}
-
+/**
+ * The header that tells how a try to send a post is meant: "2 replaces byItself". The number is that of its writer's
+ * words, for earlier ones that come late change nothing. It `replaces` what may have arrived if its composer stayed open
+ * over the last failure. `byItself` nobody has tapped, and whatever was done since to what had arrived stands.
+ */
 export const TRY_HEADER = 'X-Zemb-Try';
-
-/** The header reads like "2 replaces byItself". */
-export const tryText = ({ version = 0, ...marks }: Try): string =>
-  [Number(version), ...(['replaces', 'byItself'] as const).filter((mark) => marks[mark])].join(' ');
-
-export const tryOf = (text: string): Try => ({
-  version: Number.parseInt(text, 10) || 0,
-  replaces: text.includes('replaces'),
-  byItself: text.includes('byItself'),
-});
 
 /** What had come through of a post that its writer has given up. */
 export interface GivenUp {
