@@ -53,7 +53,7 @@ export async function publishOnce(
     if (held) {
       const { earlier } = held;
       const { version: newest = 0 } = earlier;
-      if (version < newest && !byItself) throw gone('This post is no longer available.');
+      if (version < newest && !byItself) throw gone('This is no longer available.');
       const there = await standing(store, earlier.postId);
       const isSame = held.isSame || version <= newest;
       const isUntouched = there?.audience === earlier.audience && !there?.editedAt;

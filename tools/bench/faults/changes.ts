@@ -31,7 +31,7 @@ async function publish(page: Page, body: string): Promise<string> {
 export async function keepChanging(page: Page, trouble: Trouble): Promise<Changed[]> {
   const changed: Changed[] = [];
   const editor = page.getByRole('textbox', { name: 'Edit moment' });
-  const gone = page.getByText('This post is no longer available').first();
+  const gone = page.getByText('This post was deleted, or is not open to you').first();
 
   async function fromMenu(entry: string) {
     await button(page, 'Post actions').click();
