@@ -333,7 +333,11 @@ test('a new password comes by a link of this address only', async () => {
   const link = new URL(lastSecret());
   const page = await call(`GET ${link.pathname}${link.search}`);
   const token = new URL(String(page.raw.headers.location)).searchParams.get('token');
+  await ask('http://localhost:80/reset-password');
+  const unused = new URL(lastSecret()).pathname.split('/').at(-1);
   await call('POST /api/auth/reset-password', { newPassword: 'brand-new-one', token });
+  const second = await call('POST /api/auth/reset-password', { newPassword: 'of-a-stranger', token: unused });
+  expect(second.body.error).toBe('This link has expired. Please ask for a new one.');
   expect((await call(SESSION)).body).toBeNull();
   const signIn = { username: 'forgot_it', password: 'brand-new-one' };
   expect((await server.client()('POST /api/auth/sign-in/username', signIn)).status).toBe(200);

@@ -7,7 +7,7 @@ import { betterAuth } from 'better-auth';
 import { APIError, createAuthMiddleware } from 'better-auth/api';
 import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
-import { clock, SECOND } from '../base/clock';
+import { clock, DAY, SECOND } from '../base/clock';
 import { networkOf } from '../base/gate';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
@@ -17,6 +17,7 @@ import { RESTRICTED } from '../base/viewer';
 import { SHORTEST_USERNAME } from '../people/usernames';
 import { CODE_LIFETIME, mailCode } from './codes';
 import { sendLetter } from './letters';
+import { dropResetLinks } from './password';
 import { checkSignup } from './signup';
 import { hasTriesLeft, noteTry, TRIES_A_MINUTE } from './tries';
 
@@ -105,7 +106,7 @@ function publicLink({ publicOrigin }: House, link: string): string {
 }
 
 async function mailResetLink(house: House, email: string, link: string): Promise<void> {
-  // Each link holds for an hour, so more of them would only fill the inbox.
+  // Each link holds for a day, so more of them would only fill the inbox.
   if (!hasTriesLeft(house, email, 'resetLink')) return;
   noteTry(house, email, 'resetLink');
   await sendLetter(house, {
@@ -208,6 +209,9 @@ export async function createAuth(
       minPasswordLength: 8,
       password: quickPasswords ? quickPassword : undefined,
       revokeSessionsOnPasswordReset: true,
+      resetPasswordTokenExpiresIn: DAY / SECOND,
+      onPasswordReset: ({ user }: { user: { id: string; email: string } }) =>
+        dropResetLinks(house, user.id, user.email),
       sendResetPassword: ({ user, url }: { user: { email: string }; url: string }) =>
         mailResetLink(house, user.email, url),
     },

@@ -33,7 +33,7 @@ const LIMITS = {
     refusal: 'You have written to us often today. Please try again tomorrow.',
   },
   errorReport: { most: 30, within: MINUTE, refusal: 'Too many reports. Please wait a moment.' },
-  resetLink: { most: 5, within: HOUR, refusal: '' },
+  resetLink: { most: 5, within: DAY, refusal: '' },
 };
 type Limited = keyof typeof LIMITS;
 

@@ -4,7 +4,7 @@ import { inWesternDigits } from '@/core/digits';
 import type { EmailConfirmation } from '@/settings/accountSettings';
 import { dropCodes } from '../account/codes';
 import { sendLetter } from '../account/letters';
-import { isOwnPassword } from '../account/password';
+import { dropResetLinks, isOwnPassword } from '../account/password';
 import { countTry } from '../account/tries';
 import { clock, MINUTE } from '../base/clock';
 import { Refusal } from '../base/refusal';
@@ -37,7 +37,9 @@ async function shutOthersOut(asker: Asker) {
     sql`DELETE FROM session WHERE userId = ${viewer.id} AND token IS NOT ${sessionToken}`,
     sql`DELETE FROM verification WHERE value = ${viewer.id}`,
   ]);
-  await dropCodes(house, await emailOf(asker));
+  const email = await emailOf(asker);
+  await dropResetLinks(house, viewer.id, email);
+  await dropCodes(house, email);
 }
 
 const hashOf = ({ house, viewer }: Asker, code: string) =>

@@ -2,18 +2,17 @@ import { useState } from 'react';
 import { useAction } from '@/core/action';
 import { useSession } from '@/core/session';
 import { alert } from '@/design/controls/alert';
-import { inReadersLanguage } from '@/design/readersLanguage';
 import { requestPasswordReset } from './passwordReset';
 import { type SignInMode, signInStage } from './signInStage';
 
 /** This screen has given way to the app by then. */
 const tellOfPassword = () =>
   alert(
-    inReadersLanguage(['You need a new password', 'تحتاج كلمة مرور جديدة']),
-    inReadersLanguage([
+    ['You need a new password', 'تحتاج كلمة مرور جديدة'],
+    [
       'The one from your sign-up no longer works, because your email address was not confirmed then. We have just mailed you a link to choose another.',
       'اللي اخترتها وقت التسجيل ما عادت تشتغل، لأن بريدك ما كان متأكد وقتها. أرسلنا لبريدك الحين رابط تختار منه وحدة جديدة.',
-    ]),
+    ],
   );
 
 /** What the sign-in screen holds and does. It never navigates on success: the guarded navigation does. */

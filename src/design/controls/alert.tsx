@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { createStore } from '@/core/store';
 import { Tap } from '@/platform/touch/tap';
 import { useCopy } from '../copy';
+import type { Pair } from '../sentence';
 import { Text } from '../Text';
 import { useZuiTheme, zuiStatus } from '../theme';
 import { Cover } from './Cover';
@@ -14,15 +15,18 @@ export interface AlertButton {
 }
 
 interface Question {
-  title: string;
-  message?: string;
+  title: string | Pair;
+  message?: string | Pair;
   buttons?: AlertButton[];
 }
 
 const waiting = createStore<readonly Question[]>([]);
 
-/** Asks or tells something in a dialog above everything. Texts are in the reader's language already. */
-export function alert(title: string, message?: string, buttons?: AlertButton[]): void {
+/**
+ * Asks or tells something in a dialog above everything. Texts are in the reader's language already; pairs are for when
+ * an account has just come in, whose language is still to be read.
+ */
+export function alert(title: string | Pair, message?: string | Pair, buttons?: AlertButton[]): void {
   waiting.set((held) => [...held, { title, message, buttons }]);
 }
 
@@ -73,9 +77,12 @@ export const ask = ({ title, message, yes, no = 'Cancel', destructive }: Confirm
 /** Draws the dialogs of `alert`, one after another; stands once in the root layout. */
 export function AlertHost() {
   const theme = useZuiTheme();
-  const { copy } = useCopy();
+  const { copy, pick } = useCopy();
   const question = waiting.use()[0];
   if (!question) return null;
+  const [title, message] = [question.title, question.message].map((text) =>
+    typeof text === 'object' ? pick(text) : text,
+  );
 
   const buttons: AlertButton[] = question.buttons?.length
     ? question.buttons
@@ -101,7 +108,7 @@ export function AlertHost() {
     <Cover
       form="card"
       role="alertdialog"
-      label={question.title}
+      label={title}
       beside
       dim={0.5}
       margin={24}
@@ -109,11 +116,11 @@ export function AlertHost() {
       style={[styles.card, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
     >
       <Text role="heading" size={17} weight="semibold" tone="fg">
-        {question.title}
+        {title}
       </Text>
-      {!!question.message && (
+      {!!message && (
         <Text size={15} tone="quiet">
-          {question.message}
+          {message}
         </Text>
       )}
       <View style={[styles.buttons, stacked && styles.stacked]}>
