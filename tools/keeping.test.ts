@@ -5,6 +5,8 @@ import path from 'node:path';
 import { promisify } from 'node:util';
 import Sqlite from 'libsql';
 import { expect, test } from 'vitest';
+import { ROOMS } from '@/android/arcade/table/room';
+import { clock, MINUTE } from '../server/base/clock';
 import { databaseIn } from '../server/base/folder';
 import { SESSION_COOKIE } from '../server/base/viewer';
 import { DEMO_PASSWORD } from '../server/demo/people';
@@ -68,7 +70,11 @@ test('a running server is copied whole, and loses an account with all that is th
   expect(run('admin', 'stays_here')).toContain('is an admin now');
   expect((await writer.call('GET /api/mobile/settings')).body.user.isAdmin).toBe(true);
   run('backup', folder);
+  const table = (await leaver.call(`POST ${ROOMS}`, { game: 'chess' })).body.room;
+  await writer.call(`POST ${ROOMS}/${table.id}/join`, {});
   expect(run('deleteAccount', 'leaves_soon')).toContain('gone');
+  await clock.advance(MINUTE);
+  expect((await writer.call(`GET ${ROOMS}/${table.id}`)).body.room.status).toBe('canceled');
   expect((await writer.call('GET /api/mobile/feed')).body.posts).toHaveLength(1);
   await server.stop();
 

@@ -5,6 +5,7 @@ import { read } from '../base/refusal';
 import * as chat from './chat';
 import { seedArcade } from './demo';
 import { changeTable, startTimers } from './keeper';
+import * as leavers from './leavers';
 import * as ranking from './ranking';
 import * as rooms from './rooms';
 import * as safety from './safety';
@@ -33,11 +34,18 @@ function testRoutes(door: FastifyInstance, house: House) {
 }
 
 export const arcade: Area = {
-  tables: [table, chat, safety, wallet, ranking].map((part) => part.tables).join(''),
+  tables: [table, chat, safety, wallet, ranking, leavers].map((part) => part.tables).join(''),
   routes(app, house) {
     for (const part of [rooms, chat, voice, safety, wallet, ranking]) part.routes(app, house);
   },
   demo: seedArcade,
   testRoutes,
-  start: startTimers,
+  async start(house) {
+    const stopTimers = await startTimers(house);
+    const stopWatching = leavers.watchLeavers(house);
+    return () => {
+      stopWatching();
+      stopTimers();
+    };
+  },
 };

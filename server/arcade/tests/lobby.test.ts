@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
-import { clock, MINUTE } from '../../base/clock';
+import { clock, MINUTE, SECOND } from '../../base/clock';
 import { sql } from '../../base/sql';
 import { DEMO_PASSWORD } from '../../demo/people';
 import { seedDemo } from '../../demo/seed';
@@ -171,6 +171,25 @@ test('a match against people is left by giving it up, and then the table can go'
   expect(left).toMatchObject({ status: 'playing', canDelete: true, state: { forfeitedSeats: [1] } });
   await ask('badr', `DELETE /${id}`);
   expect(await listed('badr')).toEqual([]);
+});
+
+test('whoever has deleted their account gets up: no lobby waits for them, and matches go on', async () => {
+  const { app, person, befriend } = server();
+  const { id: userId, call } = await person('leaves_all');
+  await befriend(userId, ids.ali);
+  const open = async (host: typeof call) =>
+    (await host(`POST ${ROOMS}`, { game: 'dominoes', maxPlayers: 4, mode: 'all_fives' })).body.room.id;
+  const [theirs, joined, played] = [await open(call), await open(calls.ali), await open(calls.ali)];
+  await room('ali', `POST /${theirs}/join`);
+  for (const id of [joined, played]) await call(`POST ${ROOMS}/${id}/join`, {});
+  await room('badr', `POST /${played}/join`);
+  await room('ali', `POST /${played}/start`, { fillBots: false });
+
+  await app.house.store.run(sql`DELETE FROM user WHERE id = ${userId}`);
+  await clock.advance(10 * SECOND);
+  const tables = await Promise.all([theirs, joined, played].map((id) => room('ali', `GET /${id}`)));
+  expect(tables.map(({ status }) => status)).toEqual(['canceled', 'lobby', 'playing']);
+  expect(tables.map(seatsOf)).toEqual([['0 #1', '1 ali'], ['0 ali'], ['0 ali', '1 #2', '2 badr']]);
 });
 
 test('a block made at a table shows there, and keeps the two apart afterwards', async () => {
