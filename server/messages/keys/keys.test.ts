@@ -84,19 +84,34 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     expect(await ana.read(id)).toEqual(['before', 'after']);
 
     await expect(ana.changePin('0000', '555555')).rejects.toThrow('not right');
-    const { call } = ana.host;
-    ana.host.call = async (path, options) => {
-      const answer = await call(path, options);
-      if (path === `${KEYS_PATH}/backup`) throw new TypeError('Failed to fetch');
-      return answer as never;
-    };
-    await expect(ana.changePin('1234', '555555')).rejects.toThrow('fetch');
-    ana.host.call = call;
     await ana.changePin('1234', '555555');
     const next = await startedDevice(server, ana.username);
     await expect(next.pin('1234', false)).rejects.toThrow('not right');
     await next.pin('555555', false);
     expect(await next.read(id)).toEqual(['before', 'after']);
+  });
+
+  test('a PIN whose setting got no answer holds, and the next try knows it', async () => {
+    const [ana] = await friends(server, 1);
+    const { call } = ana.host;
+    async function withoutAnswer(work: Promise<unknown>) {
+      ana.host.call = async (path, options) => {
+        const answer = await call(path, options);
+        if (path === `${KEYS_PATH}/backup`) throw new Error('Cut off.');
+        return answer as never;
+      };
+      await expect(work).rejects.toThrow('Cut off.');
+      ana.host.call = call;
+    }
+    await withoutAnswer(ana.pin('1234', true));
+    expect(await ana.pin('1234', true)).toEqual(OPEN);
+    await withoutAnswer(ana.changePin('1234', '5678'));
+    await ana.changePin('1234', '5678');
+    await withoutAnswer(ana.changePin('5678', '1357'));
+    await expect(ana.changePin('5678', '2468')).rejects.toThrow('had set your new Message PIN');
+    await ana.changePin('1357', '2468');
+    const next = await startedDevice(server, ana.username);
+    expect(await next.pin('2468', false)).toEqual(OPEN);
   });
 
   test('a PIN set on a new device brings the old history there, once it is typed on the old one', async () => {

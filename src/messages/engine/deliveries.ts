@@ -1,8 +1,8 @@
 import { stopIfAborted } from '@/core/abort';
-import { withCurrentKeys } from './account';
 import { type Content, isQuiet, readContent } from './content';
 import type { Directory } from './directory';
 import { newMessageId, sealEnvelope } from './envelope';
+import { withCurrentKeys } from './ownKeys';
 import { type Delivered, type Delivery, threadPath } from './protocol';
 import type { EngineHost } from './types';
 
