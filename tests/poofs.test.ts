@@ -253,7 +253,7 @@ test('without a connection a Poof is seen once all the same, and its author hear
   const omar = await openAs('omar_dunes');
   await openMayas(omar);
   await expect(omar.getByText('@omar_dunes').first()).toBeAttached();
-  const [{ id }] = (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  const [{ id }, next] = (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')!.boofs;
   await context.setOffline(true);
   await button(omar, 'heart').click();
   await omar.keyboard.press('PrintScreen');
@@ -261,16 +261,21 @@ test('without a connection a Poof is seen once all the same, and its author hear
   await button(omar, 'Harassment').click();
   await expect(button(omar, 'Close')).toBeHidden();
   // This one goes on failing.
-  await omar.route('**/consume', (call) => call.abort('internetdisconnected'));
+  await omar.route(/(begin|consume)$/, (call) => call.abort('internetdisconnected'));
   const reported = omar.waitForResponse('**/report');
   await context.setOffline(false);
   expect((await reported).ok()).toBe(true);
   await omar.reload();
   await tapMayas(omar);
   await expect(omar.getByText('Poof! It vanished.')).toBeVisible();
-  await omar.unroute('**/consume');
-  await omar.reload();
-  await expect.poll(async () => (await photoOf(omar, id)).status()).toBe(410);
+  await button(omar, 'Next Poof').click();
+  await expect(omar.locator('img[src^="data:image"]')).toBeVisible();
+  // The app ends over this one.
+  await omar.goto('about:blank');
+  await omar.unroute(/(begin|consume)$/);
+  await omar.goto('/');
+  for (const each of [id, next.id])
+    await expect.poll(async () => (await photoOf(omar, each)).status()).toBe(410);
 
   const maya = await openAs('maya_rose');
   const activity = await (await maya.request.get(`${BOOFS}/${id}/activity`)).json();
