@@ -13,6 +13,10 @@ const STANDINS: Record<string, string> = {
     public void registerScreenCaptureCallback(java.util.concurrent.Executor e, ScreenCaptureCallback c) {}
     public android.content.Intent getIntent() { return null; }
     public void setIntent(android.content.Intent i) {} }`,
+  'android.app.AlarmManager': `class AlarmManager {
+    public static final int ELAPSED_REALTIME_WAKEUP = 2;
+    public void setAndAllowWhileIdle(int type, long at, PendingIntent p) {}
+    public void cancel(PendingIntent p) {} }`,
   'android.app.Application': 'class Application extends android.content.Context {}',
   'android.app.Notification': 'class Notification {}',
   'android.app.NotificationChannel': `class NotificationChannel {
@@ -23,6 +27,8 @@ const STANDINS: Record<string, string> = {
   'android.app.PendingIntent': `class PendingIntent {
     public static final int FLAG_IMMUTABLE = 1 << 26;
     public static PendingIntent getActivity(android.content.Context c, int code, android.content.Intent i, int f) {
+      return null; }
+    public static PendingIntent getService(android.content.Context c, int code, android.content.Intent i, int f) {
       return null; } }`,
   'android.app.Service': `abstract class Service extends android.content.Context {
     public static final int START_STICKY = 1, START_NOT_STICKY = 2;
@@ -43,14 +49,26 @@ const STANDINS: Record<string, string> = {
     public static final int FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY = 1 << 20;
     public Intent(Context c, Class<?> type) {}
     public Intent(String action) {}
+    public Intent setAction(String action) { return this; }
+    public String getAction() { return null; }
     public int getFlags() { return 0; } }`,
   'android.content.pm.PackageManager': `abstract class PackageManager {
     public abstract android.content.Intent getLaunchIntentForPackage(String name); }`,
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
+  'android.net.ConnectivityManager': `class ConnectivityManager {
+    public static class NetworkCallback { public void onAvailable(Network n) {} }
+    public void registerDefaultNetworkCallback(NetworkCallback c) {}
+    public void unregisterNetworkCallback(NetworkCallback c) {} }`,
+  'android.net.Network': 'class Network {}',
   'android.os.Build': 'class Build { public static class VERSION { public static final int SDK_INT = 36; } }',
   'android.os.Bundle': 'class Bundle {}',
   'android.os.IBinder': 'interface IBinder {}',
+  'android.os.PowerManager': `class PowerManager {
+    public static final int PARTIAL_WAKE_LOCK = 1;
+    public final class WakeLock { public void acquire(long timeout) {} }
+    public WakeLock newWakeLock(int level, String tag) { return null; } }`,
+  'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
   'androidx.core.app.NotificationCompat': `class NotificationCompat {
     public static final int PRIORITY_MIN = -2;
     public static class Builder {
@@ -97,7 +115,10 @@ const STANDINS: Record<string, string> = {
     public ReactContextBaseJavaModule(ReactApplicationContext c) {}
     protected final ReactApplicationContext getReactApplicationContext() { return null; } }`,
   'com.facebook.react.bridge.ReactMethod': '@interface ReactMethod {}',
-  'com.facebook.react.bridge.WritableMap': 'interface WritableMap {}',
+  'com.facebook.react.bridge.UiThreadUtil': `class UiThreadUtil {
+    public static boolean runOnUiThread(Runnable r) { return true; } }`,
+  'com.facebook.react.bridge.WritableMap':
+    'interface WritableMap { void putBoolean(String key, boolean value); }',
   'com.facebook.react.jstasks.HeadlessJsTaskConfig': `class HeadlessJsTaskConfig {
     public HeadlessJsTaskConfig(String key, com.facebook.react.bridge.WritableMap data, long time, boolean inFront) {} }`,
   'com.facebook.react.jstasks.HeadlessJsTaskContext': `class HeadlessJsTaskContext {

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
-import { BEAT, type Beat, LONGEST_SILENCE } from '@/platform/network/beat';
+import { BEAT, type Beat, longestSilence } from '@/platform/network/beat';
 import { networkOf } from './gate';
 
 const BAD_FRAME = 1008;
@@ -46,15 +46,20 @@ export const sendAndWait = (socket: WebSocket, text: string) =>
 
 const beat = JSON.stringify({ kind: 'beat' } satisfies Beat);
 
-/** Ends a socket whose other end has gone silent, and lets that end know that ours is there. */
-export function keepBeating(socket: WebSocket, isWelcome = () => true): void {
+/**
+ * Ends a socket whose other end has gone silent, and lets that end know that ours is there: `every` so many
+ * milliseconds, which may change.
+ */
+export function keepBeating(socket: WebSocket, isWelcome = () => true, every = () => BEAT): void {
   let heardAt = performance.now();
-  const beating = setInterval(
-    () => (performance.now() - heardAt > LONGEST_SILENCE ? socket.terminate() : socket.send(beat)),
-    BEAT,
-  );
+  let next = setTimeout(goOn, every());
+  function goOn() {
+    if (performance.now() - heardAt > longestSilence(every())) return socket.terminate();
+    socket.send(beat);
+    next = setTimeout(goOn, every());
+  }
   socket.on('message', () => {
     if (isWelcome()) heardAt = performance.now();
   });
-  socket.on('close', () => clearInterval(beating));
+  socket.on('close', () => clearTimeout(next));
 }

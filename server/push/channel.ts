@@ -6,6 +6,7 @@ import { startsRightToLeft } from '@/design/scripts';
 import { setApart } from '@/design/sentence';
 import type { NotificationItem } from '@/inbox/notification';
 import { actorLabel, excerptOf, phraseOf } from '@/inbox/phrases';
+import { BEAT } from '@/platform/network/beat';
 import {
   CHANNEL_PATH,
   type DeviceFrame,
@@ -13,7 +14,7 @@ import {
   type ServerFrame,
   UNREGISTERED,
 } from '@/platform/zembNative/pushFrames';
-import { clock, DAY } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { PUBLIC } from '../base/gate';
 import { hearInOrder, keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
@@ -28,9 +29,16 @@ import { isUnmet, RINGING_AGAIN } from './ringing';
 const MOST_AT_ONCE = 30;
 const WORTH_RINGING = 3 * DAY;
 
+const LONGEST_BEAT = 15 * MINUTE;
+
 const word = z.string().max(2000);
 const deviceFrame = z.discriminatedUnion('kind', [
-  z.object({ kind: z.literal('listen'), installation: word, auth: word }),
+  z.object({
+    kind: z.literal('listen'),
+    installation: word,
+    auth: word,
+    beat: z.number().min(BEAT).max(LONGEST_BEAT).optional(),
+  }),
   z.object({ kind: z.literal('shown'), id: word }),
   z.object({ kind: z.literal('gone'), slot: word }),
   z.object({ kind: z.literal('beat') }),
@@ -39,6 +47,7 @@ const deviceFrame = z.discriminatedUnion('kind', [
 interface Line {
   socket: WebSocket;
   installation: string;
+  beat: number;
   /** Sent on this socket, and not yet acknowledged: the ids of messages, with their slots. */
   underWay: Map<string, string | undefined>;
   /** The slots that it was asked to empty. */
@@ -169,20 +178,24 @@ function serve(house: House, socket: WebSocket, request: FastifyRequest) {
   const lines = linesOf(house);
   let line: Line | undefined;
 
-  async function listen(installation: string, auth: string) {
+  async function listen({
+    installation,
+    auth,
+    beat = BEAT,
+  }: z.infer<typeof deviceFrame> & { kind: 'listen' }) {
     const known = await house.store.get<{ auth: string }>(
       sql`SELECT auth FROM pushInstallation WHERE installation = ${installation} AND ${isSignedIn()}`,
     );
     if (!known || !isSameSecret(known.auth, auth)) return socket.close(UNREGISTERED);
     if (line || socket.readyState !== socket.OPEN) return;
-    line = { socket, installation, underWay: new Map(), leaving: new Set() };
+    line = { socket, installation, beat, underWay: new Map(), leaving: new Set() };
     lines.set(installation, [...(lines.get(installation) ?? []), line]);
     await clearShade(house, installation);
     await deliver(house, installation);
   }
 
-  async function hear(frame: DeviceFrame) {
-    if (frame.kind === 'listen') await listen(frame.installation, frame.auth);
+  async function hear(frame: z.infer<typeof deviceFrame>) {
+    if (frame.kind === 'listen') await listen(frame);
     if (frame.kind === 'shown' && line) await hasShown(house, line, frame.id);
     if (frame.kind === 'gone' && line?.leaving.delete(frame.slot)) {
       await house.store.run(
@@ -192,7 +205,11 @@ function serve(house: House, socket: WebSocket, request: FastifyRequest) {
   }
 
   // Whoever has not said who they are is not kept.
-  keepBeating(socket, () => line !== undefined);
+  keepBeating(
+    socket,
+    () => line !== undefined,
+    () => line?.beat ?? BEAT,
+  );
   hearInOrder(socket, request, (frame) => hear(deviceFrame.parse(frame)));
   socket.on('close', () => {
     if (!line) return;

@@ -34,6 +34,7 @@ test('a notification comes through the channel, and a tap opens who it is from',
   await openAs('maya_rose', '/settings/notifications');
   await press('Enable notifications');
   await see('Inbox notifications are enabled.');
+  await see(/exempt from battery optimization/);
   await server.callAs('omar_dunes', 'profiles/maya_rose', { action: 'follow' });
   const shown = await until(() => device.notifications[0]);
   expect(shown).toMatchObject({ title: 'Omar', body: 'followed you' });

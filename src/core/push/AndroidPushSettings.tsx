@@ -3,12 +3,18 @@ import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
+import { useCopy } from '@/design/copy';
 import { onActiveChange } from '@/platform/system/appState';
+import { apiLevel } from '@/platform/system/deviceInfo';
 import { createPushPanel } from './pushPanel';
+
+/** From this system on an app that was ended may start its connection again only if it is exempt. */
+const ENDS_FOR_GOOD_SINCE = 31;
 
 /** The head of the notification settings: the connection that brings notifications while the app is closed. */
 export function AndroidPushSettings() {
   const { userId } = useSession();
+  const { copy } = useCopy();
   const panel = useMemo(() => createPushPanel(userId), [userId]);
   const { origin, status, busy, message } = panel.store.use();
 
@@ -43,6 +49,14 @@ export function AndroidPushSettings() {
       {status === 'enabled' && (
         <>
           <Notice message="Zemb keeps a notification connection running in the background." />
+          {apiLevel >= ENDS_FOR_GOOD_SINCE && (
+            <Notice
+              message={copy(
+                'Unless Zemb is exempt from battery optimization, Android may end it, and notifications stop until you open it again.',
+                'إذا ما استثنيت زمب من تحسين البطارية، ممكن يقفله أندرويد وتوقف الإشعارات لين تفتحه من جديد.',
+              )}
+            />
+          )}
           <Action quiet label="Allow background delivery" onPress={panel.allowBackground} />
           <Action quiet label="Turn off notifications" disabled={busy} onPress={panel.turnOff} />
         </>

@@ -1,7 +1,8 @@
-import { type Beat, LONGEST_SILENCE } from './beat';
+import { BEAT, type Beat, longestSilence } from './beat';
 
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 60_000;
+const LATE = 10_000;
 
 interface LineEvents<Frame> {
   onOpen(): void;
@@ -11,16 +12,22 @@ interface LineEvents<Frame> {
   onBreak?(code?: number): boolean | undefined;
 }
 
-/** A socket to the server that comes back by itself until it is ended. Frames are JSON, and beats are answered here. */
+/**
+ * A socket to the server that comes back by itself until it is ended. Frames are JSON, and beats are answered here;
+ * `beat` is how often one comes.
+ */
 export function openLine<Frame extends { kind: string }>(
   address: string,
   { onOpen, onFrame, onBreak }: LineEvents<Frame>,
+  beat = BEAT,
 ) {
   let socket: WebSocket | undefined;
   /** Waits for a word from the server while there is a socket, and for the next try while there is none. */
   let timer: ReturnType<typeof setTimeout> | undefined;
   let pause = FIRST_PAUSE;
   let heard = Promise.resolve();
+  let heardAt = 0;
+  const waiting = new Set<() => void>();
 
   const isOpen = () => socket?.readyState === WebSocket.OPEN;
   const send = (frame: object) => isOpen() && socket?.send(JSON.stringify(frame));
@@ -50,11 +57,17 @@ export function openLine<Frame extends { kind: string }>(
 
   function connect() {
     socket = new WebSocket(address.replace(/^http/, 'ws'));
-    wait(LONGEST_SILENCE, tryLater);
-    socket.onopen = onOpen;
+    heardAt = Date.now();
+    wait(longestSilence(BEAT), tryLater);
+    socket.onopen = () => {
+      onOpen();
+      for (const goOn of waiting) goOn();
+      waiting.clear();
+    };
     socket.onmessage = ({ data }) => {
       pause = FIRST_PAUSE;
-      wait(LONGEST_SILENCE, tryLater);
+      heardAt = Date.now();
+      wait(longestSilence(beat), tryLater);
       heard = heard.then(() => hear(JSON.parse(data))).catch(() => {});
     };
     socket.onclose = ({ code }) => tryLater(code);
@@ -64,9 +77,13 @@ export function openLine<Frame extends { kind: string }>(
   return {
     end,
     send,
-    /** A line that is down tries again at once. */
+    /** A line that is down tries again at once, and so does one whose beat is late: no timer counts a phone's sleep. */
     hurry() {
-      if (!socket) connect();
+      if (socket && Date.now() - heardAt < beat + LATE) return;
+      end();
+      connect();
     },
+    /** Ends once the line is up. */
+    up: () => (isOpen() ? Promise.resolve() : new Promise<void>((resolve) => waiting.add(resolve))),
   };
 }

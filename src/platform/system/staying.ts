@@ -1,22 +1,31 @@
 import { AppRegistry, NativeModules } from 'react-native';
 
-// The service starts the task itself, also when Android has ended the app and brings only the service back. So it is
-// known as soon as the code has loaded.
+/** Each beat wakes the phone; after a few minutes more the networks forget a silent line. */
+export const STANDING_BEAT = 4 * 60_000;
+
+/**
+ * Without a window the code hears what arrives, but its timers stand still. So the service starts this task whenever
+ * there may be more to do, also when Android has ended the app and brings only the service back: they run until it ends,
+ * at every frame, or for a minute at most.
+ */
 const TASK = 'zemb.standing';
-let onStart = async () => {};
+let onRoused = async (_mayHaveSlept: boolean) => {};
 
-AppRegistry.registerHeadlessTask(TASK, () => async () => {
-  await onStart().catch(() => {});
-  // Timers run for as long as the task does. The service ends it.
-  await new Promise(() => {});
-});
+AppRegistry.registerHeadlessTask(
+  TASK,
+  () =>
+    ({ mayHaveSlept }) =>
+      onRoused(mayHaveSlept).catch(() => {}),
+);
 
-/** What the app's code has to do when it runs without any screen. */
-export function whenStanding(work: () => Promise<void>): void {
-  onStart = work;
+/**
+ * What the app's code has to do when it runs without any screen: `mayHaveSlept` unless it has only called `stayRunning`.
+ */
+export function whenRoused(work: (mayHaveSlept: boolean) => Promise<void>): void {
+  onRoused = work;
 }
 
-/** Keeps the app's code running after it is closed, under a standing notice as the system demands. */
+/** Keeps the app's code running after it is closed, under a standing notice as the system demands, and rouses it. */
 export const stayRunning = (): Promise<void> => NativeModules.ZembDevice.stay();
 
 export const stopRunning = (): Promise<void> => NativeModules.ZembDevice.leave();

@@ -1,19 +1,22 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { LONGEST_SILENCE } from '../network/beat';
+import { longestSilence } from '../network/beat';
 import { pushHush, pushResume, pushStart, pushState, pushStop } from './push';
 import { UNREGISTERED } from './pushFrames';
 
-const { stored, shown, dismissed, service } = vi.hoisted(() => ({
+const { stored, shown, dismissed, service, STANDING_BEAT } = vi.hoisted(() => ({
   stored: new Map<string, string>(),
   shown: [] as string[],
   dismissed: [] as string[],
-  service: { runs: false, start: async () => {} },
+  service: { runs: false, roused: 0, rouse: async (_mayHaveSlept: boolean) => {} },
+  STANDING_BEAT: 240_000,
 }));
 vi.mock('../system/staying', () => ({
-  stayRunning: async () => void Object.assign(service, { runs: true }),
+  STANDING_BEAT,
+  stayRunning: async () => void Object.assign(service, { runs: true, roused: service.roused + 1 }),
   stopRunning: async () => void Object.assign(service, { runs: false }),
-  whenStanding: (start: () => Promise<void>) => void Object.assign(service, { start }),
+  whenRoused: (rouse: typeof service.rouse) => void Object.assign(service, { rouse }),
 }));
+const LONGEST_SILENCE = longestSilence(STANDING_BEAT);
 vi.mock('../storage/secureStore', () => ({
   getItem: async (key: string) => stored.get(key) ?? null,
   setItem: async (key: string, value: string) => void stored.set(key, value),
@@ -118,15 +121,39 @@ test('a channel that the server does not know says so and rests', async () => {
   expect([JSON.parse(await pushState()).status, sockets.length]).toEqual(['unregistered', 1]);
 });
 
+test('a phone whose timers stand still is roused when its line breaks, and finds out in its sleep that it is dead', async () => {
+  const before = service.roused;
+  sockets[0].onclose?.({ code: 1006 });
+  expect(service.roused).toBe(before + 1);
+  // The service lets the timers run until the line is up.
+  let isUp = false;
+  void service.rouse(false).then(() => {
+    isUp = true;
+  });
+  await pass(900);
+  expect([sockets.length, isUp]).toEqual([1, false]);
+  await pass(200);
+  expect([sockets.length, isUp]).toEqual([2, true]);
+
+  // One beat is missing.
+  vi.setSystemTime(Date.now() + STANDING_BEAT + 20_000);
+  await service.rouse(false);
+  expect(sockets.length).toBe(2);
+  void service.rouse(true);
+  await pass();
+  expect(sockets[2].sent).toEqual(['listen']);
+});
+
 test('when the system brings back the service alone, it listens again, and rests once nothing is registered', async () => {
   vi.resetModules();
   const anew = await import('./push');
-  await service.start();
+  const listening = service.rouse(true);
   await pass();
+  await listening;
   expect(sockets.map(({ sent }) => sent)).toEqual([['listen'], ['listen']]);
 
   await anew.pushStop('noura');
   service.runs = true;
-  await service.start();
+  await service.rouse(true);
   expect(service.runs).toBe(false);
 });

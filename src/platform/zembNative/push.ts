@@ -6,7 +6,7 @@ import { deleteItem, setItem } from '../storage/secureStore';
 import { storedRecord } from '../storage/storedRecord';
 import { dismissNotifications, showNotification } from '../system/notifications';
 import { randomUuid } from '../system/random';
-import { stayRunning, stopRunning, whenStanding } from '../system/staying';
+import { stayRunning, stopRunning, whenRoused } from '../system/staying';
 import { type Json, json } from './answers';
 import { CHANNEL_PATH, type PushMessage } from './pushFrames';
 import { openPushLine } from './pushLine';
@@ -82,6 +82,8 @@ function lineOf({ origin, installation }: Channel) {
     installation,
     ...openPushLine(origin, {
       onOpen: () => void whileHeld((held) => keep({ ...held, status: 'ready' })).catch(() => {}),
+      // The timer that brings it back stands still while the app is closed.
+      onLost: () => void stayRunning().catch(() => {}),
       onMessage: (message) => whileHeld(() => showOnce(message)),
       onGone: (slot) => whileHeld(() => dismissNotifications(slot)),
       onUnregistered: () =>
@@ -102,13 +104,14 @@ async function hangUp() {
 
 const deliver = (held: Channel) => lineOf(held).listen(held.installation, held.auth);
 
-// The system has brought the service back without any screen, from where `pushResume` would be called.
-whenStanding(() =>
-  withChannel(async (held) => {
-    if (held?.status === 'ready') deliver(held);
-    else if (held?.status !== 'connecting') await stopRunning();
-  }),
-);
+// There may be no screen, from where `pushResume` would be called.
+whenRoused(async (mayHaveSlept) => {
+  await withChannel(async (held) => {
+    if (held?.status === 'ready' && (mayHaveSlept || !line)) deliver(held);
+    else if (!held || held.status === 'unregistered') await stopRunning();
+  });
+  await line?.up();
+});
 
 export const pushStart = (owner: string, _apiOrigin: string, origin: string): Promise<void> =>
   withChannel(async (held) => {

@@ -29,7 +29,8 @@ export const belongsTo = (place: string, slot: string): boolean =>
   slot === place || slot.startsWith(`${place}?`);
 
 export type DeviceFrame =
-  | { kind: 'listen'; installation: string; auth: string }
+  /** With the milliseconds between the server's beats that it wants: each one wakes a phone. */
+  | { kind: 'listen'; installation: string; auth: string; beat?: number }
   | { kind: 'shown'; id: string }
   | { kind: 'gone'; slot: string }
   | Beat;

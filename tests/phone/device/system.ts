@@ -156,8 +156,9 @@ NativeModules.ReactNativeBlobUtil = nativeModule({
 // Our own, in `native/`.
 NativeModules.ZembDevice = nativeModule({
   async stay() {
-    if (!device.standing) AppRegistry.startHeadlessTask(1, 'zemb.standing', {});
+    const mayHaveSlept = !device.standing;
     device.standing = true;
+    AppRegistry.startHeadlessTask(1, 'zemb.standing', { mayHaveSlept });
   },
   async leave() {
     device.standing = false;
@@ -175,7 +176,14 @@ export const nearby = {
     names.set(peer, name);
     nearby.onInvitationReceived(peer, name);
   },
-  startAdvertise: async (name: string) => name,
+  /** Whether the phone's service is one that insists on the location. */
+  needsLocation: false,
+  async startAdvertise(name: string) {
+    if (nearby.needsLocation && !may('ACCESS_FINE_LOCATION')) {
+      throw new Error('8034: MISSING_PERMISSION_ACCESS_COARSE_LOCATION');
+    }
+    return name;
+  },
   stopAdvertise: nothing,
   stopDiscovery: nothing,
   rejectConnection: async (peer: string) => void names.delete(peer),

@@ -1,5 +1,6 @@
 package app.zemb.kdl;
 
+import android.app.AlarmManager;
 import android.app.Notification;
 import android.app.NotificationChannel;
 import android.app.NotificationManager;
@@ -7,8 +8,12 @@ import android.app.PendingIntent;
 import android.app.Service;
 import android.content.Intent;
 import android.content.pm.ServiceInfo;
+import android.net.ConnectivityManager;
+import android.net.Network;
 import android.os.Build;
 import android.os.IBinder;
+import android.os.PowerManager;
+import android.os.SystemClock;
 import androidx.core.app.NotificationCompat;
 import androidx.core.app.ServiceCompat;
 import com.facebook.react.ReactApplication;
@@ -16,26 +21,41 @@ import com.facebook.react.ReactHost;
 import com.facebook.react.ReactInstanceEventListener;
 import com.facebook.react.bridge.Arguments;
 import com.facebook.react.bridge.ReactContext;
+import com.facebook.react.bridge.UiThreadUtil;
+import com.facebook.react.bridge.WritableMap;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
 
 /**
- * Keeps the app's code running after its window has closed, under the notice that Android demands. React Native's own
- * service for this also keeps the processor awake for as long as it runs, which here is always. This one lets it sleep:
- * what arrives from the network wakes it.
+ * Keeps the app's code there after its window has closed, under the notice that Android demands. What arrives from the
+ * network wakes the phone and reaches the code. Its timers run only during a task, for which React Native draws frame
+ * after frame: so there is one only while there may be more to do.
  */
 public final class StandingService extends Service implements ReactInstanceEventListener {
   private static final String TASK = "zemb.standing";
   private static final String CHANNEL = "standing";
   private static final int NOTICE = 4600;
+  private static final String LOOK = "app.zemb.kdl.LOOK";
+  private static final long LOOK_EVERY_MS = 10 * 60_000;
+  private static final long LONGEST_TASK_MS = 60_000;
+  /** Enough to call the server, whose answer wakes the phone again. */
+  private static final long AWAKE_MS = 5_000;
 
-  static volatile boolean isRunning;
+  private static boolean isRunning;
 
-  private ReactContext context;
-  private int task;
+  private final ConnectivityManager.NetworkCallback network = new ConnectivityManager.NetworkCallback() {
+    @Override
+    public void onAvailable(Network available) {
+      UiThreadUtil.runOnUiThread(() -> rouse(true));
+    }
+  };
 
   @Override
   public int onStartCommand(Intent intent, int flags, int startId) {
+    if (isRunning) {
+      rouse(intent != null && LOOK.equals(intent.getAction()));
+      return START_STICKY;
+    }
     int type = Build.VERSION.SDK_INT >= 34 ? ServiceInfo.FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING : 0;
     try {
       ServiceCompat.startForeground(this, NOTICE, notice(), type);
@@ -43,40 +63,64 @@ public final class StandingService extends Service implements ReactInstanceEvent
       stopSelf();
       return START_NOT_STICKY;
     }
-    if (!isRunning) {
-      isRunning = true;
-      startCode();
-    }
+    isRunning = true;
+    // Tells at once of the network that is there.
+    getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
     // After Android has ended the process, it starts this service again, and with it the code.
     return START_STICKY;
   }
 
-  private void startCode() {
-    ReactHost host = ((ReactApplication) getApplication()).getReactHost();
+  /** Has the code look after its line. It may have slept through the end of it, unless it calls for this itself. */
+  private void rouse(boolean mayHaveSlept) {
+    if (!isRunning) return;
+    getSystemService(PowerManager.class)
+        .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing")
+        .acquire(AWAKE_MS);
+    getSystemService(AlarmManager.class)
+        .setAndAllowWhileIdle(
+            AlarmManager.ELAPSED_REALTIME_WAKEUP, SystemClock.elapsedRealtime() + LOOK_EVERY_MS, nextLook());
+    ReactHost host = host();
     ReactContext running = host.getCurrentReactContext();
     // There is a context a moment before the code in it can be called.
     if (running != null && running.hasActiveReactInstance()) {
-      onReactContextInitialized(running);
+      startTask(running, mayHaveSlept);
     } else {
+      host.removeReactInstanceEventListener(this);
       host.addReactInstanceEventListener(this);
       host.start();
     }
   }
 
-  /** While a task runs, the timers of the code go on without a window. */
   @Override
   public void onReactContextInitialized(ReactContext started) {
-    ((ReactApplication) getApplication()).getReactHost().removeReactInstanceEventListener(this);
-    context = started;
-    task = HeadlessJsTaskContext.getInstance(started)
-        .startTask(new HeadlessJsTaskConfig(TASK, Arguments.createMap(), 0, true));
+    host().removeReactInstanceEventListener(this);
+    startTask(started, true);
+  }
+
+  private void startTask(ReactContext context, boolean mayHaveSlept) {
+    WritableMap data = Arguments.createMap();
+    data.putBoolean("mayHaveSlept", mayHaveSlept);
+    HeadlessJsTaskContext.getInstance(context)
+        .startTask(new HeadlessJsTaskConfig(TASK, data, LONGEST_TASK_MS, true));
+  }
+
+  private ReactHost host() {
+    return ((ReactApplication) getApplication()).getReactHost();
+  }
+
+  private PendingIntent nextLook() {
+    Intent look = new Intent(this, StandingService.class).setAction(LOOK);
+    return PendingIntent.getService(this, 0, look, PendingIntent.FLAG_IMMUTABLE);
   }
 
   @Override
   public void onDestroy() {
-    isRunning = false;
-    ((ReactApplication) getApplication()).getReactHost().removeReactInstanceEventListener(this);
-    if (context != null) HeadlessJsTaskContext.getInstance(context).finishTask(task);
+    if (isRunning) {
+      isRunning = false;
+      getSystemService(ConnectivityManager.class).unregisterNetworkCallback(network);
+      getSystemService(AlarmManager.class).cancel(nextLook());
+      host().removeReactInstanceEventListener(this);
+    }
     super.onDestroy();
   }
 

@@ -27,8 +27,9 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   public void stay(Promise promise) {
     try {
       ReactApplicationContext context = getReactApplicationContext();
-      // The app is in front, so it need not promise a notice: who breaks that promise by a quick `leave` is ended.
-      if (!StandingService.isRunning) context.startService(new Intent(context, StandingService.class));
+      // The app is in front or the service runs, so there is no need to promise a notice: who breaks that promise by a
+      // quick `leave` is ended.
+      context.startService(new Intent(context, StandingService.class));
       promise.resolve(null);
     } catch (RuntimeException failure) {
       promise.reject(failure);
