@@ -1,3 +1,4 @@
+import { NativeModules } from 'react-native';
 import { roomContent } from '@/messages/state/content';
 import { MessageCrypto } from '@/messages/state/messages';
 import { openMessage } from '@/messages/state/openMessage';
@@ -27,7 +28,15 @@ test('a new phone is unlocked with the PIN, then reads, writes and hears of chan
   expect(await newest()).toEqual({ kind: 'text', body: 'في الطريق' });
 
   const recording = `${files.cache}take.m4a`;
-  await files.write(recording, new Uint8Array([0, 128, 255]));
+  const sound = Uint8Array.from({ length: 150_000 }, (_, index) => index % 251);
+  await files.write(recording, sound);
   await MessageCrypto.sendVoice(id, recording, 1500);
-  expect([...(await files.readBytes((await newest()).mediaUri!))]).toEqual([0, 128, 255]);
+  // As on a phone that has not sent it.
+  files.remove((await newest()).mediaUri!);
+  const reading = jest.spyOn(NativeModules.FileReaderModule, 'readAsDataURL');
+  expect(Buffer.compare(await files.readBytes((await newest()).mediaUri!), sound)).toBe(0);
+  // The screen stands still while a piece is decoded.
+  const pieces = reading.mock.calls.map(([{ size }]) => size);
+  expect(pieces.length).toBeGreaterThan(1);
+  expect(Math.max(...pieces)).toBeLessThan(100_000);
 });

@@ -1,10 +1,12 @@
 // The engine's heavy work, for a bare script engine.
 import './webBasics';
+import { toByteArray } from 'base64-js';
 import { stretchPin } from '@/messages/engine/backup';
 import { readContent, writeContent } from '@/messages/engine/content';
 import { newMessageId, openEnvelope, readEnvelope, sealEnvelope } from '@/messages/engine/envelope';
 import { newSecret, pairKey, publicKeyOf } from '@/messages/engine/keys';
-import { sealInSlices } from '@/messages/engine/slices';
+import { openInSlices, sealInSlices } from '@/messages/engine/slices';
+import { blobBytes } from '@/platform/storage/dataUrl';
 
 export interface MessageTimes {
   /** Agreeing on a key with one sender, which is done once while the app runs. */
@@ -15,6 +17,9 @@ export interface MessageTimes {
   /** Of a chat's photo, without its digest, which the system makes. */
   sealing: number;
   sealingSlice: number;
+  /** Of the same photo, from the server's answer on. */
+  receiving: number;
+  receivingSlice: number;
 }
 
 function timed(work: () => unknown): number {
@@ -69,16 +74,45 @@ async function whileBeating(work: () => Promise<unknown>) {
 
 const PHOTO = 500_000;
 
+/** A file as the phone hands it to the script: its reader gives a text, which React Native's own code then decodes. */
+class Received {
+  constructor(readonly size: number) {}
+  slice = (from: number, to: number) => new Received(to - from);
+}
+
+class PhoneReader {
+  result?: unknown;
+  onload?: () => void;
+
+  readAsArrayBuffer({ size }: Received) {
+    const padding = (3 - (size % 3)) % 3;
+    const text = 'A'.repeat(((size + padding) / 3) * 4 - padding) + '='.repeat(padding);
+    setTimeout(() => {
+      this.result = toByteArray(text).buffer;
+      this.onload?.();
+    }, 0);
+  }
+}
+Object.assign(globalThis, { FileReader: PhoneReader });
+
 async function measure() {
   const opening = openingTimes();
   const stretching = await whileBeating(() => stretchPin('2468'));
-  const sealing = await whileBeating(() => sealInSlices(newSecret(), new Uint8Array(PHOTO)));
+  const key = newSecret();
+  const sealing = await whileBeating(() => sealInSlices(key, new Uint8Array(PHOTO)));
+  const sealed = await sealInSlices(key, new Uint8Array(PHOTO));
+  const receiving = await whileBeating(async () => {
+    await blobBytes(new Received(sealed.length) as unknown as Blob);
+    await openInSlices(key, sealed);
+  });
   return {
     ...opening,
     stretching: stretching.all,
     longestSlice: stretching.longestSlice,
     sealing: sealing.all,
     sealingSlice: sealing.longestSlice,
+    receiving: receiving.all,
+    receivingSlice: receiving.longestSlice,
   } satisfies MessageTimes;
 }
 

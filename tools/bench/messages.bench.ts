@@ -61,5 +61,10 @@ export default async function measure(): Promise<BenchRow[]> {
       figure: `longest slice ${phone.sealingSlice} ms, ${phone.sealing} ms in all`,
       aim: 'slices under 50 ms',
     },
+    {
+      what: 'Receiving it in Hermes',
+      figure: `longest slice ${phone.receivingSlice} ms, ${phone.receiving} ms in all`,
+      aim: 'slices under 50 ms',
+    },
   ];
 }

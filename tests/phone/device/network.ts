@@ -29,13 +29,13 @@ async function call(url: string, request: Call, withCookies: boolean) {
 }
 
 const blobs = new Map<string, Buffer>();
-type BlobData = { blobId: string; type: string };
+type BlobData = { blobId: string; type: string; offset: number; size: number };
+const piece = ({ blobId, offset, size }: BlobData) => blobs.get(blobId)!.subarray(offset, offset + size);
 
 NativeModules.BlobModule = nativeModule({ release: (id: string) => blobs.delete(id) });
 NativeModules.FileReaderModule = {
-  readAsText: async ({ blobId }: BlobData) => blobs.get(blobId)!.toString(),
-  readAsDataURL: async ({ blobId, type }: BlobData) =>
-    `data:${type};base64,${blobs.get(blobId)!.toString('base64')}`,
+  readAsText: async (blob: BlobData) => piece(blob).toString(),
+  readAsDataURL: async (blob: BlobData) => `data:${blob.type};base64,${piece(blob).toString('base64')}`,
 };
 
 type FormPart = { fieldName: string; string: string; uri?: string; type: string; name: string };
