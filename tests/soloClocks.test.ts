@@ -68,17 +68,32 @@ const show = (page: Page, state: 'hidden' | 'visible') =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, state);
 
+/** Another window beside the page takes the keyboard, or gives it back. */
+const giveFocus = (page: Page, focused: boolean) =>
+  page.evaluate((value) => {
+    document.hasFocus = () => value;
+    window.dispatchEvent(new Event(value ? 'focus' : 'blur'));
+  }, focused);
+
 for (const [game, start] of CLOCKS) {
-  test(`${game} rests behind a dialog and in the background`, async ({ page, play }) => {
+  test(`${game} rests behind a dialog, in the background and beside another window`, async ({
+    page,
+    play,
+  }) => {
     await page.clock.install();
     await play(game, 0.5);
     await stopTime(page);
     const leave = {
       dialog: () => button(page, 'Arcade settings').click(),
       background: () => show(page, 'hidden'),
+      beside: () => giveFocus(page, false),
     };
-    const comeBack = { dialog: () => page.keyboard.press('Escape'), background: () => show(page, 'visible') };
-    for (const way of ['dialog', 'background'] as const) {
+    const comeBack = {
+      dialog: () => page.keyboard.press('Escape'),
+      background: () => show(page, 'visible'),
+      beside: () => giveFocus(page, true),
+    };
+    for (const way of ['dialog', 'background', 'beside'] as const) {
       await start?.(page);
       const started = await picture(page);
       await page.clock.runFor(1100);

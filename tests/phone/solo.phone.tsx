@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
+import { pullShade } from './device/device';
 import { go, openAs, press, request, screen, see, until } from './phone';
 
 async function open(game: string) {
@@ -53,4 +54,15 @@ test("the last flag's bonus is part of the victory that reaches the ranking", as
   expect(await request('/api/mobile/arcade/leaderboard?game=jump_run&difficulty=hard')).toMatchObject({
     myBest: best,
   });
+});
+
+test('a game stands still under the notification shade', async () => {
+  await openAs('layla_n', '/arcade');
+  await open('jump_run');
+  await until(() => !screen.queryByText('PAUSED'));
+  pullShade(true);
+  await see('PAUSED');
+  pullShade(false);
+  await press('RESUME');
+  await until(() => !screen.queryByText('PAUSED'));
 });

@@ -7,7 +7,7 @@ import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
-import { isActive, onActiveChange, onWindowFocus } from '@/platform/system/appState';
+import { isActive, onActiveChange, onFocusChange } from '@/platform/system/appState';
 import { Tap } from '@/platform/touch/tap';
 import { ZembNative } from '@/platform/zembNative';
 import { useLatest } from '../latest';
@@ -38,7 +38,7 @@ export function CopiedSongOffer() {
       if (url) setOffer({ url, owner });
     };
     read();
-    const stops = [onActiveChange(read), onWindowFocus(read)];
+    const stops = [onActiveChange(read), onFocusChange((focused) => focused && read())];
     return () => {
       watching = false;
       for (const stop of stops) stop();

@@ -18,8 +18,22 @@ export const onPageEnd =
   (_listener: () => void): (() => void) =>
   () => {};
 
-/** Calls the listener whenever the window gets the focus, also after a dialog or the notification shade. */
-export function onWindowFocus(listener: () => void): () => void {
-  const subscription = AppState.addEventListener('focus', listener);
-  return () => subscription.remove();
+let focused = true;
+const onFocus = (listener: (focused: boolean) => void) => [
+  AppState.addEventListener('focus', () => listener(true)),
+  AppState.addEventListener('blur', () => listener(false)),
+];
+onFocus((now) => {
+  focused = now;
+});
+
+/** False also while the app is in front, but a dialog of the system or the notification shade lies over it. */
+export const hasFocus = (): boolean => focused;
+
+/** Calls the listener whenever the window gets the focus (true) or loses it (false). */
+export function onFocusChange(listener: (focused: boolean) => void): () => void {
+  const subscriptions = onFocus(listener);
+  return () => {
+    for (const subscription of subscriptions) subscription.remove();
+  };
 }

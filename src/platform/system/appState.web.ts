@@ -12,7 +12,16 @@ export function onPageEnd(listener: () => void): () => void {
   return () => window.removeEventListener('pagehide', listener);
 }
 
-export function onWindowFocus(listener: () => void): () => void {
-  window.addEventListener('focus', listener);
-  return () => window.removeEventListener('focus', listener);
+/** False also while the page is seen, but another window has the keyboard. */
+export const hasFocus = (): boolean => document.hasFocus();
+
+/** Calls the listener whenever the page gets the focus (true) or loses it (false). */
+export function onFocusChange(listener: (focused: boolean) => void): () => void {
+  const changed = () => listener(hasFocus());
+  window.addEventListener('focus', changed);
+  window.addEventListener('blur', changed);
+  return () => {
+    window.removeEventListener('focus', changed);
+    window.removeEventListener('blur', changed);
+  };
 }

@@ -108,6 +108,9 @@ export async function comeToFront(inFront: boolean) {
   DeviceEventEmitter.emit('app-change', AppState.currentState);
 }
 
+/** The notification shade takes the focus, and the app stays in front. */
+export const pullShade = (down: boolean) => DeviceEventEmitter.emit(down ? 'app-blur' : 'app-focus');
+
 /** A native module of React Native's own kind: what is not given here is accepted and does nothing. */
 export const nativeModule = (given: object = {}) =>
   new Proxy({ getConstants: () => ({}), ...given } as Record<string | symbol, unknown>, {

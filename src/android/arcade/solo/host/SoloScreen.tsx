@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { useAppCovered } from '@/core/shell/covers';
@@ -7,7 +7,7 @@ import { Resting } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
-import { onActiveChange } from '@/platform/system/appState';
+import { hasFocus, onActiveChange, onFocusChange } from '@/platform/system/appState';
 import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
@@ -44,7 +44,8 @@ function Host({ game, difficulty }: Contest) {
   const [explaining, setExplaining] = useState(true);
 
   // What opens over a game must cost no life and no second.
-  const resting = useAppCovered() || explaining;
+  const inFocus = useSyncExternalStore(onFocusChange, hasFocus);
+  const resting = useAppCovered() || explaining || !inFocus;
 
   const { page, column, show, roomy, board } = useBoardInSight();
 
