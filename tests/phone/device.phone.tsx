@@ -18,7 +18,7 @@ import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
-import { nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
+import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
 import { dependencies } from '../../package.json';
 import { expo } from './device/device';
 import { nearby } from './device/system';
@@ -173,6 +173,20 @@ test('a table nearby takes in the phone that knows its code, and hears nobody el
   await nearbySend('too late');
   listening.remove();
   expect([heard, nearby.sent]).toEqual([['connected ', 'message e4'], ['e5']]);
+});
+
+test('nearby play asks for the location only where the phone needs it, and names what was refused', async () => {
+  await askForNearby();
+  await nearbyHost('4711');
+  expect(device.asked.filter((right) => /LOCATION/.test(right))).toEqual([]);
+  device.refused = ['ACCESS_FINE_LOCATION', 'BLUETOOTH_SCAN'];
+  nearby.needsLocation = true;
+  await expect(nearbyHost('4711')).rejects.toThrow('precise location');
+  await nearbyStop();
+  Object.assign(device, { asked: [], system: 30 });
+  await expect(askForNearby()).rejects.toThrow('precise location');
+  device.system = 34;
+  await expect(askForNearby()).rejects.toThrow('Bluetooth');
 });
 
 test('puppets take their poses from the animation thread, in the words of the flock', async () => {

@@ -210,6 +210,11 @@ export const failures: readonly CopyLine[] = [
     'This Poof can take no more replies.': 'هذا البوف ما عاد يستقبل ردود.',
     'This Poof is not yours.': 'هذا البوف مو لك.',
   }),
+  ...shownBy('android/arcade/nearby', {
+    'Allow Bluetooth to play nearby.': 'اسمح بالبلوتوث عشان تلعب بالقرب.',
+    'Allow the precise location to play nearby. Android finds the other phone by it.':
+      'اسمح بالموقع الدقيق عشان تلعب بالقرب. أندرويد يلقى الجوال الثاني عن طريقه.',
+  }),
   ...shownBy('android/arcade/table', {
     'This game is not available right now.': 'هذي اللعبة مو متاحة الحين.',
     'You have already checked in today.': 'سجّلت حضورك اليوم من قبل.',

@@ -6,6 +6,8 @@ import { emit } from './events';
 
 /** A connection that fails raises no event. */
 const CONNECTING_MS = 20_000;
+const NO_BLUETOOTH = 'Allow Bluetooth to play nearby.';
+const NO_LOCATION = 'Allow the precise location to play nearby. Android finds the other phone by it.';
 const ONE_TO_ONE = Nearby.Strategy.P2P_POINT_TO_POINT;
 
 let peerId: string | undefined;
@@ -15,15 +17,37 @@ let connecting: ReturnType<typeof setTimeout> | undefined;
 const report = (failure: unknown) =>
   emit('nearby', { type: 'error', data: failure instanceof Error ? failure.message : String(failure) });
 
-/** Beside Bluetooth the service uses Wi-Fi, and for finding others Android wants the location too. */
-export async function askForNearby(): Promise<boolean> {
-  const { PERMISSIONS: may, RESULTS } = PermissionsAndroid;
-  const level = Number(Platform.Version);
-  const wanted: Permission[] = [may.ACCESS_COARSE_LOCATION, may.ACCESS_FINE_LOCATION];
-  if (level >= 31) wanted.push(may.BLUETOOTH_SCAN, may.BLUETOOTH_ADVERTISE, may.BLUETOOTH_CONNECT);
-  if (level >= 33) wanted.push(may.NEARBY_WIFI_DEVICES);
+async function ask(wanted: Permission[]): Promise<boolean> {
   const answers = await PermissionsAndroid.requestMultiple(wanted);
-  return wanted.every((permission) => answers[permission] === RESULTS.GRANTED);
+  return wanted.every((permission) => answers[permission] === PermissionsAndroid.RESULTS.GRANTED);
+}
+
+async function askForLocation(): Promise<void> {
+  const { ACCESS_COARSE_LOCATION, ACCESS_FINE_LOCATION } = PermissionsAndroid.PERMISSIONS;
+  if (!(await ask([ACCESS_COARSE_LOCATION, ACCESS_FINE_LOCATION]))) throw new Error(NO_LOCATION);
+}
+
+/** Rejects with a sentence to show when the person refuses. */
+export async function askForNearby(): Promise<void> {
+  const level = Number(Platform.Version);
+  // Bluetooth had no right of its own before: whoever looked for others needed that to the location.
+  if (level < 31) return askForLocation();
+  const { BLUETOOTH_SCAN, BLUETOOTH_ADVERTISE, BLUETOOTH_CONNECT, NEARBY_WIFI_DEVICES } =
+    PermissionsAndroid.PERMISSIONS;
+  const wanted = [BLUETOOTH_SCAN, BLUETOOTH_ADVERTISE, BLUETOOTH_CONNECT];
+  if (level >= 33) wanted.push(NEARBY_WIFI_DEVICES);
+  if (!(await ask(wanted))) throw new Error(NO_BLUETOOTH);
+}
+
+/** The library needs no location by itself. The phone's service says so where it does. */
+async function withRights(start: () => Promise<unknown>): Promise<void> {
+  try {
+    await start();
+  } catch (failure) {
+    if (!/MISSING_PERMISSION_ACCESS_\w+_LOCATION/.test(String(failure))) throw failure;
+    await askForLocation();
+    await start();
+  }
 }
 
 function followConnection() {
@@ -51,7 +75,7 @@ export async function nearbyHost(code: string): Promise<void> {
       answer(guest.peerId).catch(report);
     }),
   );
-  await Nearby.startAdvertise(code, ONE_TO_ONE);
+  await withRights(() => Nearby.startAdvertise(code, ONE_TO_ONE));
 }
 
 export async function nearbyJoin(code: string): Promise<void> {
@@ -72,7 +96,7 @@ export async function nearbyJoin(code: string): Promise<void> {
     }),
     Nearby.onDisconnected(searchAgain),
   );
-  await Nearby.startDiscovery(code, ONE_TO_ONE);
+  await withRights(() => Nearby.startDiscovery(code, ONE_TO_ONE));
 }
 
 export async function nearbySend(text: string): Promise<void> {

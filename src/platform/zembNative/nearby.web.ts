@@ -47,7 +47,7 @@ function open(code: string, hosting: boolean) {
   line = { send: (text) => post('message', text), close };
 }
 
-export const askForNearby = async (): Promise<boolean> => true;
+export const askForNearby = async (): Promise<void> => {};
 export const nearbyHost = async (code: string): Promise<void> => open(code, true);
 export const nearbyJoin = async (code: string): Promise<void> => open(code, false);
 export const nearbySend = async (text: string): Promise<void> => line?.send(text);

@@ -23,9 +23,7 @@ export function useNearby() {
 
   const start = (role: 'host' | 'guest') =>
     run(async () => {
-      if (!(await askForNearby())) {
-        throw new Error(copy('Allow Bluetooth to play nearby.', 'اسمح بالبلوتوث عشان تلعب بالقرب.'));
-      }
+      await askForNearby();
       const code = role === 'host' ? newCode() : typed.trim().toUpperCase();
       const side = (role === 'host' ? hostSide : guestSide)({
         send: (message) => nearbySend(JSON.stringify(message)).catch(() => {}),
