@@ -36,7 +36,7 @@ test('a new phone is unlocked with the PIN, then reads, writes and hears of chan
   const reading = jest.spyOn(NativeModules.FileReaderModule, 'readAsDataURL');
   expect(Buffer.compare(await files.readBytes((await newest()).mediaUri!), sound)).toBe(0);
   // The screen stands still while a piece is decoded.
-  const pieces = reading.mock.calls.map(([{ size }]) => size);
+  const pieces = reading.mock.calls.map(([blob]) => (blob as { size: number }).size);
   expect(pieces.length).toBeGreaterThan(1);
   expect(Math.max(...pieces)).toBeLessThan(100_000);
 });
