@@ -7,7 +7,7 @@ type Both = readonly [english: string, arabic: string];
 interface Note {
   to: string;
   subject: Both;
-  /** The code or link that it is about. */
+  /** The code, link or answer that it is about. */
   secret: string;
   /** What to do if somebody else asked for it. */
   advice?: Both;

@@ -3,7 +3,7 @@ import { createTransport } from 'nodemailer';
 export interface Letter {
   to: string;
   subject: string;
-  /** The code or link that the letter is about. */
+  /** The code, link or answer that the letter is about. */
   secret: string;
   /** What to do if somebody else asked for it. */
   advice: string;
