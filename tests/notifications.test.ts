@@ -34,6 +34,22 @@ test('notifications are turned on and off, from the timeline by way of the profi
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
 });
 
+test('a bell that nobody would hear says so, and leads to the switch', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'omar' });
+  const page = await openAs('noura', '/profile/omar');
+  const ringing = () => page.getByRole('switch', { name: 'Notify me when they post' });
+  // First the browser allows notifications and Zemb has them off, then the browser was never asked.
+  for (const allowed of [true, false]) {
+    if (!allowed) await page.context().clearPermissions();
+    await ringing().click();
+    await expect(page.getByText("Notifications are off, so this bell won't reach you yet.")).toBeVisible();
+    await page.getByRole('button', { name: 'Open settings' }).click();
+    await expect(page.getByRole('button', { name: 'Enable notifications' })).toBeVisible();
+    await page.goBack();
+    await page.getByRole('switch', { name: 'Stop post notifications' }).click();
+  }
+});
+
 test('a chat rings in one place, and only while it is not before its reader', async ({ server, openAs }) => {
   await server.people({ username: 'noura' }, { username: 'omar', displayName: 'Omar' });
   const id = await server.conversation({ members: ['noura', 'omar'], lines: [{ by: 'omar', body: 'Hi' }] });

@@ -62,7 +62,7 @@ async function appearing(store: Store, person: Person): Promise<Appearing> {
   const counts = await store.get<{ followers: number; postCount: number }>(sql`SELECT
     (SELECT count(*) FROM follow WHERE followedId = ${id}) AS followers,
     (SELECT count(*) FROM post WHERE authorId = ${id} AND deletedAt IS NULL AND hidden = 0) AS postCount`);
-  const hasStatus = person.canSee && (!statusUntil || Date.parse(statusUntil) > clock.now());
+  const hasStatus = person.canSee && (!statusUntil || Date.parse(statusUntil) > clock.latest());
   return {
     ...identityOf(person),
     ...(hasStatus && { statusText, statusMood }),

@@ -5,10 +5,12 @@ import { playUiSound } from '@/core/audio/sounds';
 import type { RemoteData } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { isPushOn } from '@/core/push/registration';
+import { useSession } from '@/core/session';
 import { alert, ask } from '@/design/controls/alert';
 import { useReach } from '@/messages/state/reach';
 import { mayNotify } from '@/platform/system/notifications';
-import { openAppSettings } from '@/platform/system/openUrl';
+import { hasAppSettings, openAppSettings } from '@/platform/system/openUrl';
 import { answersRequest, stepFor } from './friendship';
 import type { Profile, ProfileAnswer, RelationshipAction, ReportReason } from './profile';
 import { sendProfileAction } from './sendAction';
@@ -25,6 +27,7 @@ export function useProfileActions(
   const router = useRouter();
   const words = useOwnWords();
   const reach = useReach();
+  const { userId } = useSession();
   const { busy, error, run, setError } = useAction();
   const [askingCode, setAskingCode] = useState(false);
 
@@ -50,7 +53,7 @@ export function useProfileActions(
     });
   }
 
-  async function offerSettings(areAlertsOff: boolean) {
+  async function offerSettings(inSystem: boolean) {
     const agrees = await ask({
       title: words('Turn notification settings on', 'فعّل إعدادات الإشعارات'),
       message: words(
@@ -61,8 +64,8 @@ export function useProfileActions(
       yes: words('Open settings', 'افتح الإعدادات'),
     });
     if (!agrees) return;
-    if (areAlertsOff) router.push({ pathname: '/settings/[section]', params: { section: 'notifications' } });
-    else await openAppSettings().catch((failure) => setError(failureMessage(failure)));
+    if (inSystem) await openAppSettings().catch((failure) => setError(failureMessage(failure)));
+    else router.push({ pathname: '/settings/[section]', params: { section: 'notifications' } });
   }
 
   const postAlert = (profile: Profile) =>
@@ -70,8 +73,12 @@ export function useProfileActions(
       const on = !profile.postAlert;
       await sendProfileAction(handle, { action: 'postAlert', on });
       await remote.reload();
-      const areAlertsOff = profile.postAlertsEnabled === false;
-      if (on && (areAlertsOff || !(await mayNotify())) && wanted()) void offerSettings(areAlertsOff);
+      if (!on) return;
+      const areAlertsOn = profile.postAlertsEnabled !== false;
+      const [isAllowed, isSwitchedOn] = await Promise.all([mayNotify(), isPushOn(userId ?? '')]);
+      if ((areAlertsOn && isAllowed && isSwitchedOn) || !wanted()) return;
+      // Whatever else is missing has its switch among our own settings.
+      void offerSettings(areAlertsOn && !isAllowed && hasAppSettings);
     });
 
   const message = ({ id }: Profile) =>

@@ -7,8 +7,8 @@ import { openAppSettings } from '@/platform/system/openUrl';
 import { wait } from '../time/wait';
 import {
   getPushConfig,
+  isPushOn,
   pushBatterySettings,
-  readPush,
   removeFcmPush,
   removePush,
   startPush,
@@ -28,11 +28,6 @@ const ASKS_SINCE = 33;
 const CONNECTING_TRIES = 20;
 const CONNECTING_WAIT = 500;
 
-async function connected(userId: string): Promise<boolean> {
-  const { owner, status, mode } = await readPush();
-  return owner === userId && status === 'ready' && mode === 'embedded';
-}
-
 /** What the notification settings do for one user. */
 export function createPushPanel(userId: string | null) {
   const store = createStore<PushPanelState>({ origin: '', status: 'idle', busy: true, message: '' });
@@ -50,7 +45,7 @@ export function createPushPanel(userId: string | null) {
       const newest = calls.begin();
       set({ busy: true, message: '' });
       try {
-        const [{ config }, ready] = await Promise.all([getPushConfig(), userId ? connected(userId) : false]);
+        const [{ config }, ready] = await Promise.all([getPushConfig(), userId ? isPushOn(userId) : false]);
         if (!newest()) return;
         set({ origin: config?.embedded ? config.origin : '' });
         const enabled = !!userId && ready && config !== null;
@@ -75,10 +70,10 @@ export function createPushPanel(userId: string | null) {
         }
         await startPush(userId, origin);
         // Only a ready channel can be registered, and connecting takes a moment.
-        let ready = await connected(userId);
+        let ready = await isPushOn(userId);
         for (let tries = 0; !ready && newest() && tries < CONNECTING_TRIES; tries += 1) {
           await wait(CONNECTING_WAIT);
-          ready = await connected(userId);
+          ready = await isPushOn(userId);
         }
         if (!newest() || !ready) return;
         await syncPush(userId);

@@ -152,6 +152,12 @@ export async function discardOtherPush(userId: string | null): Promise<void> {
 
 export const readPush = () => read(ZembNative.pushState());
 
+/** Whether notifications reach an account on this device, as far as Zemb's own switch goes. */
+export async function isPushOn(userId: string): Promise<boolean> {
+  const { owner, status, mode } = await readPush();
+  return owner === userId && status === 'ready' && mode === 'embedded';
+}
+
 export async function getPushConfig(): Promise<PushConfig> {
   try {
     return await request<PushConfig>('/api/mobile/android-push');
