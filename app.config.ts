@@ -181,12 +181,18 @@ const ON_NEW_INTENT = `
     super.onNewIntent(intent)
   }
 `;
+const ON_RESULT = `
+  override fun onActivityResult(requestCode: Int, resultCode: Int, data: android.content.Intent?) {
+    LateChoice.keep(data)
+    super.onActivityResult(requestCode, resultCode, data)
+  }
+`;
 
-const withNewIntents: ConfigPlugin = (project) =>
+const withOwnWindow: ConfigPlugin = (project) =>
   withMainActivity(project, (file) => {
     file.modResults.contents = file.modResults.contents
       .replace(START, `OldIntent.forget(this, savedInstanceState)\n    ${START}`)
-      .replace(WINDOW, WINDOW + ON_NEW_INTENT);
+      .replace(WINDOW, WINDOW + ON_NEW_INTENT + ON_RESULT);
     return file;
   });
 
@@ -196,7 +202,7 @@ const withOwnCode: ConfigPlugin = (project) =>
     return file;
   });
 
-export default [withService, withoutHints, withPackage, withNewIntents, withOwnCode].reduce(
+export default [withService, withoutHints, withPackage, withOwnWindow, withOwnCode].reduce(
   (project, add) => add(project),
   config,
 );

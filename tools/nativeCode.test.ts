@@ -37,7 +37,14 @@ const STANDINS: Record<string, string> = {
     public abstract android.os.IBinder onBind(android.content.Intent i);
     public final Application getApplication() { return null; }
     public final void stopSelf() {} }`,
+  'android.content.ClipData': `class ClipData {
+    public static class Item { public android.net.Uri getUri() { return null; } }
+    public int getItemCount() { return 0; }
+    public Item getItemAt(int index) { return null; } }`,
+  'android.content.ContentResolver': `abstract class ContentResolver {
+    public final String getType(android.net.Uri uri) { return null; } }`,
   'android.content.Context': `class Context {
+    public ContentResolver getContentResolver() { return null; }
     public <T> T getSystemService(Class<T> type) { return null; }
     public android.content.pm.PackageManager getPackageManager() { return null; }
     public String getPackageName() { return null; }
@@ -51,6 +58,8 @@ const STANDINS: Record<string, string> = {
     public Intent(String action) {}
     public Intent setAction(String action) { return this; }
     public String getAction() { return null; }
+    public ClipData getClipData() { return null; }
+    public android.net.Uri getData() { return null; }
     public int getFlags() { return 0; } }`,
   'android.content.pm.PackageManager': `abstract class PackageManager {
     public abstract android.content.Intent getLaunchIntentForPackage(String name); }`,
@@ -61,6 +70,7 @@ const STANDINS: Record<string, string> = {
     public void registerDefaultNetworkCallback(NetworkCallback c) {}
     public void unregisterNetworkCallback(NetworkCallback c) {} }`,
   'android.net.Network': 'class Network {}',
+  'android.net.Uri': 'abstract class Uri {}',
   'android.os.Build': 'class Build { public static class VERSION { public static final int SDK_INT = 36; } }',
   'android.os.Bundle': 'class Bundle {}',
   'android.os.IBinder': 'interface IBinder {}',
@@ -96,8 +106,9 @@ const STANDINS: Record<string, string> = {
       com.facebook.react.bridge.ReactApplicationContext c);
     java.util.List<com.facebook.react.uimanager.ViewManager> createViewManagers(
       com.facebook.react.bridge.ReactApplicationContext c); }`,
-  'com.facebook.react.bridge.Arguments':
-    'class Arguments { public static WritableMap createMap() { return null; } }',
+  'com.facebook.react.bridge.Arguments': `class Arguments {
+    public static WritableMap createMap() { return null; }
+    public static WritableArray createArray() { return null; } }`,
   'com.facebook.react.bridge.LifecycleEventListener':
     'interface LifecycleEventListener { void onHostResume(); void onHostPause(); void onHostDestroy(); }',
   'com.facebook.react.bridge.NativeModule': 'interface NativeModule { String getName(); }',
@@ -117,8 +128,10 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.bridge.ReactMethod': '@interface ReactMethod {}',
   'com.facebook.react.bridge.UiThreadUtil': `class UiThreadUtil {
     public static boolean runOnUiThread(Runnable r) { return true; } }`,
-  'com.facebook.react.bridge.WritableMap':
-    'interface WritableMap { void putBoolean(String key, boolean value); }',
+  'com.facebook.react.bridge.WritableMap': `interface WritableMap {
+    void putBoolean(String key, boolean value);
+    void putString(String key, String value); }`,
+  'com.facebook.react.bridge.WritableArray': 'interface WritableArray { void pushMap(WritableMap map); }',
   'com.facebook.react.jstasks.HeadlessJsTaskConfig': `class HeadlessJsTaskConfig {
     public HeadlessJsTaskConfig(String key, com.facebook.react.bridge.WritableMap data, long time, boolean inFront) {} }`,
   'com.facebook.react.jstasks.HeadlessJsTaskContext': `class HeadlessJsTaskContext {

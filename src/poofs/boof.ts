@@ -4,6 +4,9 @@ import type { ReactionKind } from '@/design/icons/reactions';
 export const BOOFS = '/api/mobile/boofs';
 export const boofPath = (boofId: string) => `${BOOFS}/${encodeURIComponent(boofId)}`;
 
+/** The address of the screen over which they are made. */
+export const POOF_PLACE = '/';
+
 export const BOOF_VIEW_SECONDS: readonly number[] = [3, 5, 7, 10, 15];
 export const DEFAULT_BOOF_VIEW_SECONDS = 7;
 

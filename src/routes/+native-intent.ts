@@ -1,3 +1,4 @@
+import { placeOfLatePhotos } from '@/platform/media/latePhotos';
 import { isShareLink, stageShare } from '@/platform/sharing/stageShare';
 
 /**
@@ -8,5 +9,6 @@ export async function redirectSystemPath({ path, initial }: { path: string; init
   if (!initial && !isShareLink(path)) return path;
   const params: Record<string, string> = await stageShare().catch(() => ({}));
   const query = Object.entries(params).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
-  return query.length > 0 || isShareLink(path) ? `/share?${query.join('&')}` : path;
+  if (query.length > 0 || isShareLink(path)) return `/share?${query.join('&')}`;
+  return (await placeOfLatePhotos().catch(() => undefined)) ?? path;
 }

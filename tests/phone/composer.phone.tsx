@@ -1,7 +1,9 @@
 import { seedComposer } from '@/composer/seed';
+import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
+import { comeToFront } from './device/device';
 import { newPhoto } from './device/media';
-import { go, openAs, press, request, see, type } from './phone';
+import { device, go, openAs, press, request, see, settle, start, type } from './phone';
 
 const newest = async (body: string) =>
   (await request<FeedPage>('/api/mobile/feed')).posts.find((post) => post.body === body);
@@ -33,6 +35,22 @@ test('a photo is taken, kept as a draft, and shared from there', async () => {
   await press('Share moment');
   await see('Your thought was shared');
   expect(await newest('From the camera')).toMatchObject({ kind: 'photo', imageUrl: expect.any(String) });
+});
+
+test('a photo finds its way into the post although Android has ended the app behind the camera', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=photo');
+  await type('Caption', 'Before the camera');
+  await press('Add a photo or video');
+  device.endsBehind = true;
+  await press('Take photo');
+  await comeToFront(false);
+  await settle();
+  await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+  await see('Photo options, 1 photos');
+  expect((await see('Caption')).props.value).toBe('Before the camera');
+  await press('Close composer');
+  await press('Discard');
 });
 
 test('more photos than a post holds are cut to its limit', async () => {

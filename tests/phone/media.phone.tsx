@@ -1,16 +1,18 @@
 import { fireEvent, render } from '@testing-library/react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { setOffline } from '@/core/connection';
-import { takePhoto } from '@/media/pickMedia';
+import { pickMedia, takePhoto } from '@/media/pickMedia';
 import { createVoiceSession } from '@/media/voice/voiceSession';
+import { takeLatePhotos } from '@/platform/media/latePhotos';
 import { Picture } from '@/platform/pictures/picture';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
 import { files } from '@/platform/storage/files';
+import { POOF_PLACE } from '@/poofs/boof';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
 import { interrupt, isSounding } from './device/media';
-import { device, press, request, screen, settle, signIn, start, until } from './phone';
+import { device, press, request, screen, see, settle, signIn, start, until } from './phone';
 
 afterEach(() => jest.restoreAllMocks());
 
@@ -48,6 +50,27 @@ test('the camera is asked for, and a video comes back with its still', async () 
   const clip = await prepareClip(photo.uri, 4000, 60_000);
   expect(clip).toMatchObject({ durationMs: 4000, width: 800, height: 600 });
   expect(files.exists(clip.still)).toBe(true);
+});
+
+test('what came when the app had been ended is handed to the place that asked for it, once', async () => {
+  const open = { path: 'zemb:///', initial: true };
+  device.endsBehind = true;
+  device.library = ['server/demo/pictures/gifs/rain.gif', 'assets/cover.jpg'];
+  void pickMedia({ limit: 4, place: '/chat/7' });
+  await until(() => device.choice.length);
+  expect(await redirectSystemPath(open)).toBe('/chat/7');
+  expect([takeLatePhotos('/'), takeLatePhotos('/chat/7').map(({ mimeType }) => mimeType)]).toEqual([
+    [],
+    ['image/gif', 'image/jpeg'],
+  ]);
+  expect([takeLatePhotos('/chat/7'), await redirectSystemPath(open)]).toEqual([[], open.path]);
+
+  // A Poof is made over the home screen, where its editor opens.
+  await signIn('maya_rose');
+  void takePhoto({ place: POOF_PLACE });
+  await settle();
+  await start(await redirectSystemPath(open));
+  await see('Discard photo');
 });
 
 test('the microphone is asked for, and a recording becomes a take', async () => {

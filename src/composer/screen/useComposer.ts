@@ -7,7 +7,7 @@ import { useGoBack } from '@/core/shell/goBack';
 import { useOfferedAudience } from '../audience/useOfferedAudience';
 import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
 import { takeComposerSeed, waitingSeed } from '../seed';
-import { makeMediaReady } from '../send/pick';
+import { addLatePhotos, makeMediaReady } from '../send/pick';
 import { createSender } from '../send/sender';
 import { createUnsentPost } from '../send/unsentPost';
 import { type Composer, createComposer, type Opening } from './composerStore';
@@ -48,6 +48,7 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
     playChooserOpen();
   }, []);
   useEffect(() => unsent.open(), [unsent]);
+  useEffect(() => void unsent.whenRestored().then(() => addLatePhotos(composer)), [composer, unsent]);
   useEffect(() => sender.open(), [sender]);
   useEffect(() => makeMediaReady(composer, unsent.keepQuietly), [composer, unsent]);
 

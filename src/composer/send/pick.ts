@@ -1,6 +1,7 @@
 import { failureMessage } from '@/core/failure';
 import { WEB_PORT } from '@/core/shell/webPort';
 import { madeReady, type PickedMedia, pickMedia, takePhoto } from '@/media/pickMedia';
+import { takeLatePhotos } from '@/platform/media/latePhotos';
 import type { PickedPhoto, PostDraft, VideoClip } from '../draft/postDraft';
 import { chosenClip, prepareClip } from '../editor/prepareClip';
 import type { Composer } from '../screen/composerStore';
@@ -12,8 +13,20 @@ const NOT_OPENED = 'Could not open your photos.';
 export const offersVideo = (terms: Terms, { kind, photos, video }: PostDraft) =>
   kind === 'photo' && !WEB_PORT && videoLimit(terms) > 0 && photos.length === 0 && !video;
 
+const addressOf = ({ kind = '', continues }: Composer) =>
+  `/composer?kind=${kind}${continues ? `&continues=${continues}` : ''}`;
+
+/** Adds the photos that came when the system had ended the app behind the camera or the picker. */
+export function addLatePhotos(composer: Composer): void {
+  const late = takeLatePhotos(addressOf(composer));
+  const { parts, index } = composer.store.get();
+  if (late.length > 0) composer.change(parts[index].key, ({ photos }) => ({ photos: [...photos, ...late] }));
+}
+
 /** Adds photos or a video to a part. A pick that fails leaves the part as it was. */
-export async function pick({ set, change }: Composer, terms: Terms, part: PostDraft, camera: boolean) {
+export async function pick(composer: Composer, terms: Terms, part: PostDraft, camera: boolean) {
+  const { set, change } = composer;
+  const place = addressOf(composer);
   const room = photoRoom(terms, part);
   if (room <= 0) return;
 
@@ -29,8 +42,14 @@ export async function pick({ set, change }: Composer, terms: Terms, part: PostDr
   set({ error: '' });
   try {
     const picked = camera
-      ? await takePhoto({ quality: QUALITY, asChosen: true })
-      : await pickMedia({ limit: room, quality: QUALITY, videos: offersVideo(terms, part), asChosen: true });
+      ? await takePhoto({ quality: QUALITY, asChosen: true, place })
+      : await pickMedia({
+          limit: room,
+          quality: QUALITY,
+          videos: offersVideo(terms, part),
+          asChosen: true,
+          place,
+        });
     if (picked.some(({ type }) => type === 'video')) {
       if (picked.length > 1) throw new Error('Pick one video on its own, or photos only.');
       await takeVideo(picked[0]);

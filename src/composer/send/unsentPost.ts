@@ -135,6 +135,8 @@ export function createUnsentPost(composer: Composer) {
   return {
     kind,
     open,
+    /** Ends once an earlier draft stands in the composer, if there is one. */
+    whenRestored: () => restored,
     /**
      * Takes a part to the server. What the app is closed over goes out at the next start, or is told of then if the
      * outbox takes no such post.

@@ -3,6 +3,8 @@ import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
+import { takeLatePhotos } from '@/platform/media/latePhotos';
+import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import type { SongCandidate } from '../pickers/Songs';
 import {
@@ -91,6 +93,9 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   const field = createChatField(chat, userId, store);
   const photos = createAttachedPhotos({ chat, userId, store, hold, post, follow });
   const unsent = createUnsentMessages({ chat, userId, store, field, photos });
+  const place = `/chat/${chat.id}`;
+  const attach = (picked: PhotoFile[]) =>
+    photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
 
   /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
   async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
@@ -145,6 +150,8 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     /** For as long as the screen lives; the answer ends it. */
     open() {
       isOpen = true;
+      // They came when the system had ended the app behind the picker.
+      attach(takeLatePhotos(place));
       const stops = [
         outgoingMessages.subscribe(unsent.settle),
         chat.store.subscribe(unsent.settle),
@@ -184,8 +191,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     pickPhotos: () =>
       prepare('Could not open photos.', async () => {
         const limit = Math.max(1, MAX_PHOTOS - store.get().photos.length);
-        const picked = await pickMedia({ limit, quality: 0.85 });
-        photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
+        attach(await pickMedia({ limit, quality: 0.85, place }));
       }),
 
     sendPlace: () =>

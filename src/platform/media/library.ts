@@ -7,6 +7,7 @@ import {
 } from 'expo-image-picker';
 import { reencode } from '../imaging/reencode';
 import { dropScratchFile } from '../storage/scratch';
+import { awaitingPhotos } from './latePhotos';
 import {
   NO_PICTURE,
   type PhotoFile,
@@ -49,15 +50,17 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 
 
 /** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
 export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
-  const { limit = 1, videos = false, square = false, asChosen = false } = options;
-  const result = await launchImageLibraryAsync({
-    mediaTypes: videos ? ['images', 'videos'] : ['images'],
-    allowsMultipleSelection: limit > 1,
-    selectionLimit: limit,
-    orderedSelection: true,
-    quality: 1,
-    ...(square && { allowsEditing: true, aspect: [1, 1] }),
-  });
+  const { limit = 1, videos = false, square = false, asChosen = false, place } = options;
+  const launch = () =>
+    launchImageLibraryAsync({
+      mediaTypes: videos ? ['images', 'videos'] : ['images'],
+      allowsMultipleSelection: limit > 1,
+      selectionLimit: limit,
+      orderedSelection: true,
+      quality: 1,
+      ...(square && { allowsEditing: true, aspect: [1, 1] }),
+    });
+  const result = await awaitingPhotos(place, launch);
   const media: PickedMedia[] = [];
   for (const each of picked(result)) {
     if (each.type === 'video') media.push(each);
@@ -77,6 +80,6 @@ export async function askForCamera(): Promise<boolean> {
 }
 
 /** One photo of the system's camera, or none. */
-export async function openCamera({ quality }: PickOptions): Promise<PickedMedia[]> {
-  return picked(await launchCameraAsync({ mediaTypes: ['images'], quality }));
+export async function openCamera({ quality, place }: PickOptions): Promise<PickedMedia[]> {
+  return picked(await awaitingPhotos(place, () => launchCameraAsync({ mediaTypes: ['images'], quality })));
 }

@@ -11,6 +11,8 @@ export interface PickOptions extends PhotoOptions {
   limit?: number;
   /** Offers videos beside the photos. */
   videos?: boolean;
+  /** The address of the screen that asks. The app leads back there if the system ends it meanwhile. */
+  place?: string;
   /** Hands the photos over at once, for a host that keeps them before it has each one `made` ready. */
   asChosen?: boolean;
 }

@@ -9,6 +9,7 @@ import type { CameraPermission, LiveCameraHandle } from '@/platform/camera/camer
 import { openCamera } from '@/platform/media/library';
 import { dropScratchFile } from '@/platform/storage/scratch';
 import { isActive, onActiveChange } from '@/platform/system/appState';
+import { POOF_PLACE } from '../boof';
 
 const READY_LIMIT = 8000;
 const UNKNOWN: CameraPermission = { granted: false, canAskAgain: true };
@@ -84,7 +85,7 @@ export function useCamera(onCapture: (photo: string) => void) {
 
   const openSystemCamera = useLatest(() =>
     handOver(
-      async () => (await openCamera({ quality: 0.9 }))[0]?.uri,
+      async () => (await openCamera({ quality: 0.9, place: POOF_PLACE }))[0]?.uri,
       copy('Could not open the camera.', 'تعذر فتح الكاميرا.'),
     ),
   );

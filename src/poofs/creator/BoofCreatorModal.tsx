@@ -6,9 +6,10 @@ import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
+import { takeLatePhotos } from '@/platform/media/latePhotos';
 import { dropScratchFile } from '@/platform/storage/scratch';
 import { StatusBar } from '@/platform/views/statusBar';
-import { DEFAULT_BOOF_VIEW_SECONDS } from '../boof';
+import { DEFAULT_BOOF_VIEW_SECONDS, POOF_PLACE } from '../boof';
 import { PoofCamera } from '../camera/PoofCamera';
 import { PoofRoundButton, TopRow } from '../chrome/controls';
 import { PoofEditor, type PoofEditorHandle } from './PoofEditor';
@@ -30,6 +31,11 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
   const typing = useKeyboardShown();
   const editor = useRef<PoofEditorHandle>(null);
   const [photo, setPhoto] = useState<string | null>(null);
+  // It came when the system had ended the app behind its camera.
+  useEffect(() => {
+    const [late] = takeLatePhotos(POOF_PLACE);
+    if (late) setPhoto(late.uri);
+  }, []);
   const [height, setHeight] = useState(0);
   // These two outlast a discarded photo; every other edit goes with its editor.
   const [viewSeconds, setViewSeconds] = useState(DEFAULT_BOOF_VIEW_SECONDS);

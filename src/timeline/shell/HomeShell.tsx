@@ -18,11 +18,13 @@ import { isDarkLook, useZuiTheme, zuiKinds } from '@/design/theme';
 import { InboxTab } from '@/inbox/door';
 import { GeeksLoungeModal } from '@/lounge/door';
 import type { Point } from '@/platform/geometryTypes';
+import { hasLatePhotos } from '@/platform/media/latePhotos';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { BlurTarget, blursDeeply } from '@/platform/views/blur';
 import { outOfSight } from '@/platform/views/outOfSight';
 import { StatusBar } from '@/platform/views/statusBar';
 import { beneath } from '@/platform/window/beneath';
+import { POOF_PLACE } from '@/poofs/boof';
 import { BoofCreatorModal } from '@/poofs/door';
 import { onOpenBoofRequest, useBoofsTray } from '@/poofs/tray';
 import { WatchDeskTab } from '@/watching/door';
@@ -73,7 +75,7 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
   const [scrollToTop, setScrollToTop] = useState(0);
   const [anchor, setAnchor] = useState<Point | null>(null);
   const [loungeVisible, setLoungeVisible] = useState(false);
-  const [creatorOpen, setCreatorOpen] = useState(false);
+  const [creatorOpen, setCreatorOpen] = useState(() => hasLatePhotos(POOF_PLACE));
   const [tourVisible, closeTour] = useTour(() => setSelected(TIMELINE));
   const { q } = useLocalSearchParams<{ q?: string }>();
   // A tag may be tapped in a post that was opened from the inbox.

@@ -25,6 +25,10 @@ const asNew = () => ({
   headset: false,
   /** What is chosen in the photo library, by its paths in the project. */
   library: ['assets/cover.jpg'],
+  /** Whether the system ends the app behind the camera and the picker: the answer then comes to nobody. */
+  endsBehind: false,
+  /** What the window has kept of such an answer. */
+  choice: [] as { uri: string; mimeType: string }[],
   /** The files that were offered to other apps. */
   offered: [] as { name: string; bytes: number }[],
   /** What another app has shared. */

@@ -129,9 +129,11 @@ expo.modules.ExpoAudio = {
 expo.modules.ExpoVideo = { VideoPlayer: Player, VideoThumbnail: Recorder };
 
 /** Puts a small real file among the phone's own, as the camera, the picker or the recorder would. */
-async function newFile(ending: string, content: string) {
-  const { File, Paths } = await import('expo-file-system');
-  const file = new File(Paths.cache, `made-${Math.random()}.${ending}`);
+async function newFile(ending: string, content: string, folder = '') {
+  const { Directory, File, Paths } = await import('expo-file-system');
+  const place = new Directory(Paths.cache, folder);
+  place.create({ intermediates: true, idempotent: true });
+  const file = new File(place, `made-${Math.random()}.${ending}`);
   file.write(jest.requireActual<typeof import('node:fs')>('node:fs').readFileSync(content));
   return file.uri;
 }
@@ -143,6 +145,11 @@ export async function newPhoto() {
 
 const takePhoto = async () => {
   if (!may('CAMERA')) throw new Error('Missing camera permission.');
+  if (device.endsBehind) {
+    // The camera writes to a file that the library removes only once it has the answer.
+    await newFile('jpeg', 'assets/cover.jpg', 'ImagePicker');
+    return new Promise(() => {});
+  }
   return { canceled: false, assets: [await newPhoto()] };
 };
 
@@ -155,7 +162,12 @@ const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection
     const mimeType = `image/${ending.replace('jpg', 'jpeg')}`;
     return { uri, mimeType, type: 'image', width: 800, height: 600, fileName: path.split('/').at(-1) };
   });
-  return { canceled: assets.length === 0, assets: await Promise.all(assets) };
+  const chosen = await Promise.all(assets);
+  if (device.endsBehind) {
+    device.choice = chosen;
+    return new Promise(() => {});
+  }
+  return { canceled: chosen.length === 0, assets: chosen };
 };
 const cameraRights = {
   getCameraPermissionsAsync: held('CAMERA'),

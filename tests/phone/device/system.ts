@@ -163,6 +163,7 @@ NativeModules.ZembDevice = nativeModule({
   async leave() {
     device.standing = false;
   },
+  takeChoice: async () => device.choice.splice(0),
 });
 
 const names = new Map<string, string>();

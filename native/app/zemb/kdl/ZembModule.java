@@ -9,7 +9,7 @@ import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
 
-/** What no library does for us: see `system/staying.ts` and `zembNative/screenshots.ts` in `src/platform`. */
+/** What no library does for us: see `system/staying`, `media/latePhotos` and `zembNative/screenshots` in `src/platform`. */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private Activity watched;
 
@@ -41,6 +41,11 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     ReactApplicationContext context = getReactApplicationContext();
     context.stopService(new Intent(context, StandingService.class));
     promise.resolve(null);
+  }
+
+  @ReactMethod
+  public void takeChoice(Promise promise) {
+    promise.resolve(LateChoice.take(getReactApplicationContext().getContentResolver()));
   }
 
   /** Android tells each window's activity of screenshots, and the app gets a new one when it was closed. */

@@ -1,0 +1,75 @@
+import { File } from 'expo-file-system';
+import { NativeModules } from 'react-native';
+import { files } from '../storage/files';
+import { randomUuid } from '../system/random';
+import type { PhotoFile } from './libraryTypes';
+
+/** There while the camera or the picker is open. */
+const NOTE = `${files.cache}awaited-photos.json`;
+/** The library gives the camera a file in here to write to, and removes it afterwards: unless the app has ended. */
+const CAMERA_FILES = `${files.cache}ImagePicker/`;
+const LONGEST_WAIT = 60 * 60_000;
+
+interface Note {
+  place: string;
+  at: number;
+  /** The files that were there before. */
+  others: string[];
+}
+
+let late: { place: string; photos: PhotoFile[] } | undefined;
+
+/**
+ * Opens the camera or the picker for a place in the app, told by its address. The system may end the app behind them;
+ * `placeOfLatePhotos` then leads back.
+ */
+export async function awaitingPhotos<Answer>(place: string | undefined, open: () => Promise<Answer>) {
+  if (!place) return open();
+  const note: Note = { place, at: Date.now(), others: files.list(CAMERA_FILES) };
+  await files.write(NOTE, JSON.stringify(note)).catch(() => {});
+  try {
+    return await open();
+  } finally {
+    files.remove(NOTE);
+  }
+}
+
+/** The library itself hands on nothing that comes before its code runs. Ours keeps what was chosen. */
+async function chosen(): Promise<PhotoFile[]> {
+  const found: { uri: string; mimeType: string }[] = await NativeModules.ZembDevice.takeChoice();
+  const photos = found.filter(({ mimeType }) => mimeType.startsWith('image/'));
+  return Promise.all(
+    photos.map(async ({ uri, mimeType }) => {
+      const copy = `${files.cache}${randomUuid()}.${mimeType.replace('image/', '')}`;
+      await files.copy(uri, copy);
+      return { uri: copy, mimeType };
+    }),
+  );
+}
+
+const taken = (others: string[]): PhotoFile[] =>
+  files
+    .list(CAMERA_FILES)
+    .filter((uri) => !others.includes(uri) && (new File(uri).size ?? 0) > 0)
+    .map((uri) => ({ uri, mimeType: 'image/jpeg' }));
+
+/** For the start of the app: where the photos belong that came when the system had ended it. */
+export async function placeOfLatePhotos(): Promise<string | undefined> {
+  if (!files.exists(NOTE)) return undefined;
+  const note: Note = JSON.parse(await files.readText(NOTE));
+  files.remove(NOTE);
+  if (Date.now() - note.at > LONGEST_WAIT) return undefined;
+  const photos = [...(await chosen()), ...taken(note.others)];
+  late = { place: note.place, photos: photos.map((photo) => ({ ...photo, asChosen: true })) };
+  return photos.length > 0 ? note.place : undefined;
+}
+
+export const hasLatePhotos = (place: string): boolean => late?.place === place && late.photos.length > 0;
+
+/** Hands them out once. */
+export function takeLatePhotos(place: string): PhotoFile[] {
+  if (late?.place !== place) return [];
+  const { photos } = late;
+  late = undefined;
+  return photos;
+}
