@@ -67,6 +67,18 @@ test('a forgotten sleep ends by itself, and its flock with it', async () => {
   ]);
 });
 
+test('whoever fell asleep by a clock that was wrong wakes up by the right one', async () => {
+  const { call } = await server.person('dreamer');
+  const change = async (asleep: boolean) => {
+    await call('POST /api/mobile/sleep', { asleep });
+    return (await call('GET /api/mobile/sleep')).body.asleep;
+  };
+  await clock.advance(2 * DAY);
+  expect(await change(true)).toBe(true);
+  await clock.advance(-2 * DAY);
+  expect([await change(false), await change(true), await change(false)]).toEqual([false, true, false]);
+});
+
 test.each(['Riyadh', 'London', 'New York'])('the sun shines by day alone: %s', (city) => {
   const sunny = Array.from({ length: 60 * 24 }, (_, hour) => new Date(Date.UTC(2028, 0, 1, hour)))
     .filter((time) => weatherIn(city, false, time).endsWith('Sunny'))

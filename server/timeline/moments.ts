@@ -26,14 +26,17 @@ type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { dele
 
 const isForgotten = ({ createdAt }: SleepPost) => clock.now() - Date.parse(createdAt) > LONGEST_SLEEP;
 
-/** A person's last sleep post, and the sleep that they have not woken up from. */
+/**
+ * A person's last sleep post, and the sleep that they have not woken up from. The last is the one written last: a clock
+ * that was wrong may have dated an earlier one ahead.
+ */
 export async function sleepOf(
   store: Store,
   userId: string,
 ): Promise<{ last?: SleepPost; sleep?: SleepPost }> {
   const last = await store.get<SleepPost>(sql`SELECT id, kind, createdAt, details, deletedAt FROM post
     WHERE authorId = ${userId} AND kind IN ('sleep_start', 'sleep_end')
-    ORDER BY createdAt DESC, rowid DESC LIMIT 1`);
+    ORDER BY rowid DESC LIMIT 1`);
   const lasts = last?.kind === 'sleep_start' && !last.deletedAt && !isForgotten(last);
   return { last, sleep: lasts ? last : undefined };
 }

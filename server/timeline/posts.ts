@@ -38,6 +38,7 @@ export const tables = `
   CREATE INDEX postByAuthor ON post (authorId, createdAt);
   CREATE INDEX postByChain ON post (chainId, createdAt);
   CREATE INDEX postDeleted ON post (deletedAt) WHERE deletedAt IS NOT NULL;
+  CREATE INDEX sleepOf ON post (authorId) WHERE kind IN ('sleep_start', 'sleep_end');
   CREATE INDEX postPinned ON post (createdAt) WHERE timelinePinned = 1;
   CREATE INDEX postPassedOn ON post (rezembOf) WHERE rezembOf IS NOT NULL;
   CREATE INDEX postAtPlace ON post (json_extract(details, '$.location'), createdAt)
