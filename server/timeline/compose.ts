@@ -58,7 +58,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts', async (request) => {
     const { viewer } = request;
     const post = read(sentPost, request.body);
-    return publishOnce(house, request, post, async (earlier, audience) => {
+    return publishOnce(house, request, post, async (earlier, { audience, recipientIds }) => {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, audience);
       const details = detailsOf(post);
@@ -75,7 +75,7 @@ export function routes(app: FastifyInstance, house: House) {
         kind: post.kind,
         body: post.body,
         audience,
-        recipientIds: isLocked ? await friendsAmong(store, viewer.id, post.recipientIds) : [],
+        recipientIds: isLocked ? await friendsAmong(store, viewer.id, recipientIds) : [],
         commentsDisabled: post.commentsDisabled,
         details,
         ...chain,
@@ -90,11 +90,11 @@ export function routes(app: FastifyInstance, house: House) {
     const { viewer } = request;
     const thread = read(sentThread, request.body);
     const { entries, commentsDisabled, feeling } = thread;
-    return publishOnce(house, request, thread, async (earlier, audience) => {
+    return publishOnce(house, request, thread, async (earlier, { audience, ...reach }) => {
       await checkAudience(store, viewer, audience);
       await checkFeatures(store, viewer, ['integrated_threads']);
       const recipientIds =
-        audience === 'lock' ? await friendsAmong(store, viewer.id, thread.recipientIds) : [];
+        audience === 'lock' ? await friendsAmong(store, viewer.id, reach.recipientIds) : [];
       const taggedUserIds = await friendsAmong(store, viewer.id, thread.taggedUserIds);
       const now = clock.now();
       const [first, ...later] = entries.map(

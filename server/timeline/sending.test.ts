@@ -7,11 +7,12 @@ const [cat, sea] = ['cat', 'sea'].map((name) => `/uploads/demo/posts/${name}.web
 
 let server: TestServer;
 let ada: Call;
+let adaId: string;
 let key = 0;
 
 beforeAll(async () => {
   server = await startServer();
-  ada = (await server.person('ada')).call;
+  ({ call: ada, id: adaId } = await server.person('ada'));
 });
 afterAll(() => server.stop());
 
@@ -70,6 +71,23 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: 
   // Sent twice by a poor connection.
   await share(words, attempt);
   expect(await shown()).toEqual([...left, ...before]);
+});
+
+test('friends who were shut out on another device stay out when the words are corrected', async () => {
+  const friend = await server.person('badr');
+  await server.befriend(adaId, friend.id);
+  const picked = { audience: 'lock', recipientIds: [friend.id] };
+  const reads = async (id: string) => (await friend.call(`GET ${POSTS}/${id}`)).status;
+  for (const way of ['replaces', 'replaces byItself']) {
+    key += 1;
+    const { postId } = (await share('Helo', '1', picked)).body;
+    expect(await reads(postId)).toBe(200);
+    await ada(`PATCH ${POSTS}/${postId}`, { audience: 'lock' });
+    for (const version of [2, 3]) {
+      await share(`Hello ${version}`, `${version} ${way}`, picked);
+      expect([way, version, await reads(postId)]).toEqual([way, version, 404]);
+    }
+  }
 });
 
 test('earlier words that come late change nothing, and what was given up cannot come at all', async () => {

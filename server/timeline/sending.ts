@@ -19,11 +19,14 @@ export interface Published {
 interface Sent extends Published {
   version?: number;
   audience?: PostAudience;
+  /** It was for picked friends. */
+  isPicked?: boolean;
 }
 
 const standing = (store: Store, postId: string) =>
-  store.get<Pick<PostRow, 'audience' | 'editedAt'>>(
-    sql`SELECT audience, editedAt FROM post WHERE id = ${postId} AND deletedAt IS NULL`,
+  store.get<Pick<PostRow, 'audience' | 'editedAt'> & { isPicked: number }>(
+    sql`SELECT audience, editedAt, EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId) AS isPicked
+      FROM post WHERE id = ${postId} AND deletedAt IS NULL`,
   );
 
 /**
@@ -33,14 +36,17 @@ const standing = (store: Store, postId: string) =>
 export async function publishOnce(
   { store }: House,
   request: FastifyRequest,
-  post: { idempotencyKey: string; audience: PostAudience },
-  work: (earlier: Published | undefined, audience: PostAudience) => Promise<Published>,
+  post: { idempotencyKey: string; audience: PostAudience; recipientIds: string[] },
+  work: (
+    earlier: Published | undefined,
+    reach: { audience: PostAudience; recipientIds: string[] },
+  ) => Promise<Published>,
 ): Promise<{ postId: string; wasOut?: true }> {
   const attempt = attemptOf(request, 'post', post, post.idempotencyKey);
   const header = request.headers[TRY_HEADER.toLowerCase()]?.toString();
   // Older apps mean every try as a correction of the last.
   if (!header) {
-    const { postId } = await once<Published>(store, attempt, (earlier) => work(earlier, post.audience));
+    const { postId } = await once<Published>(store, attempt, (earlier) => work(earlier, post));
     return { postId };
   }
   const version = Number.parseInt(header, 10) || 0;
@@ -49,14 +55,16 @@ export async function publishOnce(
   return store.transaction(async () => {
     const held = await heldUnder<Sent>(store, attempt);
     let replaced: Published | undefined;
-    let { audience } = post;
+    let { audience, recipientIds } = post;
+    let isPicked = false;
     if (held) {
       const { earlier } = held;
       const { version: newest = 0 } = earlier;
       if (version < newest && !byItself) throw gone('This is no longer available.');
       const there = await standing(store, earlier.postId);
       const isSame = held.isSame || version <= newest;
-      const isUntouched = there?.audience === earlier.audience && !there?.editedAt;
+      const isShut = there && earlier.isPicked && !there.isPicked;
+      const isUntouched = there?.audience === earlier.audience && !isShut && !there?.editedAt;
       if (isSame ? byItself || there : byItself && replaces && !isUntouched) {
         return { postId: earlier.postId, wasOut: true };
       }
@@ -64,11 +72,14 @@ export async function publishOnce(
         replaced = earlier;
         // What was narrowed on another device stays so, unless its writer has chosen anew.
         if (audience === earlier.audience) audience = there.audience;
+        if (isShut) [recipientIds, isPicked] = [[], true];
       }
     }
-    const { postId, partIds } = await work(replaced, audience);
-    const { audience: reached } = (await standing(store, postId)) ?? post;
-    await note(store, attempt, { postId, partIds, version, audience: reached } satisfies Sent);
+    const { postId, partIds } = await work(replaced, { audience, recipientIds });
+    const reached = await standing(store, postId);
+    isPicked ||= reached?.isPicked === 1;
+    const sent: Sent = { postId, partIds, version, audience: reached?.audience ?? audience, isPicked };
+    await note(store, attempt, sent);
     return { postId };
   });
 }
