@@ -9,7 +9,7 @@ import { canRezembRow, canSharePost, postShareCard, rezembesOnServer, rezembOnSe
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => disk);
-vi.mock('@/platform/zembNative', () => ({ ZembNative: { commitQueuedPost: disk.files.move } }));
+
 vi.mock('@/design/controls/alert', () => ({ ask: async () => false }));
 vi.mock('@/core/uploads', () => ({ uploadImage: async () => 'https://a.test/card.webp' }));
 

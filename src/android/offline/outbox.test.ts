@@ -13,7 +13,6 @@ vi.mock('@/platform/zembNative', () => ({
       if (disk.held.get(uri) === 'unreadable') throw new Error('Not a picture.');
       return uri;
     },
-    commitQueuedPost: disk.files.move,
     sessionFingerprint: () => null,
   },
 }));

@@ -4,7 +4,6 @@ import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { ApiError, neverSent, worthRetrying } from '@/core/failure';
 import { deliver, type Parcel } from '@/core/outgoing/deliver';
 import type { Media } from '@/core/outgoing/record';
-import { replaceFile } from '@/core/outgoing/shelf';
 import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
@@ -12,6 +11,7 @@ import { wait } from '@/core/time/wait';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
+import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
 
 const CLOSING_MS = 250;
@@ -46,7 +46,8 @@ function stopsQueue(error: unknown): boolean {
 
 async function save(userId: string, post: QueuedPost, scope: AccountScope): Promise<void> {
   const record: QueuedPost = { ...post, userId, sessionGeneration: scope.generation };
-  await replaceFile(recordFile(userId, post.id), JSON.stringify(record), scope.signal);
+  stopIfAborted(scope.signal);
+  await writeRecord(recordFile(userId, post.id), JSON.stringify(record));
 }
 
 /** Copies a post's media into its folder, where they outlast the picker's. */
@@ -93,9 +94,8 @@ export async function queued(userId: string): Promise<QueuedPost[]> {
   const scope = accountScope(userId);
   if (!scope || !validId(userId) || !KEEPS_OFFLINE) return [];
   const posts: QueuedPost[] = [];
-  for (const file of files.list(queueFolder(userId))) {
+  for (const file of await recordsIn(queueFolder(userId))) {
     if (scope.signal.aborted) return [];
-    if (!file.endsWith('.json')) continue;
     const text = await files.readText(file).catch(() => null);
     if (scope.signal.aborted) return [];
     if (text === null) continue;

@@ -1,7 +1,6 @@
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
-import { stopIfAborted } from '../abort';
 import { fromUtf8, utf8 } from '../bytes';
 import { accountFolder } from '../data/offlineCache';
 import { isRecord } from '../isRecord';
@@ -31,16 +30,6 @@ export interface Failure {
 
 const safe = (key: string) => key.replace(/[^\w-]/g, '_');
 const endingOf = (uri: string) => /\.\w{1,5}$/.exec(uri)?.[0] ?? '';
-
-/** Puts a whole record in the place of the old one. */
-export async function replaceFile(
-  file: string,
-  content: string | Uint8Array,
-  signal?: AbortSignal,
-): Promise<void> {
-  stopIfAborted(signal);
-  await writeRecord(file, content);
-}
 
 /** How much of any kind has not reached the server yet. */
 export const countKept = (userId: string): number =>

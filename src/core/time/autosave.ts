@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { onActiveChange } from '@/platform/system/appState';
+import { sameAccount } from '../account';
 import type { Outcome } from '../action';
 import { isOffline, onConnection } from '../connection';
 import { useLatest } from '../latest';
@@ -15,6 +16,7 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
   let timer: ReturnType<typeof setTimeout> | undefined;
   let saving = false;
   let foundNoConnection = false;
+  const isSameAccount = sameAccount();
 
   function plan() {
     clearTimeout(timer);
@@ -23,6 +25,8 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
   }
   async function send({ value, text }: { value: T; text: string }) {
     timer = undefined;
+    // The next account would get what this one has typed.
+    if (!isSameAccount()) return;
     saving = true;
     const outcome = await save(value).catch((): Outcome => 'failed');
     saving = false;

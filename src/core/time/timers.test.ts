@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '../account';
 import type { Outcome } from '../action';
 import { setOffline } from '../connection';
 import { createAutosave } from './autosave';
@@ -106,6 +107,15 @@ test('a retry for want of a connection that is dropped is tried again', async ()
   saveNow();
   await pass(5000);
   expect(saved).toEqual(['new at 700', 'new at 900', 'new at 1700']);
+});
+
+test('what one account has typed is not saved for the next', async () => {
+  const { saved, see, saveNow } = autosaving();
+  see('mine', true);
+  changeAccount('other');
+  saveNow();
+  await pass(5000);
+  expect(saved).toEqual([]);
 });
 
 test('a change back during a save is saved after it; leaving saves at once what waits', async () => {
