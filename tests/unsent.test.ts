@@ -87,6 +87,13 @@ test('a page that ends right after "Send" loses neither words nor photos', async
     await page.goto(address);
     const words = page.getByRole('textbox', { name: field, exact: true });
     const choosing = page.waitForEvent('filechooser');
+    await page.evaluate(() => {
+      const { createObjectURL } = URL;
+      URL.createObjectURL = (file: Blob) => {
+        if (file.type === 'application/octet-stream') Object.assign(window, { isSealed: true });
+        return createObjectURL(file);
+      };
+    });
     if (address === chat) {
       await button(page, 'Attach').click();
       await page.getByRole('menuitem', { name: 'Photo', exact: true }).click();
@@ -94,15 +101,20 @@ test('a page that ends right after "Send" loses neither words nor photos', async
     await (await choosing).setFiles('server/demo/pictures/posts/sea.webp');
     await expect(button(page, photo)).toBeVisible();
     await words.fill('Look');
-    await page.waitForLoadState('networkidle');
+    // Smaller and sealed it is within the second that a person takes to get to "Send".
+    if (address === chat) await page.waitForFunction('window.isSealed');
     await context.setOffline(true);
     await button(page, 'Send').dispatchEvent('click');
     await page.close();
     await context.setOffline(false);
     page = await context.newPage();
     await page.goto(address);
-    await expect(button(page, photo)).toBeVisible();
-    await expect(page.getByRole('textbox', { name: field, exact: true })).toHaveValue('Look');
+    // The browser itself may still have sent the comment.
+    await expect(button(page, photo).or(button(page, 'Open comment photo'))).toBeVisible();
+    const written = page.getByRole('textbox', { name: field, exact: true });
+    await expect
+      .poll(async () => (await written.inputValue()) + (await page.locator('body').innerText()))
+      .toContain('Look');
   }
 });
 

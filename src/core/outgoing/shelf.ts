@@ -50,7 +50,10 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
   const fileOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}.json`;
   const mediaOf = (userId: string, key: string) => `${folderOf(userId)}${safe(key)}/`;
 
-  /** Sealed copies of chosen files, made before they are sent: all that is left then is to write them down. */
+  /**
+   * Sealed copies of chosen files, made before they are sent: all that is left then is to write them down. A browser
+   * also loses a large file that was made only just before its page ends.
+   */
   const sealedAhead = new Map<string, Promise<string>>();
 
   async function write(

@@ -40,7 +40,7 @@ const failed = new Map<string, { key: string; at: number }>();
 
 async function sendTo(threadId: string, senderId: string, to: string, content: string): Promise<void> {
   const { body, 'com.zemb.kind': kind, 'com.zemb.data': data }: RoomContent = JSON.parse(content);
-  const what = `${threadId} ${content}`;
+  const what = [senderId, threadId, content].join(' ');
   const earlier = failed.get(what);
   const key = earlier && Date.now() - earlier.at < RETRY_WINDOW_MS ? earlier.key : newKey();
   failed.set(what, { key, at: Date.now() });
