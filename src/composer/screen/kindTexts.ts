@@ -36,6 +36,15 @@ export function composerTitle(
   return kind === 'watching' && source === 'book' ? copy('Reading', 'أقرأ') : TITLES[kind];
 }
 
+/** Tells where a draft is found again that was begun as this kind. */
+export function keptAt(kind: ComposerKind, continues: boolean, { copy }: Pick<CopyChooser, 'copy'>): string {
+  if (continues) {
+    return copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.');
+  }
+  const place = composerTitle(kind, 'show', { copy });
+  return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
+}
+
 const PLACEHOLDERS = {
   thought: "What's on your mind?",
   photo: 'Caption your photo',

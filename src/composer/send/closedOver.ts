@@ -20,8 +20,8 @@ import {
   savePhotoDraft,
   takeFolder,
 } from '../draft/keptDraft';
-import type { PostDraft } from '../draft/postDraft';
-import { composerTitle, summaryOf } from '../screen/kindTexts';
+import type { ComposerKind, PostDraft } from '../draft/postDraft';
+import { keptAt, summaryOf } from '../screen/kindTexts';
 import { seedComposer } from '../seed';
 import { waiting } from './parcel';
 
@@ -63,17 +63,10 @@ async function tellMissing(userId: string, name: string, kept: PhotoDraft): Prom
   if (missing.length === 0) return removePhotoDraft(userId, name);
   const [first, ...more] = parts;
   await savePhotoDraft(userId, first, new Map(kept.uploads), { name, more });
-  const { copy } = chooser;
-  const place = composerTitle(first.kind, 'show', chooser);
-  alert(
-    copy('Could not post', 'ما انتشر الثوت'),
-    paragraphs(
-      ...missing.map((part) => summaryOf(part, chooser)),
-      name.startsWith('continues-')
-        ? copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.')
-        : copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place }),
-    ),
-  );
+  const [, kind = first.kind] = /^(\w+)-draft/.exec(name) ?? [];
+  const place = keptAt(kind as ComposerKind, name.startsWith('continues-'), chooser);
+  const words = missing.map((part) => summaryOf(part, chooser));
+  alert(chooser.copy('Could not post', 'ما انتشر الثوت'), paragraphs(...words, place));
 }
 
 /** Whether the thread is gone that a draft was to continue. */

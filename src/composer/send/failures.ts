@@ -8,7 +8,7 @@ import type { Pair } from '@/design/sentence';
 import type { PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
-import { composerTitle } from '../screen/kindTexts';
+import { keptAt } from '../screen/kindTexts';
 import { followUpsOf } from './parcel';
 import type { Attempt } from './sender';
 import type { UnsentPost } from './unsentPost';
@@ -36,18 +36,13 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
 
   /** Puts a post that did not get out where its writer finds it, and says where. */
   async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
-    const { copy } = chooser;
     const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
     if (part.kind === 'thought' && text) {
       await draftsSave(userId, text, composer.store.get().parts[0]);
       unsent.dropDraft();
-      return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
+      return chooser.copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
     }
-    if (composer.continues) {
-      return copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.');
-    }
-    const place = composerTitle(unsent.kind, 'show', chooser);
-    return copy('It is saved. Open {place} to try again.', 'انحفظت. افتح {place} وجرّب مرة ثانية.', { place });
+    return keptAt(unsent.kind, !!composer.continues, chooser);
   }
 
   /** For words, whose screen has closed: they wait for a connection or for their writer. */
