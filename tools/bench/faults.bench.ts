@@ -90,17 +90,21 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
     ready: replier.getByPlaceholder('Reply before 24h ends…'),
   };
   const asking = { address: `/${support}`, ready: field(asker, 'Reply to Support') };
-  // In two shifts, for all pages at once would leave the processor no time for the work.
-  await Promise.all([commenting, chatting].map((place) => trouble.open(place)));
+  // In shifts, for all pages at once would leave the processor no time for the work.
   trouble.left = Math.ceil(CUTS / 2);
-  const [posts, comments, messages, matches] = await Promise.all([
-    keepPosting(poster, trouble),
+  const posts = await Promise.all([
+    keepPosting(poster, trouble, 'Reem'),
+    keepPosting(replier, trouble, 'Huda'),
+  ]);
+  await Promise.all([commenting, chatting].map((place) => trouble.open(place)));
+  trouble.left = Math.ceil(CUTS / 4);
+  const [comments, messages, matches] = await Promise.all([
     keepWriting(commenting, '**/posts/*/comments', trouble),
     keepWriting(chatting, '**/messages/*/messages', trouble),
     keepPlaying(players, server, trouble),
   ]);
   await Promise.all([replying, asking].map((place) => trouble.open(place)));
-  trouble.left = Math.floor(CUTS / 2);
+  trouble.left = Math.floor(CUTS / 4);
   const [replies, questions, changed, best] = await Promise.all([
     keepWriting(replying, '**/boofs/*/replies', trouble),
     keepWriting(asking, `**/${support}`, trouble, QUESTIONS_AN_HOUR),
@@ -111,6 +115,8 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
   // What a cut has left of the games goes out at the next start.
   await trouble.open({ address: '/', ready: scorer.getByRole('article').first() });
   await expect(poster.getByText('Waiting to post')).toBeHidden({ timeout: 60_000 });
+  await trouble.open({ address: '/', ready: replier.getByRole('article').first() });
+  await expect(replier.getByText('Waiting to post')).toBeHidden({ timeout: 60_000 });
 
   const tables = await Promise.all(matches.map(({ id }) => server.door<Table>(`table/${id}`)));
   const marks = matches.flatMap(({ marks }, match) =>
@@ -119,6 +125,11 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
   const winsOf = (seat: number) => tables.filter((table) => boardOf(table).winnerSeat === seat).length;
   const due = [0, 1].map((seat) => COINS + FEE * (winsOf(seat) - winsOf(1 - seat)));
   const wallets = await Promise.all(Object.values(players).map((page) => read(page, 'arcade/coins')));
+  let [changedElsewhere, overturned] = [0, 0];
+  for (const { page, elsewhere } of posts) {
+    changedElsewhere += elsewhere.size;
+    overturned += await countOverturned(page, elsewhere, await wholeList(page, '/', 'In the beginning'));
+  }
   const { connection, reload, server: kills } = trouble.made;
   return [
     {
@@ -126,10 +137,14 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
       figure: `${deadEnds} dead ends`,
       aim: '0 dead ends',
     },
-    tally('posts', posts.written, await wholeList(players.sami, '/', 'In the beginning')),
+    tally(
+      'posts',
+      new Map(posts.flatMap(({ written }) => [...written])),
+      await wholeList(players.sami, '/', 'In the beginning'),
+    ),
     {
-      what: `posts: ${posts.elsewhere.size} deleted, narrowed or corrected elsewhere before the next try`,
-      figure: `${await countOverturned(poster, posts.elsewhere, await wholeList(poster, '/', 'In the beginning'))} overturned`,
+      what: `posts: ${changedElsewhere} deleted, narrowed or corrected elsewhere before the next try`,
+      figure: `${overturned} overturned`,
       aim: '0 overturned',
     },
     tally('comments', comments, bodies((await read(poster, `posts/${postId}`)).comments)),

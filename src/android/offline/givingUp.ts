@@ -28,8 +28,8 @@ async function settle(userId: string, key: string, words: string): Promise<void>
         message: paragraphs(
           words,
           inReadersLanguage([
-            'It had reached the server, and may have answers by now. Delete it there too?',
-            'كان واصل للسيرفر، ويمكن عليه ردود الحين. تحذفه من هناك بعد؟',
+            'It had come through after all, and may have answers by now. Delete it?',
+            'طلع إنه وصل، ويمكن عليه ردود الحين. تحذفه؟',
           ]),
         ),
         no: inReadersLanguage(['Keep it', 'خلّه']),

@@ -43,7 +43,7 @@ export async function countOverturned({ request }: Page, changed: Map<string, El
   return areRight.filter((isRight) => !isRight).length;
 }
 
-export async function keepPosting(page: Page, trouble: Trouble) {
+export async function keepPosting(page: Page, trouble: Trouble, author: string) {
   const written: Written = new Map();
   const elsewhere = new Map<string, Elsewhere>();
   const home = { address: '/', ready: button(page, 'Create a post') };
@@ -65,7 +65,7 @@ export async function keepPosting(page: Page, trouble: Trouble) {
   }
 
   while (!trouble.isOver) {
-    const text = `Post ${written.size}.`;
+    const text = `${author}: post ${written.size}.`;
     written.set(text, false);
     await orAnew(trouble, home, async () => {
       const isSafe = await post(text);
@@ -74,7 +74,7 @@ export async function keepPosting(page: Page, trouble: Trouble) {
       await expect(caption(page)).toBeHidden({ timeout: 15_000 });
     });
   }
-  return { written, elsewhere };
+  return { page, written, elsewhere };
 }
 
 /** Whatever is written into the field of an open place, which keeps, or gets back, what could not be sent. */
