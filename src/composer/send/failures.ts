@@ -27,6 +27,15 @@ const notPosted = ({ copy }: CopyChooser) => copy('Could not post', 'ما انت
 export function createFailures(composer: Composer, unsent: UnsentPost, leave: () => void) {
   const { userId } = composer;
 
+  /** What continues a thread that is gone can be shared by itself. */
+  function leaveLostThread(failure: unknown): boolean {
+    if (!hasStatus(failure, 404)) return false;
+    const left = composer.store.get().parts.filter(({ postId }) => !postId);
+    composer.continues = undefined;
+    composer.show(left[0].key, left);
+    return true;
+  }
+
   /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
   async function leaveToOutbox({ terms, chooser, generation }: Attempt): Promise<boolean> {
     const isQueued = await offerQueue(userId, generation, unsent.waiting(terms), chooser.copy);
@@ -48,20 +57,13 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
   /** For words, whose screen has closed: they wait for a connection or for their writer. */
   async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
     const { terms, chooser } = attempt;
+    if (leaveLostThread(failure)) await unsent.moveHome().catch(() => {});
     const isLost = mayWait(failure);
     if (isLost && (await leaveToOutbox(attempt))) return;
     const place = await putAside(part, attempt).catch(() => '');
     if (isLost && place) return postingStatus.begin(place).markSent(place);
     const words = [part.body.trim(), ...followUpsOf(terms, part)];
     alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
-  }
-
-  /** What continues a thread that is gone can be shared by itself. */
-  function leaveLostThread(failure: unknown): void {
-    const left = composer.store.get().parts.filter(({ postId }) => !postId);
-    if (!hasStatus(failure, 404)) return;
-    composer.continues = undefined;
-    composer.show(left[0].key, left);
   }
 
   /** For a post that is still on the screen. */

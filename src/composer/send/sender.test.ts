@@ -46,8 +46,8 @@ const video = { uri: 'clip.mp4', still: 'still.jpg', durationMs: 900, width: 4, 
 let server: ReturnType<typeof fakeServer>;
 const closings: (() => void)[] = [];
 
-async function openComposer(kind: string, fields: Partial<PostDraft> = {}) {
-  const composer = createComposer({ userId: 'mona', kind, seed: null });
+async function openComposer(kind: string, fields: Partial<PostDraft> = {}, continues?: string) {
+  const composer = createComposer({ userId: 'mona', kind, continues, seed: null });
   const unsent = createUnsentPost(composer);
   const goBack = vi.fn(() => close());
   const sender = createSender(composer, unsent, goBack);
@@ -64,7 +64,8 @@ async function openComposer(kind: string, fields: Partial<PostDraft> = {}) {
     unsent,
     goBack,
     close,
-    send: () => sender.send(terms, chooser),
+    continues: () => composer.continues,
+    send: (given = terms) => sender.send(given, chooser),
   };
 }
 
@@ -276,4 +277,22 @@ test('on a full disk a thought without a connection stays on the screen', async 
   writing.mockRestore();
   expect(goBack).not.toHaveBeenCalled();
   expect(state()).toMatchObject({ busy: false, parts: [{ body: 'Nowhere else' }] });
+});
+
+test.each<[string, Partial<PostDraft>]>([
+  ['quote', { body: 'Mine', character: 'Omar' }],
+  ['voice', { body: 'Mine', voice: { uri: 'sea.jpg', durationMs: 900 } }],
+])('a %s for a thread that is gone can be shared by itself', async (kind, fields) => {
+  server.answers[POSTS] = ({ body }) =>
+    (body as { continuesPostId?: string }).continuesPostId
+      ? { status: 404, body: { error: 'The thread is gone.' } }
+      : { body: { postId: 'one' } };
+  const first = await openComposer(kind, fields, 'gone');
+  await first.send({ ...terms, continues: 'gone' });
+  // A recording stays on the screen; words are found where such posts are begun.
+  const again = kind === 'voice' ? first : await openComposer(kind);
+  await vi.waitFor(() => expect(again.state().parts[0].body).toBe('Mine'));
+  await again.send({ ...terms, continues: again.continues() });
+  expect(server.calls.at(-1)?.body).not.toHaveProperty('continuesPostId');
+  expect(server.calls).toHaveLength(2);
 });

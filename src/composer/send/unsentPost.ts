@@ -177,6 +177,13 @@ export function createUnsentPost(composer: Composer) {
     },
     /** It is out, or lies somewhere else. */
     dropDraft,
+    /** Lets the composer of its kind find what was to continue a thread. */
+    async moveHome(): Promise<void> {
+      const left = folder;
+      folder = await takeFolder(userId, `${kind}-draft`, false);
+      await keepDraft();
+      if (left) await removePhotoDraft(userId, left.name).then(left.release);
+    },
     /** Its writer does not want it any more. */
     discard(): void {
       dropDraft();
