@@ -19,7 +19,7 @@ export const onceTable = `
   ) WITHOUT ROWID;
 `;
 
-export interface Attempt {
+interface Attempt {
   userId: string;
   /** What the key is for, such as "post": keys of different actions never meet. */
   action: string;
@@ -48,25 +48,21 @@ const GIVEN_UP = 'given up';
 const digest = (content: unknown) =>
   content === undefined ? null : createHash('sha256').update(JSON.stringify(content)).digest('base64url');
 
-interface Held<Answer> {
-  /** The first answer. */
-  earlier: Answer;
-  /** The same was sent. */
-  isSame: boolean;
+interface Row {
+  answer: string | null;
+  content: string | null;
 }
 
-/** What has come under a key. Ask, decide and `note` in one transaction. */
-export async function heldUnder<Answer>(
-  store: Store,
-  { userId, action, key, content }: Attempt,
-): Promise<Held<Answer> | undefined> {
-  const held = await store.get<{ answer: string | null; content: string | null }>(
+const answerOf = <Answer>(row?: Row) => (row?.answer ? JSON.parse(row.answer) : undefined) as Answer;
+
+/** The first answer under a key, and whether the same was sent. Ask, decide and `note` in one transaction. */
+export async function heldUnder<Answer>(store: Store, { userId, action, key, content }: Attempt) {
+  const held = await store.get<Row>(
     sql`SELECT answer, content FROM once WHERE userId = ${userId} AND action = ${action} AND key = ${key}`,
   );
-  if (!held) return undefined;
-  if (held.content === GIVEN_UP) throw gone('This is no longer available.');
-  const earlier = held.answer === null ? undefined : JSON.parse(held.answer);
-  return { earlier, isSame: held.content === null || held.content === digest(content) };
+  if (held?.content === GIVEN_UP) throw gone('This is no longer available.');
+  const isSame = held?.content === null || held?.content === digest(content);
+  return held && { earlier: answerOf<Answer>(held), isSame };
 }
 
 export const note = (store: Store, { userId, action, key, content }: Attempt, answer: unknown) =>
@@ -96,25 +92,19 @@ export function once<Answer>(
 }
 
 /** Its writer does not want it any more: a try that is still on its way is refused. Answers what has come before. */
-export const giveUp = <Answer>(store: Store, attempt: Required<Omit<Attempt, 'content'>>) =>
-  store.transaction(async (): Promise<Answer | undefined> => {
-    const { userId, action, key } = attempt;
-    const held = await store.get<{
-      answer: string | null;
-    }>(sql`INSERT INTO once (userId, action, key, createdAt, content)
-      VALUES (${userId}, ${action}, ${key}, ${clock.date()}, ${GIVEN_UP})
-      ON CONFLICT DO UPDATE SET content = excluded.content RETURNING answer`);
-    return held?.answer ? JSON.parse(held.answer) : undefined;
-  });
+export async function giveUp<Answer>(store: Store, { userId, action, key }: Attempt) {
+  const held = await store.get<Row>(sql`INSERT INTO once (userId, action, key, createdAt, content)
+    VALUES (${userId}, ${action}, ${key}, ${clock.date()}, ${GIVEN_UP})
+    ON CONFLICT DO UPDATE SET content = excluded.content RETURNING answer`);
+  return answerOf<Answer | undefined>(held);
+}
 
 /** Tells an app that was closed over a request what became of it. */
 export function onceRoutes(app: FastifyInstance, store: Store) {
   app.get(SENT, async ({ viewer, query }): Promise<Arrival> => {
     const { key } = read(z.object({ key: z.string().min(1).max(LONGEST_KEY) }), query);
-    const held = await store.get<{ answer: string | null }>(
-      sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${key}
-        AND content IS NOT NULL AND content != ${GIVEN_UP}`,
-    );
-    return { hasArrived: held !== undefined, answer: held?.answer ? JSON.parse(held.answer) : undefined };
+    const held = await store.get<Row>(sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${key}
+      AND content IS NOT NULL AND content != ${GIVEN_UP}`);
+    return { hasArrived: held !== undefined, answer: answerOf(held) };
   });
 }

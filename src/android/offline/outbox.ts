@@ -80,7 +80,7 @@ export async function enqueue(userId: string, post: QueuedPost, generation: numb
   try {
     await save(userId, await withOwnMedia(post, folder, scope.signal), scope);
   } catch (error) {
-    if (!files.exists(recordFile(userId, post.id))) files.remove(folder);
+    if (!isQueued(userId, post.id)) files.remove(folder);
     throw error;
   }
   if (!scope.signal.aborted) changed();
@@ -141,7 +141,7 @@ function parcelOf({ id, path, body, photos = [], voice, attempt }: QueuedPost): 
     path,
     body: { ...body, ...(imageUrl && { imageUrl, extraImageUrls }), ...(voiceNote && { voiceNote }) },
     media,
-    attempt,
+    attempt: `${attempt ?? 0} byItself`,
   };
 }
 
@@ -185,18 +185,14 @@ export async function flush(userId: string, generation: number): Promise<void> {
       const waiting = () => isQueued(userId, post.id);
       if (post.failed !== undefined || !waiting()) continue;
       try {
-        const attempt = `${post.attempt ?? 0} byItself`;
-        await deliver(
-          { ...parcelOf(post), attempt },
-          {
-            signal: scope.signal,
-            atOnce: 1,
-            // Uploads take long enough for the author to delete the post.
-            onUploaded: () => {
-              if (!waiting()) throw new Error('The post was deleted.');
-            },
+        await deliver(parcelOf(post), {
+          signal: scope.signal,
+          atOnce: 1,
+          // Uploads take long enough for the author to delete the post.
+          onUploaded: () => {
+            if (!waiting()) throw new Error('The post was deleted.');
           },
-        );
+        });
       } catch (error) {
         if (scope.signal.aborted || stopsQueue(error)) return;
         if (error instanceof ApiError && waiting()) {
