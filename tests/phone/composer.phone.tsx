@@ -71,3 +71,25 @@ test('every other kind opens, and so does a shared song', async () => {
   await press('Edit in composer');
   await see('Change Paper Moons');
 });
+
+test('a post that had arrived unheard is taken back from among the waiting ones', async () => {
+  await openAs('maya_rose');
+  await press('Create a post');
+  await press('Zemba');
+  await type('Caption', 'Regretted');
+  const { call } = outside;
+  outside.call = async (url, sent) => {
+    const answer = await call(url, sent);
+    if (sent.method === 'POST' && url.endsWith('/api/mobile/posts')) throw new Error('The answer is lost.');
+    return answer;
+  };
+  await press('Share moment');
+  await press('Post when online');
+  expect(await newest('Regretted')).toBeDefined();
+  await press(/Waiting to post/);
+  await press('Delete');
+  await see('It is out already');
+  await press('Delete');
+  outside.call = call;
+  expect(await newest('Regretted')).toBeUndefined();
+});
