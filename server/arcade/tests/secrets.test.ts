@@ -39,9 +39,11 @@ test.each(['mafia', 'watertower'] as const)('in %s nobody can tell who acts by n
 
 test('whoever is out of a Mafia match goes on hearing, but is heard no more until it ends', async () => {
   const { id, match } = await stage({ game: 'mafia', players });
-  const isMuted = async (name: string) => (await room(name, `GET /${id}`)).voice?.voiceModMuted;
-  expect(await isMuted('badr')).toBe(false);
+  const voiceOf = async (name: string) => (await room(name, `GET /${id}`)).voice;
+  const free = { voiceModMuted: false, onlyListens: false };
+  expect(await voiceOf('badr')).toMatchObject(free);
   await room('badr', `POST /${id}/action`, { action: 'forfeit' });
-  expect([await isMuted('ali'), await isMuted('badr')]).toEqual([false, true]);
+  expect(await voiceOf('ali')).toMatchObject(free);
+  expect(await voiceOf('badr')).toMatchObject({ voiceModMuted: true, onlyListens: true });
   expect((match as TableState).phase).toBe('night');
 });

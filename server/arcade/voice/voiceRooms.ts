@@ -22,9 +22,12 @@ const isSilenced = ({ game, status, match }: Table, { seatIndex }: Sitter): bool
 export function voiceOf(table: Table, userId: string): RoomVoice | undefined {
   const sitter = seatOf(table, userId);
   if (!sitter || table.status === 'canceled') return undefined;
+  const isModerated = table.mutedIds?.includes(userId) ?? false;
+  const isOut = isSilenced(table, sitter);
   return {
     roomName: `${table.id}:${circleOf(table, sitter)}`,
-    voiceModMuted: isSilenced(table, sitter) || (table.mutedIds?.includes(userId) ?? false),
+    voiceModMuted: isModerated || isOut,
+    onlyListens: isOut && !isModerated,
     myMode: sitter.voiceMode ?? 'all',
   };
 }

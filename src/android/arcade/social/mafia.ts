@@ -2,7 +2,20 @@
 // then votes. The town wins when the Mafia are out, the Mafia when they are no longer outnumbered.
 
 import { type Random, shuffled } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 import { type NameOf, type Seat, type StepResult, withoutSeat } from '../seats';
+import {
+  ended,
+  headlineOf,
+  lobbyHeadline,
+  MAFIA_WON,
+  type MafiaEvent,
+  NOBODY_OUT,
+  opening,
+  SURVIVED,
+  TOWN_WON,
+  tell,
+} from './mafiaStory';
 
 export type MafiaRole = 'mafia' | 'doctor' | 'detective' | 'citizen';
 export type MafiaPhase = 'lobby' | 'night' | 'day' | 'vote' | 'finished';
@@ -36,7 +49,9 @@ export interface MafiaInvestigation {
 export interface MafiaState {
   phase: MafiaPhase;
   round: number;
+  /** In English; `headlineTold` has it in both languages, as an event has. */
   headline: string;
+  headlineTold?: Pair;
   /** How long a night and a vote last. */
   turnMs: number;
   phaseDeadlineAt: number | null;
@@ -48,24 +63,16 @@ export interface MafiaState {
   readyToVoteSeats: Seat[];
   forfeitedSeats: Seat[];
   winnerTeam: 'town' | 'mafia' | null;
-  events: { text: string }[];
+  events: MafiaEvent[];
 }
 
 /** Talking takes longer than choosing. */
 const TURNS_IN_A_DAY = 4;
-const EVENTS_KEPT = 60;
-
-const AS_NAMED: Record<MafiaRole, string> = {
-  mafia: 'Mafia',
-  doctor: 'the Doctor',
-  detective: 'the Detective',
-  citizen: 'a Citizen',
-};
 
 export const createMafiaLobby = (): MafiaState => ({
   phase: 'lobby',
   round: 0,
-  headline: 'Waiting for the town to gather.',
+  ...lobbyHeadline,
   turnMs: 0,
   phaseDeadlineAt: null,
   players: [],
@@ -88,8 +95,8 @@ export function createMafiaState(seats: Seat[], turnMs: number, now: number, ran
     random,
   );
   const players = seats.map((seatIndex, place) => ({ seatIndex, role: roles[place], alive: true }));
-  const opening = `The match begins with ${mafia.length} Mafia among ${seats.length} players.`;
-  return enter(told({ ...createMafiaLobby(), turnMs, players }, opening), 'night', now);
+  const match = tell({ ...createMafiaLobby(), turnMs, players }, opening(mafia.length, seats.length));
+  return enter(match, 'night', now);
 }
 
 export const livingOf = (state: MafiaState): MafiaPlayer[] => state.players.filter(({ alive }) => alive);
@@ -122,16 +129,15 @@ export function awaited(state: MafiaState): MafiaPlayer[] {
   });
 }
 
-const told = (state: MafiaState, text: string): MafiaState => ({
-  ...state,
-  headline: text,
-  events: [...state.events, { text }].slice(-EVENTS_KEPT),
-});
-
-function eliminated(state: MafiaState, seat: Seat, how: string, nameOf: NameOf): MafiaState {
+function eliminated(
+  state: MafiaState,
+  seat: Seat,
+  how: Parameters<typeof ended>[0],
+  nameOf: NameOf,
+): MafiaState {
   const players = state.players.map((each) => (each.seatIndex === seat ? { ...each, alive: false } : each));
   const { role } = mafiaPlayerAt(state, seat)!;
-  return told({ ...state, players }, `${nameOf(seat)} ${how}. They were ${AS_NAMED[role]}.`);
+  return tell({ ...state, players }, ended(how, nameOf(seat), role));
 }
 
 /** The finished match, once a side has won. */
@@ -140,24 +146,18 @@ function decided(state: MafiaState): MafiaState | null {
   const mafia = living.filter(({ role }) => role === 'mafia').length;
   if (mafia > 0 && mafia * 2 < living.length) return null;
   const winnerTeam = mafia === 0 ? 'town' : 'mafia';
-  return told(
+  return tell(
     { ...state, phase: 'finished', phaseDeadlineAt: null, choices: {}, readyToVoteSeats: [], winnerTeam },
-    mafia === 0 ? 'The last of the Mafia is gone.' : 'The Mafia have taken the town.',
+    mafia === 0 ? TOWN_WON : MAFIA_WON,
   );
 }
 
-/** A day is headed by what the night brought. */
 function enter(state: MafiaState, phase: 'night' | 'day' | 'vote', now: number): MafiaState {
-  const headlines = {
-    night: `${state.headline} Night falls.`,
-    day: state.headline,
-    vote: 'Vote for a suspect, or skip.',
-  };
   return {
     ...state,
     phase,
     round: state.round + (phase === 'night' ? 1 : 0),
-    headline: headlines[phase],
+    ...headlineOf(phase, state),
     phaseDeadlineAt: now + state.turnMs * (phase === 'day' ? TURNS_IN_A_DAY : 1),
     choices: {},
     readyToVoteSeats: [],
@@ -179,8 +179,8 @@ function endNight(state: MafiaState, nameOf: NameOf): MafiaState {
     const isMafia = mafiaPlayerAt(state, targetSeat)?.role === 'mafia';
     dawn.investigations = [...state.investigations, { round: state.round, targetSeat, isMafia }];
   }
-  if (victim === undefined || victim === saved) return told(dawn, 'Everybody survived the night.');
-  return eliminated(dawn, victim, 'was eliminated in the night', nameOf);
+  if (victim === undefined || victim === saved) return tell(dawn, SURVIVED);
+  return eliminated(dawn, victim, 'night', nameOf);
 }
 
 /** A suspect is out only when ahead of every other suspect and of the skips. */
@@ -188,9 +188,9 @@ function endVote(state: MafiaState, nameOf: NameOf): MafiaState {
   const options = [SKIP, ...livingOf(state).map(({ seatIndex }) => seatIndex)];
   const [first, second] = options.sort((a, b) => votesFor(state, b) - votesFor(state, a));
   if (first === SKIP || votesFor(state, first) === votesFor(state, second)) {
-    return told(state, 'Nobody was voted out.');
+    return tell(state, NOBODY_OUT);
   }
-  return eliminated(state, first, 'was voted out', nameOf);
+  return eliminated(state, first, 'vote', nameOf);
 }
 
 /** Ends the phase with what has been chosen so far: everybody has, or the time is up. */
@@ -208,7 +208,7 @@ function withoutLeaver(state: MafiaState, seat: Seat, nameOf: NameOf): MafiaStat
     ([by, target]) => Number(by) !== seat && target !== seat,
   );
   return {
-    ...eliminated(state, seat, 'left the table', nameOf),
+    ...eliminated(state, seat, 'left', nameOf),
     choices: Object.fromEntries(choices),
     readyToVoteSeats: withoutSeat(state.readyToVoteSeats, seat),
   };

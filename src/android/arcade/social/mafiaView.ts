@@ -16,8 +16,8 @@ export interface MafiaView extends Omit<MafiaState, 'players' | 'choices' | 'tur
 }
 
 export function projectMafiaState(state: MafiaState, viewer: Seat | null): MafiaView {
-  const { phase, round, headline, phaseDeadlineAt, readyToVoteSeats, forfeitedSeats, winnerTeam, events } =
-    state;
+  const { phase, round, headline, headlineTold, phaseDeadlineAt } = state;
+  const { readyToVoteSeats, forfeitedSeats, winnerTeam, events } = state;
   const me = mafiaPlayerAt(state, viewer);
   const myChoice = (me && state.choices[me.seatIndex]) ?? null;
   const voting = phase === 'vote';
@@ -26,6 +26,7 @@ export function projectMafiaState(state: MafiaState, viewer: Seat | null): Mafia
     phase,
     round,
     headline,
+    headlineTold,
     phaseDeadlineAt,
     // The viewer's own role stays off the roster, where a neighbour's glance would catch it.
     players: state.players.map(({ seatIndex, alive, role }) => ({

@@ -34,6 +34,8 @@ export type VoiceMode = 'all' | 'team';
 export interface RoomVoice {
   roomName: string;
   voiceModMuted: boolean;
+  /** Muted because they are out of the match, and by no moderator. */
+  onlyListens?: boolean;
   myMode?: VoiceMode;
 }
 

@@ -20,11 +20,13 @@ export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoo
   const { token } = useZuiTheme();
   const { door, microphone } = useVoiceActions(voice);
   const { status, micOn, speaking, error } = voice;
+  const { voiceModMuted, onlyListens } = table.voice ?? {};
 
   function line(): string {
     if (status === 'off') return copy('Table voice', 'صوت الطاولة');
     if (status === 'connecting') return copy('Connecting…', 'جاري الاتصال…');
-    if (table.voice?.voiceModMuted) return copy('Muted by moderation', 'المشرفين كتموك');
+    if (onlyListens) return copy('You are out, so you can only listen.', 'طلعت من اللعبة، فتقدر تسمع بس.');
+    if (voiceModMuted) return copy('Muted by moderation', 'المشرفين كتموك');
     return speaking.join('، ') || copy('Connected', 'متصل');
   }
 
@@ -46,7 +48,7 @@ export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoo
         >
           {error ?? line()}
         </Text>
-        {microphone && (
+        {microphone && !onlyListens && (
           <IconButton
             icon={micOn ? 'mic' : 'mic-off'}
             tint={micOn ? undefined : token('accent')}

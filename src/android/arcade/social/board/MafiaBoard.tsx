@@ -36,6 +36,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   const playing = table.status === 'playing';
   const picked = target ?? state.myNightTarget ?? state.myDayVote;
   const phaseName = pick(MAFIA_PHASES[state.phase]);
+  const headline = state.headlineTold ? pick(state.headlineTold) : state.headline;
 
   function tag(seat: Seat) {
     if (mySeat === null || seat === mySeat) return null;
@@ -61,7 +62,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       <Phase
         title={state.round ? `${phaseName} ${state.round}` : phaseName}
         sky={SKY[state.phase]}
-        headline={state.headline}
+        headline={headline}
         deadline={playing ? state.phaseDeadlineAt : null}
       />
       {state.winnerTeam === 'town' && (
@@ -86,12 +87,12 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       <Moves {...props} target={target} />
       {state.phase === 'lobby' && (
         <Card>
-          <Line text={state.headline} />
+          <Line text={headline} />
         </Card>
       )}
       <History
         title={copy('What happened', 'اللي صار')}
-        lines={state.events.map((event) => eventText(table, event))}
+        lines={state.events.map((event) => (event.told ? pick(event.told) : eventText(table, event)))}
       />
     </Town>
   );

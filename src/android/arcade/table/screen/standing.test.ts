@@ -30,6 +30,7 @@ test.each([
   [{ ...teamA, mySeat: 2 }, 'Your team wins', 'Our team won', 'P 1 · P 3'],
   [{ ...teamA, mySeat: 3 }, 'Their team wins', 'Team A won', 'P 1 · P 3'],
   [{ ...teamA, mySeat: null }, 'Team A wins', 'Team A won', 'P 1 · P 3'],
+  [{ ...teamA, mySeat: 2, state: { forfeitedSeats: [2] } }, 'Team A wins', 'Team A won', 'P 1'],
 ])('a match that ended as %j', (ending, status, headline, winners) => {
   const ended = over(ending);
   expect([
@@ -43,6 +44,9 @@ test('a social game is won by a side', () => {
   expect(resultHeadline(over({ ...mafiaWon, mySeat: 3 }), false)[0]).toBe('Our team won');
   expect(resultHeadline(over({ ...mafiaWon, mySeat: 0 }), false)[0]).toBe('The Mafia won');
   expect(winnersLine(over(mafiaWon))).toBe('P 2 · P 4');
+  const givenUp = over({ ...mafiaWon, mySeat: 3, state: { ...mafiaWon.state, forfeitedSeats: [3] } });
+  expect(resultHeadline(givenUp, false)[0]).toBe('The Mafia won');
+  expect(reactionTo(givenUp, room({}), false).won).toBe(false);
 });
 
 test('only a player who saw the match end has it counted', () => {

@@ -13,8 +13,9 @@ function winningTeam({ teamMode, winnerTeam, winnerSeat }: ArcadeRoom): Team | n
   return winnerTeam ?? (winnerSeat === null ? null : teamIndexOf(winnerSeat));
 }
 
+/** A side wins without those who gave up. */
 export function hasWon(room: ArcadeRoom, seat: Seat | null): boolean {
-  if (seat === null) return false;
+  if (seat === null || room.state.forfeitedSeats?.includes(seat)) return false;
   const side = socialWin(room);
   if (side) return side.seats.includes(seat);
   const team = winningTeam(room);
@@ -36,8 +37,9 @@ export function statusLine(room: ArcadeRoom, offline: boolean): Pair {
       ? ['You win', 'فزت']
       : ['{name} wins', 'الفوز لـ {name}', { name: seatName(room, room.winnerSeat) }];
   }
-  if (viewer === null) return team === 0 ? ['Team A wins', 'فاز الفريق أ'] : ['Team B wins', 'فاز الفريق ب'];
-  return hasWon(room, viewer) ? ['Your team wins', 'فاز فريقكم'] : ['Their team wins', 'فاز فريقهم'];
+  if (hasWon(room, viewer)) return ['Your team wins', 'فاز فريقكم'];
+  if (viewer !== null && teamIndexOf(viewer) !== team) return ['Their team wins', 'فاز فريقهم'];
+  return team === 0 ? ['Team A wins', 'فاز الفريق أ'] : ['Team B wins', 'فاز الفريق ب'];
 }
 
 const SIDE_WON: Record<string, Pair> = {
