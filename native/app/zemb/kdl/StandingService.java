@@ -43,6 +43,8 @@ public final class StandingService extends Service implements ReactInstanceEvent
 
   private static boolean isRunning;
 
+  private PowerManager.WakeLock awake;
+
   private final ConnectivityManager.NetworkCallback network = new ConnectivityManager.NetworkCallback() {
     @Override
     public void onAvailable(Network available) {
@@ -64,6 +66,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
       return START_NOT_STICKY;
     }
     isRunning = true;
+    awake = getSystemService(PowerManager.class).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing");
     // Tells at once of the network that is there.
     getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
     // After Android has ended the process, it starts this service again, and with it the code.
@@ -73,9 +76,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
   /** Has the code look after its line. It may have slept through the end of it, unless it calls for this itself. */
   private void rouse(boolean mayHaveSlept) {
     if (!isRunning) return;
-    getSystemService(PowerManager.class)
-        .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing")
-        .acquire(AWAKE_MS);
+    awake.acquire(AWAKE_MS);
     getSystemService(AlarmManager.class)
         .setAndAllowWhileIdle(
             AlarmManager.ELAPSED_REALTIME_WAKEUP, SystemClock.elapsedRealtime() + LOOK_EVERY_MS, nextLook());
