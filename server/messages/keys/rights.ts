@@ -32,13 +32,6 @@ async function isOwner(store: Store, { userId, sessionToken }: Caller, devices: 
   );
 }
 
-function canRemoveOthersAt(devices: OwnDevice[]): string | null {
-  const own = devices.find(({ current }) => current);
-  if (!own || own.trialEndsAt) return own?.trialEndsAt ?? null;
-  const from = own === devices[0] ? 0 : Date.parse(own.addedAt) + MAY_REMOVE_AFTER;
-  return from > clock.now() ? new Date(from).toISOString() : null;
-}
-
 /** What the asking device may do with an account's keys. The app offers by this, and the server refuses by it. */
 export async function rightsOf(
   store: Store,
@@ -46,9 +39,12 @@ export async function rightsOf(
   devices: OwnDevice[],
   hasPin: boolean,
 ): Promise<Rights> {
-  const isOwn = devices.some(({ current }) => current);
+  const own = devices.find(({ current }) => current);
+  const mayBegin = own ? !own.trialEndsAt : await isOwner(store, caller, devices);
+  const isFirst = own === devices[0];
+  const removesFrom = own && !isFirst ? new Date(Date.parse(own.addedAt) + MAY_REMOVE_AFTER) : clock.date();
   return {
-    mayBegin: !hasPin && (isOwn || (await isOwner(store, caller, devices))),
-    canRemoveOthersAt: canRemoveOthersAt(devices),
+    mayBegin: !hasPin && mayBegin,
+    canRemoveOthersAt: own?.trialEndsAt ?? (removesFrom > clock.date() ? removesFrom.toISOString() : null),
   };
 }

@@ -6,6 +6,8 @@ import { useSession } from '@/core/session';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { whileActive } from '@/core/time/poller';
 import { usePolling } from '@/core/time/whileShown';
+import { inReadersLanguage } from '@/design/readersLanguage';
+import { LOCKED } from '../engine/protocol';
 import { useOpenMessages } from '../state/messages';
 import { THREAD_POLL_MS } from '../state/records';
 import { watchThread } from '../state/threadChannel';
@@ -22,7 +24,7 @@ export function useThreadRealtime(threadId: string, enabled: boolean, reload: ()
 
 /** One conversation, kept fresh for as long as its screen lives. */
 export function useThread(threadId: string) {
-  const { ready, needsPin, missing, initialize, error: engineError } = useOpenMessages();
+  const { ready, needsPin, waits, missing, initialize, error: engineError } = useOpenMessages();
   const locked = needsPin || missing === 'here';
   const { userId } = useSession();
   const [chat] = useState(() => createThread(threadId, userId ?? ''));
@@ -54,6 +56,8 @@ export function useThread(threadId: string) {
 
   // The whole app says that it is offline, and the chat loads by itself once it no longer is.
   const explained = offline && state.thread !== undefined;
-  const notice = state.error || (explained ? '' : state.loadError || engineError);
+  // Why a waiting device sends nothing stands above the chat already.
+  const error = waits && state.error === inReadersLanguage(LOCKED) ? '' : state.error;
+  const notice = error || (explained ? '' : state.loadError || engineError);
   return { chat, state, locked, notice, retry };
 }
