@@ -184,7 +184,10 @@ test('two factors: the password alone signs nobody in', async () => {
   const digest = createHmac('sha1', DEMO_TOTP_SECRET).update(counter).digest();
   const code = String((digest.readUInt32BE(digest[19] & 15) & 0x7fffffff) % 1_000_000).padStart(6, '0');
   expect((await call('POST /api/auth/two-factor/verify-totp', { code })).status).toBe(200);
-  expect((await call(SESSION)).body).toMatchObject({ user: { username: 'two_keys' }, session: { withCode: true } });
+  expect((await call(SESSION)).body).toMatchObject({
+    user: { username: 'two_keys' },
+    session: { withCode: true },
+  });
 
   const onlooker = server.client();
   await onlooker('POST /api/auth/sign-in/username', { username: 'two_keys', password: DEMO_PASSWORD });
