@@ -571,6 +571,29 @@ test('what is passed on without a connection waits in the conversation it was me
   await expect(tapAgain(noura, 'Look at this')).toHaveCount(0);
 });
 
+test('an edit of a message that another device has unsent gives its words back', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('409');
+  await server.people(...people);
+  const address = await chatOf(server, ['noura', 'omar'], [{ by: 'noura', body: 'At six' }]);
+  const noura = await openAs('noura', address, DEVICE);
+  await choose(noura, 'At six', 'Edit');
+  await field(noura).fill('At seven, by the sea');
+  const path = address.replace('/chat/', '/api/mobile/messages/');
+  const { thread } = await (await noura.request.get(path)).json();
+  const data = { action: 'unsend', messageId: thread.messages[0].id };
+  await expect(await noura.request.post(path, { data })).toBeOK();
+  await button(noura, 'Send').click();
+  await expect(noura.getByText('This message can no longer be edited.')).toBeVisible();
+  await expect(field(noura)).toHaveValue('At seven, by the sea');
+  await button(noura, 'Send').click();
+  await expect(row(noura, 'At seven, by the sea')).toHaveCount(1);
+  await expect(row(noura, 'unsent')).toHaveCount(1);
+});
+
 test('photos and a recording that fail behind a closed chat wait there, and a photo taken out is not sent', async ({
   server,
   openAs,
