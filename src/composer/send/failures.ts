@@ -43,59 +43,52 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
     return isQueued;
   }
 
-  /** Puts a post that did not get out where its writer finds it, and says where. */
+  /** Puts a post whose screen has closed where its writer finds it, and says where. */
   async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
     const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
-    if (part.kind === 'thought' && text) {
-      await draftsSave(userId, text, composer.store.get().parts[0]);
-      unsent.dropDraft();
-      return chooser.copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
-    }
-    return keptAt(unsent.kind, !!composer.continues, chooser);
+    if (part.kind !== 'thought' || !text) return keptAt(unsent.kind, !!composer.continues, chooser);
+    await draftsSave(userId, text, composer.store.get().parts[0]);
+    unsent.dropDraft();
+    return chooser.copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }
 
-  /** For words, whose screen has closed: they wait for a connection or for their writer. */
-  async function tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
-    const { terms, chooser } = attempt;
-    if (leaveLostThread(failure)) await unsent.moveHome().catch(() => {});
-    const isLost = mayWait(failure);
-    if (isLost && (await leaveToOutbox(attempt))) return;
-    const place = await putAside(part, attempt).catch(() => '');
-    if (isLost && place) return postingStatus.begin(place).markSent(place);
-    const words = [part.body.trim(), ...followUpsOf(terms, part)];
-    alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
-  }
-
-  /** For a post that is still on the screen. */
-  function tellHere(part: PostDraft, failure: unknown, attempt: Attempt) {
-    leaveLostThread(failure);
-    composer.set({ error: failureMessage(failure, attempt.chooser.pick(stillHere([part]))) });
-    // Not awaited: the send has ended, whatever is answered.
-    if (mayWait(failure) && !part.video) {
+  return {
+    /** For words, whose screen has closed: they wait for a connection or for their writer. */
+    async tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
+      const { terms, chooser } = attempt;
+      if (leaveLostThread(failure)) await unsent.moveHome().catch(() => {});
+      const isLost = mayWait(failure);
+      if (isLost && (await leaveToOutbox(attempt))) return;
+      const place = await putAside(part, attempt).catch(() => '');
+      if (isLost && place) return postingStatus.begin(place).markSent(place);
+      const words = [part.body.trim(), ...followUpsOf(terms, part)];
+      alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
+    },
+    /** For a fresh photo post, whose screen has closed and whose draft has it all. */
+    tellPhoto(failure: unknown, { chooser }: Attempt) {
+      const isSaved = chooser.copy(
+        'Your photo post is saved. Open Photo to try again.',
+        'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
+      );
+      alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
+    },
+    /** For what is still on the screen. The outbox takes no thread and no video. */
+    tellHere(failure: unknown, attempt: Attempt) {
+      leaveLostThread(failure);
+      const { copy, pick } = attempt.chooser;
+      const { parts } = composer.store.get();
+      const isThread = parts.length > 1;
+      const error =
+        isThread && mayWait(failure)
+          ? copy(
+              "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
+              'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
+            )
+          : failureMessage(failure, pick(stillHere(parts)));
+      composer.set({ error });
+      if (isThread || parts[0].video || !mayWait(failure)) return;
+      // Not awaited: the send has ended, whatever is answered.
       void leaveToOutbox(attempt).then((isQueued) => isQueued && leave());
-    }
-  }
-
-  /** For a fresh photo post, whose screen has closed and whose draft has it all. */
-  function tellPhoto(failure: unknown, { chooser }: Attempt) {
-    const isSaved = chooser.copy(
-      'Your photo post is saved. Open Photo to try again.',
-      'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
-    );
-    alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
-  }
-
-  /** For a thread, which stays on the screen: the outbox takes none. */
-  function tellThread(failure: unknown, { chooser: { copy, pick } }: Attempt) {
-    leaveLostThread(failure);
-    const error = mayWait(failure)
-      ? copy(
-          "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
-          'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
-        )
-      : failureMessage(failure, pick(stillHere(composer.store.get().parts)));
-    composer.set({ error });
-  }
-
-  return { tellWords, tellHere, tellPhoto, tellThread };
+    },
+  };
 }

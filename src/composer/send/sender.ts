@@ -56,7 +56,7 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     isOpen = false;
   }
 
-  const { tellWords, tellHere, tellPhoto, tellThread } = createFailures(composer, unsent, leave);
+  const { tellWords, tellHere, tellPhoto } = createFailures(composer, unsent, leave);
 
   async function sendOne(part: PostDraft, attempt: Attempt) {
     const { terms, pill, signal, chooser } = attempt;
@@ -72,7 +72,7 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, FAILED));
-      if (staysOpen) return tellHere(part, failure, attempt);
+      if (staysOpen) return tellHere(failure, attempt);
       return isFreshPhoto ? tellPhoto(failure, attempt) : tellWords(part, failure, attempt);
     }
     unsent.dropDraft();
@@ -102,7 +102,7 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     } catch (failure) {
       if (signal.aborted) return;
       pill.markFailed(failureMessage(failure, 'Could not share thread.'));
-      tellThread(failure, attempt);
+      tellHere(failure, attempt);
     } finally {
       if (anyOut) announcePosted();
     }
