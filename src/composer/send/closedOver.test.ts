@@ -38,6 +38,22 @@ test('a post that the outbox has no room for stays where it is, and the next one
   expect(flush).toHaveBeenCalledOnce();
 });
 
+test('what an earlier version of the app was closed over goes out as well', async () => {
+  const record = {
+    startedAt: Date.now(),
+    draft: { ...emptyDraft('thought', { body: 'Older' }), tried: true },
+    uploads: {},
+    shared: { path, body: { body: 'Older' }, preview: 'Older' },
+  };
+  disk.held.set('file:/documents/zemb-offline/mona/thought-draft/draft.json', JSON.stringify(record));
+  await sendClosedOver('mona');
+  const { key } = record.draft;
+  expect(vi.mocked(enqueue).mock.calls.map(([, post]) => post)).toMatchObject([
+    { id: key, preview: 'Older' },
+  ]);
+  expect(await left()).toEqual([]);
+});
+
 test('of a thread that the app was closed over its writer hears what is missing; without an answer it waits', async () => {
   const [first, second, third] = ['One', 'Two', 'Three'].map((body) =>
     emptyDraft('thought', { key: body, body, ...(body !== 'Three' && { tried: 1 }) }),
