@@ -188,6 +188,17 @@ test('the finder of a lost phone has a say until the password is new, and the ow
   await next.send(id, roomContent('mine'));
 });
 
+test('a removed phone does not come back by the code that once signed it in', async () => {
+  const { ana, id } = await ownerAndFriend();
+  const lost = await startedDevice(server, ana.username, { byCode: true });
+  await ana.send(id, roomContent('to both'));
+  await ana.removeDevice((await others(ana))[0].id);
+  expect(await lost.start()).toEqual(WAITING);
+  expect(await lost.read(id)).toEqual(['locked', 'to both']);
+  await lost.signIn(true);
+  expect(await lost.start()).toEqual(NO_PIN);
+});
+
 test('a stranger who changes the password waits no less, and the owner’s phone goes on after a sign-in', async () => {
   const { ana, id } = await ownerAndFriend();
   await ana.pin('1234', true);
