@@ -20,6 +20,29 @@ test('language, look and text size change the running app and outlive a reload',
   await expect(sample).toHaveCSS('color', /^rgb\(2\d\d, 2\d\d, 2\d\d\)$/);
 });
 
+test('an older tab follows the choices of a newer one, and does not undo them', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const older = await openAs('noura', '/settings/appearance');
+  const newer = await older.context().newPage();
+  await newer.goto('/settings/appearance');
+  await newer.getByRole('tab', { name: 'Dark' }).click();
+  await field(newer, '20 pt').click();
+  await newer.getByRole('tab', { name: 'العربية' }).click();
+  const settings = async () => (await (await older.request.get('/api/mobile/preferences')).json()).settings;
+  const chosen = { theme: 'original-dark', locale: 'ar-SA', textSize: 20 };
+  await expect.poll(settings).toMatchObject(chosen);
+  await expect(older.getByText('إذا حبيبك عسل لا تلحسه كله')).toHaveCSS('font-size', '20px');
+  const compared = older.waitForResponse('**/api/mobile/preferences');
+  await older.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await compared;
+  // What it sends would follow on its heels.
+  await older.getByRole('tab', { name: 'فاتح' }).click();
+  await expect.poll(settings).toMatchObject({ ...chosen, theme: 'original' });
+});
+
 test('of a language chosen twice quickly the last one stays, however slow the server is', async ({
   server,
   openAs,

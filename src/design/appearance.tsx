@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
+import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { fetchFonts } from '@/platform/text/fontLoading';
 import { leftToRight } from '@/platform/text/layoutDirection';
@@ -11,10 +12,12 @@ import { useFocusRing } from '@/platform/touch/focusRing';
 import { useWindowGround } from '@/platform/window/phoneWindow';
 import {
   type AppearanceChoice,
+  accountKey,
   createAppearanceStore,
   type Locale,
   SIGNED_OUT,
   TEXT_SIZE_DEFAULT,
+  TEXT_SIZE_KEY,
   textScaleForPoints,
 } from './appearanceStore';
 import { emojiFontReady } from './emojiFont';
@@ -59,6 +62,8 @@ const { save, choose, setLocale, setTextSize, setAppFont, applySynced } = store;
 store.state.subscribe(() => {
   reader.locale = store.state.get().account.locale;
 });
+onItemChangedElsewhere(TEXT_SIZE_KEY, store.openDevice);
+export const chosenAppearance = store.chosen;
 const nothing = async () => {};
 const textReady = createStore(false);
 
@@ -113,7 +118,9 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
 
   const isTextReady = textReady.use();
   useEffect(() => {
-    if (checked) store.openAccount(owner);
+    if (!checked) return;
+    store.openAccount(owner);
+    return onItemChangedElsewhere(accountKey(owner), () => store.openAccount(owner));
   }, [checked, owner]);
 
   const { account, appFont, textSize, textSizeChosen } = state;

@@ -23,7 +23,7 @@ export const clampTextSize = (points: number) =>
   Math.min(TEXT_SIZE_MAX, Math.max(TEXT_SIZE_MIN, Math.round(points)));
 export const textScaleForPoints = (points: number) => clampTextSize(points) / 16;
 
-const TEXT_SIZE_KEY = 'zemb.textSize';
+export const TEXT_SIZE_KEY = 'zemb.textSize';
 const APP_FONT_KEY = 'zemb.appFont';
 export const SIGNED_OUT = 'signed-out';
 
@@ -95,18 +95,16 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
     textSizeChosen: false,
     appFont: parseAppFont(null),
   });
-  const records = new Map<string, AccountAppearance>();
   let current = SIGNED_OUT;
 
-  // Every write holds a whole record. One after another, each built when its turn comes, none can put back
-  // what the one before it replaced.
+  // Every write holds a whole record. One after another, each built on what is stored when its turn comes, none can
+  // put back what the one before it replaced, be it in another tab.
   const inTurn = createQueue();
 
   const lookInForce = (account: AccountAppearance) => account.look ?? publishedDefault() ?? 'original';
 
   async function hold(owner: string, account: AccountAppearance) {
     if (account.locale === 'ar') await loadArabic();
-    records.set(owner, account);
     if (owner === current) state.patch({ owner, account });
   }
 
@@ -115,7 +113,7 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
   function write(change: Omit<AppearanceChoice, 'textSize'>): Promise<void> {
     const owner = current;
     return inTurn(async () => {
-      const held = records.get(owner) ?? parseRecord(await read(accountKey(owner)));
+      const held = parseRecord(await read(accountKey(owner)));
       const next = { look: lookInForce(held), style: held.style, locale: held.locale, ...change };
       await storage.setItem(accountKey(owner), JSON.stringify({ version: 1, ...next }));
       await hold(owner, { ...next, choice: next });
@@ -133,13 +131,15 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
     lookInForce,
 
     /** Reads the device's text size and font. */
-    async openDevice() {
-      const [size, family] = await Promise.all([read(TEXT_SIZE_KEY), read(APP_FONT_KEY)]);
-      state.set((held) => ({
-        ...held,
-        ...(size && { textSize: parseTextSize(size), textSizeChosen: true }),
-        ...(family && { appFont: parseAppFont(family) }),
-      }));
+    openDevice(): Promise<void> {
+      return inTurn(async () => {
+        const [size, family] = await Promise.all([read(TEXT_SIZE_KEY), read(APP_FONT_KEY)]);
+        state.set((held) => ({
+          ...held,
+          ...(size && { textSize: parseTextSize(size), textSizeChosen: true }),
+          ...(family && { appFont: parseAppFont(family) }),
+        }));
+      });
     },
 
     /** Makes this account's record the one in force, once it is read. */
@@ -147,10 +147,17 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
       current = owner;
       return inTurn(async () => {
         if (owner !== current) return;
-        const text = await storage.getItem(accountKey(owner)).catch(() => undefined);
-        await hold(owner, parseRecord(text ?? null));
-        // Read once more before something is written over it.
-        if (text === undefined) records.delete(owner);
+        await hold(owner, parseRecord(await read(accountKey(owner))));
+      });
+    },
+
+    /** What the reader has set by hand, as it is stored: another tab may know better than this one. */
+    chosen(): Promise<AppearanceChoice> {
+      const owner = current;
+      return inTurn(async () => {
+        const record = parseRecord(await storage.getItem(accountKey(owner)));
+        const size = await storage.getItem(TEXT_SIZE_KEY);
+        return { ...record.choice, ...(size && { textSize: parseTextSize(size) }) };
       });
     },
 

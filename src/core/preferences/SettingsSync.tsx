@@ -7,7 +7,7 @@ import {
 } from '@/core/audio/sounds';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
-import { useAppearance } from '@/design/appearance';
+import { chosenAppearance, useAppearance } from '@/design/appearance';
 import { onActiveChange } from '@/platform/system/appState';
 import {
   chosenHeroMark,
@@ -33,8 +33,8 @@ function applyCoverAndSounds({ coverMark, coverWords, appSounds, appHaptics }: P
 /** Keeps the account's choices alike on all its phones. Draws nothing. */
 export function SettingsSync() {
   const { userId } = useSession();
-  const { chosen, applySynced } = useAppearance();
-  const { look, style, locale, textSize } = chosen;
+  const appearance = useAppearance();
+  const { look, style, locale, textSize } = appearance.chosen;
   const mark = useHeroMark();
   const words = useHeroWords();
   const switches = useSoundHapticPrefs();
@@ -42,12 +42,13 @@ export function SettingsSync() {
   const again = useRef(false);
 
   const read = useLatest(async (): Promise<Partial<SyncedPreferences>> => {
+    const chosen = await chosenAppearance();
     const app = await chosenAppSwitches();
     return {
-      theme: look,
-      style,
-      locale: locale && (locale === 'ar' ? 'ar-SA' : 'en'),
-      textSize,
+      theme: chosen.look,
+      style: chosen.style,
+      locale: chosen.locale && (chosen.locale === 'ar' ? 'ar-SA' : 'en'),
+      textSize: chosen.textSize,
       coverMark: await chosenHeroMark(),
       coverWords: await chosenHeroWords(),
       appSounds: app?.sounds,
@@ -60,9 +61,12 @@ export function SettingsSync() {
     if (!userId || running.current) return;
     running.current = true;
     // A failed pass leaves the old snapshot, and the next one compares again.
-    await syncPreferences(userId, { read, applyCoverAndSounds, applyAppearance: applySynced }).catch(
-      () => {},
-    );
+    await syncPreferences(userId, {
+      read,
+      unchosenLook: appearance.look,
+      applyCoverAndSounds,
+      applyAppearance: appearance.applySynced,
+    }).catch(() => {});
     running.current = false;
     if (again.current) void pass();
   });

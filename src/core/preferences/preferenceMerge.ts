@@ -23,7 +23,7 @@ export interface PreferencesAnswer {
 /** What a device keeps once for all who use it, where look, style and language are each account's own. */
 const SHARED = ['textSize', 'coverMark', 'coverWords', 'appSounds', 'appHaptics'] as const;
 
-const DEFAULTS: SyncedPreferences = {
+export const DEFAULTS: SyncedPreferences = {
   theme: 'original',
   style: 'solid',
   locale: 'en',
@@ -34,9 +34,9 @@ const DEFAULTS: SyncedPreferences = {
   appHaptics: true,
 };
 
-/** What the device takes on from an account when it was another's before. */
-export const sharedChoices = (server: Partial<SyncedPreferences>): Partial<SyncedPreferences> =>
-  Object.fromEntries(SHARED.map((key) => [key, server[key] ?? DEFAULTS[key]]));
+/** Of an account's choices those that a device keeps for all. */
+export const sharedChoices = (choices: Partial<SyncedPreferences>): Partial<SyncedPreferences> =>
+  Object.fromEntries(SHARED.map((key) => [key, choices[key] ?? DEFAULTS[key]]));
 
 export interface Merge {
   /** What device and server agree on afterwards. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
-import { fakeBrowser, fakeServer } from '@/core/fakes';
+import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { mergePreferences, type SyncedPreferences } from './preferenceMerge';
 import { type DevicePreferences, syncAfter, syncPreferences } from './preferenceSync';
 
@@ -64,6 +64,7 @@ function fakeDevice(mine: Some) {
   const applied: unknown[] = [];
   const device: DevicePreferences = {
     read: async () => mine,
+    unchosenLook: 'original',
     applyCoverAndSounds: (taken) => void applied.push(taken),
     applyAppearance: async (patch) => void applied.push(patch),
   };
@@ -96,7 +97,7 @@ test("one account's choices never reach another", async () => {
   const { device, applied } = fakeDevice({ coverWords: false });
   await expect(syncPreferences('ab1', device)).rejects.toThrow();
   expect(applied).toHaveLength(1);
-  expect(browser.held.has(snapshot)).toBe(false);
+  expect(JSON.parse(browser.held.get(snapshot)!).theme).toBe('original');
   changeAccount('zoe');
   await syncPreferences('zoe', device);
   expect(server.paths().filter((path) => path.startsWith('POST'))).toHaveLength(1);
@@ -113,6 +114,7 @@ test('who takes turns on a device finds the own choices there, and hands on none
   const held: Some = { textSize: 18, coverMark: 'map' };
   const device: DevicePreferences = {
     read: async () => ({ ...held }),
+    unchosenLook: 'original',
     applyCoverAndSounds: (taken) => void Object.assign(held, taken),
     applyAppearance: async ({ textSize }) => void Object.assign(held, textSize && { textSize }),
   };
@@ -153,4 +155,24 @@ test('no older word of the server takes back what was chosen here', async () => 
   );
   await syncPreferences('ab1', copied);
   expect(applied[1]).toEqual({});
+});
+
+test('what is chosen after a first pass that failed stays, and only that', async () => {
+  const settings = { theme: 'midnight', locale: 'ar-SA', textSize: 18 };
+  const server = fakeServer({
+    'GET /api/mobile/preferences': noConnection,
+    'POST /api/mobile/preferences': { body: {} },
+  });
+  // Somebody else has used the device before.
+  browser.held.set('zemb.settings-sync', 'mona');
+  const mine: Some = { coverMark: 'map', textSize: 13 };
+  const { device, applied } = fakeDevice(mine);
+  await expect(syncPreferences('ab1', device)).rejects.toThrow();
+  // Choosing a look also writes down the language that was in force.
+  Object.assign(mine, { theme: 'glow', locale: 'en', textSize: 20 });
+  server.answers['GET /api/mobile/preferences'] = { body: { userId: 'ab1', settings } };
+  await syncPreferences('ab1', device);
+  expect(server.calls.at(-1)!.body).toEqual({ settings: { theme: 'glow', textSize: 20 } });
+  expect(applied[0]).toMatchObject({ coverMark: 'off' });
+  expect(applied.at(-1)).toEqual({ locale: 'ar' });
 });

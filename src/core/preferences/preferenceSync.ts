@@ -6,6 +6,7 @@ import { getItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { accountCode } from '../account';
 import {
+  DEFAULTS,
   mergePreferences,
   type PreferenceKey,
   type PreferencesAnswer,
@@ -16,13 +17,15 @@ import {
 /** The device's side of a sync pass. */
 export interface DevicePreferences {
   read(): Promise<Partial<SyncedPreferences>>;
+  /** The look that shows while none is chosen. */
+  unchosenLook: string;
   applyCoverAndSounds(taken: Partial<SyncedPreferences>): void;
   applyAppearance(patch: AppearanceChoice): Promise<void>;
 }
 
 const PATH = '/api/mobile/preferences';
 
-/** The account whose choices the device holds; empty while it takes on another's. */
+/** The account whose choices the device holds; marked while it is still to take them over from the server. */
 const HOLDER = 'zemb.settings-sync';
 
 const snapshotKey = (userId: string) => `${HOLDER}.${accountCode(userId)}`;
@@ -56,22 +59,33 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
   };
 
   await step(underWay);
-  const answer = await step(request<PreferencesAnswer>(PATH, { signal }));
-  if (answer.userId !== userId) return;
-  const last = (await step(storedRecord<Partial<SyncedPreferences>>(snapshotKey(userId)))) ?? {};
-  const mine = await step(device.read());
-
+  const snapshot = snapshotKey(userId);
+  const stored = await step(storedRecord<Partial<SyncedPreferences>>(snapshot));
   // People may take turns on one device: what the last one chose there is no choice of this one.
   const holder = await step(getItem(HOLDER));
-  if (holder !== null && holder !== userId) {
-    const theirs = sharedChoices(answer.settings);
-    await step(setItem(HOLDER, ''));
+  const isAnothers = holder !== null && holder !== userId;
+  const arriving = `${userId} arriving`;
+  let last = stored ?? {};
+  if (!stored || (isAnothers && holder !== arriving)) {
+    // Noted before the server is asked, so that what is chosen from now on counts as chosen, also if it cannot be asked.
+    const found = { ...DEFAULTS, theme: device.unchosenLook, ...(await step(device.read())) };
+    last = { ...found, ...stored, ...sharedChoices(found) };
+    await step(setItem(snapshot, JSON.stringify(last)));
+    await step(setItem(HOLDER, isAnothers ? arriving : userId));
+  }
+
+  const answer = await step(request<PreferencesAnswer>(PATH, { signal }));
+  if (answer.userId !== userId) return;
+  const mine = await step(device.read());
+  if (isAnothers) {
+    const [here, theirs] = [sharedChoices(mine), sharedChoices(answer.settings)];
+    for (const key of Object.keys(theirs) as PreferenceKey[]) if (here[key] !== last[key]) delete theirs[key];
     device.applyCoverAndSounds(theirs);
     await step(device.applyAppearance(appearancePatch(theirs)));
     for (const choices of [mine, last]) Object.assign(choices, theirs);
-    await step(setItem(snapshotKey(userId), JSON.stringify(last)));
+    await step(setItem(snapshot, JSON.stringify(last)));
+    await step(setItem(HOLDER, userId));
   }
-  if (holder !== userId) await step(setItem(HOLDER, userId));
 
   const { merged, sent, taken } = mergePreferences(mine, answer.settings, last);
   device.applyCoverAndSounds(taken);
@@ -82,5 +96,5 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
     for (const key of Object.keys(taken) as PreferenceKey[]) if (now[key] !== mine[key]) delete taken[key];
   }
   await step(device.applyAppearance(appearancePatch(taken)));
-  await setItem(snapshotKey(userId), JSON.stringify(merged));
+  await setItem(snapshot, JSON.stringify(merged));
 }
