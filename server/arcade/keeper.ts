@@ -18,17 +18,17 @@ const timersOf = perHouse(() => ({ running: false, callOffs: new Map<string, () 
 /** The running matches as they were last committed: every player asks for theirs every second or two. */
 const playedAt = perHouse(() => new Map<string, Readonly<Table>>());
 
-function setTimer(house: House, id: string, dueAt: number | null) {
+function setTimer(house: House, id: string, dueAt: number | null, pause = (dueAt ?? 0) - clock.now()) {
   const { running, callOffs } = timersOf(house);
   callOffs.get(id)?.();
   callOffs.delete(id);
   if (!running || dueAt === null) return;
   const work = () =>
-    doWhatIsDue(house, id).catch((error) => {
-      setTimer(house, id, clock.now() + AFTER_A_FAILURE);
+    doWhatIsDue(house, id, dueAt).catch((error) => {
+      setTimer(house, id, dueAt, AFTER_A_FAILURE);
       throw error;
     });
-  callOffs.set(id, clock.after(dueAt - clock.now(), work));
+  callOffs.set(id, clock.after(pause, work));
 }
 
 const seatedAt = ({ seats }: Table) => seats.flatMap(({ userId }) => userId ?? []);
@@ -75,12 +75,14 @@ export function changeTable(house: House, key: string, change: (table: Table) =>
   });
 }
 
-function doWhatIsDue(house: House, id: string): Promise<void> {
+function doWhatIsDue(house: House, id: string, dueAt: number): Promise<void> {
   const { store } = house;
+  // The clock may have been put back since this was set.
+  const now = Math.max(clock.now(), dueAt);
   return store.transaction(async () => {
     const table = await findTable(store, id);
     // A move may have come in while this waited its turn.
-    if (table.dueAt === null || table.dueAt > clock.now()) return;
+    if (table.dueAt === null || table.dueAt > now) return;
     if (table.status !== 'playing') {
       await store.run(sql`DELETE FROM arcadeTable WHERE id = ${id}`);
       return store.afterCommit(() => {

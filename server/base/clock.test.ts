@@ -49,6 +49,20 @@ test.each([DAY, -DAY])('a leap by %i ms that lasts is believed, and so is its co
   expect(lead()).toBe(0);
 });
 
+test('timers set by a clock that ran ahead do not wait for it once it is right', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const work = vi.fn();
+  computer.off = DAY;
+  run(6 * MINUTE);
+  const stop = clock.every(MINUTE, work);
+  computer.off = 0;
+  run(6 * MINUTE);
+  await vi.advanceTimersByTimeAsync(MINUTE);
+  expect(work).toHaveBeenCalled();
+  stop();
+  vi.useRealTimers();
+});
+
 test('after a night’s sleep the time is right at once', () => {
   run(HOUR);
   computer.slept = 8 * HOUR;

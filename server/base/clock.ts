@@ -49,7 +49,12 @@ function steadyTime(): number {
   if (doubtedSince !== undefined) {
     const isProved = tick - doubtedSince >= PROOF;
     time = isProved ? reading : last.time + passed;
-    if (isProved) doubtedSince = undefined;
+    if (isProved) {
+      doubtedSince = undefined;
+      // Or they would all wait until the time that a clock ahead of the true one had set them to.
+      const back = Math.max(0, last.time + passed - reading);
+      for (const timer of timers) timer.due -= back;
+    }
   }
   last = { time, tick, slept };
   return Math.floor(time);
