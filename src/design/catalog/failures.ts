@@ -188,7 +188,7 @@ export const failures: readonly CopyLine[] = [
     'Too many devices can read your messages. Remove one of them first.':
       'الأجهزة اللي تقرأ رسائلك كثيرة. شيل واحد منها أول.',
     'Your messages are locked on this device. To open them, sign out and log in with an email code. They also open once Zemb has not been used on your other devices for seven days.':
-      'رسائلك مقفلة على هذا الجهاز. عشان تفتحها، سجّل خروجك وادخل برمز يوصلك بالبريد. وتنفتح بعد إذا مرّت سبعة أيام ما استخدمت فيها زمب على أجهزتك الثانية.',
+      'رسائلك مقفلة على هذا الجهاز. عشان تفتحها، سجّل خروجك وادخل برمز يوصلك بالبريد. وتنفتح لحالها إذا مرّت سبعة أيام ما استخدمت فيها زمب على أجهزتك الثانية.',
     'Your last try had set your new Message PIN. Use that one from now on.':
       'محاولتك الأخيرة عيّنت رمزك الجديد. استخدمه من الحين.',
     'This device is too new to remove your other devices.':
