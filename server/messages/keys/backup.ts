@@ -46,7 +46,10 @@ async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void
   const owner = await house.store.get<{ email: string }>(sql`SELECT email FROM user WHERE id = ${userId}`);
   await sendLetter(house, {
     to: owner!.email,
-    subject: ['Ten wrong PINs have deleted your message backup', 'حُذفت نسخة رسائلك بعد عشر محاولات خاطئة للرمز'],
+    subject: [
+      'Ten wrong PINs have deleted your message backup',
+      'حُذفت نسخة رسائلك بعد عشر محاولات خاطئة للرمز',
+    ],
     secret: new URL('/settings/message-pin', house.publicOrigin ?? origin).href,
     advice: [
       'A device that still reads your messages can set a new PIN there. If this was not you, somebody is signed in to your account: change your password.',
