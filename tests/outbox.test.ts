@@ -1,4 +1,4 @@
-import { expect, keptFiles, type Page, signIn, signOut, test } from './app';
+import { boxOf, expect, keptFiles, type Page, signIn, signOut, test } from './app';
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -83,6 +83,32 @@ test('posts made without a connection wait over a reload, and one lost photo hol
   const { posts } = await feed.json();
   expect(posts.map((post: { body: string }) => post.body)).toEqual(['Only words', 'A photo from the road']);
   expect(posts[1].imageUrl).toContain('/uploads/');
+});
+
+test('two taps on "Delete" delete one waiting post', async ({ page, server, openAs, expectedErrors }) => {
+  expectedErrors.push('net::ERR', 'Failed to load resource');
+  const { noura } = await server.people({ username: 'noura' });
+  await openAs('noura');
+  await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
+  // So many that the list scrolls, and the next one comes exactly to the place of the one before.
+  await queue(
+    page,
+    noura,
+    Array.from({ length: 14 }, (_, at) => ({ id: `post-${at}`, body: `Words ${at}` })),
+  );
+  await page.reload();
+  await page.getByText('Waiting to post · 14').click();
+  const remove = page.getByRole('button', { name: 'Delete', exact: true });
+  const { x, y } = await boxOf(remove.first());
+  await page.mouse.click(x + 5, y + 5);
+  await expect(remove).toHaveCount(13);
+  await page.evaluate('window.tapPause = 300');
+  await page.mouse.click(x + 5, y + 5);
+  await page.evaluate('delete window.tapPause');
+  // A third tap, later, counts again.
+  await page.mouse.click(x + 5, y + 5);
+  await expect(page.getByText('Words 1', { exact: true })).toBeHidden();
+  await expect(page.getByText('Words 2', { exact: true })).toBeVisible();
 });
 
 test('a post that met a failing server goes out by itself, and another tab counts along', async ({

@@ -22,6 +22,34 @@ test('sends a message, and no checkmark after it', async ({ server, openAs }) =>
   await expect(page.getByRole('img', { name: 'Yes' })).toHaveCount(0);
 });
 
+test('asks before it changes a username, also where the question bears the same words', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/account');
+  await page.getByLabel('New username', { exact: true }).fill('noura_new');
+  const asked = page.getByRole('alertdialog');
+  const yes = asked.getByRole('button', { name: 'Change username' });
+  const change = button(page, 'Change username').first();
+  await change.click();
+  const answer = await boxOf(yes);
+  await button(page, 'Cancel').click();
+  // The page is scrolled until its button stands where the answer will come.
+  await page.mouse.move(answer.x, answer.y);
+  await page.mouse.wheel(0, (await boxOf(change)).y - answer.y);
+  await expect.poll(async () => Math.abs((await boxOf(change)).y - answer.y)).toBeLessThan(10);
+  const tap = () => page.mouse.click(answer.x + answer.width / 2, answer.y + answer.height / 2);
+  await tap();
+  await yes.waitFor();
+  await page.evaluate('window.tapPause = 300');
+  await tap();
+  await page.evaluate('delete window.tapPause');
+  await expect(asked).toBeVisible();
+  await tap();
+  await expect(page.getByText('@noura_new', { exact: true })).toBeVisible();
+});
+
 test('declines one friend request, and not the next', async ({ server, openAs }) => {
   const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
   await server.door('people', { strangers: true, people });

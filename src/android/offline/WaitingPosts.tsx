@@ -4,6 +4,7 @@ import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { giveUp } from './givingUp';
 import { composing } from './leftovers';
@@ -49,31 +50,30 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
       </Text>
       <ScrollView>
         {posts.map((post, place) => (
-          <View
-            key={post.id}
-            style={[styles.entry, place > 0 && styles.ruled, { borderColor: theme.token('border') }]}
-          >
-            <Text numberOfLines={3} size={14} tone="fg">
-              {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
-            </Text>
-            {post.failed !== undefined && (
-              <Text translate size={12} style={styles.failure}>
-                {post.failed}
+          <TapSubject key={post.id} value={post.id}>
+            <View style={[styles.entry, place > 0 && styles.ruled, { borderColor: theme.token('border') }]}>
+              <Text numberOfLines={3} size={14} tone="fg">
+                {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
               </Text>
-            )}
-            <View style={styles.buttons}>
               {post.failed !== undefined && (
-                <TextButton
-                  label={copy('Try again', 'حاول مرة ثانية')}
-                  onPress={() => retry(userId, post, generation).catch(() => {})}
-                />
+                <Text translate size={12} style={styles.failure}>
+                  {post.failed}
+                </Text>
               )}
-              {post.failed !== undefined && post.part && (
-                <TextButton label={copy('Edit', 'تعديل')} onPress={() => edit(post)} />
-              )}
-              <TextButton label={copy('Delete', 'احذف')} onPress={() => remove(post)} />
+              <View style={styles.buttons}>
+                {post.failed !== undefined && (
+                  <TextButton
+                    label={copy('Try again', 'حاول مرة ثانية')}
+                    onPress={() => retry(userId, post, generation).catch(() => {})}
+                  />
+                )}
+                {post.failed !== undefined && post.part && (
+                  <TextButton label={copy('Edit', 'تعديل')} onPress={() => edit(post)} />
+                )}
+                <TextButton label={copy('Delete', 'احذف')} onPress={() => remove(post)} />
+              </View>
             </View>
-          </View>
+          </TapSubject>
         ))}
       </ScrollView>
     </Cover>

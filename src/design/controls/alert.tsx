@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { createStore } from '@/core/store';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { useCopy } from '../copy';
 import type { Pair } from '../sentence';
@@ -15,19 +16,23 @@ export interface AlertButton {
 }
 
 interface Question {
+  number: number;
   title: string | Pair;
   message?: string | Pair;
   buttons?: AlertButton[];
 }
 
 const waiting = createStore<readonly Question[]>([]);
+let asked = 0;
 
 /**
  * Asks or tells something in a dialog above everything. Texts are in the reader's language already; pairs are for when
  * an account has just come in, whose language is still to be read.
  */
 export function alert(title: string | Pair, message?: string | Pair, buttons?: AlertButton[]): void {
-  waiting.set((held) => [...held, { title, message, buttons }]);
+  asked += 1;
+  const question = { number: asked, title, message, buttons };
+  waiting.set((held) => [...held, question]);
 }
 
 /** Ends once nothing is asked or told: what then covers the whole app would lie over the dialog. */
@@ -123,21 +128,24 @@ export function AlertHost() {
           {message}
         </Text>
       )}
-      <View style={[styles.buttons, stacked && styles.stacked]}>
-        {shown.map((button) => (
-          <Tap
-            key={button.text}
-            role="button"
-            onPress={() => answer(button)}
-            style={[styles.button, { backgroundColor: paint(button).fill }]}
-            pressedStyle={styles.pressed}
-          >
-            <Text size={15} weight="semibold" style={[styles.answer, { color: paint(button).ink }]}>
-              {button.text}
-            </Text>
-          </Tap>
-        ))}
-      </View>
+      {/* The button that led here, or one of the question before, may bear the same words. */}
+      <TapSubject value={`question ${question.number}`}>
+        <View style={[styles.buttons, stacked && styles.stacked]}>
+          {shown.map((button) => (
+            <Tap
+              key={button.text}
+              role="button"
+              onPress={() => answer(button)}
+              style={[styles.button, { backgroundColor: paint(button).fill }]}
+              pressedStyle={styles.pressed}
+            >
+              <Text size={15} weight="semibold" style={[styles.answer, { color: paint(button).ink }]}>
+                {button.text}
+              </Text>
+            </Tap>
+          ))}
+        </View>
+      </TapSubject>
     </Cover>
   );
 }
