@@ -64,6 +64,19 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await expect(victim.getByTestId('result-card')).toContainText('Our team won');
 });
 
+test('an Arabic reader follows a match of Mafia without a word of English', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'mafia', players: TOWN, bots: false, until: 'vote' });
+  const page = await table.open('noura', { locale: 'ar' });
+  const words = async () => (await page.locator('body').innerText()).match(/[A-Za-z]{2,}/g) ?? [];
+  const names = expect.stringMatching(/^(Noura|Sami|Maya|Omar|Lina)$/);
+  for (const phase of ['التصويت 1', 'الليل 2']) {
+    await expect(page.getByRole('heading', { name: phase })).toBeVisible();
+    const read = await words();
+    expect(read).toEqual(read.map(() => names));
+    await table.playOn({ until: 'night' });
+  }
+});
+
 test("Water Tower through a night and a day, run from the Storyteller's console", async ({
   onlineTable,
   server,

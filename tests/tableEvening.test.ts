@@ -58,6 +58,50 @@ test('whoever is played for has the way back in sight', async ({ onlineTable }) 
   await expect(back).toBeHidden();
 });
 
+test('the table of Baloot stands still while people call', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'baloot', players: ['noura', 'sami', 'hind', 'omar'] });
+  const page = await table.open('noura');
+  await page.setViewportSize(SMALL);
+  const places = new Set<number>();
+  for (const [state, line] of [
+    [{ turnSeat: 1 }, 'Sami is bidding…'],
+    [{ turnSeat: 0 }, 'Your bid'],
+    [{ turnSeat: 2, phase: 'bid_r2' }, 'Hind is bidding…'],
+    [{ turnSeat: 0 }, 'Your bid'],
+  ] as const) {
+    await table.playOn({ state });
+    await expect(page.getByText(line)).toBeVisible();
+    await expect(button(page, 'Pass')).toHaveCount(state.turnSeat === 0 ? 1 : 0);
+    await expect(page.getByText('Us', { exact: true })).toBeInViewport({ ratio: 1 });
+    places.add(Math.round((await boxOf(page.getByText('FLOOR CARD').or(page.getByText('ROUND 2')))).y));
+  }
+  await expect(button(page, 'Hokum S')).toBeInViewport({ ratio: 1 });
+  expect(places.size).toBe(1);
+});
+
+/** What the page's upper edge cuts in two. */
+const halved = (page: Page) =>
+  page.getByLabel(/^Match duration/).evaluate((stopwatch) => {
+    let page: Element = stopwatch;
+    while (getComputedStyle(page).overflowY !== 'auto') page = page.parentElement!;
+    const edge = page.getBoundingClientRect().top;
+    const isCut = ({ top, bottom }: DOMRect) => top < edge - 1 && bottom > edge + 1;
+    return [...page.querySelectorAll(':not(:has(*))')].filter((leaf) => isCut(leaf.getBoundingClientRect()))
+      .length;
+  });
+
+test('on a small phone a match opens without half a row, and its end tells in sight who has won', async ({
+  onlineTable,
+}) => {
+  const table = await onlineTable({ game: 'dominoes', players: ['noura'], maxPlayers: 2, botsPause: true });
+  const page = await table.open('noura');
+  await page.setViewportSize(SMALL);
+  await expect(button(page, /^\d \d$/).last()).toBeInViewport({ ratio: 1 });
+  await expect.poll(() => halved(page)).toBe(0);
+  await table.playOn({ until: 'finished' });
+  await expect(page.getByText(/^(You win|Bot 1 wins)$/)).toBeInViewport({ ratio: 1 });
+});
+
 test('a trick that closed between two looks at the table is shown before the next lead', async ({
   onlineTable,
 }) => {

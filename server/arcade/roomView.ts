@@ -15,6 +15,7 @@ import {
   playersOf,
   type Sitter,
   seatOf,
+  storytellerOf,
   type Table,
   tableIsGone,
   versionFor,
@@ -111,6 +112,7 @@ export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom 
     isPrivate: table.isPrivate,
     allowSpectators: me ? table.spectators !== null : isInAudience(table, sight),
     postId: table.postId,
+    storyteller: storytellerOf(table)?.name,
     entryFee: table.entryFee,
     shareUrl: `${origin}/arcade/room/${id}`,
     matchTiming: startedAt

@@ -106,6 +106,9 @@ export function versionFor(
 /** The Storyteller sits at the table without playing. */
 export const playersOf = (table: Table): Sitter[] => table.seats.filter(({ seatIndex }) => seatIndex >= 0);
 
+export const storytellerOf = (table: Table): Sitter | undefined =>
+  table.seats.find(({ seatIndex }) => seatIndex < 0);
+
 export const peopleOf = (table: Table) =>
   playersOf(table).filter((seat): seat is Sitter & { userId: string } => seat.userId !== null);
 

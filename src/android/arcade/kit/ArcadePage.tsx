@@ -17,6 +17,8 @@ export interface ArcadePageProps {
   accent?: string;
   trailing?: ReactNode;
   notice?: string | null;
+  /** Stays in sight under the notice while the page scrolls. */
+  pinned?: ReactNode;
   refreshControl?: ReactElement<RefreshControlProps>;
   /** Switches scrolling off, for games that are played by swipes. */
   still?: boolean;
@@ -36,6 +38,7 @@ export function ArcadePage({
   accent,
   trailing,
   notice,
+  pinned,
   refreshControl,
   still = false,
   backdrop,
@@ -79,6 +82,7 @@ export function ArcadePage({
         {trailing || <View style={styles.spacer} />}
       </View>
       {!!notice && <Banner text={notice} />}
+      {pinned}
       <KeyboardAvoider style={styles.fill}>
         <ScrollView
           ref={scrollRef}

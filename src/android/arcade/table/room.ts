@@ -79,6 +79,8 @@ export interface ArcadeRoom<State = TableState> {
   isPrivate?: boolean;
   allowSpectators?: boolean;
   postId?: string;
+  /** The name of the person who tells the story, where one does. */
+  storyteller?: string;
   /** Coins that every person pays when the match starts. */
   entryFee?: number;
   shareUrl?: string;

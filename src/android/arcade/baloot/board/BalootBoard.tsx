@@ -10,7 +10,7 @@ import { useSeating } from '../../cards/useSeating';
 import type { BoardProps } from '../../table/room';
 import { RED, useArcadeCopy } from '../../ui';
 import type { BalootView } from '../view';
-import { Bidding, Doubling, Projects } from './calls';
+import { Bidding, Doubling, Projects, SuitBids } from './calls';
 import { Felt } from './Felt';
 import { Recap } from './Recap';
 import { Rules } from './Rules';
@@ -60,18 +60,15 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
     />
   );
 
-  function controls() {
-    const turnLine = <TurnLine table={table} />;
+  function calls() {
     if (betweenHands) return nextHand;
-    if (!mayAct || phase === 'play') return playing && !over && turnLine;
-    return (
-      <>
-        {/* Whoever is slow is passed for, and must see the time run. */}
-        {!!state.turnDeadlineAt && turnLine}
-        {phase === 'double' ? <Doubling play={play} /> : <Bidding state={state} play={play} />}
-      </>
-    );
+    if (projects.length > 0)
+      return <Projects projects={projects} declared={state.myProjectDeclaration} busy={busy} play={play} />;
+    if (!mayAct || phase === 'play') return null;
+    return phase === 'double' ? <Doubling play={play} /> : <Bidding state={state} play={play} />;
   }
+  const called = calls();
+  const turnLine = playing && !over && <TurnLine table={table} />;
 
   return (
     <View style={[styles.board, { width }]}>
@@ -82,13 +79,13 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
           onRules={() => setDialog('rules')}
           onRecap={state.lastHandResult ? () => setDialog('recap') : undefined}
         />
-        <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
+        <Felt table={table} width={width} name={name} onPlayer={onPlayer}>
+          {mayAct && phase === 'bid_r2' && <SuitBids state={state} play={play} />}
+        </Felt>
       </TextScaleLimit>
-      <EventLine table={table} />
-      <View style={playing && styles.controls}>{controls()}</View>
-      {projects.length > 0 && (
-        <Projects projects={projects} declared={state.myProjectDeclaration} busy={busy} play={play} />
-      )}
+      {/* Calls come and go in the place of the turn, and the turn in that of the event, so that the table stands still. */}
+      <View style={styles.line}>{(called && turnLine) || <EventLine table={table} />}</View>
+      <View style={playing && styles.controls}>{called ?? turnLine}</View>
       {seated && (
         <HandRow
           cards={orderedHand(state)}
@@ -146,8 +143,9 @@ function TurnLine({ table }: Pick<BoardProps<BalootView>, 'table'>) {
 
 const styles = StyleSheet.create({
   board: { alignSelf: 'center', gap: 8 },
-  // As high as a row of calls, so that the hand stays where it is.
-  controls: { minHeight: 42, justifyContent: 'center', gap: 8 },
+  line: { minHeight: 20, justifyContent: 'center' },
+  // As high as a row of calls.
+  controls: { minHeight: 42, justifyContent: 'center' },
   turn: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },
   notice: {
     position: 'absolute',

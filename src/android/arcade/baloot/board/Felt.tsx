@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
@@ -22,6 +22,8 @@ const TAKEN_TRICK_MS = 1200;
 
 interface FeltProps extends Pick<BoardProps<BalootView>, 'table' | 'width' | 'onPlayer'> {
   name: NameOf;
+  /** Lies under the floor card. */
+  children?: ReactNode;
 }
 
 /** The trick that was just taken, while it stays on the cloth. */
@@ -35,7 +37,7 @@ function useTakenTrick(state: BalootView) {
   return stays ? lastTrick : missed;
 }
 
-export function Felt({ table, width, name, onPlayer }: FeltProps) {
+export function Felt({ table, width, name, onPlayer, children }: FeltProps) {
   const { copy, line } = useArcadeCopy();
   const { pop } = useMotion();
   const { state } = table;
@@ -83,6 +85,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
             {phase === 'bid_r1' ? copy('FLOOR CARD', 'ورقة الأرض') : copy('ROUND 2', 'الدور الثاني')}
           </Text>
           <PlayingCard key={floorCard.id} suit={floorCard.suit} rank={floorCard.rank} width={54} marked />
+          {children}
         </View>
       ) : (
         <Trick

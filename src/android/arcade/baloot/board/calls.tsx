@@ -17,42 +17,52 @@ interface Caller {
   play(move: TableMove): void;
 }
 
-export function Bidding({ state, play }: Caller & { state: BalootView }) {
+interface Bidder extends Caller {
+  state: BalootView;
+}
+
+const hokum = (suit: BalootSuit) => ({ action: 'bid', bid: 'hokum', suit });
+
+export function Bidding({ state, play }: Bidder) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const floorSuit = state.floorCard?.suit ?? 'S';
   const first = state.phase === 'bid_r1';
   const pending = first && state.pendingHokumSeat !== null;
-  const bidHokum = (suit: BalootSuit) => play({ action: 'bid', bid: 'hokum', suit });
   return (
-    <>
-      {!first && (
-        <View style={styles.row}>
-          {BALOOT_SUITS.map((suit) => (
-            <SuitTile key={suit} suit={suit} passed={suit === floorSuit} onPress={() => bidHokum(suit)} />
-          ))}
-        </View>
-      )}
-      <View style={styles.row}>
-        {first && !pending && (
-          <Pill
-            label={copy('Hokum', 'حكم')}
-            suit={floorSuit}
-            color={token('accent')}
-            ink={token('on-accent')}
-            onPress={() => bidHokum(floorSuit)}
-          />
-        )}
+    <View style={styles.row}>
+      {first && !pending && (
         <Pill
-          label={pending ? copy('Take it · Sun', 'اقلبها صن') : copy('Sun', 'صن')}
-          color={GOLD}
-          onPress={() => play({ action: 'bid', bid: 'sun' })}
+          label={copy('Hokum', 'حكم')}
+          suit={floorSuit}
+          color={token('accent')}
+          ink={token('on-accent')}
+          onPress={() => play(hokum(floorSuit))}
         />
-        <Pill label={copy('Pass', 'بس')} onPress={() => play({ action: 'bid', bid: 'pass' })} />
-      </View>
-    </>
+      )}
+      <Pill
+        label={pending ? copy('Take it · Sun', 'اقلبها صن') : copy('Sun', 'صن')}
+        color={GOLD}
+        onPress={() => play({ action: 'bid', bid: 'sun' })}
+      />
+      <Pill label={copy('Pass', 'بس')} onPress={() => play({ action: 'bid', bid: 'pass' })} />
+    </View>
   );
 }
+
+/** The second round's Hokum, in any suit but that of the floor card under which they lie. */
+export const SuitBids = ({ state, play }: Bidder) => (
+  <View style={styles.row}>
+    {BALOOT_SUITS.map((suit) => (
+      <SuitTile
+        key={suit}
+        suit={suit}
+        passed={suit === (state.floorCard?.suit ?? 'S')}
+        onPress={() => play(hokum(suit))}
+      />
+    ))}
+  </View>
+);
 
 function SuitTile({ suit, passed, onPress }: { suit: BalootSuit; passed: boolean; onPress(): void }) {
   const { copy, plain } = useArcadeCopy();
@@ -125,7 +135,7 @@ export function Projects({ projects, declared, busy, play }: ProjectsProps) {
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 42 },
   tile: {
-    width: 52,
+    width: 46,
     height: 44,
     alignItems: 'center',
     justifyContent: 'center',

@@ -2,12 +2,13 @@ import { useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { ask } from '@/design/controls/alert';
+import { counted } from '@/design/sentence';
 import { GAME_RULES, isArcadeGame } from '../../catalogue';
 import { ChatInvite } from '../../chat/ChatInvite';
 import { Caption, Choices, Slanted, useArcadeCopy } from '../../ui';
 import { type ArcadeRoom, roomPath, type TableSource } from '../room';
 import { CodeCard } from './CodeCard';
-import { readyToStart, takesBots } from './lobbyRules';
+import { fewestPeople, readyToStart, takesBots } from './lobbyRules';
 import { Seats } from './Seats';
 import { useShareCode } from './useShareCode';
 
@@ -33,6 +34,7 @@ export function Lobby({ source, table }: LobbyProps) {
         })}
       />
       <Seats source={source} table={table} />
+      {!!table.storyteller && <Storyteller table={table} name={table.storyteller} />}
       {!!table.entryFee && <Fee table={table} fee={table.entryFee} />}
       <Slanted quiet label={share.label} icon="share-outline" onPress={share.run} />
       {seated && <Invite table={table} />}
@@ -58,6 +60,19 @@ export function Lobby({ source, table }: LobbyProps) {
     </>
   );
 }
+
+const Storyteller = ({ table, name }: { table: ArcadeRoom; name: string }) => {
+  const { copy } = useArcadeCopy();
+  return (
+    <Caption
+      text={
+        table.mySeat === -1
+          ? copy('You are the Storyteller.', 'أنت الراوي.')
+          : copy('The Storyteller is {name}.', 'الراوي: {name}.', { name })
+      }
+    />
+  );
+};
 
 function Fee({ table, fee }: { table: ArcadeRoom; fee: number }) {
   const { copy } = useArcadeCopy();
@@ -104,6 +119,18 @@ function Start({ source, table }: LobbyProps) {
   const [variant, setVariant] = useState(table.state.mode || (variants[0]?.[0] ?? ''));
   const ready = readyToStart(table);
   const bots = takesBots(table.game);
+  const count = fewestPeople(table);
+  const missing = table.storyteller
+    ? copy(
+        'This game needs {count} players besides the Storyteller.',
+        'هذي اللعبة يبي لها {count} لاعبين غير الراوي.',
+        { count },
+      )
+    : copy(
+        'This game needs {count} players.',
+        counted(count, '', 'هذي اللعبة يبي لها لاعبين اثنين.', 'هذي اللعبة يبي لها {count} لاعبين.', ''),
+        { count },
+      );
   const start = (fillBots: boolean) => source.start(fillBots, variant || undefined);
   return (
     <>
@@ -121,6 +148,7 @@ function Start({ source, table }: LobbyProps) {
         disabled={source.busy || !ready}
         onPress={() => start(false)}
       />
+      {!ready && !bots && <Caption text={missing} />}
       {bots && (
         <Slanted
           quiet={ready}

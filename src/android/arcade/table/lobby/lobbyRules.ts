@@ -1,13 +1,14 @@
 import { isDuel, isOnlineOnly } from '../../catalogue';
 import { type ArcadeRoom, seatAt } from '../room';
 
-/** Whether the people at the table are enough without any bot. */
-export function readyToStart({ game, teamMode, seats }: ArcadeRoom): boolean {
-  const humans = seats.filter(({ isBot }) => !isBot).length;
-  if (isDuel(game)) return humans === 2;
-  if (teamMode) return humans === 4;
-  return humans >= (isOnlineOnly(game) ? 5 : 2);
+/** How many people a match takes without any bot. */
+export function fewestPeople({ game, teamMode }: ArcadeRoom): number {
+  if (teamMode) return 4;
+  return isOnlineOnly(game) ? 5 : 2;
 }
+
+export const readyToStart = (room: ArcadeRoom): boolean =>
+  room.seats.filter(({ isBot }) => !isBot).length >= fewestPeople(room);
 
 export const takesBots = (game: string): boolean => !isDuel(game) && game !== 'watertower';
 

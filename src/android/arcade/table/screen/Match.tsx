@@ -33,37 +33,23 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
 
   // The result stands below a board that often fills the page.
   const [began] = useState(playing);
-  const { showTop, showEnd } = scroll;
+  const { showEnd } = scroll;
   useEffect(() => {
     if (began && !playing && !social) showEnd();
   }, [began, playing, social, showEnd]);
 
-  // The way back into the match stands over the board: as long as the seat plays by itself, it comes before the hand.
-  const away = playing && mySeat !== null && state.autoPlaySeats?.includes(mySeat) === true;
-  useEffect(() => {
-    if (away) showTop();
-  }, [away, showTop]);
+  const standing = !social && !(playing && hasOwnLines(game)) && (
+    <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
+  );
 
   return (
     <>
-      {!social && !(playing && hasOwnLines(game)) && (
-        <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
-      )}
-      {away && (
-        <Slanted
-          label={copy("I'm back", 'رجعت')}
-          icon="hand-left"
-          disabled={busy}
-          onPress={() => source.play({ action: 'resume' })}
-        />
-      )}
+      {playing && standing}
       <ShowOnPage.Provider value={scroll.show}>
         <Steady
           scroll={scroll}
           edge={social ? 'top' : 'bottom'}
-          turn={
-            playing && !social && mySeat !== null && !away ? (table.isMyTurn ? 'mine' : 'others') : undefined
-          }
+          turn={playing && !social && mySeat !== null ? (table.isMyTurn ? 'mine' : 'others') : undefined}
         >
           <Board
             // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
@@ -82,6 +68,8 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
           />
         </Steady>
       </ShowOnPage.Provider>
+      {/* The board has scrolled away by now, and the card below names no bot. */}
+      {!playing && standing}
       <MatchBar table={table} offline={offline} fail={say} />
       {!playing && rematch && (
         <Slanted label={copy('Play again', 'العب مرة ثانية')} icon="refresh" onPress={rematch} />

@@ -68,6 +68,13 @@ export function TableContent({
       {known && status === 'canceled' && (
         <Card>
           <Caption text={copy('This table was closed.', 'تسكّرت هذي الطاولة.')} />
+          {!!table.entryFee && table.matchTiming && mySeat !== null && mySeat >= 0 && (
+            <Caption
+              text={copy('Your {fee} coins came back.', 'رجعت لك رسومك، {fee} كوين.', {
+                fee: table.entryFee,
+              })}
+            />
+          )}
         </Card>
       )}
       {known && underWay && (

@@ -18,6 +18,7 @@ import { type ReportTarget, Safety } from './Safety';
 import { TableContent, TryAgain } from './TableContent';
 import { usePageScroll } from './usePageScroll';
 import { useAutoMove, useReactions, useStayingAwake } from './useReactions';
+import { WayBack } from './WayBack';
 
 /** An action without an answer for so long is said to be on its way. */
 const LATE_MS = 600;
@@ -90,6 +91,7 @@ export function TableScreen({ source }: { source: TableSource }) {
         <ArcadePage
           title={game ? pick(GAME_NAMES[game]) : copy('Table', 'طاولة')}
           notice={notice ?? source.error ?? onItsWay}
+          pinned={<WayBack source={source} />}
           trailing={
             <Controls
               table={table}

@@ -19,12 +19,23 @@ export function usePageScroll() {
     page.current?.scrollTo({ y: Math.max(0, scrolled + points), animated });
   }
 
+  /** What would still show of a row that `edge` cuts, among those around the view: half a row looks broken. */
+  function leftOver(edge: number, view: View): number {
+    for (let row: View['parentElement'] = view; row && row !== column.current; row = row.parentElement) {
+      for (const other of row.parentElement?.children ?? []) {
+        const { top, bottom } = other.getBoundingClientRect();
+        if (other !== row && top < edge && bottom > edge) return bottom - edge;
+      }
+    }
+    return 0;
+  }
+
   function show(view: View | null) {
     const seen = page.current?.getNativeScrollRef();
     if (!view || !seen) return;
-    const foot = seen.getBoundingClientRect().bottom - inset - ROOM_BELOW;
-    const hidden = view.getBoundingClientRect().bottom - foot;
-    if (hidden > 0) by(hidden, true);
+    const { top, bottom } = seen.getBoundingClientRect();
+    const hidden = view.getBoundingClientRect().bottom - (bottom - inset - ROOM_BELOW);
+    if (hidden > 0) by(hidden + leftOver(top + hidden, view), true);
   }
 
   return {
