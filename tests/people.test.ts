@@ -208,7 +208,7 @@ test.describe('with notifications allowed', () => {
     openAs,
     page,
   }) => {
-    await server.people({ username: 'noura' }, { username: 'sami' });
+    await server.people({ username: 'noura' }, { username: 'sami' }, { username: 'omar' });
     // The system's shade is out of a test's reach.
     await page.addInitScript(() => {
       const shade: Notification[] = [];
@@ -229,9 +229,9 @@ test.describe('with notifications allowed', () => {
     await expect(noura).toHaveURL(`/post/${postId}`);
 
     await noura.goto('about:blank');
-    await server.callAs('sami', 'profiles/noura', { action: 'follow' });
+    await server.callAs('omar', 'profiles/noura', { action: 'follow' });
     await noura.goto('/');
-    await expect.poll(shown).toEqual(['sami followed you']);
+    await expect.poll(shown).toEqual(['omar followed you']);
   });
 });
 
