@@ -40,6 +40,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await expect(mafia.getByText('Locked on Omar')).toBeVisible();
   await choose(detective, 'Noura', 'Investigate');
   await others(['maya'], { action: 'night_save', targetSeat: 2 });
+  await table.playOn({ until: 'day' });
 
   await phase(detective, 'Day 1');
   await expect(victim.getByText('You were eliminated. Watch it play out.')).toBeVisible();

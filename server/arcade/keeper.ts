@@ -7,11 +7,16 @@ import { clock, SECOND } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
 import { signalNews } from '../notifications/news';
-import { cancel, isAbandoned, stepUnasked } from './match';
-import { findTable, type Table, writeTable } from './table';
-import { seatCallers } from './voice/calls';
+import { beginTurnAnew, cancel, isAbandoned, stepUnasked } from './match';
+import { openSide } from './openSide';
+import { findTable, nextVersion, type Table, writeTable } from './table';
+import { hushLeavers, seatCallers } from './voice/calls';
+import { inBooth } from './voice/voiceRooms';
 
 const AFTER_A_FAILURE = 10 * SECOND;
+
+/** A timer that comes later than this has slept with its computer. */
+const SLEPT = 10 * SECOND;
 
 const timersOf = perHouse(() => ({ running: false, callOffs: new Map<string, () => void>() }));
 
@@ -23,8 +28,9 @@ function setTimer(house: House, id: string, dueAt: number | null, pause = (dueAt
   callOffs.get(id)?.();
   callOffs.delete(id);
   if (!running || dueAt === null) return;
+  const expectedAt = clock.real() + Math.max(0, pause);
   const work = () =>
-    doWhatIsDue(house, id, dueAt).catch((error) => {
+    doWhatIsDue(house, id, dueAt, clock.real() - expectedAt > SLEPT).catch((error) => {
       setTimer(house, id, dueAt, AFTER_A_FAILURE);
       throw error;
     });
@@ -46,7 +52,8 @@ async function tellOfTable(house: House, table: Table) {
 const turnAt = ({ game, match }: Readonly<Table>) =>
   isOnlineOnly(game) || betweenRounds(match?.phase) ? match?.phase : (match as TurnState).turnSeat;
 
-export async function keepTable(house: House, table: Table): Promise<void> {
+/** `isNoticed`: something has changed that everybody may know. */
+export async function keepTable(house: House, table: Table, isNoticed = true): Promise<void> {
   await writeTable(house.store, table);
   house.store.afterCommit(async () => {
     setTimer(house, table.id, table.dueAt);
@@ -54,28 +61,40 @@ export async function keepTable(house: House, table: Table): Promise<void> {
     const before = playedAt(house).get(table.id);
     if (table.status === 'playing') playedAt(house).set(table.id, table);
     else playedAt(house).delete(table.id);
+    if (!isNoticed) return;
     if (!before || table.status !== 'playing') await tellOfTable(house, table);
     else if (turnAt(before) !== turnAt(table)) signalNews(house, 'tables', seatedAt(table));
   });
+}
+
+async function changeAndKeep(house: House, table: Table, change: (table: Table) => unknown): Promise<void> {
+  const now = clock.now();
+  const before = openSide(table, now);
+  const booth = inBooth(table);
+  await change(table);
+  hushLeavers(house, table, booth);
+  const isNoticed = table.movesFrom > table.version || openSide(table, now) !== before;
+  if (isNoticed) {
+    table.version = nextVersion(table);
+    for (const sitter of table.seats) sitter.unnoticed = 0;
+  }
+  await keepTable(house, table, isNoticed);
 }
 
 /** For looking only: whoever changes a table gets a copy of their own from `changeTable`. */
 export const lookAtTable = async (house: House, key: string): Promise<Readonly<Table>> =>
   playedAt(house).get(key) ?? findTable(house.store, key);
 
-/** Reads a table, lets `change` work on it with nobody in between, and keeps it under a higher version. */
+/** Reads a table, lets `change` work on it with nobody in between, and keeps it. */
 export function changeTable(house: House, key: string, change: (table: Table) => unknown): Promise<Table> {
   return house.store.transaction(async () => {
     const table = await findTable(house.store, key);
-    const { version } = table;
-    await change(table);
-    table.version = Math.max(table.version, version + 1);
-    await keepTable(house, table);
+    await changeAndKeep(house, table, change);
     return table;
   });
 }
 
-function doWhatIsDue(house: House, id: string, dueAt: number): Promise<void> {
+function doWhatIsDue(house: House, id: string, dueAt: number, wasAway: boolean): Promise<void> {
   const { store } = house;
   // The clock may have been put back since this was set.
   const now = Math.max(clock.now(), dueAt);
@@ -90,16 +109,25 @@ function doWhatIsDue(house: House, id: string, dueAt: number): Promise<void> {
         return tellOfTable(house, table);
       });
     }
-    await (isAbandoned(table) ? cancel(store, table) : stepUnasked(store, table));
-    await keepTable(house, table);
+    await changeAndKeep(house, table, () => {
+      if (wasAway) return beginTurnAnew(store, table);
+      return isAbandoned(table) ? cancel(store, table) : stepUnasked(store, table);
+    });
   });
 }
 
 export async function startTimers(house: House): Promise<() => void> {
   const timers = timersOf(house);
   timers.running = true;
-  const waiting = await house.store.all<Pick<Table, 'id' | 'dueAt'>>(sql`SELECT id, dueAt FROM arcadeTable`);
-  for (const { id, dueAt } of waiting) setTimer(house, id, dueAt);
+  const waiting = await house.store.all<Pick<Table, 'id' | 'dueAt' | 'status'>>(
+    sql`SELECT id, dueAt, status FROM arcadeTable`,
+  );
+  for (const { id, dueAt, status } of waiting) {
+    // Nobody could move while the server was away.
+    if (status === 'playing' && dueAt !== null)
+      await changeTable(house, id, (table) => beginTurnAnew(house.store, table));
+    else setTimer(house, id, dueAt);
+  }
   return () => {
     timers.running = false;
     playedAt(house).clear();

@@ -91,6 +91,7 @@ export function openTable(house: House, host: Viewer, asked: z.output<typeof new
       status: 'lobby',
       version: 1,
       movesFrom: 1,
+      steps: 1,
       places: GAMES[game].places(teamMode ? 4 : asked.maxPlayers),
       seats: [],
       teamMode,

@@ -4,15 +4,15 @@ import { randomInt } from 'node:crypto';
 import { isOnlineOnly } from '@/android/arcade/catalogue';
 import type { Seat, StepResult } from '@/android/arcade/seats';
 import type { TurnState } from '@/android/arcade/table/game';
-import { betweenRounds, isNight, type TableMove, type TableState } from '@/android/arcade/table/room';
+import { betweenRounds, type TableMove, type TableState } from '@/android/arcade/table/room';
 import { seeded } from '@/core/random';
 import { clock, HOUR } from '../base/clock';
 import { Refusal } from '../base/refusal';
 import type { Store } from '../base/store';
 import { GAMES } from './games';
 import type { Sitting } from './games/game';
-import { payOut, returnFees, takeFees } from './stakes';
-import { dealOf, peopleOf, playersOf, type Sitter, type Table, versionFor } from './table';
+import { isUnplayed, payOut, returnFees, takeFees } from './stakes';
+import { dealOf, nextVersion, peopleOf, playersOf, type Sitter, type Table, versionFor } from './table';
 
 /** A game of secret roles could go round for ever once everybody has walked away. */
 const ABANDONED_AFTER = HOUR;
@@ -23,41 +23,33 @@ const SEAT_MOVES = ['forfeit', 'resume', 'toggle_auto', 'declare_projects'];
 /** Everybody may ask for the next deal. Whoever asks while it is made finds it there. */
 const DEALS = ['next_round', 'next_hand'];
 
-const THOUSAND = 1000;
-
 /** Hands are worth coins, so nobody may be able to work out the next deal from the last. */
 const unforeseeable = () => randomInt(2 ** 32) / 2 ** 32;
 
-export function sittingAt({ seats, turnMs, seed, version }: Table, now = clock.now()): Sitting {
+export function sittingAt({ seats, turnMs, seed, steps }: Table, now = clock.now()): Sitting {
   return {
     now,
-    random: seed === undefined ? unforeseeable : seeded(seed * 100_003 + version),
+    random: seed === undefined ? unforeseeable : seeded(seed * 100_003 + steps),
     nameOf: (seat) => seats.find(({ seatIndex }) => seatIndex === seat)?.name ?? '',
     bots: seats.flatMap(({ seatIndex, userId }): Seat[] => (userId === null ? [seatIndex] : [])),
     turnMs,
   };
 }
 
-/**
- * Takes the match one step on, and works out when the server must look at it again. An end that this step brings
- * counts for nobody unless it was `played` for.
- */
-export async function advance(store: Store, table: Table, match: TableState, played = true): Promise<void> {
+/** Takes the match one step on, and works out when the server must look at it again. */
+export async function advance(store: Store, table: Table, match: TableState): Promise<void> {
   const game = GAMES[table.game];
-  const nextPhase = match.phase !== table.match?.phase;
-  // A night ends on a full thousand, so that nobody can tell from the next version how much was done in it.
-  const wakes = nextPhase && isNight(table.game, table.match?.phase);
-  table.version = wakes ? THOUSAND * Math.ceil((table.version + 1) / THOUSAND) : table.version + 1;
   // Where everybody acts at once, the others' moves do not overtake one's own: only the end of the phase does.
-  if (!isOnlineOnly(table.game) || nextPhase) table.movesFrom = table.version;
-  if (nextPhase) for (const sitter of table.seats) sitter.moves = 0;
+  if (!isOnlineOnly(table.game) || match.phase !== table.match?.phase) table.movesFrom = nextVersion(table);
+  table.steps += 1;
   table.match = match;
 
   const at = sittingAt(table);
   const outcome = game.outcome(match);
+  if (outcome && isUnplayed(table)) return cancel(store, table);
   if (outcome) {
     Object.assign(table, { status: 'finished', outcome, finishedAt: at.now });
-    return payOut(store, table, outcome.winners, played);
+    return payOut(store, table, outcome.winners);
   }
   const bot = game.bot(match, at);
   if (bot && table.botsHurry) return advance(store, table, bot.step());
@@ -77,7 +69,6 @@ export async function startMatch(store: Store, table: Table): Promise<void> {
 export async function cancel(store: Store, table: Table): Promise<void> {
   if (table.status === 'playing') await returnFees(store, table);
   table.status = 'canceled';
-  table.version += 1;
   table.finishedAt = clock.now();
 }
 
@@ -104,12 +95,11 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
   const { movesFrom } = table;
   const { phase, turnSeat } = match as TurnState;
   const isAside = SEAT_MOVES.includes(move.action);
-  sitter.moves = (sitter.moves ?? 0) + 1;
+  sitter.unnoticed = (sitter.unnoticed ?? 0) + 1;
   if (move.action === 'forfeit') {
     sitter.hasLeft = true;
     const next = accepted(game.forfeit(match, sitter.seatIndex, sittingAt(table)));
-    // Friends who only sit down and give up would win by the dozen.
-    await advance(store, table, next, sitter.hasMoved === true);
+    await advance(store, table, next);
   } else {
     const next = accepted(game.act(match, sitter.seatIndex, move, sittingAt(table)));
     sitter.hasMoved ||= !isAside;
@@ -130,6 +120,15 @@ export function stepUnasked(store: Store, table: Table, now = clock.now()): Prom
   const match = table.match!;
   table.botAt = undefined;
   return advance(store, table, game.bot(match, at)?.step() ?? game.timeUp(match, at));
+}
+
+/** After a time without a server. What somebody decides meanwhile still holds. */
+export async function beginTurnAnew(store: Store, table: Table): Promise<void> {
+  const { movesFrom } = table;
+  table.botAt = undefined;
+  table.touchedAt = clock.now();
+  await advance(store, table, GAMES[table.game].anew(table.match!, sittingAt(table)));
+  table.movesFrom = movesFrom;
 }
 
 export const isAbandoned = (table: Table): boolean =>

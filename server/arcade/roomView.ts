@@ -6,20 +6,9 @@ import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { hasBlocked } from '../people/blocks';
-import { GAMES } from './games';
-import type { MatchView } from './games/game';
 import { mayLeave } from './lobby';
-import {
-  dealOf,
-  openPlaces,
-  playersOf,
-  type Sitter,
-  seatOf,
-  storytellerOf,
-  type Table,
-  tableIsGone,
-  versionFor,
-} from './table';
+import { openFields, viewOf } from './openSide';
+import { openPlaces, playersOf, type Sitter, seatOf, type Table, tableIsGone, versionFor } from './table';
 import { voiceOf } from './voice/voiceRooms';
 
 /** Somebody at a table, and how they stand to the viewer. */
@@ -85,42 +74,24 @@ function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }:
 }
 
 export function roomFor(table: Table, sight: Sight, origin: string): ArcadeRoom {
-  const { id, status, match, startedAt, outcome } = table;
-  const game = GAMES[table.game];
+  const { id, status } = table;
   const now = clock.now();
   const me = seatOf(table, sight.viewer.id);
   const mySeat = me?.seatIndex ?? null;
   const inLobby = status === 'lobby';
-  const view: MatchView = match
-    ? game.view(match, mySeat, now)
-    : { state: game.lobby(dealOf(table)), turnSeat: table.places[0], isMyTurn: false };
+  const view = viewOf(table, mySeat, now);
   return {
     ...view,
-    id,
-    code: table.code,
-    game: table.game,
-    hostUserId: table.hostId,
-    maxPlayers: table.places.length,
-    teamMode: table.teamMode,
+    ...openFields(table, now),
     version: versionFor(table, me),
-    status,
+    openVersion: table.version,
     seats: playersOf(table).map((sitter) => seatView(table, sitter, sight)),
-    activeSeats: table.places,
     canJoin: inLobby && !me && openPlaces(table).length > 0,
     canStart: inLobby && table.hostId === sight.viewer.id,
     canDelete: me !== undefined && mayLeave(table, me),
-    isPrivate: table.isPrivate,
     allowSpectators: me ? table.spectators !== null : isInAudience(table, sight),
-    postId: table.postId,
-    storyteller: storytellerOf(table)?.name,
-    entryFee: table.entryFee,
     shareUrl: `${origin}/arcade/room/${id}`,
-    matchTiming: startedAt
-      ? { startedAtMs: startedAt, finishedAtMs: table.finishedAt ?? null, serverNowMs: now }
-      : undefined,
     serverNowMs: now,
-    winnerSeat: outcome?.winnerSeat ?? null,
-    winnerTeam: outcome?.winnerTeam ?? null,
     mySeat,
     voice: voiceOf(table, sight.viewer.id),
     isMyTurn: view.isMyTurn && status === 'playing' && !me?.hasLeft,

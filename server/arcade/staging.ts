@@ -61,6 +61,8 @@ export async function playOn(store: Store, table: Table, { until, steps, state }
   const { botsHurry } = table;
   table.botsHurry = false;
   let left = steps ?? (until ? LONGEST_MATCH : 0);
+  // Else nothing would come of the match.
+  if (left > 0) for (const sitter of table.seats) sitter.hasMoved = true;
   for (; left > 0 && table.status === 'playing' && table.match?.phase !== until; left -= 1) {
     await stepUnasked(store, table, table.dueAt ?? undefined);
   }

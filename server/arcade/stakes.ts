@@ -5,7 +5,7 @@ import { english } from '@/design/sentence';
 import { Refusal } from '../base/refusal';
 import type { Store } from '../base/store';
 import { addWins } from './ranking';
-import { peopleOf, type Table } from './table';
+import { peopleOf, type Sitter, type Table } from './table';
 import { changeWallet, walletOf } from './wallet';
 
 export async function requireFee(store: Store, userId: string, fee: number): Promise<void> {
@@ -35,20 +35,30 @@ export async function returnFees(store: Store, table: Table): Promise<void> {
   }
 }
 
+const hasPlayed = ({ hasMoved }: Sitter) => hasMoved === true;
+
+/** Phones that were laid aside have played it alone. Whoever gives up has at least done something. */
+export const isUnplayed = (table: Table): boolean =>
+  !peopleOf(table).some((person) => hasPlayed(person) || person.hasLeft);
+
+/** Friends who only sit down, and give up or look on, would let one of them win by the dozen. */
+export function isWorthCounting(table: Table, winningSeats: Seat[]): boolean {
+  const losers = peopleOf(table).filter(({ seatIndex }) => !winningSeats.includes(seatIndex));
+  return losers.length === 0 || losers.some(hasPlayed);
+}
+
 /**
- * The people who won share the fees. Bots neither pay nor collect: after their win, as after a draw, those who
- * stayed share them. Who left has not played a match that counts, and nobody has where it `counts` for nothing.
+ * The people who won share the fees. Bots neither pay nor collect: after their win, as after a draw or a match that
+ * nobody played, those who stayed share them. Who left has not played a match that counts.
  */
-export async function payOut(
-  store: Store,
-  table: Table,
-  winningSeats: Seat[],
-  counts: boolean,
-): Promise<void> {
+export async function payOut(store: Store, table: Table, winningSeats: Seat[]): Promise<void> {
   const people = peopleOf(table);
+  const counts = isWorthCounting(table, winningSeats);
   const stayed = people.filter(({ hasLeft }) => !hasLeft);
   if (stayed.length === 0) return returnFees(store, table);
-  const winners = stayed.filter(({ seatIndex }) => winningSeats.includes(seatIndex));
+  const winners = people.some(hasPlayed)
+    ? stayed.filter(({ seatIndex }) => winningSeats.includes(seatIndex))
+    : [];
   const sharing = winners.length > 0 ? winners : stayed;
   const pot = table.entryFee * people.length;
   for (const person of stayed) {

@@ -2,13 +2,7 @@
 import type { ArcadeGame } from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
 import type { Deal } from '@/android/arcade/table/game';
-import {
-  isNight,
-  type NewRoomRequest,
-  type RoomStatus,
-  type TableState,
-  type VoiceMode,
-} from '@/android/arcade/table/room';
+import type { NewRoomRequest, RoomStatus, TableState, VoiceMode } from '@/android/arcade/table/room';
 import { clock, DAY } from '../base/clock';
 import { notFound } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -44,8 +38,8 @@ export interface Sitter {
   hasMoved?: boolean;
   /** Gave up the match. */
   hasLeft?: boolean;
-  /** Their moves since the phase of a game of secret roles began. */
-  moves?: number;
+  /** What they have done since everybody last noticed something. */
+  unnoticed?: number;
   voiceMode?: VoiceMode;
 }
 
@@ -57,9 +51,12 @@ export interface Table {
   game: ArcadeGame;
   hostId: string;
   status: RoomStatus;
+  /** Rises by `NOTICED` with whatever everybody may know. */
   version: number;
   /** A move that was decided on an earlier version is refused. */
   movesFrom: number;
+  /** Rises with every step of the match, the secret ones too. It never leaves the server. */
+  steps: number;
   places: Seat[];
   /** By rising seat, the Storyteller first. */
   seats: Sitter[];
@@ -73,6 +70,8 @@ export interface Table {
   postId?: string;
   /** Those whom a moderator has muted in the table's voice. */
   mutedIds?: string[];
+  /** Those who came out of the Storyteller's booth, and have not switched their microphones on since. */
+  hushedIds?: string[];
   match?: TableState;
   outcome?: Outcome;
   startedAt?: number;
@@ -95,13 +94,14 @@ export const KEPT_FOR = 7 * DAY;
 export const seatOf = (table: Table, userId: string): Sitter | undefined =>
   table.seats.find((seat) => seat.userId === userId);
 
-/** By night the table's own version would tell every player that somebody acts. */
-export function versionFor(
-  { game, match, status, version, movesFrom }: Table,
-  me: Sitter | undefined,
-): number {
-  return status === 'playing' && isNight(game, match?.phase) ? movesFrom + (me?.moves ?? 0) : version;
-}
+const NOTICED = 1000;
+
+/** What overtakes somebody's move is always seen by all. */
+export const nextVersion = ({ version }: Table): number => version + NOTICED;
+
+/** Between two versions that all see, everybody's own doings count for themselves alone. */
+export const versionFor = ({ version }: Table, me: Sitter | undefined): number =>
+  version + Math.min(me?.unnoticed ?? 0, NOTICED - 1);
 
 /** The Storyteller sits at the table without playing. */
 export const playersOf = (table: Table): Sitter[] => table.seats.filter(({ seatIndex }) => seatIndex >= 0);

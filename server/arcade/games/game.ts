@@ -37,6 +37,8 @@ export interface OnlineGame<State extends TableState = TableState> {
   /** The step of the bot that is to move, if one is, and how long it waits before it. */
   bot(state: State, at: Sitting): { pause: number; step(): State } | null;
   deadline(state: State): number | null;
+  /** The same state with a whole turn ahead, or a whole phase. */
+  anew(state: State, at: Sitting): State;
   /** What happens when the deadline has passed. */
   timeUp(state: State, at: Sitting): State;
   view(state: State, viewer: Seat | null, now: number): MatchView;

@@ -4,6 +4,7 @@ import { firstSeats, numberedSeat, type Seat } from '@/android/arcade/seats';
 import {
   applyMafiaAction,
   awaited,
+  beginMafiaPhaseAnew,
   createMafiaLobby,
   createMafiaState,
   endMafiaPhase,
@@ -20,12 +21,14 @@ import {
   STORYTELLER_SEAT,
 } from '@/android/arcade/social/waterTower';
 import {
+  beginWaterTowerPhaseAnew,
   playerAt,
   type WaterTowerConfig,
   type WaterTowerState,
 } from '@/android/arcade/social/waterTowerState';
 import { projectWaterTowerState } from '@/android/arcade/social/waterTowerView';
 import type { Deal } from '@/android/arcade/table/game';
+import { SECOND } from '../../base/clock';
 import type { OnlineGame, Outcome, Readers } from './game';
 
 function sideWon(game: string, state: unknown): Outcome | null {
@@ -53,6 +56,7 @@ export const mafia: OnlineGame<MafiaState> = {
     return { pause: MAFIA_BOT_MS, step: () => mafia.act(state, seat, move(), at).state };
   },
   deadline: (state) => state.phaseDeadlineAt,
+  anew: (state, { now }) => beginMafiaPhaseAnew(state, now),
   timeUp: (state, { nameOf, now }) => endMafiaPhase(state, nameOf, now),
 
   view: (state, viewer) => ({
@@ -100,7 +104,22 @@ function withStoryteller(state: WaterTowerState, sender: Seat): Readers {
   return player === null ? { refusal: 'Take a player into your booth first.' } : [STORYTELLER_SEAT, player];
 }
 
-export const waterTower: OnlineGame<WaterTowerState> = {
+/** Where the town woke as soon as the last one has chosen, all would see whose phone that was. */
+const WAKES_EVERY = 20 * SECOND;
+
+interface TownState extends WaterTowerState {
+  /** When a night ends in which everybody has chosen. */
+  dawn?: { dayNumber: number; at: number };
+}
+
+function sleepsOn(before: WaterTowerState, { nightActions }: WaterTowerState, now: number): TownState {
+  const { dayNumber, phaseDeadlineAt } = before;
+  const left = phaseDeadlineAt! - now;
+  const at = phaseDeadlineAt! - Math.floor((left - 1) / WAKES_EVERY) * WAKES_EVERY;
+  return { ...before, nightActions, dawn: { dayNumber, at } };
+}
+
+export const waterTower: OnlineGame<TownState> = {
   places: () => firstSeats(10),
   fewest: 5,
   lobby: (deal) => projectWaterTowerState(createWaterTowerLobby(configOf(deal)), null),
@@ -111,6 +130,8 @@ export const waterTower: OnlineGame<WaterTowerState> = {
   act(state, seat, { action, targetSeat, targetSeats, vote, itemId, text, token, enabled }, { now, random }) {
     const fields = { targetSeat, targetSeats, vote, itemId, text, token, enabled };
     const step = applyWaterTowerAction(state, seat, action, fields, now, random);
+    if (action === 'submit_night_action' && step.state.phase !== state.phase)
+      return { state: sleepsOn(state, step.state, now) };
     if (whispersToday(step.state, seat) <= WHISPERS_A_DAY) return step;
     return { state, error: 'You have whispered enough for today.' };
   },
@@ -120,8 +141,10 @@ export const waterTower: OnlineGame<WaterTowerState> = {
   }),
 
   bot: () => null,
-  deadline: (state) => state.phaseDeadlineAt,
-  timeUp: (state, { now, random }) => advanceWaterTowerIfDue(state, now, random),
+  deadline: ({ phase, dayNumber, dawn, phaseDeadlineAt }) =>
+    phase === 'night' && dawn?.dayNumber === dayNumber ? dawn.at : phaseDeadlineAt,
+  anew: (state, { now }) => beginWaterTowerPhaseAnew(state, now),
+  timeUp: (state, { now, random }) => advanceWaterTowerIfDue({ ...state, phaseDeadlineAt: now }, now, random),
 
   view(state, viewer) {
     const view = projectWaterTowerState(state, viewer);

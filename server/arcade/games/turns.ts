@@ -71,6 +71,7 @@ export function inTurns<State extends TurnState>(game: TableGame<State>): Online
       return { pause: game.pause(state), step };
     },
     deadline: (state) => state.turnDeadlineAt ?? null,
+    anew: (state, at) => clocked(null, { ...state, turnDeadlineAt: null }, at),
     timeUp: (state, at) =>
       clocked(null, betweenRounds(state.phase) ? dealOn(state, at) : game.away(state, at), at),
 

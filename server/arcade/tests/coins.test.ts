@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { randomInt, seeded } from '@/core/random';
 import { clock, DAY } from '../../base/clock';
+import { changeTable } from '../keeper';
 import { peopleOf } from '../table';
 import { WELCOME_COINS, walletOf } from '../wallet';
 import { NAMES, openClub } from './club';
 import { anyMove } from './players';
 
-const { ask, room, stage, record, calls, ids, wallet, balances, server } = openClub();
+const { ask, room, stage, record, calls, ids, wallet, balances, server, waitAt } = openClub();
 
 const claim = (name: string, challengeId?: string) =>
   calls[name]('POST /api/mobile/arcade/coins/claim', {
@@ -67,6 +68,35 @@ test('whoever gives up before their first move loses the fee, and gives nobody a
   expect((await ranking('ali', 'game=chess')).myBest).toBe(0);
 });
 
+test.each([
+  ['nobody', [], [0, 0], 0],
+  ['only the loser', ['badr'], [100, -100], 1],
+  ['only the winner', ['ali'], [100, -100], 0],
+])('of a match in which %s made a move', async (_, movers, gains, counted) => {
+  await nextMorning();
+  const names = ['ali', 'badr'];
+  const board = [1, 1, 0, 2, 0, 0, 0, 0, 0];
+  const { id } = await stage({ game: 'tictactoe', players: names, entryFee: 100 });
+  const turn = (turnSeat: number, cells: number[]) =>
+    changeTable(server().app.house, id, (table) => {
+      Object.assign(table.match!, { board: cells, turnSeat });
+    });
+  for (const name of movers) {
+    await turn(names.indexOf(name), [0, 1, 0, 2, 0, 0, 0, 0, 0]);
+    await room(name, `POST /${id}/action`, anyMove(await room(name, `GET /${id}`), seeded(1))!);
+  }
+  await turn(0, board);
+  await waitAt(id);
+
+  const end = await room('ali', `GET /${id}`);
+  expect(end).toMatchObject(
+    movers.length ? { status: 'finished', counts: counted > 0 } : { status: 'canceled' },
+  );
+  expect(await balances(names)).toEqual(gains.map((gain) => WELCOME_COINS + gain));
+  expect((await wallet('ali')).challengeProgress).toEqual({ played: counted, won: counted });
+  expect((await ranking('ali', 'game=tictactoe')).myBest).toBe(counted);
+});
+
 test('who cannot pay neither sits down nor is dealt in, and nobody else is charged', async () => {
   const waiting = await stage({ game: 'chess', players: ['badr', 'ali'], entryFee: 500, lobby: true });
   const another = await stage({ game: 'chess', players: ['badr'], entryFee: 500, lobby: true });
@@ -90,7 +120,20 @@ test('whatever people do, and however much of it at once, the coins add up', asy
     const name = any(NAMES);
     const { id, host } = any(tables.slice(-5)) ?? {};
     const deed = id
-      ? any(['open', 'join', 'join', 'join', 'start', 'start', 'leave', 'close', 'forfeit', 'claim'])
+      ? any([
+          'open',
+          'join',
+          'join',
+          'join',
+          'start',
+          'start',
+          'leave',
+          'close',
+          'forfeit',
+          'claim',
+          'move',
+          'move',
+        ])
       : 'open';
     const answer = await {
       open: () =>
@@ -99,6 +142,11 @@ test('whatever people do, and however much of it at once, the coins add up', asy
       start: () => ask(host, `POST /${id}/start`, { fillBots: random() < 0.5 }),
       leave: () => ask(name, `DELETE /${id}`),
       close: () => ask(host, `DELETE /${id}`),
+      move: async () => {
+        const seen = await ask(name, `GET /${id}`);
+        const move = seen.status === 200 && anyMove(seen.body.room, random);
+        return move ? ask(name, `POST /${id}/action`, move) : seen;
+      },
       forfeit: () => ask(name, `POST /${id}/action`, { action: 'forfeit' }),
       claim: () => claim(name, 'play_1'),
     }[deed]!();

@@ -124,7 +124,7 @@ test('two moves at once make one', async () => {
     ),
   );
   expect(answers.map(({ status }) => status)).toEqual([200, 409, 409]);
-  expect(await record(id)).toMatchObject({ version: version + 1, match: { turnCount: 1 } });
+  expect(await record(id)).toMatchObject({ match: { turnCount: 1 } });
 });
 
 test('a project is hidden while others play, and hiding it holds up nobody’s card', async () => {
@@ -231,23 +231,25 @@ test('a town that everybody has walked away from is closed, and the fees go back
   expect(await balances(players)).toEqual(players.map(() => WELCOME_COINS));
 });
 
-test('clocks and bots go on after a restart of the server', async () => {
+test('after a time without a server everybody has their whole turn, and then clocks and bots go on', async () => {
   const first = await startServer();
   await first.person('ali');
-  const { id, version } = await stageTable(first.app.house, {
-    game: 'dots',
-    players: ['ali'],
-    botsPause: true,
-  });
+  const staged = { players: ['ali'], botsPause: true };
+  const dots = await stageTable(first.app.house, { game: 'dots', ...staged });
+  const mafia = await stageTable(first.app.house, { game: 'mafia', ...staged });
   await first.app.close();
+  await clock.advance(2 * HOUR);
 
   const second = await startServer({ dataDir: first.dataDir });
   await second.app.ready();
-  await clock.advance(30 * SECOND);
-  await clock.advance(SECOND);
-  const table = await findTable(second.app.house.store, id);
-  expect(table.version).toBe(version + 2);
-  expect(table.match?.autoPlaySeats).toEqual([0]);
+  const found = async ({ id }: Table) => (await findTable(second.app.house.store, id)).match;
+  await clock.advance(19 * SECOND);
+  expect(await found(mafia)).toMatchObject({ phase: 'night' });
+  await clock.advance(10 * SECOND);
+  expect(await found(dots)).toMatchObject({ turnCount: 0, autoPlaySeats: [] });
+  for (const _ of [1, 2]) await clock.advance(SECOND);
+  expect(await found(dots)).toMatchObject({ turnCount: 2, autoPlaySeats: [0] });
+  expect(await found(mafia)).toMatchObject({ phase: 'day' });
   await second.stop();
   await first.stop();
 });

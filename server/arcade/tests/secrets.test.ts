@@ -4,7 +4,7 @@ import { seeded } from '@/core/random';
 import { NAMES, openClub } from './club';
 import { anyMove } from './players';
 
-const { ask, room, stage, record } = openClub();
+const { ask, room, stage, record, waitAt } = openClub();
 const players = NAMES.slice(0, 7);
 
 test.each(['mafia', 'watertower'] as const)('in %s nobody can tell who acts by night', async (game) => {
@@ -27,14 +27,16 @@ test.each(['mafia', 'watertower'] as const)('in %s nobody can tell who acts by n
     expect((await ask(name, `POST /${id}/action`, { ...move, version: version + 1 })).status).toBe(409);
     const answer = await room(name, `POST /${id}/action`, { ...move, version });
     acted += 1;
-    if (!isNight(game, await phase())) break;
     expect(await Promise.all(others.map(see))).toEqual(before);
     expect(answer.version).toBe((await record(id)).movesFrom + 1);
   }
   expect(acted).toBeGreaterThan(1);
+  // Nor by the moment at which the town wakes.
+  expect(await phase()).toBe('night');
+  await waitAt(id);
   expect(await phase()).not.toBe('night');
   const versions = (await Promise.all(players.map(see))).map(({ version }) => version);
-  expect(new Set(versions)).toEqual(new Set([1000]));
+  expect(new Set(versions).size).toBe(1);
 });
 
 test('whoever is out of a Mafia match goes on hearing, but is heard no more until it ends', async () => {

@@ -6,7 +6,7 @@ import { clock } from '../../base/clock';
 import { type House, perHouse } from '../../base/house';
 import { newId } from '../../base/store';
 import type { Table } from '../table';
-import { voiceOf } from './voiceRooms';
+import { inBooth, voiceOf } from './voiceRooms';
 
 /** Far more than calling eleven others takes. */
 const MESSAGES_A_BEAT = 1000;
@@ -46,6 +46,8 @@ interface Caller extends Guest {
   muted?: boolean;
   speaking?: boolean;
   micMuted?: boolean;
+  /** The members as they were last told of them. */
+  told?: string;
 }
 
 /** By table, its callers by user. */
@@ -64,7 +66,7 @@ const around = (call: Call, caller: Caller): Caller[] =>
       !caller.hiddenIds.includes(other.userId),
   );
 
-function tellMembers(call: Call, caller: Caller) {
+function tellMembers(call: Call, caller: Caller, always = false) {
   const members = around(call, caller).map(
     ({ identity, name, muted = false, speaking = false, micMuted }) => ({
       identity,
@@ -73,9 +75,13 @@ function tellMembers(call: Call, caller: Caller) {
       speaking: speaking && !muted && !micMuted,
     }),
   );
+  const told = JSON.stringify(members);
+  if (told === caller.told && !always) return;
+  caller.told = told;
   tell(caller, { t: 'members', members });
 }
 
+/** Only to those around whom something has changed. */
 function announce(call: Call) {
   for (const caller of call.values()) tellMembers(call, caller);
 }
@@ -87,9 +93,10 @@ export function seatCallers(house: House, table: Table): void {
   let changed = false;
   for (const caller of call.values()) {
     const voice = voiceOf(table, caller.userId);
-    if (voice?.roomName === caller.roomName && voice?.voiceModMuted === caller.muted) continue;
+    const muted = voice?.voiceModMuted || voice?.hushed || false;
+    if (voice?.roomName === caller.roomName && muted === caller.muted) continue;
     changed = true;
-    caller.muted = voice?.voiceModMuted;
+    caller.muted = muted;
     if (!voice) {
       call.delete(caller.userId);
       caller.socket.close();
@@ -103,6 +110,17 @@ export function seatCallers(house: House, table: Table): void {
     }
   }
   if (changed) announce(call);
+}
+
+/**
+ * The booth may end in mid-sentence. What was meant for one stays there: the town hears neither of the two again before
+ * they have unmuted. `before`: who was in it.
+ */
+export function hushLeavers(house: House, table: Table, before: string[]): void {
+  const now = inBooth(table);
+  const left = before.filter((id) => callsOf(house).get(table.id)?.has(id));
+  const hushed = [...(table.hushedIds ?? []), ...left].filter((id) => !now.includes(id));
+  if (hushed.length || table.hushedIds) table.hushedIds = [...new Set(hushed)];
 }
 
 /** Changes what is known of one caller, if they are in the call, and tells everybody. */
@@ -143,7 +161,7 @@ export function admit(house: House, table: Table, guest: Guest, socket: WebSocke
     if (!answered) return socket.terminate();
     [answered, messages] = [false, 0];
     socket.ping();
-    tellMembers(call, caller);
+    tellMembers(call, caller, true);
   });
   socket.on('pong', () => {
     answered = true;

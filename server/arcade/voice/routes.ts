@@ -76,12 +76,17 @@ export function routes(app: FastifyInstance, house: House) {
     if ('micMuted' in told) {
       const table = await lookAtTable(house, params.id);
       requireSeat(table, viewer);
+      if (!told.micMuted && table.hushedIds?.includes(viewer.id))
+        await changeTable(house, table.id, (held) => {
+          held.hushedIds = held.hushedIds?.filter((id) => id !== viewer.id);
+        });
       changeCaller(house, table.id, viewer.id, (caller) => Object.assign(caller, told));
     } else {
       await changeTable(house, params.id, (table) => {
         const sitter = requireSeat(table, viewer);
         if (told.mode === 'team' && !table.teamMode) throw new Refusal(409, 'This table has no teams.');
         sitter.voiceMode = told.mode;
+        sitter.unnoticed = (sitter.unnoticed ?? 0) + 1;
       });
     }
     return { ok: true };

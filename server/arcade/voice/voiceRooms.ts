@@ -1,17 +1,32 @@
-import { teamIndexOf } from '@/android/arcade/seats';
+import { type Seat, teamIndexOf } from '@/android/arcade/seats';
 import { type MafiaState, mafiaPlayerAt } from '@/android/arcade/social/mafia';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
 import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
-import type { RoomVoice } from '@/android/arcade/table/room';
+import { isNight, type RoomVoice } from '@/android/arcade/table/room';
 import { type Sitter, seatOf, type Table } from '../table';
 
-/** The whole table, a team among itself, or the Storyteller alone with one player. */
-function circleOf({ game, status, match, teamMode }: Table, { seatIndex, voiceMode }: Sitter): string {
-  if (teamMode && voiceMode === 'team') return `team-${teamIndexOf(seatIndex)}`;
-  if (game !== 'watertower' || status !== 'playing') return 'all';
+/** The seat that the Storyteller speaks to alone, if one is. */
+function boothSeat({ game, status, match }: Table): Seat | null {
+  if (game !== 'watertower' || status !== 'playing') return null;
   const { stBoothSeat, storytellerMode } = match as WaterTowerState;
-  const inBooth = stBoothSeat !== null && [STORYTELLER_SEAT, stBoothSeat].includes(seatIndex);
-  return inBooth && storytellerMode === 'human' ? `booth-${stBoothSeat}` : 'all';
+  return storytellerMode === 'human' ? stBoothSeat : null;
+}
+
+/** Those who are in the booth. */
+export function inBooth(table: Table): string[] {
+  const booth = boothSeat(table);
+  const seats = booth === null ? [] : [STORYTELLER_SEAT, booth];
+  return table.seats.flatMap(({ seatIndex, userId }) => (userId && seats.includes(seatIndex) ? userId : []));
+}
+
+/** The whole table, a team among itself, or the Storyteller alone with one player. */
+function circleOf(table: Table, { seatIndex, voiceMode }: Sitter): string {
+  if (table.teamMode && voiceMode === 'team') return `team-${teamIndexOf(seatIndex)}`;
+  const booth = boothSeat(table);
+  if (booth === null) return 'all';
+  if ([STORYTELLER_SEAT, booth].includes(seatIndex)) return `booth-${booth}`;
+  // Who is missing from the town by night would tell whom the Storyteller visits. So everybody is.
+  return isNight(table.game, table.match?.phase) ? `asleep-${seatIndex}` : 'all';
 }
 
 /** Who is out of a Mafia match knows too much to be heard by those who are still in it. */
@@ -28,6 +43,7 @@ export function voiceOf(table: Table, userId: string): RoomVoice | undefined {
     roomName: `${table.id}:${circleOf(table, sitter)}`,
     voiceModMuted: isModerated || isOut,
     onlyListens: isOut && !isModerated,
+    hushed: table.hushedIds?.includes(userId),
     myMode: sitter.voiceMode ?? 'all',
   };
 }

@@ -34,13 +34,16 @@ test.each([
   ['they disagree: the earlier seat decides', [6, 4], 5, [6]],
   ['the Doctor guessed right', [4, 4], 4, []],
 ])('a night in which %s', (_, [first, second], saved, dead) => {
-  const day = after(
+  const chosen = after(
     night,
     [0, 'night_kill', first],
     [1, 'night_kill', second],
     [2, 'night_save', saved],
     [3, 'night_inspect', 5],
   );
+  // The town sleeps on, or it would see who chose last.
+  expect([chosen.phase, chosen.phaseDeadlineAt]).toEqual(['night', 20_000]);
+  const day = endMafiaPhase(chosen, botName, 0);
   expect([day.phase, day.phaseDeadlineAt, out(day)]).toEqual(['day', 120_000, dead]);
 });
 
@@ -99,7 +102,12 @@ test('bots finish matches of every size with legal moves, and both sides win som
     const random = seeded(seed);
     let state = createMafiaState(firstSeats(5 + (seed % 8)), 30_000, 0, random);
     while (state.phase !== 'finished' && state.round < 50) {
-      const [{ seatIndex }] = awaited(state);
+      const [player] = awaited(state);
+      if (!player) {
+        state = endMafiaPhase(state, botName, 0);
+        continue;
+      }
+      const { seatIndex } = player;
       const move = chooseMafiaMove(projectMafiaState(state, seatIndex), seatIndex, random);
       state = after(state, [seatIndex, move.action, 'targetSeat' in move ? move.targetSeat : undefined]);
     }

@@ -52,7 +52,7 @@ export interface MafiaState {
   /** In English; `headlineTold` has it in both languages, as an event has. */
   headline: string;
   headlineTold?: Pair;
-  /** How long a night and a vote last. */
+  /** How long a vote lasts. */
   turnMs: number;
   phaseDeadlineAt: number | null;
   players: MafiaPlayer[];
@@ -68,6 +68,14 @@ export interface MafiaState {
 
 /** Talking takes longer than choosing. */
 const TURNS_IN_A_DAY = 4;
+/** Time to open the role card, and to choose. */
+const SHORTEST_NIGHT = 20_000;
+
+/** A night always takes its whole time: else its length would tell who acts in it. */
+function phaseTime({ phase, turnMs }: MafiaState): number {
+  if (phase === 'night') return Math.max(SHORTEST_NIGHT, turnMs / 2);
+  return phase === 'day' ? turnMs * TURNS_IN_A_DAY : turnMs;
+}
 
 export const createMafiaLobby = (): MafiaState => ({
   phase: 'lobby',
@@ -153,16 +161,21 @@ function decided(state: MafiaState): MafiaState | null {
 }
 
 function enter(state: MafiaState, phase: 'night' | 'day' | 'vote', now: number): MafiaState {
-  return {
+  const entered: MafiaState = {
     ...state,
     phase,
     round: state.round + (phase === 'night' ? 1 : 0),
     ...headlineOf(phase, state),
-    phaseDeadlineAt: now + state.turnMs * (phase === 'day' ? TURNS_IN_A_DAY : 1),
     choices: {},
     readyToVoteSeats: [],
   };
+  return beginMafiaPhaseAnew(entered, now);
 }
+
+export const beginMafiaPhaseAnew = (state: MafiaState, now: number): MafiaState => ({
+  ...state,
+  phaseDeadlineAt: now + phaseTime(state),
+});
 
 function endNight(state: MafiaState, nameOf: NameOf): MafiaState {
   const chosenBy = (role: MafiaRole): (Seat | undefined)[] =>
@@ -193,7 +206,7 @@ function endVote(state: MafiaState, nameOf: NameOf): MafiaState {
   return eliminated(state, first, 'vote', nameOf);
 }
 
-/** Ends the phase with what has been chosen so far: everybody has, or the time is up. */
+/** Ends the phase with what has been chosen so far: its time is up, or by day everybody has. */
 export function endMafiaPhase(state: MafiaState, nameOf: NameOf, now: number): MafiaState {
   if (state.phase === 'day') return enter(state, 'vote', now);
   if (state.phase !== 'night' && state.phase !== 'vote') return state;
@@ -240,8 +253,10 @@ function wished(
   return chosen === undefined ? 'You cannot choose that player tonight.' : choosing(chosen);
 }
 
-const goOn = (state: MafiaState, nameOf: NameOf, now: number): MafiaState =>
-  decided(state) ?? (awaited(state).length > 0 ? state : endMafiaPhase(state, nameOf, now));
+function goOn(state: MafiaState, nameOf: NameOf, now: number): MafiaState {
+  const waits = state.phase === 'night' || awaited(state).length > 0;
+  return decided(state) ?? (waits ? state : endMafiaPhase(state, nameOf, now));
+}
 
 /** A choice may be changed for as long as its phase lasts. */
 export function applyMafiaAction(

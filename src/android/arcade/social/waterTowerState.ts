@@ -259,6 +259,18 @@ export function changePhase(
   if (phase === 'night' || phase === 'finished') state.activeWhispers = [];
 }
 
+/** After a time in which nobody could act. The day around a vote lasts as much longer as the vote does. */
+export function beginWaterTowerPhaseAnew(state: WaterTowerState, now: number): WaterTowerState {
+  const { phase, pacing, phaseDeadlineAt, dayDeadlineAt } = state;
+  if (phase === 'lobby' || phase === 'finished' || phaseDeadlineAt === null) return state;
+  const deadline = now + WATER_TOWER_PHASE_MS[pacing][phase];
+  return {
+    ...state,
+    phaseDeadlineAt: deadline,
+    dayDeadlineAt: dayDeadlineAt && dayDeadlineAt + deadline - phaseDeadlineAt,
+  };
+}
+
 export function announce(state: WaterTowerState, text: string, at: number): void {
   const { dayNumber, phase } = state;
   const entry = { id: `public-${state.publicLog.length}`, text, dayNumber, phase, at };

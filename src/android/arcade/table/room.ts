@@ -36,6 +36,8 @@ export interface RoomVoice {
   voiceModMuted: boolean;
   /** Muted because they are out of the match, and by no moderator. */
   onlyListens?: boolean;
+  /** Back from the Storyteller's booth: the town hears the viewer again once they have unmuted. */
+  hushed?: boolean;
   myMode?: VoiceMode;
 }
 
@@ -66,8 +68,10 @@ export interface ArcadeRoom<State = TableState> {
   maxPlayers: number;
   /** Even seats play against odd ones. */
   teamMode: boolean;
-  /** Rises with every change. */
+  /** Rises with every change that the viewer may see. */
   version: number;
+  /** Online: rises only with what everybody at the table may know. */
+  openVersion?: number;
   status: RoomStatus;
   /** The occupied seats. */
   seats: ArcadeSeat[];
@@ -90,6 +94,8 @@ export interface ArcadeRoom<State = TableState> {
   turnSeat: Seat;
   winnerSeat: Seat | null;
   winnerTeam: Team | null;
+  /** Online: false for a result over people who never moved. */
+  counts?: boolean;
   /** None for a spectator, -1 for the Storyteller. */
   mySeat: Seat | null;
   isMyTurn: boolean;
@@ -201,6 +207,10 @@ export const betweenRounds = (phase: string | undefined): boolean =>
 /** Whatever tells that somebody acts by night would tell who they are. */
 export const isNight = (game: string, phase: string | undefined): boolean =>
   isOnlineOnly(game) && (phase === 'night' || phase === 'night_review');
+
+/** A move that the others must not learn of, so that the phone may not even buzz for it. */
+export const isSecret = ({ game, state }: ArcadeRoom, { action, declare }: TableMove): boolean =>
+  isNight(game, state.phase) || (action === 'declare_projects' && !declare);
 
 /** Friends share one phone: the view follows the turn, and nobody is "you". */
 export const isPassAndPlay = ({ seats }: ArcadeRoom, offline: boolean): boolean =>

@@ -20,13 +20,14 @@ export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoo
   const { token } = useZuiTheme();
   const { door, microphone } = useVoiceActions(voice);
   const { status, micOn, speaking, error } = voice;
-  const { voiceModMuted, onlyListens } = table.voice ?? {};
+  const { voiceModMuted, onlyListens, hushed } = table.voice ?? {};
 
   function line(): string {
     if (status === 'off') return copy('Table voice', 'صوت الطاولة');
     if (status === 'connecting') return copy('Connecting…', 'جاري الاتصال…');
     if (onlyListens) return copy('You are out, so you can only listen.', 'طلعت من اللعبة، فتقدر تسمع بس.');
     if (voiceModMuted) return copy('Muted by moderation', 'المشرفين كتموك');
+    if (hushed) return copy('Unmute for the town to hear you', 'فك الكتم عشان تسمعك البلدة');
     return speaking.join('، ') || copy('Connected', 'متصل');
   }
 

@@ -114,7 +114,7 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   }
 
   function switchMicrophone() {
-    const micOn = wish && !voice?.voiceModMuted;
+    const micOn = wish && !voice?.voiceModMuted && !voice?.hushed;
     if (micOn === held.get().micOn) return;
     change({ micOn });
     if (held.get().status === 'on') connection?.setMicrophone(micOn).catch(() => {});
@@ -143,7 +143,8 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
     setMode: (mode: VoiceMode) => tell({ mode }),
     toggleMic() {
       if (voice?.voiceModMuted) return;
-      wish = !wish;
+      wish = voice?.hushed || !wish;
+      if (voice) voice = { ...voice, hushed: false };
       switchMicrophone();
       void tell({ micMuted: !wish });
     },

@@ -80,6 +80,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
         entries={mafiaRoster(table, pick, cardOpen)}
         pickable={busy ? [] : mafiaTurnOf(table).pickable}
         picked={picked === null ? [] : [picked]}
+        veiled={!cardOpen}
         onPick={setTarget}
         onPlayer={onPlayer}
         footer={tag}
@@ -130,6 +131,9 @@ function Role({ table, role, onTurn }: RoleProps) {
   );
 }
 
+/** Keeps the line free in which the choice will stand, so that no button slides under the finger that chose. */
+const NOTHING_YET = ' ';
+
 /** The buttons of the phase, for a player who is still in. */
 function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: Seat | null }) {
   const { copy, line, pick } = useArcadeCopy();
@@ -140,9 +144,13 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
   if (nightAction) {
     return (
       <InSight when={target !== null && `picked ${target}`}>
-        {myNightTarget !== null && (
-          <Line text={copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })} />
-        )}
+        <Line
+          text={
+            myNightTarget === null
+              ? NOTHING_YET
+              : copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })
+          }
+        />
         <Slanted
           icon="moon"
           label={
@@ -179,7 +187,7 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
       : copy('You voted for {name}.', 'صوّت على {name}.', { name: name(myDayVote) });
   return (
     <InSight when={`voting ${target}`}>
-      {myHasVoted && <Line text={voted} />}
+      <Line text={myHasVoted ? voted : NOTHING_YET} />
       <Slanted
         icon="checkmark"
         label={

@@ -17,6 +17,8 @@ interface RosterProps {
   entries: RosterEntry[];
   pickable: Seat[];
   picked: Seat[];
+  /** The edges do not tell who can be picked, which would show a neighbour what the role card hides. */
+  veiled?: boolean;
   /** For a game whose log speaks of "Seat 3". */
   numbered?: boolean;
   onPick(seat: Seat): void;
@@ -30,6 +32,7 @@ export function Roster({
   entries,
   pickable,
   picked,
+  veiled,
   numbered,
   onPick,
   onPlayer,
@@ -44,6 +47,7 @@ export function Roster({
         const open = onPlayer && sitter?.userId && seat !== table.mySeat ? () => onPlayer(sitter) : undefined;
         const canPick = pickable.includes(seat);
         const chosen = picked.includes(seat);
+        const offered = veiled ? alive && pickable.length > 0 : canPick;
         return (
           <View key={seat} style={styles.place}>
             <Tap
@@ -58,7 +62,7 @@ export function Roster({
                 chosen && styles.chosen,
                 {
                   backgroundColor: chosen ? alpha('accent', 0.12) : token('bg2'),
-                  borderColor: token(chosen || canPick ? 'accent' : 'border'),
+                  borderColor: token(chosen || offered ? 'accent' : 'border'),
                 },
                 !alive && styles.dead,
               ]}

@@ -34,6 +34,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const { copy, pick } = useArcadeCopy();
   const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}`, []);
   const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
+  const [cardOpen, setCardOpen] = useState(false);
   const { live, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
   const phaseName = pick(TOWER_PHASES[phase]);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
@@ -49,7 +50,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       />
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
       {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}
-      <Role table={table} />
+      <Role table={table} onTurn={setCardOpen} />
       {!!nominee && (
         <Line size={16} text={copy('{nominee} is nominated', '{nominee} مرشّح للإعدام', { nominee })} />
       )}
@@ -68,6 +69,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
         entries={towerRoster(table, pick)}
         pickable={busy ? [] : pickable}
         picked={picks}
+        veiled={!!state.myNightPrompt && !cardOpen}
         onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
         onPlayer={onPlayer}
       />
@@ -90,7 +92,12 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   );
 }
 
-function Role({ table }: { table: ArcadeRoom<WaterTowerView> }) {
+interface RoleProps {
+  table: ArcadeRoom<WaterTowerView>;
+  onTurn(shown: boolean): void;
+}
+
+function Role({ table, onTurn }: RoleProps) {
   const { copy, line } = useArcadeCopy();
   const { myRole, evilInfo, myNightInbox } = table.state;
   if (!myRole) return null;
@@ -99,7 +106,7 @@ function Role({ table }: { table: ArcadeRoom<WaterTowerView> }) {
   );
   const bluffs = evilInfo?.bluffs ?? [];
   return (
-    <Secret>
+    <Secret onTurn={onTurn}>
       <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
       {!!team?.length && <Line color={BAD} text={dotted(...team)} />}
       {bluffs.length > 0 && (

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Board } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
 import { isOnlineOnly } from '../../catalogue';
 import { buzz, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
-import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
+import { type ArcadeRoom, type ArcadeSeat, isSecret, type TableSource } from '../room';
 import { MatchBar } from './MatchBar';
 import { Status } from './Status';
 import { Steady } from './Steady';
@@ -51,21 +52,24 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
           edge={social ? 'top' : 'bottom'}
           turn={playing && !social && mySeat !== null ? (table.isMyTurn ? 'mine' : 'others') : undefined}
         >
-          <Board
-            // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
-            key={offline ? table.matchTiming?.startedAtMs : table.id}
-            table={table}
-            width={width}
-            enabled={table.isMyTurn && !busy}
-            busy={busy}
-            offline={offline}
-            onPlayer={onPlayer}
-            play={(move) => {
-              say(null);
-              buzz();
-              source.play(move);
-            }}
-          />
+          {/* The same button means another thing in the next phase. */}
+          <TapSubject value={state.phase}>
+            <Board
+              // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
+              key={offline ? table.matchTiming?.startedAtMs : table.id}
+              table={table}
+              width={width}
+              enabled={table.isMyTurn && !busy}
+              busy={busy}
+              offline={offline}
+              onPlayer={onPlayer}
+              play={(move) => {
+                say(null);
+                if (!isSecret(table, move)) buzz();
+                source.play(move);
+              }}
+            />
+          </TapSubject>
         </Steady>
       </ShowOnPage.Provider>
       {/* The board has scrolled away by now, and the card below names no bot. */}

@@ -26,9 +26,12 @@ export interface Reaction {
 const isFelt = ({ isMyTurn, mySeat, game, state }: ArcadeRoom): boolean =>
   isMyTurn && (mySeat === -1 || !isNight(game, state.phase));
 
+/** What only this viewer did or learnt is not heard: friends sit in one room. */
+const heard = ({ openVersion, version }: ArcadeRoom): number => openVersion ?? version;
+
 export function reactionTo(room: ArcadeRoom, before: ArcadeRoom, offline: boolean): Reaction {
   const turnBegan = isFelt(room) && !isFelt(before);
-  if (room.status === 'playing' && room.version !== before.version) {
+  if (room.status === 'playing' && heard(room) !== heard(before)) {
     return { turnBegan, cue: MOVE_CUES[room.game] ?? 'softPop' };
   }
   const viewer = viewerOf(room, offline);

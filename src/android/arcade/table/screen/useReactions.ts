@@ -19,7 +19,7 @@ export function useReactions({ table, offline }: TableSource): number {
     const { turnBegan, cue, won } = reactionTo(table, before, offline);
     if (turnBegan) buzz(30);
     if (cue) sfx(cue);
-    if (won !== undefined) recordGame(table.game, won);
+    if (won !== undefined && table.counts !== false) recordGame(table.game, won);
     if (won) setWins((count) => count + 1);
   }, [table, offline]);
   return wins;

@@ -58,21 +58,6 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
               <TurnText text={turnLine()} mine={turnSeat === viewer} size={13} />
             </View>
             <View style={styles.pills}>
-              <Pill
-                small
-                label={byRank ? copy('Sort: rank', 'الترتيب: رقم') : copy('Sort: colour', 'الترتيب: لون')}
-                onPress={() => setByRank(!byRank)}
-              />
-              {mine && !!drawnCardId && (
-                <Pill
-                  small
-                  label={copy('Pass turn', 'عدّي الدور')}
-                  color={token('fg')}
-                  ink={token('bg')}
-                  disabled={busy}
-                  onPress={() => play({ action: 'pass_turn' })}
-                />
-              )}
               {mine && myHand.length <= 2 && !state.calledOneSeats.includes(viewer) && (
                 <Pill
                   small
@@ -83,6 +68,22 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
                   onPress={() => play({ action: 'call_one' })}
                 />
               )}
+              {mine && !!drawnCardId && (
+                <Pill
+                  small
+                  label={copy('Pass turn', 'عدّي الدور')}
+                  color={token('fg')}
+                  ink={token('bg')}
+                  disabled={busy}
+                  onPress={() => play({ action: 'pass_turn' })}
+                />
+              )}
+              {/* Its place is its own: what ends the turn must not come under a finger that sorts. */}
+              <Pill
+                small
+                label={byRank ? copy('Sort: rank', 'الترتيب: رقم') : copy('Sort: colour', 'الترتيب: لون')}
+                onPress={() => setByRank(!byRank)}
+              />
             </View>
           </View>
           <Hand
