@@ -5,6 +5,8 @@ import { WebSocket } from 'ws';
 import { BEAT_MS, type FromServer } from '@/platform/voice/signals';
 import { clock, MINUTE } from '../../base/clock';
 import { sql } from '../../base/sql';
+import { switchFeature } from '../../settings/settings';
+import { STORYTELLER_SWITCH } from '../lobby';
 import { iceServersFor } from '../voice/iceServers';
 import { openClub } from './club';
 
@@ -102,6 +104,26 @@ test('only a moderator mutes, and a muted player is no speaker', async () => {
   await mute('nour');
   await expect.poll(() => ali.members()[1]).toMatchObject({ muted: true, speaking: false });
   expect((await club.room('badr', `GET /${id}`)).voice?.voiceModMuted).toBe(true);
+});
+
+test('the town hears nobody who comes out of the booth before they have unmuted', async () => {
+  await switchFeature(club.server().app.house.store, STORYTELLER_SWITCH, true, club.ids.ali);
+  const players = ['ali', 'badr', 'reem', 'sara', 'hana', 'zaid'];
+  const { id } = await club.stage({ game: 'watertower', players });
+  const [, badr, reem] = [await enter('ali', id), await enter('badr', id), await enter('reem', id)];
+  const tell = (move: object) => club.room('ali', `POST /${id}/action`, move);
+  await tell({ action: 'st_voice_booth', targetSeat: 0, enabled: true });
+  await badr.hears('ali', 'badr');
+  // By night nobody can tell who else is missing.
+  await reem.hears('reem');
+
+  await tell({ action: 'advance_phase' });
+  const silent = () => reem.members().flatMap(({ name, muted }) => (muted ? name : []));
+  await reem.hears('ali', 'badr', 'reem');
+  expect(silent()).toEqual(['ali', 'badr']);
+  expect((await club.room('badr', `GET /${id}`)).voice).toMatchObject({ hushed: true, voiceModMuted: false });
+  await club.ask('badr', `POST /${id}/voice/mode`, { micMuted: false });
+  await expect.poll(silent).toEqual(['ali']);
 });
 
 test('a line that answers no ping is ended', async () => {

@@ -99,3 +99,11 @@ test.each([
   expect(voice.held.get()).toMatchObject({ status: 'off', error });
   expect(phone.steps).toEqual(steps);
 });
+
+test('back from the booth the microphone is off until its owner switches it on', async () => {
+  await voice.join();
+  voice.follow({ ...inRoom('all'), hushed: true });
+  expect(voice.held.get().micOn).toBe(false);
+  voice.toggleMic();
+  expect(voice.held.get().micOn).toBe(true);
+});
