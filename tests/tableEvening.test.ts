@@ -195,3 +195,56 @@ test('a move on a slow line says that it is on its way, and the hand stays where
   await expect(cards).toHaveCount(12);
   await expect(page.getByText('Sending…')).toBeHidden();
 });
+
+test('what decides something never comes under a finger that did something else', async ({ onlineTable }) => {
+  const players = ['noura', 'sami'];
+  const one = await onlineTable({ game: 'zemb_one', maxPlayers: 2, players });
+  const red = (value: string) => ({ id: `r${value}`, color: 'red', value });
+  const hands = { 0: ['1', '2', '3'].map(red), 2: [red('4')] };
+  const top = { id: 'b8', color: 'blue', value: '8' };
+  const drawPile = [red('5'), { id: 'b9', color: 'blue', value: '9' }];
+  await one.playOn({ state: { hands, drawPile, discardPile: [top], activeColor: 'blue', turnSeat: 0 } });
+  const cards = await one.open('noura');
+  await cards.setViewportSize(SMALL);
+  const sort = button(cards, 'Sort: colour');
+  const endOfSort = async () => {
+    const { x, width } = await boxOf(sort);
+    return Math.round(x + width);
+  };
+  await expect(cards.getByText('Your turn · 3 cards')).toBeVisible();
+  const end = await endOfSort();
+  await button(cards, /^Draw, /).click();
+  await expect(button(cards, 'Pass turn')).toBeVisible();
+  expect(await endOfSort()).toBe(end);
+  expect((await boxOf(button(cards, 'Pass turn'))).x).toBeLessThan((await boxOf(sort)).x);
+
+  const town = await onlineTable({ game: 'mafia', players, until: 'vote', botsPause: true });
+  const vote = await town.open('noura');
+  await vote.setViewportSize(SMALL);
+  const skip = button(vote, 'Skip vote');
+  await skip.click();
+  const before = await boxOf(skip);
+  await expect(vote.getByText('You skipped.')).toBeVisible();
+  expect((await boxOf(skip)).y).toBe(before.y);
+});
+
+test('a double tap ends one phase of the town, not the day after it', async ({
+  onlineTable,
+  server,
+  cast,
+}) => {
+  await cast('teller');
+  await server.door('features', { name: 'watertower_storyteller', enabled: true, username: 'teller' });
+  const players = ['teller', 'noura', 'sami', 'maya', 'omar', 'lina'];
+  const table = await onlineTable({ game: 'watertower', players, until: 'dawn' });
+  const page = await table.open('teller');
+  const next = button(page, 'Next phase');
+  await next.click();
+  const day = page.getByRole('heading', { name: 'Day 1', exact: true });
+  await expect(day).toBeVisible();
+  await page.evaluate('window.tapPause = 300');
+  await next.click();
+  await page.evaluate('delete window.tapPause');
+  await page.waitForResponse(`**/rooms/${table.id}`);
+  await expect(day).toBeVisible();
+});

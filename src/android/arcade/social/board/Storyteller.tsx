@@ -5,6 +5,7 @@ import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useMouseScroll } from '@/platform/touch/mouseScroll';
+import { TapSubject } from '@/platform/touch/secondTap';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, seatName } from '../../table/room';
 import { Caption, Card, Dialog, Slanted, useArcadeCopy } from '../../ui';
@@ -85,7 +86,12 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
           />
         ))}
       </ScrollView>
-      {reviewing && state.grimoireQueue.map((item) => <NightItem key={item.id} item={item} {...desk} />)}
+      {reviewing &&
+        state.grimoireQueue.map((item) => (
+          <TapSubject key={item.id} value={item.id}>
+            <NightItem item={item} {...desk} />
+          </TapSubject>
+        ))}
       {tokenSeat !== null && (
         <Dialog
           title={copy('Reminders · {name}', 'تذكيرات · {name}', {
