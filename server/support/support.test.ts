@@ -5,6 +5,7 @@ import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
 import { type Call, startServer, type TestServer } from '../testing';
 import { hasAdmin, makeAdmin } from './admins';
+import { tellSupport } from './index';
 
 let server: TestServer;
 beforeEach(async () => {
@@ -121,6 +122,14 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
     { to: 'dana@demo.example', secret: 'Welcome back.' },
   ]);
   expect((await ada.call('GET /api/mobile/notifications')).body.notifications).toEqual([]);
+});
+
+test('an appeal that was refused has not arrived when it is sent again', async () => {
+  const { id } = await server.person('hasty');
+  await restrict(server.app.house.store, id);
+  for (let count = 0; count < 60; count++) await tellSupport(server.app.house, id, `${count}`);
+  const appeal = () => server.client()('POST /api/appeals', { username: 'hasty', message: 'It was not me.' });
+  expect([(await appeal()).status, (await appeal()).status]).toEqual([429, 429]);
 });
 
 test('the answers to a published form are read', async () => {
