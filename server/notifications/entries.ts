@@ -1,5 +1,6 @@
 import type { NotificationItem } from '@/inbox/notification';
 import type { PostAudience } from '@/timeline/post';
+import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
@@ -29,9 +30,9 @@ interface Row
   others: string | null;
 }
 
-/** What is older is no news to them, though they may not have read it. */
-export const seenUntil = (userId: string): Sql =>
-  sql`coalesce((SELECT until FROM inboxSeen WHERE inboxSeen.userId = ${userId}), '')`;
+/** What is older is no news to them, though they may not have read it. A clock that ran ahead has seen nothing. */
+export const seenUntil = (userId: string): Sql => sql`coalesce((SELECT until FROM inboxSeen
+  WHERE inboxSeen.userId = ${userId} AND until <= ${clock.date()}), '')`;
 
 const otherReactions = sql`notification AS other WHERE other.postId = notification.postId
   AND other.type = 'reaction' AND other.id != notification.id AND other.actorId NOT IN unseen`;

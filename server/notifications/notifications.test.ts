@@ -11,7 +11,7 @@ import {
 } from '@/platform/zembNative/pushFrames';
 import { SUPPORT } from '@/support/threads/conversation';
 import type { Post } from '@/timeline/post';
-import { clock, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
@@ -286,6 +286,18 @@ test('whatever people do, each rings once a minute, and a stranger once until th
   await clock.advance(MINUTE);
   await doAll(stranger);
   expect(await phone.rings()).toEqual(['followed you']);
+});
+
+test('a clock that ran ahead silences nobody once it is right', async () => {
+  const [reader, friend] = await circle(2);
+  const phone = await phoneOf(reader);
+  await clock.advance(DAY);
+  await act(friend, reader, 'follow');
+  await reader.call(`POST ${NEWS_PATH}`);
+  clock.reset();
+  await post(friend, { body: `@${reader.name}` });
+  expect(await phone.rings()).toHaveLength(2);
+  expect((await reader.call(`GET ${NEWS_PATH}`)).body.newest).not.toBeNull();
 });
 
 test('reactions to a post ring once and grow in one place; sheep wake nobody', async () => {

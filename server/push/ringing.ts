@@ -43,7 +43,7 @@ export async function mayRing(
   const now = clock.now();
   const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at)
     SELECT ${userId}, ${actorId}, ${new Date(now)} FROM (SELECT 1 FROM pushInstallation WHERE userId = ${userId} LIMIT 1)
-    WHERE true ON CONFLICT DO UPDATE SET at = excluded.at WHERE at <= ${new Date(now - MINUTE)} AND (
+    WHERE true ON CONFLICT DO UPDATE SET at = excluded.at WHERE at > excluded.at OR at <= ${new Date(now - MINUTE)} AND (
       EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${userId} AND friendId = ${actorId})
       OR at <= ${seenUntil(userId)})`);
   return counted > 0;
