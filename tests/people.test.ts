@@ -208,12 +208,16 @@ test.describe('with notifications allowed', () => {
     openAs,
     page,
   }) => {
-    await server.people({ username: 'noura' }, { username: 'sami' }, { username: 'omar' });
+    await server.people(...['noura', 'sami', 'omar', 'dalia', 'rana'].map((username) => ({ username })));
     // The system's shade is out of a test's reach.
     await page.addInitScript(() => {
       const shade: Notification[] = [];
       window.Notification = new Proxy(Notification, {
-        construct: (Real, [title, options]) => shade[shade.push(new Real(title, options)) - 1],
+        construct(Real, [title, options]) {
+          const notification = new Real(title, options);
+          notification.close = () => shade.splice(shade.indexOf(notification), 1);
+          return shade[shade.push(notification) - 1];
+        },
       });
       Object.assign(window, { shade });
     });
@@ -227,6 +231,13 @@ test.describe('with notifications allowed', () => {
     await expect.poll(shown).toEqual(['sami loved your thought']);
     await noura.evaluate('shade[0].dispatchEvent(new Event("click"))');
     await expect(noura).toHaveURL(`/post/${postId}`);
+
+    // What is said there she sees as it comes.
+    await expect(noura.getByRole('button', { name: 'Post actions' })).toBeVisible();
+    await server.callAs('dalia', `posts/${postId}/comments`, { body: 'Keep some for me' });
+    await server.callAs('rana', 'profiles/noura', { action: 'follow' });
+    await expect.poll(shown).toEqual(['rana followed you']);
+    await expect(noura.getByText('Keep some for me')).toBeVisible();
 
     await noura.goto('about:blank');
     await server.callAs('omar', 'profiles/noura', { action: 'follow' });
