@@ -1,6 +1,6 @@
 import type { PageBlock, RemotePage } from '@/design/publication/pages';
 import { DEFAULT_REMOTE_CONFIG } from '@/design/publication/schema';
-import { expect, signIn, test } from './app';
+import { expect, onNextSend, signIn, test } from './app';
 
 let revision = 0;
 
@@ -31,7 +31,12 @@ const blocks: PageBlock[] = [
   },
 ];
 
-test('a published page leads on, says where it cannot, and takes answers', async ({ page, server }) => {
+test('a published page leads on, says where it cannot, and takes answers', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await server.people({ username: 'noura' });
   await server.door('publication', publicationOf({ slug: 'evening', title: 'Game evening', blocks }));
   await signIn(page, 'noura');
@@ -48,6 +53,12 @@ test('a published page leads on, says where it cannot, and takes answers', async
   await expect(friday).toHaveAttribute('aria-pressed', 'true');
   await expect(send).toBeDisabled();
   await page.getByLabel('Who comes?').fill('Noura');
+  await onNextSend(page, '**/api/mobile/page-forms', (call) => call.abort('internetdisconnected'));
+  await send.click();
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  // What failed to go out is still there when the page is opened anew.
+  await page.reload();
+  await expect(friday).toHaveAttribute('aria-pressed', 'true');
   await send.click();
   await expect(page.getByText('See you there.')).toBeVisible();
   await expect(page.getByLabel('Who comes?')).toHaveValue('Noura');

@@ -45,6 +45,32 @@ for (const { kind, open, field, sent } of PLACES) {
     await expect(field(page)).toHaveValue('');
   });
 
+  test(`${kind} half written outlives Back and a reload, and nothing of it stays once it is sent`, async ({
+    server,
+    openAs,
+  }) => {
+    await server.people({ username: 'noura' });
+    const page = await openAs('noura');
+    const address = await open(page);
+    await goTo(page, address);
+    await field(page).pressSequentially('Hello');
+    await goTo(page, '/');
+    await expect(field(page)).toBeHidden();
+    await goTo(page, address);
+    await expect(field(page)).toHaveValue('Hello');
+    await field(page).press('End');
+    await field(page).pressSequentially(' again');
+    await page.reload();
+    await expect(field(page)).toHaveValue('Hello again');
+    await button(page, 'Send').click();
+    await expect(sent(page)).toHaveCount(1);
+    await field(page).fill('No');
+    await field(page).fill('');
+    await page.reload();
+    await expect(sent(page)).toHaveCount(1);
+    await expect(field(page)).toHaveValue('');
+  });
+
   test(`${kind} that is still on its way when its writer comes back shows once it has arrived`, async ({
     server,
     openAs,
@@ -68,6 +94,57 @@ for (const { kind, open, field, sent } of PLACES) {
     await expect(sent(page)).toHaveCount(1);
   });
 }
+
+test('the changed text of a post outlives Back and a reload, and a comment beside it too', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  const post = await PLACES[0].open(page);
+  const comment = page.getByLabel('Reply', { exact: true });
+  const words = page.getByLabel('Edit moment', { exact: true });
+  await page.goto(post);
+  await comment.fill('By the sea');
+  await goTo(page, `${post}?edit=1`);
+  await expect(words).toHaveValue('Evening');
+  await words.fill('Evening and night');
+  await page.reload();
+  await expect(words).toHaveValue('Evening and night');
+  await goTo(page, '/');
+  await goTo(page, post);
+  await expect(words).toHaveValue('Evening and night');
+  await button(page, 'Save').click();
+  await expect(page.getByText('Evening and night')).toBeVisible();
+  await expect(comment).toHaveValue('By the sea');
+  await page.reload();
+  await expect(comment).toHaveValue('By the sea');
+});
+
+test('a report that could not be sent is there again, and arrives once', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/report');
+  const words = page.getByLabel('What went wrong?');
+  await words.fill('It hangs');
+  // The server has it, and its answer is lost.
+  await onNextSend(page, '**/api/mobile/settings', (call) => call.fetch().then(() => call.abort()));
+  await button(page, 'Send report').click();
+  await expect(page.getByRole('status').getByText("Couldn't reach Zemb")).toBeVisible();
+  await page.reload();
+  await expect(words).toHaveValue('It hangs');
+  await words.fill('It hangs at noon');
+  await button(page, 'Send report').click();
+  await expect(page.getByText('Saved.')).toBeVisible();
+  await page.reload();
+  await expect(words).toHaveValue('');
+  await page.goto('/support');
+  await expect(page.getByText(/^It hangs/)).toHaveText(['It hangs at noon']);
+});
 
 test('a page that ends right after "Send" loses neither words nor photos', async ({
   server,

@@ -19,7 +19,7 @@ export const onceTable = `
   ) WITHOUT ROWID;
 `;
 
-interface Attempt {
+export interface Attempt {
   userId: string;
   /** What the key is for, such as "post": keys of different actions never meet. */
   action: string;

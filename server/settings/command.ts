@@ -1,5 +1,6 @@
 import type { z } from 'zod';
 import type { House } from '../base/house';
+import type { Attempt } from '../base/once';
 import { read } from '../base/refusal';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -10,6 +11,8 @@ export interface Asker {
   viewer: Viewer;
   /** Of the sign-in that asks. */
   sessionToken?: string;
+  /** For what may come twice. */
+  attempt: Attempt;
 }
 
 export type Command = (asker: Asker, body: unknown) => Promise<unknown>;

@@ -3,6 +3,7 @@ import { z } from 'zod';
 import { isRecord } from '@/core/isRecord';
 import { SETTINGS_PATH, type SettingsCommand } from '@/settings/accountSettings';
 import type { House } from '../base/house';
+import { attemptOf } from '../base/once';
 import { read } from '../base/refusal';
 import { named, sql } from '../base/sql';
 import { sessionTokenOf } from '../base/viewer';
@@ -81,7 +82,9 @@ export function commandRoutes(app: FastifyInstance, house: House) {
   app.post(SETTINGS_PATH, async (request) => {
     const { viewer, body } = request;
     const sessionToken = sessionTokenOf(house, request);
-    const answer = await COMMANDS[read(asked, body).action]({ house, store, viewer, sessionToken }, body);
+    const { action } = read(asked, body);
+    const attempt = attemptOf(request, action, body);
+    const answer = await COMMANDS[action]({ house, store, viewer, sessionToken, attempt }, body);
     return { ok: true, ...(isRecord(answer) && answer) };
   });
 }

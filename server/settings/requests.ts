@@ -1,6 +1,7 @@
 /** What a member asks of the staff from the settings. Both arrive in the member's thread with the support. */
 import { z } from 'zod';
 import { clock } from '../base/clock';
+import { once } from '../base/once';
 import { sql } from '../base/sql';
 import { tellSupport } from '../support';
 import { command } from './command';
@@ -33,5 +34,6 @@ const description = z
 
 export const reportIssue = command(
   z.object({ input: z.object({ description }) }),
-  ({ house, viewer }, { input }) => tellSupport(house, viewer.id, input.description),
+  ({ house, store, viewer, attempt }, { input }) =>
+    once<string>(store, attempt, (earlier) => tellSupport(house, viewer.id, input.description, earlier)),
 );

@@ -64,7 +64,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   const isHopeless = ({ isFinal }: Failure) => unattended && isFinal;
 
   /** The server may have it although the app was closed before it heard so. */
-  async function isOver({ key, failure, isCorrected }: Kept<Draft>): Promise<boolean> {
+  async function isOver({ key, failure, isCorrected, isUnfinished }: Kept<Draft>): Promise<boolean> {
+    if (isUnfinished) return false;
     if (failure) return isHopeless(failure);
     return !seal && !isCorrected && (await arrivalOf(key)).hasArrived;
   }
@@ -156,7 +157,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   /** Under a key that is there already it keeps its place in the order. */
   function dated(record: Outgoing<Draft>): Kept<Draft> {
     const before = entries.get().find(({ key }) => key === record.key);
-    const isCorrected = before && (before.isCorrected || !isUnchanged(before, record));
+    const isCorrected =
+      before && (before.isCorrected || (!before.isUnfinished && !isUnchanged(before, record)));
     return {
       createdAt: before?.createdAt ?? inOrder(),
       ...(isCorrected && !unattended && { isCorrected }),
@@ -171,14 +173,20 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     /** Only keeps it: it goes out with the next `retryAll`, unless it is sent or dropped before. */
     keep: (userId: string, record: Outgoing<Draft>) => shelf.keep(userId, dated(record)),
     /** Keeps what is not finished: it goes out by itself only once this tab or the app has ended. */
-    async reserve(userId: string, record: Outgoing<Draft>): Promise<void> {
+    async reserve(userId: string, record: Outgoing<Draft>): Promise<Kept<Draft>> {
       const { key } = record;
       if (!reserved.has(key))
         reserved.set(
           key,
           hold(lockOf(key)).catch(() => undefined),
         );
-      await shelf.keep(userId, dated(record));
+      return shelf.keep(userId, dated(record));
+    },
+    /** What was reserved waits from now on for whoever comes to its place. */
+    async release(key: string): Promise<void> {
+      const held = reserved.get(key);
+      reserved.delete(key);
+      (await held)?.();
     },
     retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
       const held = entries.get().find((each) => each.key === key);

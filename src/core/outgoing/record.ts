@@ -22,4 +22,6 @@ export interface Outgoing<Draft = unknown> {
   file?: UploadAsset;
   /** What the writer gets back, where the body does not say it all. */
   draft?: Draft;
+  /** Half written: nothing can have come under its key. */
+  isUnfinished?: true;
 }

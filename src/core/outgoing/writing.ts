@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { createQueue } from '@/platform/queue';
 import { useLatest } from '../latest';
 import { postingStatus } from '../posting/postingStatus';
 import { useSession } from '../session';
@@ -10,9 +11,16 @@ export interface WritingRules<Draft> {
   empty: Draft;
   isEmpty(draft: Draft): boolean;
   /** Whether something else of the field would be in the way of words that come back into it. */
-  isTaken?(draft: Draft): boolean;
+  isTaken?(draft: Draft, returning: Draft): boolean;
   /** What is left once `sent` has arrived: what was added meanwhile, or `now` itself if nothing of `sent` stands there. */
   rest(now: Draft, sent: Draft): Draft;
+  /** What has arrived stays in its field, to be corrected and sent once more. */
+  staysOnceSent?: boolean;
+  /**
+   * What its writer would miss of a draft that is half written, if anything. With this, it is kept on the device as it is
+   * typed, and outlives the screen and the page.
+   */
+  unfinished?(draft: Draft): Pick<Outgoing<Draft>, 'draft' | 'file'> | undefined;
 }
 
 /** The words that were typed on after `sent` had gone out. */
@@ -27,7 +35,14 @@ export function createWriting<Draft, Answer>(
   kind: Kind<Draft, Answer>,
   userId: string,
   place: string,
-  { empty, isEmpty, isTaken = (draft) => !isEmpty(draft), rest }: WritingRules<Draft>,
+  {
+    empty,
+    isEmpty,
+    isTaken = (draft) => !isEmpty(draft),
+    rest,
+    staysOnceSent = false,
+    unfinished,
+  }: WritingRules<Draft>,
 ) {
   const store = createStore(empty);
   let key = sendingKey();
@@ -35,6 +50,9 @@ export function createWriting<Draft, Answer>(
   let isSeen = false;
   /** What failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
+  /** The draft that lies on the device as it stands here. */
+  let noted = empty;
+  const inTurn = createQueue();
 
   function renew(): void {
     key = sendingKey();
@@ -53,11 +71,32 @@ export function createWriting<Draft, Answer>(
     if (isSending) return;
     leaveToOtherTab();
     const left = kind.held(place).findLast(({ state, draft }) => state !== 'sending' && draft);
-    if (!left?.draft || isTaken(store.get())) return;
+    if (!left?.draft || isTaken(store.get(), left.draft)) return;
     key = left.key;
     failed = left.draft;
+    noted = left.draft;
     store.set(left.draft);
   }
+
+  async function noteNewest(): Promise<void> {
+    const draft = store.get();
+    // What is being sent lies there already.
+    if (!unfinished || isSending || draft === noted) return;
+    noted = draft;
+    const own = key;
+    const left = unfinished(draft);
+    if (!left) return kind.drop(userId, own);
+    const record = { key: own, place, path: '', body: {}, isUnfinished: true, ...left } as const;
+    const kept = await kind.reserve(userId, record);
+    // Emptied meanwhile.
+    if (own !== key) kind.drop(userId, own);
+    // From now on its file goes by the copy, so that there is but one.
+    else if (kept.draft && kept.file?.uri !== left.file?.uri && store.get() === draft && !isSending) {
+      noted = kept.draft;
+      store.set(kept.draft);
+    }
+  }
+  const note = () => void inTurn(noteNewest).catch(() => {});
 
   /** Takes back what the last visit has left. */
   const takeBack = () => kind.at(userId, place).then(settle);
@@ -84,6 +123,7 @@ export function createWriting<Draft, Answer>(
       return () => {
         isSeen = false;
         stopListening();
+        if (unfinished) void inTurn(() => kind.release(key));
       };
     },
     change(draft: Draft): void {
@@ -94,11 +134,14 @@ export function createWriting<Draft, Answer>(
         kind.drop(userId, unwanted);
       }
       store.set(draft);
+      note();
     },
     /** Throws the failure; the draft then stands as it was. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
       isSending = true;
+      // A note that is just being written must not come after.
+      if (unfinished) await inTurn(async () => {});
       const outcome = await kind.send(userId, { ...record, key, place, draft: sent });
       isSending = false;
       if (outcome.state === 'dropped') return;
@@ -106,8 +149,9 @@ export function createWriting<Draft, Answer>(
       const left = rest(now, sent);
       if (outcome.state === 'sent') {
         renew();
-        store.set(left);
+        if (!staysOnceSent) store.set(left);
         settle();
+        note();
         return outcome.answer;
       }
       const isForgotten = kind.held(place).every((each) => each.key !== key);
@@ -118,18 +162,34 @@ export function createWriting<Draft, Answer>(
         renew();
         settle();
       } else failed = sent;
+      if (now !== sent) note();
       throw outcome.failure;
     },
   };
 }
 
-const WORDS: WritingRules<string> = { empty: '', isEmpty: (text) => text.trim() === '', rest: wordsAfter };
+export const WORDS: WritingRules<string> = {
+  empty: '',
+  isEmpty: (text) => text.trim() === '',
+  rest: wordsAfter,
+};
 
-/** A text field whose words go out from here. Give its component the place as its key. */
-export function useWriting<Answer>(kind: Kind<string, Answer>, place: string, onArrival: () => void) {
+/** Words that are kept from the first letter on. */
+export const LASTING_WORDS: WritingRules<string> = {
+  ...WORDS,
+  unfinished: (text) => (WORDS.isEmpty(text) ? undefined : { draft: text }),
+};
+
+/** A field whose content goes out from here. Give its component the place as its key. */
+export function useWriting<Draft, Answer>(
+  kind: Kind<Draft, Answer>,
+  place: string,
+  rules: WritingRules<Draft>,
+  onArrival?: () => void,
+) {
   const { userId } = useSession();
-  const [writing] = useState(() => createWriting(kind, userId ?? '', place, WORDS));
-  const hearArrival = useLatest(onArrival);
+  const [writing] = useState(() => createWriting(kind, userId ?? '', place, rules));
+  const hearArrival = useLatest(() => onArrival?.());
   useEffect(() => writing.open(hearArrival), [writing, hearArrival]);
   return { text: writing.store.use(), write: writing.change, send: writing.send };
 }

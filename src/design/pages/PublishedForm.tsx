@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
-import { useTries } from '@/core/outgoing/tries';
+import { createOutgoing } from '@/core/outgoing/outgoing';
+import { useWriting, type WritingRules } from '@/core/outgoing/writing';
 import { useAppearance } from '../appearance';
 import { Action } from '../controls/Action';
 import { Field } from '../controls/Field';
@@ -50,13 +50,24 @@ export interface PublishedFormProps {
   block: PageForm;
 }
 
+/** No plain object: a field may be called `constructor`. */
+type Answers = [field: string, answer: string][];
+
+/** Forms that the server does not have yet. */
+const unsent = createOutgoing<Answers>('forms');
+const RULES: WritingRules<Answers> = {
+  empty: [],
+  isEmpty: (answers) => answers.every(([, answer]) => !answer.trim()),
+  rest: (now, sent) => (now === sent ? [] : now),
+  staysOnceSent: true,
+};
+
 /** A form of a published page. Its answers stay after sending, so that it can be corrected and sent again. */
 export function PublishedForm({ page, block }: PublishedFormProps) {
   const { locale } = useAppearance();
-  // No plain object: a field may be called `constructor`.
-  const [answers, setAnswers] = useState<ReadonlyMap<string, string>>(new Map());
+  const { text: written, write, send: sendWritten } = useWriting(unsent, `${page} ${block.id}`, RULES);
+  const answers = new Map(written);
   const { busy, error, run } = useAction();
-  const tries = useTries();
   const [sent, setSent] = useState(false);
   const message = error ?? (sent && twinText(block, 'doneMessage', locale));
   const complete = block.fields.every(({ key, required }) => !required || answers.get(key)?.trim());
@@ -65,7 +76,7 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
     run(async () => {
       setSent(false);
       const body: FormSubmission = { pageSlug: page, formId: block.id, answers: Object.fromEntries(answers) };
-      await tries.run((headers) => request('/api/mobile/page-forms', { method: 'POST', body, headers }));
+      await sendWritten({ path: '/api/mobile/page-forms', body: { ...body } });
       setSent(true);
     });
 
@@ -77,7 +88,7 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
           field={field}
           answer={answers.get(field.key)}
           busy={busy}
-          onAnswer={(answer) => setAnswers((held) => new Map(held).set(field.key, answer))}
+          onAnswer={(answer) => write([...answers.set(field.key, answer)])}
         />
       ))}
       <Action label={twinText(block, 'submitLabel', locale)!} disabled={busy || !complete} onPress={send} />

@@ -125,7 +125,7 @@ export const sendMessage = (threadId: string, key: string, written: Written, opt
   outgoingMessages.send(written.senderId, recordOf(threadId, key, written), options);
 
 /** Keeps a message whose "Send" was tapped and which is not ready yet: the app may be closed before it is. */
-export const holdMessage = (threadId: string, key: string, written: Written): Promise<void> =>
-  outgoingMessages.reserve(written.senderId, recordOf(threadId, key, written)).catch(() => {
-    // A full disk is no reason not to send.
-  });
+export async function holdMessage(threadId: string, key: string, written: Written): Promise<void> {
+  // A full disk is no reason not to send.
+  await outgoingMessages.reserve(written.senderId, recordOf(threadId, key, written)).catch(() => {});
+}

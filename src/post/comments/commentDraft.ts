@@ -12,7 +12,7 @@ import type { CommentAction, PostComment, PostPatch } from '../postDetail';
 export type DraftPurpose =
   | { kind: 'comment'; replyTo?: PostComment }
   | { kind: 'commentEdit'; comment: PostComment }
-  | { kind: 'postEdit' };
+  | { kind: 'postEdit'; body: string };
 
 export interface Draft {
   purpose: DraftPurpose;
@@ -51,10 +51,31 @@ const ownWords = (draft: Draft) => (isNew(draft) ? draft.text : draft.aside);
 const hasAddressee = ({ purpose }: Draft) => purpose.kind === 'comment' && purpose.replyTo !== undefined;
 const isEmpty = (draft: Draft) => ownWords(draft).trim() === '' && !draft.sticker && !draft.photo;
 
+/** An edit in which nothing was changed yet. */
+const isUntouched = ({ purpose, text }: Draft) =>
+  (purpose.kind === 'postEdit' && text === purpose.body) ||
+  (purpose.kind === 'commentEdit' && text === purpose.comment.body);
+
+/** An edit that has only begun gives way to the same one as it was left. */
+const isAgain = (draft: Draft, returning: Draft) =>
+  draft.purpose.kind === 'postEdit' && returning.purpose.kind === 'postEdit' && isUntouched(draft);
+
 const RULES: WritingRules<Draft> = {
   empty: EMPTY,
   isEmpty,
-  isTaken: (draft) => !isNew(draft) || hasAddressee(draft) || !isEmpty(draft),
+  isTaken: (draft, returning) =>
+    !isAgain(draft, returning) && (!isNew(draft) || hasAddressee(draft) || !isEmpty(draft)),
+  unfinished(draft) {
+    const file = draft.photo;
+    if (!isNew(draft) && !isUntouched(draft)) return { draft, file };
+    const own = {
+      ...draft,
+      purpose: isNew(draft) ? draft.purpose : NEW_COMMENT,
+      text: ownWords(draft),
+      aside: '',
+    };
+    return isEmpty(own) ? undefined : { draft: own, file };
+  },
   rest(now, sent) {
     const words = ownWords(now);
     const left = wordsAfter(words, sent.text);
@@ -98,7 +119,10 @@ export function createCommentDraft(postId: string, userId: string) {
     type: (text: string) => patch({ text }),
     reply: (replyTo: PostComment) => write({ kind: 'comment', replyTo }),
     editComment: (comment: PostComment) => edit({ kind: 'commentEdit', comment }, comment.body),
-    editPost: (body: string) => edit({ kind: 'postEdit' }, body),
+    /** Whoever comes back to it finds what they had changed. */
+    editPost(body: string) {
+      if (store.get().purpose.kind !== 'postEdit') edit({ kind: 'postEdit', body }, body);
+    },
     cancel: () => write(NEW_COMMENT),
     togglePicker: () => patch({ pickerOpen: !store.get().pickerOpen }),
     attach: ({ sticker, photo }: Pick<Draft, 'sticker' | 'photo'>) =>

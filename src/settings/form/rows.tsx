@@ -63,7 +63,7 @@ const KEYBOARDS: Record<string, KeyboardTypeOptions> = {
 };
 
 interface TextRowProps {
-  form: SettingsForm;
+  form: Pick<SettingsForm, 'edits' | 'edit'>;
   /** Its key among the page's edits. */
   name: string;
   label: string;

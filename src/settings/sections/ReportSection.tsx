@@ -1,18 +1,30 @@
+import { createOutgoing } from '@/core/outgoing/outgoing';
+import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { Action } from '@/design/controls/Action';
+import { SETTINGS_PATH } from '../accountSettings';
 import { SettingsCard, TextRow } from '../form/rows';
-import type { SettingsForm } from '../form/useSettingsForm';
+import { SAVED, type SettingsForm } from '../form/useSettingsForm';
+
+/** Reports that the server does not have yet. */
+const unsent = createOutgoing<string>('reports');
+const RULES = { ...WORDS, staysOnceSent: true };
 
 export function ReportSection({ form }: { form: SettingsForm }) {
-  const description = form.edits.issue ?? '';
-  const input = { area: 'other', description, device: 'Android', page: '/settings/report' };
+  const { text, write, send } = useWriting(unsent, 'report', RULES);
+  const input = { area: 'other', description: text, device: 'Android', page: '/settings/report' };
+  const report = async () => {
+    await send({ path: SETTINGS_PATH, body: { action: 'issue', input } });
+    return SAVED;
+  };
   return (
     <SettingsCard>
-      <TextRow multiline form={form} name="issue" label="What went wrong?" />
-      <Action
-        label="Send report"
-        disabled={form.busy || !description.trim()}
-        onPress={() => form.save({ action: 'issue', input })}
+      <TextRow
+        multiline
+        form={{ edits: { issue: text }, edit: (_name, typed) => write(typed) }}
+        name="issue"
+        label="What went wrong?"
       />
+      <Action label="Send report" disabled={form.busy || !text.trim()} onPress={() => form.run(report)} />
     </SettingsCard>
   );
 }

@@ -6,7 +6,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { useNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
-import { useWriting } from '@/core/outgoing/writing';
+import { LASTING_WORDS, useWriting } from '@/core/outgoing/writing';
 import { useHush } from '@/core/push/useHush';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -37,7 +37,7 @@ export function SupportThread({ id }: { id: string }) {
   const address = `${SUPPORT}/${encodeURIComponent(id)}`;
   const { data, error, loading, reload, refresh } = useRemote<SupportConversation>(address);
   const { busy, error: sendError, run } = useAction();
-  const { text, write, send: sendWritten } = useWriting(unsent, id, refresh);
+  const { text, write, send: sendWritten } = useWriting(unsent, id, LASTING_WORDS, refresh);
   const list = useRef<ScrollView>(null);
   // An answer comes while its asker waits here.
   useNews('inbox', refresh);
