@@ -2,7 +2,7 @@
 import { expect, type Page } from '@playwright/test';
 import type { Table } from '../../../server/arcade/table';
 import { goTo } from '../../../tests/app';
-import { button, caption, compose } from '../../../tests/composer';
+import { button, caption, compose, demoPhoto, pickFiles } from '../../../tests/composer';
 import type { Server } from '../../../tests/server';
 import { type Place, pick, type Trouble } from './cuts';
 
@@ -50,7 +50,14 @@ export async function keepPosting(page: Page, trouble: Trouble, author: string) 
   await trouble.open(home);
 
   async function post(text: string): Promise<boolean> {
-    await compose(page, 'Zemba');
+    // The outbox uploads a photo anew, which makes it no other post.
+    const hasPhoto = written.size % 2 === 0;
+    await compose(page, hasPhoto ? 'Check in' : 'Zemba');
+    if (hasPhoto) {
+      await button(page, 'Home').click();
+      await pickFiles(page, demoPhoto('balcony'));
+      await expect(button(page, 'Photo options, 1 photos')).toBeVisible({ timeout: 15_000 });
+    }
     await caption(page).fill(text);
     // The posts that wait for a connection go out by the same path.
     const sending = await trouble.press(button(page, 'Share moment'), '**/api/mobile/posts', home, text);
