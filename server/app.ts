@@ -15,7 +15,7 @@ import { onceRoutes, onceTable } from './base/once';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
 import { cannotUpdate, createTables, rememberColumns } from './base/tables';
-import { CannotStart, told } from './base/trouble';
+import { told, wrongProxies } from './base/trouble';
 import { serveWebApp } from './base/web';
 import { testDoor } from './testDoor';
 
@@ -107,9 +107,7 @@ function openApp(trustedProxies = ''): FastifyInstance {
     });
   } catch (error) {
     // Nothing else of this comes from outside.
-    throw new CannotStart(
-      `TRUSTED_PROXIES must list addresses or networks, such as 172.16.0.0/12 (${(error as Error).message}).`,
-    );
+    throw wrongProxies(error as Error);
   }
 }
 

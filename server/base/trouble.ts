@@ -1,6 +1,9 @@
 /** Why the server does not start, in words for whoever looks after it. */
 export class CannotStart extends Error {}
 
+export const wrongProxies = ({ message }: Error) =>
+  new CannotStart(`TRUSTED_PROXIES must list addresses or networks, such as 172.16.0.0/12 (${message}).`);
+
 const codeOf = (error: unknown) => (error as { code?: string }).code ?? '';
 
 const isFull = (error: unknown) => ['ENOSPC', 'SQLITE_FULL'].includes(codeOf(error));

@@ -24,7 +24,7 @@ it('every failure of the catalogue is still said in these very words', () => {
 
 /** These speak to whoever runs the server, hold what people wrote, or have both languages; the lounge knows English alone. */
 const NO_REFUSALS =
-  /^server\/(lounge|main|site|arcade\/staging|base\/(database|folder|sql|tables|web)|design\/publication|status\/words)|demo/;
+  /^server\/(lounge|main|site|arcade\/staging|base\/(database|folder|sql|tables|trouble|web)|design\/publication|status\/words)|demo/;
 
 /** A sentence in quotes without Arabic beside it. */
 const SENTENCE =

@@ -99,7 +99,6 @@ export const failures: readonly CopyLine[] = [
     'This search is too long.': 'نص البحث أطول من المسموح.',
   }),
   ...shownBy('post/PostScreen', {
-    'This post is no longer available.': 'هذا الثوت ما عاد متاح.',
     'This post was deleted, or is not open to you.': 'هذا الثوت انحذف، أو مو مفتوح لك.',
     'This photo is no longer available.': 'هذي الصورة ما عادت متاحة.',
     'This post cannot be shared.': 'ما تقدر تشارك هذا الثوت.',
