@@ -29,6 +29,11 @@ const sleptUntilNow = () => os.uptime() * SECOND - performance.now();
 let last = { time: Date.now(), tick: performance.now(), slept: sleptUntilNow() };
 let doubtedSince: number | undefined;
 
+/** Timers were set by a clock that was ahead: they do not wait for the time that it then had. */
+function takeBack(lead: number) {
+  for (const timer of timers) timer.due -= lead;
+}
+
 /**
  * The computer's time. When its clock leaps, time goes on from where it was until the leap has proved to last: what is
  * deleted by a wrong clock does not come back, and what is dated by it stands in the wrong place. A slight lead is
@@ -51,9 +56,7 @@ function steadyTime(): number {
     time = isProved ? reading : last.time + passed;
     if (isProved) {
       doubtedSince = undefined;
-      // Or they would all wait until the time that a clock ahead of the true one had set them to.
-      const back = Math.max(0, last.time + passed - reading);
-      for (const timer of timers) timer.due -= back;
+      takeBack(Math.max(0, last.time + passed - reading));
     }
   }
   last = { time, tick, slept };
@@ -146,6 +149,7 @@ export const clock = {
 
   /** For tests: back to the real time. */
   reset() {
+    takeBack(ahead);
     ahead = 0;
   },
 };
