@@ -252,7 +252,7 @@ test('Trio Match: a pick is taken back, the magnet matches three, and the time r
 
 test('Trio Match: the last goal clears the level and earns stars', async ({ page, play }) => {
   const chance = await play('triple', 0.52, 'easy');
-  const aspect = boardHeight(358, 844) / 358;
+  const aspect = boardHeight(358, 605) / 358;
   let game = startTrio('easy', chance);
   while (!game.cleared && !game.over) {
     const { pile, dock, goals } = game;

@@ -18,6 +18,9 @@ export function changeAccount(userId: string | null): number {
   return generation;
 }
 
+/** The signed-in user's id. */
+export const currentAccount = (): string | null => currentUser;
+
 /** Grows with every change of account, two sign-ins of one user included. */
 export function accountGeneration(): number {
   return generation;

@@ -13,7 +13,7 @@ import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
 import { translated } from './publication/store';
-import { holdsRightToLeft, splitEmoji } from './scripts';
+import { splitEmoji, startsRightToLeft } from './scripts';
 import { type TextSettings, TextSettingsContext } from './textSettings';
 import { type TokenName, useZuiTheme } from './theme';
 
@@ -78,7 +78,8 @@ function ownStyle(
 }
 
 /**
- * Every visible text of the app: in the reader's font, size and language. It is drawn thousands of times, so it
+ * Every visible text of the app: in the reader's font, size and language, and running as it did in the field where
+ * somebody typed it. It is drawn thousands of times, so it
  * does one style flatten, one look-up and one test, and nothing else.
  */
 export function Text({
@@ -107,7 +108,7 @@ export function Text({
   let rtl = false;
   if (typeof children === 'string') {
     const text = show(children);
-    rtl = flat.writingDirection !== 'ltr' && holdsRightToLeft(text);
+    rtl = flat.writingDirection !== 'ltr' && startsRightToLeft(text);
     content = draw(text);
   } else if (Array.isArray(children)) {
     content = Children.map(children, (child) => (typeof child === 'string' ? draw(show(child)) : child));

@@ -10,8 +10,17 @@ test('one Hebrew or Arabic character makes a text right-to-left', () => {
   expect(holdsRightToLeft('ﷺ')).toBe(true);
 });
 
-test('a text being written keeps the direction of its first letter', () => {
-  expect(['12 مرحبا hi', 'hi مرحبا', '…'].map(startsRightToLeft)).toEqual([true, false, false]);
+test.each([
+  [true, '12 مرحبا hi'],
+  [true, 'قهوة I love'],
+  [true, '«قهوة» I love'],
+  [true, '\u2068Noura\u2069 وصلت'],
+  [true, '\u2068قهوة I love\u2069 · 3'],
+  [false, 'I love قهوة!'],
+  [false, '\u2068سارة\u2069 has arrived'],
+  [false, '…'],
+])('a text runs (%s) the way of its first letter: %s', (rightToLeft, text) => {
+  expect(startsRightToLeft(text)).toBe(rightToLeft);
 });
 
 test('letters of the Arabic supplement belong to the script but not to the block', () => {

@@ -34,7 +34,9 @@ const arabic =
   '\u{10ed0}-\u{10ed8}\u{10efa}-\u{10eff}\u{1ee00}-\u{1eeff}';
 
 const rightToLeft = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff]/;
-const firstStrongLetter = /[A-Za-z\u00aa-\u02b8\u0370-\u058f]|([\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff])/;
+/** Letters only: a text in «quotes» runs like what they hold. */
+const firstStrongLetter =
+  /[A-Za-z\u00aa\u00b5\u00ba\u00c0-\u00d6\u00d8-\u00f6\u00f8-\u02b8\u0370-\u058f]|([\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufeff])/;
 const arabicBlock = /[\u0600-\u06ff]/;
 const arabicScript = new RegExp(`[${arabic}]`, 'u');
 
@@ -46,17 +48,20 @@ const mayHoldEmoji = /[\u00a9\u00ae\u203c-\u3299\ud83c-\ud83f]/;
 
 const isolated = /[\u2066-\u2068][^\u2066-\u2069]*\u2069/g;
 
-/** Whether a text holds a right-to-left letter, outside the values that `sentence` has set apart. */
-export function holdsRightToLeft(text: string): boolean {
-  if (!rightToLeft.test(text)) return false;
+/** A text without the values that `sentence` has set apart. */
+function withoutValues(text: string): string {
   const rest = text.replace(isolated, '');
-  return rest === text || holdsRightToLeft(rest);
+  return rest === text ? text : withoutValues(rest);
 }
-/** For texts being written: the direction stays with the first letter, whatever follows. */
-export const startsRightToLeft = (text: string) => firstStrongLetter.exec(text)?.[1] !== undefined;
-/** The direction in which the field showed a text while it was written. */
-export const asWritten = (text: string) =>
-  ({ writingDirection: startsRightToLeft(text) ? 'rtl' : 'ltr' }) as const;
+/** Whether a text holds a right-to-left letter, values aside. */
+export const holdsRightToLeft = (text: string): boolean =>
+  rightToLeft.test(text) && rightToLeft.test(withoutValues(text));
+/** The direction of every text, in its field and wherever it is drawn: that of its first letter, whatever follows. */
+export function startsRightToLeft(text: string): boolean {
+  if (!rightToLeft.test(text)) return false;
+  const first = firstStrongLetter.exec(withoutValues(text)) ?? firstStrongLetter.exec(text);
+  return first?.[1] !== undefined;
+}
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);
 export const hasArabicScript = (text: string) => arabicScript.test(text);
 

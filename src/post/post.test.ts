@@ -108,7 +108,7 @@ test('voters who do not all fit leave a place for the button', () => {
 
 test.each<[Partial<Post>, Partial<PostDetail>, string]>([
   [{}, { viewerId: 'ali' }, 'own share shareToTimeline edit pinToProfile remove'],
-  [{ kind: 'sleep_start' }, { viewerId: 'ali' }, 'own share shareToTimeline pinToProfile'],
+  [{ kind: 'sleep_start', body: '' }, { viewerId: 'ali' }, 'own share pinToProfile'],
   [{ kind: 'avatar_changed' }, { viewerId: 'ali' }, 'own share shareToTimeline pinToProfile remove'],
   [{ rezembOf: 'p0' }, { viewerId: 'ali' }, 'own share pinToProfile remove'],
   [{}, {}, 'share shareToTimeline'],
@@ -116,7 +116,8 @@ test.each<[Partial<Post>, Partial<PostDetail>, string]>([
   [{ locationIsCheckin: true }, {}, 'share'],
   [{ audience: 'lock', timelinePinned: true }, { viewerIsAdmin: true }, 'pinToTimeline remove'],
   [{ audience: 'lock', timelinePinned: true, kind: 'quote' }, { viewerIsAdmin: true }, 'hidePin remove'],
-])('the menu of %o for %o', (fields, viewer, entries) => {
+])('the menu of %o for %o', (change, viewer, entries) => {
+  const fields = { body: 'Hello', ...change };
   const detail = { post: postWith(fields), viewerId: 'reem', comments: [], ...viewer };
   const offers = Object.entries(menuOffers(detail, rowWith(fields), { share_cards: true }));
   expect(offers.flatMap(([name, offered]) => (offered ? [name] : [])).join(' ')).toBe(entries);

@@ -1,6 +1,6 @@
 import type { FeedRow } from '@/timeline/feedRow';
 import { isWritten } from '@/timeline/post';
-import { canSharePost } from '@/timeline/repost';
+import { canSharePost, isRezembable } from '@/timeline/repost';
 import type { PostDetail } from './postDetail';
 
 export const isOwnPost = ({ post, viewerId }: PostDetail): boolean => post.authorId === viewerId;
@@ -20,7 +20,7 @@ export const mayContinue = (detail: PostDetail, { isRezemb, shape, kind }: FeedR
 const mayShare = ({ post, viewerId }: PostDetail) => canSharePost(post, viewerId);
 
 export const mayShareToTimeline = (detail: PostDetail, row: FeedRow): boolean =>
-  mayShare(detail) && !row.isRezemb && !row.isLocation;
+  mayShare(detail) && isRezembable(row);
 
 /** Which entries the post's menu has for this viewer. */
 export function menuOffers(detail: PostDetail, row: FeedRow, features: Record<string, boolean> = {}) {

@@ -48,6 +48,16 @@ it('offers a row only with permission, and never a re-post or a place', () => {
 });
 
 it.each<[boolean, Partial<Post>]>([
+  [false, { kind: 'voice_note', body: '', voiceNoteUrl: '/v.webm', location: 'Riyadh' }],
+  [true, { kind: 'voice_note', voiceNoteUrl: '/v.webm' }],
+  [false, { kind: 'sleep_end', body: ' ' }],
+  [true, { kind: 'photo', body: '', imageUrl: '/a.jpg' }],
+  [true, { body: '', targetType: 'track', targetTitle: 'Lanterns' }],
+])('offers (%s) what leaves something on a picture: %j', (offered, change) => {
+  expect(canRezembRow(row({ authorId: 'mona', ...change }), 'mona')).toBe(offered);
+});
+
+it.each<[boolean, Partial<Post>]>([
   [true, {}],
   [false, { body: ' \n' }],
   [false, { authorId: 'mona' }],

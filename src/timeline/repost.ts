@@ -30,9 +30,15 @@ export function canSharePost(post: Shareable, viewerId: string | null): boolean 
   return isOpen(post);
 }
 
-/** The same for a row, where re-posts and places stay what they are. */
+/** Whether a picture of a post would show anything of it: a voice note without words or a night's sleep leaves none. */
+export const showsOnCard = ({ photos, body, targetTitle, isLocation }: FeedRow): boolean =>
+  photos.length > 0 || body.trim() !== '' || !!targetTitle || isLocation;
+
+/** Whether a row may be re-posted, given the permission: re-posts and places stay what they are. */
+export const isRezembable = (row: FeedRow): boolean => !row.isRezemb && !row.isLocation && showsOnCard(row);
+
 export const canRezembRow = (row: FeedRow, viewerId: string | null): boolean =>
-  !row.isRezemb && !row.isLocation && canSharePost(row, viewerId);
+  isRezembable(row) && canSharePost(row, viewerId);
 
 /** Whether the server makes this re-post; others go as a picture of the post. */
 export function rezembesOnServer(row: FeedRow, viewerId: string | null): boolean {

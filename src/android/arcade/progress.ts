@@ -13,6 +13,8 @@ export interface GameRecord {
 
 /** Days are calendar days such as 2026-03-09; "" means never. */
 export interface ArcadeProgress {
+  /** Whose coins, check-ins and claims these are; the counts and streaks are the phone's. */
+  owner?: string;
   coins: number;
   games: Record<string, GameRecord>;
   /** Days in the current check-in run, 0 to 7. */
@@ -44,7 +46,7 @@ export const EMPTY: ArcadeProgress = {
   lastPlayDay: '',
 };
 
-const SAMPLE: Required<ArcadeProgress> = { ...EMPTY, verifiedRewards: { day: '' }, bestRank: 0 };
+const SAMPLE: Required<ArcadeProgress> = { ...EMPTY, owner: '', verifiedRewards: { day: '' }, bestRank: 0 };
 const NEVER_PLAYED: GameRecord = { played: 0, wins: 0, streak: 0, best: 0 };
 
 const kindOf = (value: unknown) => (Array.isArray(value) ? 'list' : value === null ? 'null' : typeof value);

@@ -1,3 +1,4 @@
+import type { SoloGame } from '@/android/arcade/catalogue';
 import { accountFolder } from '@/core/data/offlineCache';
 import { hasKept } from '@/core/outgoing/shelf';
 import { announcePosted } from '@/core/posting/postEvents';
@@ -12,6 +13,13 @@ export const composing = lazyDoor(() => import('@/composer/send/closedOver'));
 
 const hasDrafts = (userId: string) =>
   files.list(accountFolder(userId)).some((folder) => /\/(continues-|\w+-draft)[^/]*\/$/.test(folder));
+
+/** The solo games whose results the server does not have yet, one for each result. */
+export async function unsentGames(userId: string): Promise<SoloGame[]> {
+  if (!hasKept(userId, 'solo-results')) return [];
+  const waiting = await (await solo.open()).results.at(userId);
+  return waiting.map(({ place }) => place as SoloGame);
+}
 
 /** Sends what a lost connection or an earlier start of the app has left and no writer has to see again. */
 export async function sendLeftovers(userId: string): Promise<void> {

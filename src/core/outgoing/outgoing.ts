@@ -213,11 +213,12 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     /** The same for a store outside React, as far as it is known at this moment. */
     held: (place: string): readonly OnItsWay<Draft>[] => entries.get().filter((each) => each.place === place),
     subscribe: entries.subscribe,
-    async at(userId: string, place: string): Promise<readonly OnItsWay<Draft>[]> {
+    /** What has not arrived from one place or from all, read from the device. */
+    async at(userId: string, place?: string): Promise<readonly OnItsWay<Draft>[]> {
       if (!accountScope(userId)) return [];
       entries.follow(userId);
       await entries.read(userId);
-      return entries.get().filter((each) => each.place === place);
+      return entries.get().filter((each) => place === undefined || each.place === place);
     },
     bytesOf: shelf.bytesOf,
     /** Of a kind that is kept encrypted: prepares a chosen file, so that the record is written as soon as it is sent. */

@@ -3,13 +3,13 @@ import { StyleSheet, Text, type TextProps } from 'react-native';
 import { controlFamily } from '@/platform/text/systemFamilies';
 import { directionProps } from '@/platform/text/textDirection';
 import { APP_FONT_DEFAULT, resolveFontFamily } from '../fonts';
-import { holdsRightToLeft } from '../scripts';
+import { startsRightToLeft } from '../scripts';
 
 const alignedRight = { textAlign: 'right' } as const;
 
 /** Text of a control in the system's font and at a fixed size, whatever font and size the reader chose. */
 export function PlainText({ children, style, ...props }: TextProps) {
-  const rtl = typeof children === 'string' && holdsRightToLeft(children);
+  const rtl = typeof children === 'string' && startsRightToLeft(children);
   const { fontWeight } = StyleSheet.flatten(style) ?? {};
   const fontFamily = controlFamily(resolveFontFamily(APP_FONT_DEFAULT, undefined, undefined, fontWeight));
   return (

@@ -3,7 +3,6 @@ import { mediaUrl } from '@/core/mediaUrls';
 import { ageLabel } from '@/core/time/age';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
-import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { CheckMark } from './CheckMark';
@@ -29,14 +28,7 @@ export function ConversationRow({ now, selected, pinged, ...preview }: Conversat
       <ZuiAvatar name={otherName} imageUri={mediaUrl(otherAvatarUrl)} metrics={{ size: 42 }} />
       <View style={styles.texts}>
         <View style={styles.title}>
-          <Text
-            size={14}
-            weight="semibold"
-            tone="fg"
-            numberOfLines={1}
-            // A group is named after its members, in whichever letters each has.
-            style={[styles.name, asWritten(otherName)]}
-          >
+          <Text size={14} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>
             {otherName}
           </Text>
           <Text size={12} tone="quiet">

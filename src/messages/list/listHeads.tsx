@@ -2,7 +2,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
-import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiStatus } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -50,7 +49,7 @@ export function RequestsRow({ requests, onPress }: { requests: ThreadSummary[]; 
         <Text size={14} weight="semibold" tone="fg">
           {copy('Requests', 'الطلبات')}
         </Text>
-        <Text size={12} tone="quiet" numberOfLines={1} style={[styles.names, asWritten(names)]}>
+        <Text size={12} tone="quiet" numberOfLines={1} style={styles.names}>
           {names}
         </Text>
       </View>

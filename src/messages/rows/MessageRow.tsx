@@ -1,7 +1,6 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
-import { asWritten } from '@/design/scripts';
 import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -112,7 +111,7 @@ function Quote({ quoted, quotedSender, actions, onAccent }: RowProps & { onAccen
         numberOfLines={1}
         size={12}
         tone={onAccent ? 'on-accent' : 'fg2'}
-        style={[styles.line, asWritten(summary ?? ''), onAccent && styles.faded]}
+        style={[styles.line, onAccent && styles.faded]}
       >
         {summary ?? 'Original message not loaded'}
       </Text>

@@ -1,5 +1,4 @@
 import { useWeather } from '@/core/data/useWeather';
-import { asWritten } from '@/design/scripts';
 import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import type { Thread } from './chatMessage';
@@ -13,15 +12,7 @@ export function ChatTitle({ thread }: { thread?: Thread }) {
   const name = thread?.groupName || thread?.otherUser.name || 'Messages';
   return (
     <>
-      <Text
-        role="heading"
-        level={1}
-        numberOfLines={1}
-        size={17}
-        weight="bold"
-        tone="fg"
-        style={[line, asWritten(name)]}
-      >
+      <Text role="heading" level={1} numberOfLines={1} size={17} weight="bold" tone="fg" style={line}>
         {name}
       </Text>
       {city !== '' && (

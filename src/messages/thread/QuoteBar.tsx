@@ -1,6 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
-import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -23,7 +22,7 @@ export function QuoteBar({ heading, summary, onPress, closeLabel, onClose, style
       <Text numberOfLines={1} size={12} weight="semibold" tone="accent" style={styles.line}>
         {heading}
       </Text>
-      <Text numberOfLines={1} size={12} tone="quiet" style={[styles.line, asWritten(summary)]}>
+      <Text numberOfLines={1} size={12} tone="quiet" style={styles.line}>
         {summary}
       </Text>
     </>

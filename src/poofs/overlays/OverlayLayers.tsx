@@ -4,7 +4,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { mediaUrl } from '@/core/mediaUrls';
 import { Icon } from '@/design/controls/Icon';
-import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
 import { zuiStatus } from '@/design/theme';
@@ -156,11 +155,7 @@ function OverlayText({ text: { text, color, hasPill, size, look, align } }: { te
         isBar ? { width } : { maxWidth: width * 0.88, borderRadius: 10 },
       ]}
     >
-      <Text
-        preserveFont
-        preserveWeight
-        style={[lookFont(look, size, appFont), asWritten(text), { color, textAlign: align }]}
-      >
+      <Text preserveFont preserveWeight style={[lookFont(look, size, appFont), { color, textAlign: align }]}>
         {text}
       </Text>
     </View>

@@ -4,7 +4,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
-import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
@@ -154,7 +153,7 @@ function GrowingField({
         aria-hidden
         preserveFont
         preserveWeight
-        style={[face, asWritten(text), styles.inner, styles.unseen, { lineHeight }]}
+        style={[face, styles.inner, styles.unseen, { lineHeight }]}
       >
         {`${text || placeholder}\u00a0`}
       </Text>

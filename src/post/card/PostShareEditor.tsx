@@ -9,6 +9,7 @@ import { Tap } from '@/platform/touch/tap';
 import { protectedPostId } from '@/poofs/captureGuard';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
+import { showsOnCard } from '@/timeline/repost';
 import { CardSheet } from './CardSheet';
 import { DesignControls, PhotoControls } from './cardControls';
 import { type CardDesign, cardScale, draggedLayer, type Framing, UNFRAMED, wholeDesign } from './cardDesign';
@@ -44,8 +45,7 @@ export function PostShareEditor(props: PostShareEditorProps) {
 
   // A protected photo is drawn in one place only, and never leaves the app.
   const photos = row.photos.filter((each) => protectedPostId(each) === null);
-  const isEmpty =
-    !saveDesign && !props.design && row.photos.length > photos.length && !photos.length && !row.body.trim();
+  const isEmpty = !saveDesign && !props.design && !showsOnCard({ ...row, photos });
   const [chosen, setChosen] = useState(props.initialPhoto);
   const photo: string | undefined = photos[chosen] ?? photos[0];
   const [loaded, setLoaded] = useState<string>();
@@ -91,10 +91,17 @@ export function PostShareEditor(props: PostShareEditorProps) {
     return (
       <CardSheet title="Share card" busy={false} close={close}>
         <Notice
-          message={copy(
-            'A protected photo stays in the app, and this post has no words to share.',
-            'الصورة المحمية ما تطلع من التطبيق، وما فيه كلام معها نشاركه.',
-          )}
+          message={
+            row.photos.length > 0
+              ? copy(
+                  'A protected photo stays in the app, and this post has no words to share.',
+                  'الصورة المحمية ما تطلع من التطبيق، وما فيه كلام معها نشاركه.',
+                )
+              : copy(
+                  'This post has no photo and no words, so its picture would be empty.',
+                  'هالمنشور ما فيه صورة ولا كلام، فصورته بتطلع فاضية.',
+                )
+          }
         />
         {toChat}
       </CardSheet>

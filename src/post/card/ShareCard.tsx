@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
 import { Capturable } from '@/design/capture';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
-import { asWritten } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { directionProps } from '@/platform/text/textDirection';
@@ -41,6 +40,7 @@ function Words({ row, quoted, color, k }: { row: FeedRow; quoted: boolean; color
         lineHeight: (bodyRightToLeft ? Math.max(line, size * 1.5) : line) * k,
         fontFamily: bodyRightToLeft ? 'NaskhArabic' : 'SourceSansSemibold',
         textAlign: bodyRightToLeft ? 'right' : 'left',
+        writingDirection: bodyRightToLeft ? 'rtl' : 'ltr',
       }}
     >
       {body}
@@ -66,11 +66,7 @@ function TextLayer({ design: { text, textX, textY, size }, color, lightInk, k }:
       <Text
         size={26 * k}
         weight="bold"
-        style={[
-          styles.layerText,
-          asWritten(text),
-          { color, textShadowColor: lightInk ? '#000000' : '#FFFFFF' },
-        ]}
+        style={[styles.layerText, { color, textShadowColor: lightInk ? '#000000' : '#FFFFFF' }]}
       >
         {text}
       </Text>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { mediaUrl } from '@/core/mediaUrls';
 import { Action } from '@/design/controls/Action';
 import { Text } from '@/design/Text';
@@ -56,7 +57,7 @@ export function Poll({ poll: { options, myVote }, disabled, onAnswer, openProfil
       {options.map(({ text, count, voters = [] }, index) => (
         <View key={index} style={styles.option}>
           <Action
-            label={`${text} · ${count}`}
+            label={dotted(text, `${count}`)}
             quiet={myVote !== index}
             selected={myVote === index}
             disabled={disabled}

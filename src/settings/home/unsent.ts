@@ -1,3 +1,5 @@
+import { GAME_NAMES } from '@/android/arcade/catalogue';
+import { unsentGames } from '@/android/offline/leftovers';
 import { queued } from '@/android/offline/outbox';
 import { keptDrafts } from '@/composer/draft/keptDraft';
 import { summaryOf } from '@/composer/screen/kindTexts';
@@ -11,14 +13,18 @@ const shortened = (text: string) => (text.length > LONGEST ? `${text.slice(0, LO
 
 /** Names what a sign-out would delete from this device; empty when everything has been sent. */
 export async function unsentNotice(userId: string, chooser: CopyChooser): Promise<string> {
-  const { copy, line } = chooser;
+  const { copy, line, pick } = chooser;
   const waiting = await queued(userId);
   const drafts = await keptDrafts(userId);
+  const results = await unsentGames(userId);
   const names = [
     ...waiting.map(({ preview }) => preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')),
     ...drafts.map((part) => summaryOf(part, chooser)),
+    ...[...new Set(results)].map((game) =>
+      copy('Your result in {game}', 'نتيجتك في {game}', { game: pick(GAME_NAMES[game]) }),
+    ),
   ];
-  const more = Math.max(0, names.length - MOST) + countKept(userId);
+  const more = Math.max(0, names.length - MOST) + countKept(userId) - results.length;
   if (names.length + more === 0) return '';
   return [
     copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسا، وراح ينحذف:'),

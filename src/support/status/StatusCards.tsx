@@ -3,7 +3,7 @@ import { dotted } from '@/core/dotted';
 import { formatDate } from '@/core/time/dates';
 import { PlainText } from '@/design/controls/PlainText';
 import { useMeasures } from '@/design/publication/store';
-import { holdsRightToLeft } from '@/design/scripts';
+import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -33,7 +33,7 @@ export function Hero({ overall: { state, headline, detail }, available, lastChec
           {available === false ? 'Status data is currently unavailable.' : detail}
         </Text>
         {!!lastCheckedAt && (
-          <Text size={12} tone="quiet" style={holdsRightToLeft(headline) && styles.right}>
+          <Text size={12} tone="quiet" style={startsRightToLeft(headline) && styles.right}>
             {moment(lastCheckedAt)}
           </Text>
         )}

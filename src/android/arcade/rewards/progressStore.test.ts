@@ -95,6 +95,27 @@ test.each(['Failed to fetch', 'Another device has claimed it.'])(
   },
 );
 
+test('another account on the phone has its own coins and check-ins, and the same games', async () => {
+  const { changeAccount } = await import('@/core/account');
+  changeAccount('noura');
+  const sync = store.syncCoinsFromServer();
+  calls[0].resolve(
+    answer({
+      balance: 900,
+      checkInDays: 3,
+      lastCheckInDay: '2026-03-09',
+      claimedChallengesToday: ['play_1'],
+    }),
+  );
+  await sync;
+  expect(await store.loadProgress()).toMatchObject({ coins: 900, checkIns: 3 });
+  changeAccount('omar');
+  const theirs = { coins: 0, checkIns: 0, lastCheckIn: '', claimed: [], games: { chess: { played: 9 } } };
+  expect(await store.loadProgress()).toMatchObject(theirs);
+  await store.changeProgress((held) => ({ ...held, bestRank: 3 }));
+  expect(saved()).toMatchObject(theirs);
+});
+
 test('malformed claims, and those of the account before, change nothing', async () => {
   const malformed = store.claimCheckInOnServer();
   calls[0].resolve({});

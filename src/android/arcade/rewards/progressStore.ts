@@ -1,11 +1,11 @@
 // The one writer of the player's arcade record. Counts and streaks are the phone's; coins and claims mirror the server.
 
-import { sameAccount } from '@/core/account';
+import { currentAccount, sameAccount } from '@/core/account';
 import { type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
 import { serverNow } from '@/core/time/serverNow';
 import { type ArcadeProgress, dayKey, EMPTY, onDay, readProgress, recordResult } from '../progress';
-import { type CoinWallet, withWallet } from './wallet';
+import { type CoinWallet, ownedBy, withWallet } from './wallet';
 
 export const storedProgress = storedValue<ArcadeProgress>('zemb.arcade.progress.v1', {
   fallback: EMPTY,
@@ -14,15 +14,20 @@ export const storedProgress = storedValue<ArcadeProgress>('zemb.arcade.progress.
 
 const today = () => dayKey(new Date(serverNow()));
 
+/** The record as it stands on a day for whoever is signed in. */
+export const progressOn = (day: string, held: ArcadeProgress): ArcadeProgress =>
+  onDay(ownedBy(currentAccount() ?? '', held), day);
+
 /** The record as it stands today. Never fails. */
-export const loadProgress = async (): Promise<ArcadeProgress> => onDay(await storedProgress.load(), today());
+export const loadProgress = async (): Promise<ArcadeProgress> =>
+  progressOn(today(), await storedProgress.load());
 
 /** Changes are made in the order in which they were asked for, each on the result of the one before. */
 export async function changeProgress(
   change: (held: ArcadeProgress) => ArcadeProgress,
 ): Promise<ArcadeProgress> {
   await storedProgress.load();
-  await storedProgress.update((held) => change(onDay(held, today())));
+  await storedProgress.update((held) => change(progressOn(today(), held)));
   return storedProgress.get();
 }
 

@@ -2,8 +2,8 @@ import { useCallback } from 'react';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { utcDay } from '@/core/time/dates';
 import { useToday } from '@/core/time/whileShown';
-import { type ArcadeProgress, onDay } from '../progress';
-import { changeProgress, storedProgress, syncCoinsFromServer } from './progressStore';
+import type { ArcadeProgress } from '../progress';
+import { changeProgress, progressOn, storedProgress, syncCoinsFromServer } from './progressStore';
 
 function update(change: (held: ArcadeProgress) => ArcadeProgress): void {
   changeProgress(change).catch(() => {});
@@ -21,5 +21,5 @@ export function useProgress(): [ArcadeProgress | null, typeof update] {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each day has its own wallet
   useFocusEffect(useCallback(() => void syncCoinsFromServer(), [walletDay]));
   if (!loaded) return [null, update];
-  return [record.day === today ? record : onDay(record, today), update];
+  return [progressOn(today, record), update];
 }

@@ -1,4 +1,4 @@
-import type { ArcadeProgress } from '../progress';
+import { type ArcadeProgress, EMPTY } from '../progress';
 
 /** The coins and claims of an account, as the server keeps them. Its days are UTC dates. */
 export interface CoinWallet {
@@ -12,6 +12,13 @@ export interface CoinWallet {
   todayKey: string;
   /** Today's finished online tables. */
   challengeProgress?: { played?: number; won?: number };
+}
+
+/** The record as an account may see it. Until the server has told of its wallet, it has none. */
+export function ownedBy(owner: string, progress: ArcadeProgress): ArcadeProgress {
+  if (progress.owner === owner) return progress;
+  const { coins, checkIns, lastCheckIn, claimed } = EMPTY;
+  return { ...progress, owner, coins, checkIns, lastCheckIn, claimed, verifiedRewards: undefined };
 }
 
 /** The record with everything of coin value taken from the wallet. */

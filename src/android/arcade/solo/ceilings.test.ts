@@ -6,14 +6,35 @@ import { highestScore } from './ceilings';
 import type { Direction } from './directions';
 import { move2048, start2048 } from './game2048/rules';
 import { cascade, findMove, settle, startGems, swapGems } from './gemPop/rules';
+import { LOOP_LEVELS, type LoopState, startLoop, tapShuttle } from './loopSort/rules';
 import { dig, startMines } from './minefield/rules';
 import { autoStep, deal, type SolitaireState } from './solitaire/rules';
 import { hardDrop, startStack } from './stackDrop/rules';
 import { place, startSudoku } from './sudoku/rules';
+import { pickToken, secondTrio, startTrio } from './trioMatch/rules';
 
 test.each(SOLO_GAMES)('ten minutes of %s bring no ten million', (game) => {
   for (const difficulty of DIFFICULTIES) expect(highestScore(game, difficulty, 600)).toBeLessThan(10_000_000);
 });
+
+/** Seconds from one tap to the next, for minutes on end. */
+const TAP = 0.4;
+const TEN_MINUTES = 600;
+
+/** Completes a shuttle wherever one tap does it, and else makes the shuttles pure. */
+function bestShuttle({ shuttles, belt, capacity }: LoopState): number {
+  const waiting = (color: number) => belt.filter((block) => block.color === color).length;
+  const isPure = (blocks: readonly number[]) => new Set(blocks).size < 2;
+  const left = [...shuttles.entries()].filter(([, { done }]) => !done);
+  const whole = left.find(
+    ([, { blocks }]) => isPure(blocks) && blocks.length + waiting(blocks[0] ?? belt[0]?.color) === capacity,
+  );
+  const mixed = left.find(([, { blocks }]) => !isPure(blocks));
+  const [shortest] = left
+    .filter(([, { blocks }]) => blocks.length > 0)
+    .sort(([, one], [, other]) => one.blocks.length - other.blocks.length);
+  return (whole ?? mixed ?? shortest)[0];
+}
 
 /** Plays without a mistake and without a pause to think; answers each score with the seconds that hands need for it. */
 const PLAYERS: Record<string, (difficulty: Difficulty) => [score: number, seconds: number][]> = {
@@ -74,6 +95,34 @@ const PLAYERS: Record<string, (difficulty: Difficulty) => [score: number, second
       game = wave.state;
       results.push([game.score, seconds]);
     }
+    return results;
+  },
+  loop(difficulty) {
+    const random = seeded(3);
+    const results: [number, number][] = [];
+    // Later levels pay more, and whoever has reached the last one may begin there.
+    let game = startLoop(difficulty, random, LOOP_LEVELS.length);
+    for (let seconds = 0; seconds < TEN_MINUTES && !game.over; seconds += TAP) {
+      game = tapShuttle(game, bestShuttle(game), seconds, difficulty, random);
+      results.push([game.score, seconds]);
+    }
+    expect(game.level).toBeGreaterThan(2 * LOOP_LEVELS.length - 1);
+    return results;
+  },
+  triple(difficulty) {
+    const random = seeded(3);
+    const results: [number, number][] = [];
+    let game = startTrio(difficulty, random);
+    for (let seconds = 0; seconds < TEN_MINUTES; results.push([game.score, seconds])) {
+      // No token ever lies under another, so every three is at hand.
+      game = { ...game, pile: game.pile.map((token) => ({ ...token, layer: 0 })) };
+      const { kind } = game.pile.find((token) => game.goals[token.kind] > 0)!;
+      for (const { id } of game.pile.filter((token) => token.kind === kind).slice(0, 3)) {
+        game = pickToken(game, id, 1, difficulty, random);
+        for (seconds += TAP; game.time < Math.floor(seconds); ) game = secondTrio(game);
+      }
+    }
+    expect(game.over).toBe(false);
     return results;
   },
 };

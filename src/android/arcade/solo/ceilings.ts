@@ -45,8 +45,9 @@ const CEILINGS: Record<SoloGame, Ceiling> = {
   candy: (s) => 10_000 + 1500 * s,
   blockblast: (s) => 3000 + 200 * s + 5 * s ** 2,
   pacman: (s) => 16_000 + MAZE_POINTS_A_SECOND * s,
-  triple: (s) => 5000 + 2500 * s,
-  loop: (s) => 20_000 + 1500 * s + 3 * s ** 2,
+  // Each three of a quick run is worth more than the one before, however long the run.
+  triple: (s) => 5000 + 800 * s + 25.5 * s ** 2,
+  loop: (s) => 20_000 + 5000 * s + 15 * s ** 2,
   flow: (s) => 8000 + 1100 * s + s ** 2,
   // Nothing pays more than an enemy at every bounce.
   jump_run: (s) => 60_000 + 1700 * s,

@@ -1,4 +1,4 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useFrames } from '@/core/time/whileShown';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -19,11 +19,13 @@ import {
 import { Maze } from './Maze';
 import { COLS, ROWS, startChomp, tickChomp } from './rules';
 
+/** The chips and the line below. */
+const AROUND_MAZE = 104;
+
 export function ChompGame(host: SoloGameProps) {
-  const { difficulty, width, startLevel } = host;
+  const { difficulty, width, height, startLevel } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const { height } = useWindowDimensions();
   const [state, play] = useGame(() => startChomp(difficulty, startLevel));
   const [running, setRunning] = useRunning();
   const { score, level, lives, over } = state;
@@ -36,7 +38,7 @@ export function ChompGame(host: SoloGameProps) {
     setRunning(true);
   }
 
-  const size = Math.min(width / COLS, fittedCell(height, ROWS));
+  const size = Math.min(width / COLS, fittedCell(height - AROUND_MAZE, ROWS));
   const frightened = state.frightUntil > state.time;
 
   function status() {

@@ -27,8 +27,13 @@ import {
   startBlocks,
 } from './rules';
 
+/** The chips and the tray. */
+const AROUND_GRID = 204;
+/** For a finger; on a still lower page the game scrolls. */
+const SMALLEST_STEP = 30;
+
 export function BlockGame(host: SoloGameProps) {
-  const { difficulty, width, startLevel } = host;
+  const { difficulty, width, height, startLevel } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const [state, play] = useGame(() => startBlocks(difficulty, Math.random, startLevel));
@@ -40,7 +45,7 @@ export function BlockGame(host: SoloGameProps) {
   useReports(host, { score, lost: over });
   useCleared(level, host.onClear);
 
-  const step = Math.floor(width / SIZE);
+  const step = Math.floor(Math.min(width, Math.max(SIZE * SMALLEST_STEP, height - AROUND_GRID)) / SIZE);
   const active = activeSlot(tray, chosen);
   const lines = `${stageLines}/${stageTarget(level)}`;
 

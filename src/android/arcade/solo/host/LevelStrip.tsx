@@ -31,6 +31,7 @@ export function LevelStrip({ game, selected, onPick }: LevelStripProps) {
       horizontal
       showsHorizontalScrollIndicator={false}
       onContentSizeChange={showSelected}
+      style={styles.low}
       contentContainerStyle={styles.strip}
     >
       {Array.from({ length: LEVELS[game] ?? 0 }, (_, index) => {
@@ -71,6 +72,8 @@ export function LevelStrip({ game, selected, onPick }: LevelStripProps) {
 }
 
 const styles = StyleSheet.create({
+  // By itself it takes all the height that its page has left.
+  low: { flexGrow: 0 },
   strip: { flexGrow: 1, justifyContent: 'center', gap: GAP, paddingBottom: 10 },
   level: {
     minWidth: BUTTON,

@@ -47,7 +47,7 @@ function Host({ game, difficulty }: Contest) {
   const inFocus = useSyncExternalStore(onFocusChange, hasFocus);
   const resting = useAppCovered() || explaining || !inFocus;
 
-  const { page, column, show, roomy, board } = useBoardInSight();
+  const { page, column, show, height, fits, board, around } = useBoardInSight(game);
 
   useEffect(() => {
     fetchBest(contest, calls.begin());
@@ -69,7 +69,7 @@ function Host({ game, difficulty }: Contest) {
       <ArcadePage
         title={pick(GAME_NAMES[game])}
         notice={notice}
-        still={STILL_GAMES.includes(game) && roomy}
+        still={STILL_GAMES.includes(game) && fits}
         scrollRef={page}
         columnRef={column}
         trailing={
@@ -79,7 +79,7 @@ function Host({ game, difficulty }: Contest) {
           </View>
         }
       >
-        <View>
+        <View style={around}>
           <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
           {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
           <View {...board} testID="solo-board">
@@ -91,6 +91,7 @@ function Host({ game, difficulty }: Contest) {
                       <Game
                         key={gameKey}
                         contest={contest}
+                        height={height}
                         startLevel={startLevel}
                         shownScore={shownScore}
                         setWins={setWins}
@@ -113,13 +114,14 @@ function Host({ game, difficulty }: Contest) {
 
 interface GameProps {
   contest: Contest;
+  height: number;
   startLevel: number;
   shownScore: Store<number>;
   setWins(change: (wins: number) => number): void;
 }
 
 /** One game from its start to its end. Its result is posted at its win, or else when it leaves the screen. */
-function Game({ contest, startLevel, shownScore, setWins }: GameProps) {
+function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
   const { game, difficulty } = contest;
   const width = Math.min(useWindowDimensions().width - 32, 428);
   const userId = useSession().userId ?? '';
@@ -154,6 +156,10 @@ function Game({ contest, startLevel, shownScore, setWins }: GameProps) {
         submitRun(userId, contest, run.current);
         run.current = newRun();
       },
+      onRetry() {
+        const { score, reached } = run.current;
+        run.current.reached = Math.max(score, reached);
+      },
       onClear(level: number, stars?: number) {
         cue('levelUp');
         void storedCampaign(game).update((held) => clearLevel(held, game, level, stars));
@@ -164,7 +170,7 @@ function Game({ contest, startLevel, shownScore, setWins }: GameProps) {
   const Screen = SOLO_SCREENS[game];
   return (
     <TextScaleLimit most={width / WIDTH_PER_TEXT_SCALE}>
-      <Screen difficulty={difficulty} width={width} startLevel={startLevel} {...reports} />
+      <Screen difficulty={difficulty} width={width} height={height} startLevel={startLevel} {...reports} />
     </TextScaleLimit>
   );
 }

@@ -4,6 +4,8 @@ import type { Difficulty } from '../../difficulty';
 export interface SoloGameProps {
   difficulty: Difficulty;
   width: number;
+  /** Of this height all of the game is in sight at once: its board takes what its buttons leave. */
+  height: number;
   /** 1 for a game without a campaign. */
   startLevel: number;
   /** At the start and after every change, and before the win or the clear that came with it. */
@@ -12,18 +14,12 @@ export interface SoloGameProps {
   onClear(level: number, stars?: number): void;
   /** Before the game begins anew by itself: what was played until then counts, and so will what follows. */
   onRestart(): void;
+  /** Before a part of the game is played again: it stays one game, whose highest score counts. */
+  onRetry(): void;
 }
 
-/** A lower window cannot show score and board together: its page scrolls as far as the board. */
-export const ROOMY_WINDOW = 760;
+/** For the eye, and for the finger that swipes across it; on a still lower page the game scrolls. */
+const SMALLEST_CELL = 16;
 
-/** What the page needs of the window's height besides its board, with the score above it and without. */
-const AROUND_ALL = 440;
-const AROUND_BOARD = 270;
-const SMALLEST_CELL = 4;
-
-/** The largest cell with which so many rows fit the page. However short the window, there is a board. */
-export function fittedCell(windowHeight: number, rows: number): number {
-  const around = windowHeight < ROOMY_WINDOW ? AROUND_BOARD : AROUND_ALL;
-  return Math.max(SMALLEST_CELL, (windowHeight - around) / rows);
-}
+/** The largest cell with which so many rows fit beside what else the game shows. */
+export const fittedCell = (height: number, rows: number): number => Math.max(SMALLEST_CELL, height / rows);

@@ -1,4 +1,5 @@
 // What outlives a solo game on the phone: bests and campaigns. Every failure is silent.
+import { accountCode, currentAccount } from '@/core/account';
 import { request } from '@/core/api';
 import { storedPer } from '@/core/data/storedValue';
 import type { SoloGame } from '../../catalogue';
@@ -22,7 +23,9 @@ const bests = storedPer((id) => `zemb.arcade.best.v1.${id}`, {
   parse: (text) => Number(text) || 0,
 });
 
-export const storedBest = ({ game, difficulty }: Contest) => bests(`${game}.${difficulty}`);
+/** Of whoever is signed in. Campaigns are the phone's, whoever plays on it. */
+export const storedBest = ({ game, difficulty }: Contest) =>
+  bests(`${game}.${difficulty}.${accountCode(currentAccount() ?? '')}`);
 
 export function raiseBest(contest: Contest, score: unknown): void {
   const best = storedBest(contest);

@@ -11,6 +11,8 @@ export interface SoloRun {
   /** Names its result through every try. */
   key: string;
   score: number;
+  /** The highest score before a part of it was played again. */
+  reached: number;
   won: boolean;
   submitted: boolean;
   started: number;
@@ -42,15 +44,18 @@ export const results = createOutgoing<true, ArcadeLeaderboard>('solo-results', {
 export const newRun = (): SoloRun => ({
   key: sendingKey(),
   score: 0,
+  reached: 0,
   won: false,
   submitted: false,
   started: Date.now(),
 });
 
+const highest = ({ score, reached }: SoloRun) => Math.max(score, reached);
+
 function recordOf(contest: Contest, run: SoloRun) {
   const body: ScoreSubmission = {
     ...contest,
-    score: run.score,
+    score: highest(run),
     recordSession: true,
     won: run.won,
     durationSec: Math.round((Date.now() - run.started) / 1000),
@@ -61,7 +66,7 @@ function recordOf(contest: Contest, run: SoloRun) {
 
 /** Counts and posts a run that has scored, once. */
 export function submitRun(userId: string, contest: Contest, run: SoloRun): void {
-  if (run.score <= 0 || run.submitted) return;
+  if (highest(run) <= 0 || run.submitted) return;
   run.submitted = true;
   recordGame(contest.game, run.won);
   void results.send(userId, { ...recordOf(contest, run), draft: true });
@@ -69,7 +74,7 @@ export function submitRun(userId: string, contest: Contest, run: SoloRun): void 
 
 /** While another app is in front the system may end this one: then the run counts as it stood. */
 export function keepRun(userId: string, contest: Contest, run: SoloRun): () => void {
-  if (run.score <= 0 || run.submitted) return () => {};
+  if (highest(run) <= 0 || run.submitted) return () => {};
   void results.reserve(userId, recordOf(contest, run)).catch(() => {});
   return () => results.drop(userId, run.key);
 }

@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
@@ -18,21 +17,18 @@ import {
 import { Field } from './Field';
 import { dig, flag, hint, mineColumns, startMines } from './rules';
 
-/** What the page needs of the window's height besides the field, with the score above it and without. */
-const AROUND_ALL = 330;
-const AROUND_FIELD = 182;
+/** The chips above and below. */
+const AROUND_FIELD = 100;
 /** For a finger; in a still lower window the page scrolls. */
 const SMALLEST_TILE = 24;
 
 export function Minefield(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
-  const { height } = useWindowDimensions();
-  const insets = useSafeAreaInsets();
+  const room = host.height - AROUND_FIELD;
   const widest = Math.floor(width / mineColumns(difficulty));
-  const [game, play] = useGame(() => startMines(difficulty, Math.floor((height - AROUND_ALL) / widest)));
-  const highest = Math.floor((height - insets.top - insets.bottom - AROUND_FIELD) / game.rows);
-  const tile = Math.min(widest, Math.max(SMALLEST_TILE, highest));
+  const [game, play] = useGame(() => startMines(difficulty, Math.floor(room / widest)));
+  const tile = Math.min(widest, Math.max(SMALLEST_TILE, Math.floor(room / game.rows)));
   const [flagging, setFlagging] = useState(false);
   const { status, score, hints } = game;
   const seconds = useSeconds(status === 'playing' && game.planted);

@@ -1,6 +1,5 @@
 import { memo, useState } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
 import { clamp } from '@/core/clamp';
 import { useLatest } from '@/core/latest';
 import { useTicking } from '@/core/time/whileShown';
@@ -26,16 +25,14 @@ import {
 
 const SMALLEST_BOARD = 240;
 const LARGEST_BOARD = 340;
-/** What a low page needs of the window's height besides the board. */
-const AROUND_BOARD = 324;
+/** The chips, and the shooters in their two rows. */
+const AROUND_BOARD = 254;
 
 export function FlowGame(host: SoloGameProps) {
-  const { difficulty, width, startLevel } = host;
+  const { difficulty, width, height, startLevel } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const insets = useSafeAreaInsets();
-  const room = useWindowDimensions().height - insets.top - insets.bottom - AROUND_BOARD;
-  const side = clamp(room, SMALLEST_BOARD, Math.min(width, LARGEST_BOARD));
+  const side = clamp(height - AROUND_BOARD, SMALLEST_BOARD, Math.min(width, LARGEST_BOARD));
   const [state, play] = useGame(() => startFlow(difficulty, Math.random, startLevel));
   const [doubled, setDoubled] = useState(false);
   const { level, score, queue, dock, running, charge, charged, cleared, over } = state;

@@ -1,4 +1,4 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useArcadeCopy, usePanel } from '../../ui';
 import type { Direction } from '../directions';
 import {
@@ -21,11 +21,13 @@ import { STAGES, stageTarget, startSnake, steer, stepMs, stepSnake } from './rul
 
 const COLUMNS = 16;
 const ROWS = 22;
+/** The chips and the line below. */
+const AROUND_BOARD = 100;
 
 export function SnakeGame(host: SoloGameProps) {
   const { copy, pick } = useArcadeCopy();
   const panel = usePanel();
-  const cell = Math.min(host.width / COLUMNS, fittedCell(useWindowDimensions().height, ROWS));
+  const cell = Math.min(host.width / COLUMNS, fittedCell(host.height - AROUND_BOARD, ROWS));
   const [game, play] = useGame(() => startSnake(COLUMNS, ROWS, 0, Math.random, host.startLevel));
   const [running, setRunning] = useRunning();
   const playTime = usePlayTime(running);

@@ -1,4 +1,4 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useArcadeCopy, usePanel } from '../../ui';
 import type { Direction } from '../directions';
@@ -27,11 +27,12 @@ const KEYS = [' ', 'ArrowLeft', 'ArrowRight'];
 
 const LARGEST_CELL = 30;
 const BESIDE_WELL = 90;
+const BELOW_WELL = 112;
 
 export function StackGame(host: SoloGameProps) {
   const { copy } = useArcadeCopy();
   const panel = usePanel();
-  const fitted = fittedCell(useWindowDimensions().height, ROWS);
+  const fitted = fittedCell(host.height - BELOW_WELL, ROWS);
   const cell = Math.floor(Math.min((host.width - BESIDE_WELL) / COLS, LARGEST_CELL, fitted));
   const [{ game, cleared }, play] = useGame<Well>(() => ({ game: startStack(), cleared: [] }));
   const advance = (step: (game: StackState) => StackState) => play((well) => wellAfter(well, step));

@@ -9,9 +9,14 @@ import { Pad } from './Pad';
 import { autoNotes, erase, note, place, startSudoku, takeHint, undo } from './rules';
 
 const FLASH_MS = 550;
+/** The chips, which may take two lines below the digits. */
+const AROUND_GRID = 208;
+/** For a finger; on a still lower page the game scrolls. */
+const SMALLEST_GRID = 270;
 
 export function SudokuGame(host: SoloGameProps) {
-  const { difficulty, width } = host;
+  const { difficulty, width, height } = host;
+  const gridWidth = Math.min(width, Math.max(SMALLEST_GRID, height - AROUND_GRID));
   const { copy } = useArcadeCopy();
   const [game, setGame] = useState(() => startSudoku(difficulty));
   const [selected, setSelected] = useState(() => Math.max(0, game.board.indexOf(0)));
@@ -45,7 +50,7 @@ export function SudokuGame(host: SoloGameProps) {
         />
         <Chip label={clock(seconds)} />
       </ChipRow>
-      <Grid game={game} selected={selected} flash={flash} width={width} onSelect={setSelected} />
+      <Grid game={game} selected={selected} flash={flash} width={gridWidth} onSelect={setSelected} />
       {status === 'playing' && (
         <>
           <Pad board={game.board} onDigit={onDigit} />

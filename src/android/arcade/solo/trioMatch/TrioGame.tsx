@@ -1,4 +1,4 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
 import { useTicking } from '@/core/time/whileShown';
@@ -25,7 +25,7 @@ const URGENT_SECONDS = 10;
 export function TrioGame(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
-  const height = boardHeight(width, useWindowDimensions().height);
+  const height = boardHeight(width, host.height);
   const aspect = height / width;
   const [game, play] = useGame(() => startTrio(difficulty, Math.random, host.startLevel));
   const { level, pile, dock, score, timeLeft, over, undos, shuffles, magnets, freezes } = game;
@@ -58,7 +58,7 @@ export function TrioGame(host: SoloGameProps) {
           text={timeLeft > 0 ? copy('The dock is full.', 'امتلت الخانات.') : copy("Time's up.", 'خلص الوقت.')}
         />
       ) : (
-        <ChipRow gap={6}>
+        <ChipRow gap={6} oneLine>
           {tool(copy('Undo {undos}', 'تراجع {undos}', { undos }), undos > 0 && dock.length > 0, undoTrio)}
           {tool(copy('Shuffle {shuffles}', 'خلط {shuffles}', { shuffles }), shuffles > 0, shuffleTrio)}
           {tool(copy('Magnet {magnets}', 'مغناطيس {magnets}', { magnets }), magnets > 0, (now) =>

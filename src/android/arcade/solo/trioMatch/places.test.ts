@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { boardHeight, placesOf } from './places';
 import { startTrio, TRIO_LEVELS } from './rules';
 
-test('the board follows the window, but is never too flat for its tokens', () => {
-  expect([1200, 844].map((height) => boardHeight(358, height))).toEqual([430, 274]);
-  const height = boardHeight(288, 400);
+test('the board takes the height that is left, but is never too flat for its tokens', () => {
+  expect([700, 490].map((height) => boardHeight(358, height))).toEqual([430, 274]);
+  const height = boardHeight(288, 300);
   for (let level = 1; level <= TRIO_LEVELS.length; level += 1) {
     const places = placesOf(startTrio('normal', Math.random, level), 288, height);
     expect(places.filter(({ y, size }) => y < size / 2 || y > height - size / 2)).toEqual([]);

@@ -1,8 +1,8 @@
 // Where the tokens of pile and dock are drawn. Both share one plane, so that a picked token flies down.
 import { covered, DOCK, RADIUS, type TrioState } from './rules';
 
-/** What the page needs of the window's height besides the board. */
-const AROUND_BOARD = 570;
+/** The chips, the goals and the dock. */
+const AROUND_BOARD = 216;
 /** On a flatter board the outermost tokens would stick out of it. */
 const LEAST_ASPECT = 0.57;
 
@@ -11,8 +11,8 @@ const DOCK_GAP = 10;
 const SLOT_GAP = 4;
 const DOCKED_SIZE = 36;
 
-export const boardHeight = (width: number, windowHeight: number): number =>
-  Math.round(Math.max(LEAST_ASPECT * width, Math.min(1.2 * width, windowHeight - AROUND_BOARD)));
+export const boardHeight = (width: number, gameHeight: number): number =>
+  Math.round(Math.max(LEAST_ASPECT * width, Math.min(1.2 * width, gameHeight - AROUND_BOARD)));
 
 export const tokenSize = (width: number): number => 2 * RADIUS * width;
 

@@ -1,4 +1,5 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { clamp } from '@/core/clamp';
 import { Text } from '@/design/Text';
 import { useArcadeCopy } from '../../ui';
 import type { SoloGameProps } from '../host';
@@ -11,6 +12,8 @@ import { useJumpRun } from './useJumpRun';
 import { usePad } from './usePad';
 
 const EDGE = 2;
+/** The console's own edges and the line below it. */
+const AROUND_CONSOLE = 44;
 
 /** The platformer in its handheld console: the screen above, the deck below. */
 export function JumpRunGame(host: SoloGameProps) {
@@ -20,7 +23,7 @@ export function JumpRunGame(host: SoloGameProps) {
   const [pad, onPad] = usePad();
   const { state, time, pressStart, newRun } = useJumpRun(host, pad, look);
 
-  const height = Math.min(780, Math.max(460, useWindowDimensions().height - 330));
+  const height = clamp(host.height - AROUND_CONSOLE, 440, 780);
   const screenWidth = Math.min(width - 16, ((0.54 * height - 44) * VIEW_W) / VIEW_H);
 
   return (

@@ -45,7 +45,8 @@ export const textWidth = (text: string): number => ADVANCE * text.length - 1;
 
 export function drawText(sink: Sink, text: string, x: number, y: number, rgb: number, alpha = 1): void {
   const letters = text.toUpperCase();
+  const { dot = 1 } = sink;
   for (let i = 0; i < letters.length; i += 1)
     for (const at of PIXELS.get(letters[i]) ?? [])
-      sink(x + ADVANCE * i + (at % 3), y + Math.floor(at / 3), 1, 1, rgb, alpha);
+      sink(x + dot * (ADVANCE * i + (at % 3)), y + dot * Math.floor(at / 3), dot, dot, rgb, alpha);
 }

@@ -53,7 +53,7 @@ export function useJumpRun(host: SoloGameProps, pad: PadState, look: JumpRunLook
     begin(startJumpRun(difficulty, 1));
   });
   function retry() {
-    host.onRestart();
+    host.onRetry();
     commit(retryStage(stageBegan.current, difficulty));
   }
   const pressStart = useLatest(() => {

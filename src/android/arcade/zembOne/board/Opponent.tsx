@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
-import { asWritten } from '@/design/scripts';
+import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SeatArea } from '../../cards/SeatArea';
@@ -53,7 +53,11 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
           weight={onTurn ? 'bold' : 'regular'}
           tone={onTurn ? 'fg' : 'fg2'}
           // In the name's own direction, or its beginning would be cut off instead of its end.
-          style={[styles.name, asWritten(name), out && styles.struck]}
+          style={[
+            styles.name,
+            { writingDirection: startsRightToLeft(name) ? 'rtl' : 'ltr' },
+            out && styles.struck,
+          ]}
         >
           {state.teamMode ? inTeam : name}
         </Text>

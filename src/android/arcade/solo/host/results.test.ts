@@ -1,0 +1,36 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { fakeBrowser, fakeServer } from '@/core/fakes';
+import { raiseBest, storedBest } from './recordsStore';
+import { newRun, submitRun } from './results';
+
+const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
+vi.mock('@/platform/storage/files', () => disk);
+
+const CONTEST = { game: 'jump_run', difficulty: 'normal' } as const;
+
+beforeEach(() => {
+  fakeBrowser();
+  changeAccount('noura');
+});
+
+test('a game of which a part was played again counts once, by its highest score', async () => {
+  const { calls } = fakeServer({
+    'POST /api/mobile/arcade/leaderboard': ({ body }) => ({
+      body: { myBest: (body as { score: number }).score },
+    }),
+  });
+  const run = { ...newRun(), score: 100, reached: 900 };
+  submitRun('noura', CONTEST, run);
+  submitRun('noura', CONTEST, run);
+  await vi.waitFor(() => expect(storedBest(CONTEST).get()).toBe(900));
+  expect(calls).toHaveLength(1);
+});
+
+test('a best belongs to its account', () => {
+  raiseBest(CONTEST, 1200);
+  changeAccount('omar');
+  expect(storedBest(CONTEST).get()).toBe(0);
+  changeAccount('noura');
+  expect(storedBest(CONTEST).get()).toBe(1200);
+});
