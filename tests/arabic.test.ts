@@ -17,6 +17,19 @@ test('a refusal and a lost connection are told in the language of the reader', a
   await expect(omar.getByText('ما قدرنا نوصل لزمب. تأكد من النت وحاول مرة ثانية.')).toBeVisible();
 });
 
+test('what somebody typed runs as it did in their field', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  for (const [bio, direction] of [
+    ['I love قهوة!', 'ltr'],
+    ['قهوة I love!', 'rtl'],
+  ]) {
+    await server.callAs('noura', 'settings', { action: 'profile', input: { bio } });
+    await page.goto('/profile/me');
+    await expect(page.getByText(bio)).toHaveCSS('direction', direction);
+  }
+});
+
 test('a name in a row keeps the dots of its last letter', async ({ server, openAs }) => {
   await server.people({ username: 'noura' }, { username: 'ali', displayName: 'علي' });
   const page = await openAs('noura', '/friends');

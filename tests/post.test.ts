@@ -349,6 +349,23 @@ test('a protected photo without words makes no empty card', async ({ server, ope
   await expect(button(page, 'Post actions')).toBeVisible();
 });
 
+test('a post that leaves nothing on a picture is not shared as one, and says why', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...PEOPLE);
+  const page = await openAs('ali_first');
+  await call(page, 'mobile/sleep', { asleep: true });
+  const { posts } = await (await page.request.get('/api/mobile/feed')).json();
+  await page.goto(`/post/${posts[0].id}`);
+  await button(page, 'Post actions').click();
+  await expect(button(page, 'Share')).toBeVisible();
+  await expect(button(page, 'Share to timeline')).toHaveCount(0);
+  await button(page, 'Share').click();
+  await expect(page.getByText(/its picture would be empty/)).toBeVisible();
+  await expect(button(page, 'Share / Save PNG')).toHaveCount(0);
+});
+
 test('a hidden photo is covered on its share card, and hidden again where the card goes', async ({
   server,
   openAs,
