@@ -15,7 +15,7 @@ import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { localeOf } from '../settings/settings';
-import { visibleTo } from '../timeline/access';
+import { IS_FOR_OTHERS, visibleTo } from '../timeline/access';
 import { markSeen } from '../timeline/feed';
 import { sleepOf } from '../timeline/moments';
 import { POST_COLUMNS, type PostRow } from '../timeline/posts';
@@ -59,9 +59,13 @@ const withheld = (person: Person): Appearing => ({ obscured: true, canUnblock: p
 
 async function appearing(store: Store, person: Person): Promise<Appearing> {
   const { id, statusText, statusMood, statusUntil, takesFollowers } = person;
+  // Or whoever looks on would see by the number when somebody falls asleep and wakes up.
+  const isCounted = person.isOwn
+    ? sql`hidden = 0`
+    : sql`${IS_FOR_OTHERS} AND kind NOT IN ('sleep_start', 'sleep_end')`;
   const counts = await store.get<{ followers: number; postCount: number }>(sql`SELECT
     (SELECT count(*) FROM follow WHERE followedId = ${id}) AS followers,
-    (SELECT count(*) FROM post WHERE authorId = ${id} AND deletedAt IS NULL AND hidden = 0) AS postCount`);
+    (SELECT count(*) FROM post WHERE authorId = ${id} AND deletedAt IS NULL AND ${isCounted}) AS postCount`);
   const hasStatus = person.canSee && (!statusUntil || Date.parse(statusUntil) > clock.latest());
   return {
     ...identityOf(person),

@@ -157,6 +157,15 @@ test('who sleeps is known to those who may read of it, and so is their waking up
   }
 });
 
+test('to strangers a profile looks the same whatever its owner writes for nobody, and day and night', async () => {
+  const [owner, stranger] = [await someone(), await someone()];
+  const sight = async () => (await stranger.call(`GET /api/mobile/profiles/${owner.id}`)).body.profile;
+  const before = await sight();
+  await write(owner, { audience: 'lock' });
+  for (const asleep of [true, false]) await owner.call('POST /api/mobile/sleep', { asleep });
+  expect(await sight()).toEqual(before);
+});
+
 test('strangers do not learn from a post who the friends of its author are', async () => {
   const author = await someone();
   const [quiet, fond, stranger] = [await someone([author]), await someone([author]), await someone()];
