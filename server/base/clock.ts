@@ -16,6 +16,7 @@ const LONGEST_WAIT = MINUTE;
 
 interface Timer {
   due: number;
+  delay: number;
   work: () => unknown;
   timeout?: ReturnType<typeof setTimeout>;
 }
@@ -90,7 +91,7 @@ async function fire(timer: Timer) {
 
 /** Does `work` once, and answers how to call it off. */
 function after(delay: number, work: () => unknown): () => void {
-  const timer = { due: now() + delay, work };
+  const timer = { due: now() + delay, delay, work };
   timers.add(timer);
   arm(timer);
   return () => void cancel(timer);
@@ -147,9 +148,13 @@ export const clock = {
     for (const timer of timers) arm(timer);
   },
 
-  /** For tests: back to the real time. */
+  /** For tests: back to the real time, in which no timer waits longer than it was set for. */
   reset() {
     takeBack(ahead);
     ahead = 0;
+    for (const timer of timers) {
+      timer.due = Math.min(timer.due, now() + timer.delay);
+      arm(timer);
+    }
   },
 };

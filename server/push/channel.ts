@@ -136,6 +136,8 @@ async function hasShown(house: House, line: Line, id: string) {
   await house.store.run(sql`INSERT OR REPLACE INTO pushShown (installation, slot, notificationId)
     VALUES (${line.installation}, ${slot}, ${id})`);
   await settle(house, line, [id]);
+  // It may have been undone or read while it was on its way.
+  await clearShade(house, line.installation);
 }
 
 /** Takes from a device what was undone, or read somewhere else. */
