@@ -772,6 +772,7 @@ test('a server that lies puts words into nobody’s mouth', async ({ server, ope
       ...forged.map((message, index) => ({ ...message, id: `forged${index}` })),
     ];
     thread.pinnedMessage = { ...plain, id: 'pinned' };
+    thread.viewerId = last.senderId;
     await call.fulfill({ json: { thread } });
   });
   await noura.goto(address);

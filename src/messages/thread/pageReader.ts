@@ -60,7 +60,7 @@ function createOpener(threadId: string) {
 }
 
 /** Reads the pages of one conversation from the server, and opens their messages. */
-export function createPageReader(id: string, held: Held) {
+export function createPageReader(id: string, userId: string, held: Held) {
   const path = threadPath(id);
   const { open, forget } = createOpener(id);
 
@@ -68,7 +68,8 @@ export function createPageReader(id: string, held: Held) {
     const { messages, pinnedMessage, ...thread } = answered;
     const all = await Promise.all(messages.map(open));
     return {
-      thread: { ...thread, pinnedMessage: pinnedMessage && (await open(pinnedMessage)) },
+      // Whose words are the reader's own is not the server's to say.
+      thread: { ...thread, viewerId: userId, pinnedMessage: pinnedMessage && (await open(pinnedMessage)) },
       messages: inOrder(all),
       voiceLimit: voiceLimitSeconds ?? 30,
     };

@@ -75,7 +75,7 @@ export function createThread(id: string, userId: string) {
   /** What is shown is the page of an earlier visit. */
   let fromEarlier = false;
 
-  const pages = createPageReader(id, {
+  const pages = createPageReader(id, userId, {
     messages: () => store.get().messages,
     changes: () => changes,
     isCovered: () => covered,
