@@ -61,10 +61,12 @@ export async function renewIdentity(store: Store, caller: Caller, next: NewIdent
       throw new Refusal(403, 'This device cannot change your message keys.');
     }
     if (canRemoveOthersAt) throw new Refusal(403, 'This device is too new to remove your other devices.');
-    // Newcomers may take each other along, and do take the PIN that nobody else has typed.
+    // Who goes on from before a newcomer's keys cannot tell who else came since, and leaves them all out.
+    const goesBack = !succeeds(identities.at(-1)!, identity);
+    if (leaving.length === 0 || (leaving.length > 1 && !goesBack)) throw keysChanged();
+    // With newcomers goes the PIN that nobody else has typed.
     const areNewcomers = devices.every(({ publicKey, trialEndsAt }) => named(publicKey) || trialEndsAt);
-    if (leaving.length !== 1 && !(leaving.length > 1 && areNewcomers)) throw keysChanged();
-    if (areNewcomers && backup?.trialEndsAt) leaving.push(backup);
+    if ((goesBack || areNewcomers) && backup?.trialEndsAt) leaving.push(backup);
     else if (backup && !named(backup.publicKey)) throw keysChanged();
   }
   await addIdentity(store, userId, epoch, identity);

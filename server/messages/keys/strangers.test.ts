@@ -116,6 +116,22 @@ test('a newcomer that replaced the keys goes without a PIN, and the owner’s ot
   expect(await newcomer.read(id)).toEqual(['locked', 'locked']);
 });
 
+test('a phone that has not met the tablet yet removes the newcomer all the same', async () => {
+  const { ana } = await ownerAndFriend();
+  await ana.pin('1234', true);
+  const tablet = await startedDevice(server, ana.username);
+  await tablet.pin('1234', false);
+  const newcomer = await startedDevice(server, ana.username, { byCode: true });
+  await deleteBackup(newcomer);
+  await vi.waitFor(async () => expect(await newcomer.devices()).toMatchObject({ devices: { length: 3 } }));
+  await newcomer.pin('6666', true);
+
+  await ana.start();
+  expect((await ana.removeDevice((await others(ana))[1].id)).devices).toHaveLength(1);
+  expect(await ana.pin('5678', true)).toEqual(OPEN);
+  expect(await tablet.pin('5678', false)).toEqual(OPEN);
+});
+
 test('without a PIN a stranger sets one only until the owner removes the device, and does not come back', async () => {
   const { ana, ben, id } = await ownerAndFriend();
   const stranger = await startedDevice(server, ana.username);
@@ -190,11 +206,15 @@ test('the finder of a lost phone has a say until the password is new, and the ow
 
 test('a removed phone does not come back by the code that once signed it in', async () => {
   const { ana, id } = await ownerAndFriend();
+  await ana.pin('1234', true);
   const lost = await startedDevice(server, ana.username, { byCode: true });
-  await ana.send(id, roomContent('to both'));
+  await lost.pin('1234', false);
   await ana.removeDevice((await others(ana))[0].id);
+  await ana.send(id, roomContent('after'));
+  await lost.start();
+  await deleteBackup(lost);
   expect(await lost.start()).toEqual(WAITING);
-  expect(await lost.read(id)).toEqual(['locked', 'to both']);
+  expect(await lost.read(id)).toEqual(['before', 'locked']);
   await lost.signIn(true);
   expect(await lost.start()).toEqual(NO_PIN);
 });

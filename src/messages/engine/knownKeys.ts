@@ -33,6 +33,11 @@ export async function areGuarded(host: EngineHost, identities: Identity[]): Prom
   return last === identities.length - 1;
 }
 
+/** Keys that this device has begun itself are no stranger's, though no earlier ones have signed them. */
+export async function guardOwnBeginning(host: EngineHost, identity: Identity): Promise<void> {
+  if (await host.readSecret(GUARDED)) await guardKeys(host, [identity]);
+}
+
 const DEVICES = 'devices';
 
 /** The account's devices as this one saw them while it last held the newest keys, whose word for them goes along. */

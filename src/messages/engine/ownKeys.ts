@@ -1,7 +1,7 @@
 // The signed-in account's own keys, as the server has them and as this device holds them.
 import type { Keyring } from './keyring';
 import { identityOf, isVouched, newSecret, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
-import { areGuarded, guardKeys, keepDevices, noteKeys } from './knownKeys';
+import { areGuarded, guardKeys, guardOwnBeginning, keepDevices, noteKeys } from './knownKeys';
 import {
   DEVICE_HEADER,
   type Holder,
@@ -88,15 +88,17 @@ export function createOwnKeys(host: EngineHost, keyring: Keyring) {
   /** Starts a new seed. It reaches this device as it reaches the others, so a lost answer loses nothing. */
   async function renew(publicKeys: string[], earlierSeed?: Uint8Array): Promise<void> {
     const seed = newSecret();
+    const identity = identityOf(seed, earlierSeed);
     await call('/identities', {
       epoch: own.identities.length,
-      identity: identityOf(seed, earlierSeed),
+      identity,
       holders: [...new Set([thisDevice().publicKey, ...publicKeys])].map((key) => ({
         ...vouchFor(seed, key),
         sealed: sealFor(key, seed),
       })),
       device: thisDevice(),
     } satisfies NewIdentity);
+    if (!earlierSeed) await guardOwnBeginning(host, identity);
     await refresh();
     await noteKeys(host, host.userId, own.identities);
   }
