@@ -102,7 +102,7 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
     await advance(store, table, next);
   } else {
     const next = accepted(game.act(match, sitter.seatIndex, move, sittingAt(table)));
-    sitter.hasMoved ||= !isAside;
+    sitter.hasMoved ||= !isAside && !DEALS.includes(move.action);
     await advance(store, table, next);
   }
   // Nothing that others do meanwhile overtakes the move of whoever is still on turn.

@@ -118,8 +118,9 @@ export function seatCallers(house: House, table: Table): void {
  */
 export function hushLeavers(house: House, table: Table, before: string[]): void {
   const now = inBooth(table);
-  const left = before.filter((id) => callsOf(house).get(table.id)?.has(id));
-  const hushed = [...(table.hushedIds ?? []), ...left].filter((id) => !now.includes(id));
+  const call = callsOf(house).get(table.id);
+  const talked = before.every((id) => call?.has(id)) ? before : [];
+  const hushed = [...(table.hushedIds ?? []), ...talked].filter((id) => !now.includes(id));
   if (hushed.length || table.hushedIds) table.hushedIds = [...new Set(hushed)];
 }
 
