@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
 import { BOOFS } from '@/poofs/boof';
+import type { FeedPage } from '@/timeline/post';
 import type { Table } from '../../server/arcade/table';
 import { demoPhoto } from '../../tests/composer';
 import type { Server } from '../../tests/server';
@@ -50,6 +51,13 @@ async function wholeList(page: Page, address: string, last: string) {
 }
 
 const bodies = (rows: { body: string }[]) => rows.map(({ body }) => body);
+
+/** The words of every post that somebody can see. */
+async function wholeFeed(page: Page, cursor = ''): Promise<string[]> {
+  const after = cursor && `&cursor=${encodeURIComponent(cursor)}`;
+  const { posts, nextCursor }: FeedPage = await read(page, `feed?tab=friends&limit=30&q=&type=${after}`);
+  return [...bodies(posts), ...(nextCursor ? await wholeFeed(page, nextCursor) : [])];
+}
 
 /** A Poof with a reply, and what leads its author to the thread. */
 async function poofWithReply(server: Server, author: Page, viewerId: string) {
@@ -128,7 +136,7 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
   let [changedElsewhere, overturned] = [0, 0];
   for (const { page, elsewhere } of posts) {
     changedElsewhere += elsewhere.size;
-    overturned += await countOverturned(page, elsewhere, await wholeList(page, '/', 'In the beginning'));
+    overturned += await countOverturned(page, elsewhere, await wholeFeed(page));
   }
   const { connection, reload, server: kills } = trouble.made;
   return [
@@ -137,11 +145,7 @@ async function measure(server: Server, deviceOf: DeviceOf): Promise<BenchRow[]> 
       figure: `${deadEnds} dead ends`,
       aim: '0 dead ends',
     },
-    tally(
-      'posts',
-      new Map(posts.flatMap(({ written }) => [...written])),
-      await wholeList(players.sami, '/', 'In the beginning'),
-    ),
+    tally('posts', new Map(posts.flatMap(({ written }) => [...written])), await wholeFeed(players.sami)),
     {
       what: `posts: ${changedElsewhere} deleted, narrowed or corrected elsewhere before the next try`,
       figure: `${overturned} overturned`,
