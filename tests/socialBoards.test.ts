@@ -85,6 +85,10 @@ test("Water Tower through a night and a day, run from the Storyteller's console"
 }) => {
   await cast('teller');
   await server.door('features', { name: 'watertower_storyteller', enabled: true, username: 'teller' });
+  const lobby = await onlineTable({ game: 'watertower', players: ['teller', 'noura'], lobby: true });
+  const guest = await lobby.open('noura');
+  await expect(guest.getByText('The Storyteller is Teller.')).toBeVisible();
+  await guest.close();
   const table = await onlineTable({ game: 'watertower', players: ['teller', ...TOWN] });
   const roles = ['oracle', 'phantom', 'marksman', 'heir', 'empath'];
   const dealt = ((await table.record()).match as WaterTowerState).players;

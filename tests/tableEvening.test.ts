@@ -139,6 +139,23 @@ test('the lobby tells the fee', async ({ onlineTable }) => {
   await expect(guest.getByText(/^Everyone pays 100 coins at the start\. Bots pay nothing/)).toBeVisible();
 });
 
+test('who reads that a match was called off reads that the fee came back', async ({
+  onlineTable,
+  server,
+}) => {
+  const table = await onlineTable({
+    game: 'mafia',
+    players: ['noura', 'sami'],
+    entryFee: 100,
+    botsPause: true,
+  });
+  await server.callAs('sami', `arcade/rooms/${table.id}/action`, { action: 'forfeit' });
+  const page = await table.open('noura');
+  await server.callAs('noura', `arcade/rooms/${table.id}/action`, { action: 'forfeit' });
+  await expect(page.getByText('This table was closed.')).toBeVisible();
+  await expect(page.getByText('Your 100 coins came back.')).toBeVisible();
+});
+
 test('both may ask for the next round', async ({ onlineTable }) => {
   const players = ['noura', 'sami'];
   const table = await onlineTable({ game: 'dominoes', maxPlayers: 2, players, until: 'round_end' });
