@@ -67,7 +67,10 @@ test('2048: swipes and keys merge; the score is shared, posted once, and the bes
     { game: 'game2048', difficulty: 'normal', score: 8, won: false, recordSession: true },
   ]);
 
-  await page.evaluate(() => localStorage.removeItem('zemb.arcade.best.v1.game2048.normal'));
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage))
+      if (key.startsWith('zemb.arcade.best')) localStorage.removeItem(key);
+  });
   await page.reload();
   await expect(best(page)).toHaveText('8');
   for (const other of ['game2048?difficulty=hard', 'candy']) {

@@ -196,14 +196,21 @@ test('a page that ends right after "Send" loses neither words nor photos', async
 });
 
 gameTest('a result without a connection counts at the next start', async ({ page, play, expectedErrors }) => {
-  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED', 'ERR_FAILED');
   await play('game2048', 0.01);
   await page.context().setOffline(true);
   await page.keyboard.press('ArrowLeft');
   await expect(page.getByTestId('solo-score')).toHaveText('8');
   await gameButton(page, 'New game').click();
   await expect(page.getByTestId('solo-score')).toHaveText('0');
+  await page.route('**/arcade/leaderboard', (call) => call.abort());
   await page.context().setOffline(false);
+  await page.goto('/settings');
+  await gameButton(page, 'Sign out').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Your result in 2048');
+  await expect(page.getByRole('alertdialog')).not.toContainText('more');
+  await gameButton(page, 'Cancel').click();
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
   await page.goto('/');
   await expect
     .poll(async () => {

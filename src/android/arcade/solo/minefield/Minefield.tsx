@@ -19,6 +19,8 @@ import { dig, flag, hint, mineColumns, startMines } from './rules';
 
 /** The chips above and below. */
 const AROUND_FIELD = 100;
+/** Left free when the field is laid out. */
+const SPARE = 45;
 /** For a finger; in a still lower window the page scrolls. */
 const SMALLEST_TILE = 24;
 
@@ -27,7 +29,7 @@ export function Minefield(host: SoloGameProps) {
   const { copy } = useArcadeCopy();
   const room = host.height - AROUND_FIELD;
   const widest = Math.floor(width / mineColumns(difficulty));
-  const [game, play] = useGame(() => startMines(difficulty, Math.floor(room / widest)));
+  const [game, play] = useGame(() => startMines(difficulty, Math.floor((room - SPARE) / widest)));
   const tile = Math.min(widest, Math.max(SMALLEST_TILE, Math.floor(room / game.rows)));
   const [flagging, setFlagging] = useState(false);
   const { status, score, hints } = game;
