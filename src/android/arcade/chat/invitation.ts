@@ -21,10 +21,11 @@ export type Invitee = {
   avatarUrl?: string;
 } & ({ threadId: string; userId?: string } | { threadId?: undefined; userId: string });
 
-/** The conversations, and the friends with whom there is none yet. */
+/** The conversations, and the friends with whom there is none yet. To invite a stranger would accept their request. */
 export function inviteesOf({ threads, recipients }: Pick<ConversationList, 'threads' | 'recipients'>) {
-  const chats = threads.map(
-    ({ id, isGroup, otherName, otherUsername, otherUserId, otherAvatarUrl }): Invitee => {
+  const chats = threads
+    .filter(({ isRequest }) => !isRequest)
+    .map(({ id, isGroup, otherName, otherUsername, otherUserId, otherAvatarUrl }): Invitee => {
       const chat = { key: `thread:${id}`, name: otherName, avatarUrl: otherAvatarUrl, threadId: id };
       if (isGroup) return { ...chat, detail: ['Group', 'قروب'] };
       return {
@@ -32,8 +33,7 @@ export function inviteesOf({ threads, recipients }: Pick<ConversationList, 'thre
         detail: otherUsername ? `@${otherUsername}` : ['Direct chat', 'محادثة'],
         userId: otherUserId,
       };
-    },
-  );
+    });
   const friends = recipients
     .filter(({ id }) => !chats.some(({ userId }) => userId === id))
     .map(
