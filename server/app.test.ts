@@ -14,7 +14,7 @@ import { hearInOrder } from './base/hearing';
 import { bySmtp } from './base/mail';
 import { named, sql } from './base/sql';
 import { SESSION_COOKIE } from './base/viewer';
-import { DEMO_PASSWORD } from './demo/people';
+import { DEMO_PASSWORD, DEMO_PEOPLE } from './demo/people';
 import { formWith, startServer, type TestServer } from './testing';
 
 let server: TestServer;
@@ -181,6 +181,15 @@ test('the door moves the clock, and its reset stops and starts the timers', asyn
   expect(clock.now()).toBeLessThan(Date.now() + MINUTE);
 });
 
+test('everybody of the demo is still there on the next day', async () => {
+  const { store } = server.app.house;
+  await server.client()('POST /test/reset', { seed: 'demo' });
+  await clock.advance(DAY);
+  const people = await store.all<{ username: string }>(sql`SELECT username FROM user`);
+  const names = people.map(({ username }) => username);
+  expect(DEMO_PEOPLE.filter(({ username }) => !names.includes(username))).toEqual([]);
+});
+
 test('a deleted person leaves no row, in any area', async () => {
   const { store } = server.app.house;
   await server.client()('POST /test/reset', { seed: 'demo' });
@@ -188,6 +197,8 @@ test('a deleted person leaves no row, in any area', async () => {
   const { id } = (await store.get<{ id: string }>(
     sql`DELETE FROM user WHERE username = 'layla_n' RETURNING id`,
   ))!;
+  // Their name goes from the tables at the next look.
+  await clock.advance(MINUTE);
   const columns = await store.all<{ owner: string; name: string }>(
     sql`SELECT each.name AS owner, info.name FROM sqlite_master AS each, pragma_table_info(each.name) AS info
       WHERE each.type = 'table'`,

@@ -69,6 +69,8 @@ console.log(`\nZemb is at ${PUBLIC_ORIGIN ?? `http://localhost:${process.env.PUB
 if (DEMO === '1') {
   console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);
   for (const { username, displayName, note } of DEMO_PEOPLE) {
+    // Some go: an address that is never confirmed, or an account that was deleted.
+    if (!(await app.house.store.get(sql`SELECT 1 FROM user WHERE username = ${username}`))) continue;
     console.log(`  ${username.padEnd(12)} ${displayName}${note ? `  (${note})` : ''}`);
   }
   console.log(`Their Message PIN, which opens their conversations on a new device: ${DEMO_PIN}`);

@@ -69,12 +69,13 @@ const MOURNERS = ['layla_n', 'noura_k', 'omar_dunes', 'yousef_q'];
 
 const ago = (time: number) => new Date(clock.now() - time);
 
-/** Nobody joined today, and no two share a birthday. */
+/** Nobody joined today, but for who has yet to confirm their address; and no two share a birthday. */
 async function spreadDates({ store }: House, ids: DemoIds) {
   for (const [index, id] of Object.values(ids).entries()) {
     const born = new Date(Date.UTC(1996 - (index % 9), 3 + index * 5, 12)).toISOString().slice(0, 10);
     const joined = ago((900 - index * 48) * DAY);
-    await store.run(sql`UPDATE user SET birthDate = ${born}, createdAt = ${joined} WHERE id = ${id}`);
+    await store.run(sql`UPDATE user SET birthDate = ${born}, createdAt = iif(emailVerified, ${joined}, createdAt)
+      WHERE id = ${id}`);
   }
   await store.run(sql`UPDATE friendship SET since =
     (SELECT max(createdAt) FROM user WHERE id IN (friendship.userId, friendship.friendId))`);
