@@ -56,7 +56,7 @@ test('timers set by a clock that ran ahead do not wait for it once it is right',
   run(6 * MINUTE);
   const stop = clock.every(MINUTE, work);
   computer.off = 0;
-  run(6 * MINUTE);
+  run(7 * MINUTE);
   await vi.advanceTimersByTimeAsync(MINUTE);
   expect(work).toHaveBeenCalled();
   stop();

@@ -30,9 +30,9 @@ const sleptUntilNow = () => os.uptime() * SECOND - performance.now();
 let last = { time: Date.now(), tick: performance.now(), slept: sleptUntilNow() };
 let doubtedSince: number | undefined;
 
-/** Timers were set by a clock that was ahead: they do not wait for the time that it then had. */
-function takeBack(lead: number) {
-  for (const timer of timers) timer.due -= lead;
+/** No timer waits longer than it was set for, though the clock that it was set by was ahead. */
+function shortenTimers(time: number) {
+  for (const timer of timers) timer.due = Math.min(timer.due, time + timer.delay);
 }
 
 /**
@@ -57,7 +57,7 @@ function steadyTime(): number {
     time = isProved ? reading : last.time + passed;
     if (isProved) {
       doubtedSince = undefined;
-      takeBack(Math.max(0, last.time + passed - reading));
+      shortenTimers(reading + ahead);
     }
   }
   last = { time, tick, slept };
@@ -148,13 +148,10 @@ export const clock = {
     for (const timer of timers) arm(timer);
   },
 
-  /** For tests: back to the real time, in which no timer waits longer than it was set for. */
+  /** For tests: back to the real time. */
   reset() {
-    takeBack(ahead);
     ahead = 0;
-    for (const timer of timers) {
-      timer.due = Math.min(timer.due, now() + timer.delay);
-      arm(timer);
-    }
+    shortenTimers(now());
+    for (const timer of timers) arm(timer);
   },
 };
