@@ -15,13 +15,13 @@ test('an invitation names the table and ends in its link', () => {
 });
 
 test('a friend with a conversation is listed once; a group stands for nobody; a stranger is not offered', () => {
-  const threads = [
+  const threads: Partial<ThreadSummary>[] = [
     { id: 't1', otherUserId: 'sami' },
     { id: 't2', otherUserId: 'reem', isGroup: true },
     { id: 't3', otherUserId: 'another sami', isRequest: true },
-  ] as ThreadSummary[];
+  ];
   const { chats, friends } = inviteesOf({
-    threads,
+    threads: threads as ThreadSummary[],
     recipients: ['sami', 'reem'].map((id) => ({ id, name: id })),
   });
   expect(chats.map(({ userId }) => userId)).toEqual(['sami', undefined]);
