@@ -181,6 +181,21 @@ test('a kept draft whose post was deleted is posted anew, and one whose post sta
   await expect(page.getByText('No saved drafts.')).toBeVisible();
 });
 
+test('a saved draft that one tab takes up is no longer offered by another', async ({ openAs, context }) => {
+  const page = await openAs('noura');
+  await think(page, 'Once');
+  await loseAnswer(page);
+  await share(page);
+  await button(page, 'Not now').click();
+  const other = await context.newPage();
+  await other.goto('/');
+  await compose(other, 'Zemba');
+  await fromMenu(other, 'Saved drafts');
+  await expect(button(other, 'Use draft')).toBeVisible();
+  await takeUpDraft(page);
+  await expect(other.getByText('No saved drafts.')).toBeVisible();
+});
+
 test('a page that is closed over a thread says at its next start what is missing', async ({ openAs }) => {
   const page = await openAs('noura');
   await think(page, 'One');

@@ -42,7 +42,6 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: 
   ['deletion', 'goes out by itself', 'Helo', '1 byItself', []],
   ['correction', 'goes out by itself', 'Helo', '1 byItself', ['Hello']],
   ['a narrower circle', 'goes out by itself', 'Helo', '1 byItself', ['Helo (inner_circle)']],
-  ['nothing', 'of an older app goes out by itself', 'Helo', '0 byItself', ['Helo']],
   ['nothing', 'is shared once more', 'Helo', '1', ['Helo']],
   ['deletion', 'is shared once more', 'Helo', '1', ['Helo']],
   ['a narrower circle', 'is shared once more', 'Helo', '1', ['Helo (inner_circle)']],
@@ -70,6 +69,20 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: 
   expect([answer.status, await shown()]).toEqual([200, [...left, ...before]]);
   // Sent twice by a poor connection.
   await share(words, attempt);
+  expect(await shown()).toEqual([...left, ...before]);
+});
+
+test.each<[deed: keyof typeof DEEDS, words: string, left: string[]]>([
+  ['nothing', 'Hello!', ['Hello!']],
+  ['deletion', 'Helo', []],
+  ['correction', 'Helo', ['Hello']],
+  ['a narrower circle', 'Helo', ['Helo (inner_circle)']],
+])('after %s, what an older app has left unsent goes out as “%s”', async (deed, words, left) => {
+  key += 1;
+  const before = await shown();
+  const first = await share('Helo', '');
+  await DEEDS[deed](`${POSTS}/${first.body.postId}`);
+  await share(words, '1 replaces byItself', { imageUrl: sea });
   expect(await shown()).toEqual([...left, ...before]);
 });
 

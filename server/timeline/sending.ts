@@ -64,14 +64,16 @@ export async function publishOnce(
       const there = await standing(store, earlier.postId);
       const isSame = held.isSame || version <= newest;
       const isShut = there && earlier.isPicked && !there.isPicked;
-      const isUntouched = there?.audience === earlier.audience && !isShut && !there?.editedAt;
+      // What an older app has sent is without its audience.
+      const isAsSent = there?.audience === (earlier.audience ?? there?.audience);
+      const isUntouched = there && isAsSent && !isShut && !there.editedAt;
       if (isSame ? byItself || there : byItself && replaces && !isUntouched) {
         return { postId: earlier.postId, wasOut: true };
       }
       if (replaces && there) {
         replaced = earlier;
         // What was narrowed on another device stays so, unless its writer has chosen anew.
-        if (audience === earlier.audience) audience = there.audience;
+        if (audience === (earlier.audience ?? audience)) audience = there.audience;
         if (isShut) [recipientIds, isPicked] = [[], true];
       }
     }

@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import type { PostDraft } from '@/composer/draft/postDraft';
 import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -24,10 +25,10 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
   const { copy } = useCopy();
   const router = useRouter();
 
-  async function edit(post: QueuedPost) {
-    await (await composing.open()).reopen(userId, post);
+  async function edit(post: QueuedPost, part: PostDraft) {
+    const params = await (await composing.open()).reopen(userId, post, part);
     onClose();
-    router.push({ pathname: '/composer', params: { kind: post.part?.kind } });
+    router.push({ pathname: '/composer', params });
   }
 
   async function remove({ id, preview }: QueuedPost) {
@@ -68,7 +69,7 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
                   />
                 )}
                 {post.failed !== undefined && post.part && (
-                  <TextButton label={copy('Edit', 'تعديل')} onPress={() => edit(post)} />
+                  <TextButton label={copy('Edit', 'تعديل')} onPress={() => edit(post, post.part!)} />
                 )}
                 <TextButton label={copy('Delete', 'احذف')} onPress={() => remove(post)} />
               </View>

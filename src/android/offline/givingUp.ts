@@ -5,17 +5,16 @@ import type { GivenUp } from '@/core/outgoing/key';
 import { ask } from '@/design/controls/alert';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { files } from '@/platform/storage/files';
+import { hold } from '@/platform/storage/holds';
 import { deletePost } from '@/timeline/marks/marks';
 import { paragraphs } from './offerQueue';
 
 const folderOf = (userId: string) => accountFolder(userId, 'given-up');
 
-/** The keys that the server is just being told of, or their writer asked about. */
-const settling = new Set<string>();
-
 async function settle(userId: string, key: string, words: string): Promise<void> {
-  if (settling.has(key)) return;
-  settling.add(key);
+  // Of several tabs one asks.
+  const release = await hold(folderOf(userId) + key);
+  if (!release) return;
   try {
     const isWanted = sameAccount();
     const path = `/api/mobile/posts?key=${encodeURIComponent(key)}`;
@@ -39,7 +38,7 @@ async function settle(userId: string, key: string, words: string): Promise<void>
     if (isUnwanted) await deletePost(postId, isThread);
     files.remove(folderOf(userId) + key);
   } finally {
-    settling.delete(key);
+    release();
   }
 }
 

@@ -141,7 +141,8 @@ function parcelOf({ id, path, body, photos = [], voice, attempt }: QueuedPost): 
     path,
     body: { ...body, ...(imageUrl && { imageUrl, extraImageUrls }), ...(voiceNote && { voiceNote }) },
     media,
-    attempt: `${attempt ?? 0} byItself`,
+    // Older records do not tell whether their words were corrected after a try.
+    attempt: `${attempt ?? '1 replaces'} byItself`,
   };
 }
 

@@ -13,7 +13,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { takeBack } from '../send/takeBack';
 import { emptyDraft } from './postDraft';
-import { draftsRead, draftsRemove, type SavedDraft } from './savedDrafts';
+import { draftsRead, draftsRemove, onDraftsElsewhere, type SavedDraft } from './savedDrafts';
 
 export interface SavedDraftPickerProps {
   /** The id of the signed-in person. */
@@ -40,7 +40,10 @@ export function SavedDraftPicker({ owner, onSelect }: SavedDraftPickerProps) {
       if (wanted()) setMessage(failureMessage(failure));
     }
   }, [calls, owner]);
-  useEffect(() => void read(), [read]);
+  useEffect(() => {
+    void read();
+    return onDraftsElsewhere(owner, read);
+  }, [owner, read]);
 
   async function remove({ id, part }: SavedDraft) {
     const agreed = await ask({

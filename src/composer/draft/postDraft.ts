@@ -128,6 +128,9 @@ export function emptyDraft(kind: ComposerKind, overrides: Partial<PostDraft> = {
   };
 }
 
+/** Of what continued a thread that is gone, until its writer chooses. Nobody knows any more who was to read along. */
+export const ONLY_ME: Pick<PostDraft, 'audience' | 'recipients'> = { audience: 'lock', recipients: [] };
+
 /** Whether leaving would lose something. */
 export function hasContent(draft: PostDraft): boolean {
   const { body, photos, video, selected, place, character, voice, sticker } = draft;

@@ -1,4 +1,5 @@
 import { files } from '@/platform/storage/files';
+import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { randomUuid } from '@/platform/system/random';
 import type { PostAudience } from '@/timeline/post';
 import type { PostDraft } from './postDraft';
@@ -52,6 +53,10 @@ async function readOne(file: string): Promise<SavedDraft[]> {
     return [];
   }
 }
+
+/** Calls the listener when another tab has kept or taken up a draft. */
+export const onDraftsElsewhere = (owner: string, listener: () => void) =>
+  onFolderChangedElsewhere(folderOf(owner), listener);
 
 /** Newest first. */
 export async function draftsRead(owner: string): Promise<SavedDraft[]> {

@@ -3,14 +3,19 @@ import { enqueue, flush } from '@/android/offline/outbox';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { alert } from '@/design/controls/alert';
-import { keptDrafts, savePhotoDraft } from '../draft/keptDraft';
+import { keptDrafts, readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
-import { sendClosedOver } from './closedOver';
+import { reopen, sendClosedOver } from './closedOver';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
-vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn(), isQueued: () => false }));
+vi.mock('@/android/offline/outbox', () => ({
+  enqueue: vi.fn(),
+  flush: vi.fn(),
+  discard: vi.fn(),
+  isQueued: () => false,
+}));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn() }));
 
 const path = '/api/mobile/posts';
@@ -87,4 +92,14 @@ test('what was to continue a deleted thread is found by the composer of its kind
   await sendClosedOver('mona');
   const folders = disk.files.list('file:/documents/zemb-offline/mona/').map((uri) => uri.split('/').at(-2));
   expect(folders.sort()).toEqual(['continues-there-2', 'photo-draft']);
+  expect(await keptDrafts('mona')).toContainEqual(
+    expect.objectContaining({ body: 'Alone', audience: 'lock' }),
+  );
+});
+
+test('a refused part of a thread goes back to that thread', async () => {
+  const part = emptyDraft('thought', { body: 'Between us' });
+  const post = { id: part.key, createdAt: 1, path, body: { continuesPostId: 'root' }, preview: '' } as const;
+  expect(await reopen('mona', post, part)).toEqual({ kind: 'thought', continues: 'root' });
+  expect((await readPhotoDraft('mona', 'continues-root'))?.draft.body).toBe('Between us');
 });

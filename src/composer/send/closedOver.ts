@@ -20,7 +20,7 @@ import {
   savePhotoDraft,
   takeFolder,
 } from '../draft/keptDraft';
-import type { ComposerKind, PostDraft } from '../draft/postDraft';
+import { type ComposerKind, ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { keptAt, summaryOf } from '../screen/kindTexts';
 import { seedComposer } from '../seed';
 import { waiting } from './parcel';
@@ -41,9 +41,9 @@ export async function moveToOutbox(userId: string, name: string, { draft, shared
   return true;
 }
 
-/** Lays a draft where the composer of its kind finds it. Answers the folder's name. */
-async function layOpen(userId: string, { draft, more, uploads }: PhotoDraft): Promise<string> {
-  const folder = await takeFolder(userId, `${draft.kind}-draft`, false);
+/** Lays a draft where its composer finds it. Answers the folder's name. */
+async function layOpen(userId: string, { draft, more, uploads }: PhotoDraft, name = `${draft.kind}-draft`) {
+  const folder = await takeFolder(userId, name, false);
   if (!folder) throw new Error('Nothing is kept here.');
   await savePhotoDraft(userId, draft, new Map(uploads), { name: folder.name, more });
   folder.release();
@@ -93,7 +93,10 @@ async function settle(userId: string, name: string): Promise<void> {
     const kept = await readPhotoDraft(userId, name);
     if (!kept || (await moveToOutbox(userId, name, kept))) return;
     if (kept.shared) await tellMissing(userId, name, kept);
-    else if (await isOrphan(name)) await layOpen(userId, kept).then(() => removePhotoDraft(userId, name));
+    else if (await isOrphan(name)) {
+      await layOpen(userId, { ...kept, draft: { ...kept.draft, ...ONLY_ME } });
+      await removePhotoDraft(userId, name);
+    }
   } finally {
     release();
   }
@@ -106,10 +109,12 @@ export async function sendClosedOver(userId: string): Promise<void> {
   await flush(userId, accountGeneration());
 }
 
-/** Gives a post that the server has refused back to its writer, for the composer that opens next. */
-export async function reopen(userId: string, { id, part, photos = [], voice }: QueuedPost) {
-  if (!part) return;
+/** Gives a post that the server has refused back to its writer. Answers which composer is to open. */
+export async function reopen(userId: string, { id, body, photos = [], voice }: QueuedPost, part: PostDraft) {
   const draft = { ...part, photos, voice: voice ?? null, video: null };
-  seedComposer({ keptIn: await layOpen(userId, { draft, more: [], uploads: [] }) });
+  const continues = body.continuesPostId as string | undefined;
+  const place = continues && `continues-${continues}`;
+  seedComposer({ keptIn: await layOpen(userId, { draft, more: [], uploads: [] }, place) });
   await discard(userId, id, accountGeneration());
+  return { kind: part.kind, continues };
 }

@@ -5,7 +5,7 @@ import { postingStatus } from '@/core/posting/postingStatus';
 import { alert } from '@/design/controls/alert';
 import type { CopyChooser } from '@/design/copy';
 import type { Pair } from '@/design/sentence';
-import type { PostDraft } from '../draft/postDraft';
+import { ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
 import { keptAt } from '../screen/kindTexts';
@@ -27,12 +27,14 @@ const notPosted = ({ copy }: CopyChooser) => copy('Could not post', 'ما انت
 export function createFailures(composer: Composer, unsent: UnsentPost, leave: () => void) {
   const { userId } = composer;
 
-  /** What continues a thread that is gone can be shared by itself. */
+  /** What continues a thread that is gone can be shared by itself, with nobody who could not have read it there. */
   function leaveLostThread(failure: unknown): boolean {
     if (!hasStatus(failure, 404)) return false;
-    const left = composer.store.get().parts.filter(({ postId }) => !postId);
+    const { parts } = composer.store.get();
+    const [next, ...more] = parts.filter(({ postId }) => !postId);
+    const { audience, recipients } = composer.continues ? ONLY_ME : parts[0];
     composer.continues = undefined;
-    composer.show(left[0].key, left);
+    composer.show(next.key, [{ ...next, audience, recipients }, ...more]);
     return true;
   }
 

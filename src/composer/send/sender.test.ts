@@ -282,17 +282,21 @@ test('on a full disk a thought without a connection stays on the screen', async 
 test.each<[string, Partial<PostDraft>]>([
   ['quote', { body: 'Mine', character: 'Omar' }],
   ['voice', { body: 'Mine', voice: { uri: 'sea.jpg', durationMs: 900 } }],
-])('a %s for a thread that is gone can be shared by itself', async (kind, fields) => {
-  server.answers[POSTS] = ({ body }) =>
-    (body as { continuesPostId?: string }).continuesPostId
-      ? { status: 404, body: { error: 'The thread is gone.' } }
-      : { body: { postId: 'one' } };
-  const first = await openComposer(kind, fields, 'gone');
-  await first.send({ ...terms, continues: 'gone' });
-  // A recording stays on the screen; words are found where such posts are begun.
-  const again = kind === 'voice' ? first : await openComposer(kind);
-  await vi.waitFor(() => expect(again.state().parts[0].body).toBe('Mine'));
-  await again.send({ ...terms, continues: again.continues() });
-  expect(server.calls.at(-1)?.body).not.toHaveProperty('continuesPostId');
-  expect(server.calls).toHaveLength(2);
-});
+])(
+  'a %s for a thread that is gone can be shared by itself, with nobody until its writer chooses',
+  async (kind, fields) => {
+    server.answers[POSTS] = ({ body }) =>
+      (body as { continuesPostId?: string }).continuesPostId
+        ? { status: 404, body: { error: 'The thread is gone.' } }
+        : { body: { postId: 'one' } };
+    const first = await openComposer(kind, fields, 'gone');
+    await first.send({ ...terms, continues: 'gone' });
+    // A recording stays on the screen; words are found where such posts are begun.
+    const again = kind === 'voice' ? first : await openComposer(kind);
+    await vi.waitFor(() => expect(again.state().parts[0].body).toBe('Mine'));
+    await again.send({ ...terms, continues: again.continues() });
+    expect(server.calls.at(-1)?.body).toMatchObject({ audience: 'lock', recipientIds: [] });
+    expect(server.calls.at(-1)?.body).not.toHaveProperty('continuesPostId');
+    expect(server.calls).toHaveLength(2);
+  },
+);
