@@ -13,6 +13,10 @@ if (!DATABASE_URL && !existsSync(databaseIn(dataDir))) {
   console.error(`There is no database in ${dataDir}. DATA_DIR says where it is.`);
   process.exit(1);
 }
+if (!username) {
+  console.error('Say who: npm run admin -- USERNAME');
+  process.exit(1);
+}
 const store = new Store(openBeside(dataDir, DATABASE_URL));
 const isMade = await makeAdmin(store, username.replace(/^@/, '').toLowerCase());
 await store.close();

@@ -99,11 +99,15 @@ export async function giveUp<Answer>(store: Store, { userId, action, key }: Atte
   return answerOf<Answer | undefined>(held);
 }
 
+/** The key that a later request names an attempt by. */
+export const keyIn = (sent: unknown): string =>
+  read(z.object({ key: z.string().min(1).max(LONGEST_KEY) }), sent).key;
+
 /** Tells an app that was closed over a request what became of it. */
 export function onceRoutes(app: FastifyInstance, store: Store) {
   app.get(SENT, async ({ viewer, query }): Promise<Arrival> => {
-    const { key } = read(z.object({ key: z.string().min(1).max(LONGEST_KEY) }), query);
-    const held = await store.get<Row>(sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${key}
+    const held =
+      await store.get<Row>(sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${keyIn(query)}
       AND content IS NOT NULL AND content != ${GIVEN_UP}`);
     return { hasArrived: held !== undefined, answer: answerOf(held) };
   });

@@ -11,7 +11,7 @@ import {
   UPLOAD_LIMIT,
 } from '@/poofs/boof';
 import type { House } from '../base/house';
-import { attemptOf, giveUp, once } from '../base/once';
+import { attemptOf, giveUp, keyIn, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -41,8 +41,6 @@ const form = z.object({
   audioArtwork: z.string().max(2000).optional(),
   recipientIds: z.preprocess(fromJson, z.array(z.string().max(100)).max(MOST_RECIPIENTS)).default([]),
 });
-
-const discarded = z.object({ key: z.string().min(1).max(160) });
 
 interface Posted {
   ok: true;
@@ -104,12 +102,11 @@ export function routes(app: FastifyInstance, house: House) {
   });
 
   /** For a Poof that was discarded after a lost answer: it does not come any more, or goes. */
-  app.post(`${BOOFS}/discard`, ({ viewer, body }) => {
-    const { key } = read(discarded, body);
-    return store.transaction(async () => {
-      const earlier = await giveUp<Posted>(store, { userId: viewer.id, action: 'boof', key });
+  app.post(`${BOOFS}/discard`, ({ viewer, body }) =>
+    store.transaction(async () => {
+      const earlier = await giveUp<Posted>(store, { userId: viewer.id, action: 'boof', key: keyIn(body) });
       if (earlier) await removeBoofs(house, sql`boof.id = ${earlier.boofId}`);
       return { ok: true };
-    });
-  });
+    }),
+  );
 }

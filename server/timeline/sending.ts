@@ -1,10 +1,9 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { z } from 'zod';
 import { type GivenUp, TRY_HEADER } from '@/core/outgoing/key';
 import type { PostAudience } from '@/timeline/post';
 import type { House } from '../base/house';
-import { attemptOf, giveUp, heldUnder, note, once } from '../base/once';
-import { gone, read } from '../base/refusal';
+import { attemptOf, giveUp, heldUnder, keyIn, note, once } from '../base/once';
+import { gone } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { PostRow } from './posts';
@@ -89,8 +88,7 @@ export async function publishOnce(
 export function routes(app: FastifyInstance, { store }: House) {
   /** Nothing comes under this key any more. Tells of the post that has, for its writer to decide about. */
   app.delete('/api/mobile/posts', async ({ viewer, query }): Promise<GivenUp> => {
-    const { key } = read(z.object({ key: z.string().min(1).max(160) }), query);
-    const earlier = await giveUp<Published>(store, { userId: viewer.id, action: 'post', key });
+    const earlier = await giveUp<Published>(store, { userId: viewer.id, action: 'post', key: keyIn(query) });
     if (!earlier || !(await standing(store, earlier.postId))) return {};
     return { postId: earlier.postId, isThread: !!earlier.partIds?.length };
   });
