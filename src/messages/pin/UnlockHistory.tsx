@@ -8,6 +8,7 @@ import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { LOCKED } from '../engine/protocol';
 import { useMessages } from '../state/messages';
+import { ForgottenPin } from './ForgottenPin';
 import { KeyCard } from './KeyCard';
 
 /**
@@ -70,6 +71,7 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
           onSubmitEditing={submit}
         />
         <Action label="Unlock history" disabled={busy || !pin} onPress={submit} />
+        {needsPin && !replaced && <ForgottenPin />}
       </View>
     </View>
   );

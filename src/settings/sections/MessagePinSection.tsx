@@ -6,6 +6,7 @@ import { useCopy } from '@/design/copy';
 import { Switch } from '@/design/forms/Switch';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { LOCKED } from '@/messages/engine/protocol';
+import { ForgottenPin } from '@/messages/pin/ForgottenPin';
 import { MessageDevices } from '@/messages/pin/MessageDevices';
 import { MessageCrypto, useOpenMessages } from '@/messages/state/messages';
 import { Line, SettingsCard, TextRow } from '../form/rows';
@@ -19,7 +20,7 @@ const WITH_PIN =
 
 /** Sets the PIN, unlocks this device with it or changes it, whichever is due. */
 export function MessagePinSection({ form }: { form: SettingsForm }) {
-  const { ready, pinProtected, needsPin, waits, missing, unlock } = useOpenMessages();
+  const { ready, pinProtected, needsPin, waits, replaced, missing, unlock } = useOpenMessages();
   const { row } = useMirror();
   const { copy } = useCopy();
   const [understood, setUnderstood] = useState(false);
@@ -95,6 +96,7 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
             />
           </>
         )}
+        {pinProtected && !replaced && <ForgottenPin />}
       </SettingsCard>
       <MessageDevices variant="full" />
     </>
