@@ -59,6 +59,7 @@ test('an account without its answers is asked for them once', async ({ page, ser
   await page.getByRole('radio', { name: 'Male', exact: true }).click();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
+  await expect(page.getByText(/joined Zemb/)).toBeVisible();
   const asked = page.waitForResponse('**/api/mobile/bootstrap');
   await page.reload();
   await asked;

@@ -15,8 +15,9 @@ import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { localeOf } from '../settings/settings';
-import { IS_FOR_OTHERS, visibleTo } from '../timeline/access';
+import { visibleTo } from '../timeline/access';
 import { markSeen } from '../timeline/feed';
+import { IS_LISTED } from '../timeline/joining';
 import { sleepOf } from '../timeline/moments';
 import { POST_COLUMNS, type PostRow } from '../timeline/posts';
 import { toPosts } from '../timeline/postView';
@@ -57,15 +58,15 @@ export function identityOf(person: Person): Identity {
 
 const withheld = (person: Person): Appearing => ({ obscured: true, canUnblock: person.blockedByMe === 1 });
 
-async function appearing(store: Store, person: Person): Promise<Appearing> {
+async function appearing(store: Store, viewer: Viewer, person: Person): Promise<Appearing> {
   const { id, statusText, statusMood, statusUntil, takesFollowers } = person;
   // Or whoever looks on would see by the number when somebody falls asleep and wakes up.
   const isCounted = person.isOwn
     ? sql`hidden = 0`
-    : sql`${IS_FOR_OTHERS} AND kind NOT IN ('sleep_start', 'sleep_end')`;
+    : sql`${visibleTo(viewer)} AND kind NOT IN ('sleep_start', 'sleep_end')`;
   const counts = await store.get<{ followers: number; postCount: number }>(sql`SELECT
     (SELECT count(*) FROM follow WHERE followedId = ${id}) AS followers,
-    (SELECT count(*) FROM post WHERE authorId = ${id} AND deletedAt IS NULL AND ${isCounted}) AS postCount`);
+    (SELECT count(*) FROM post WHERE authorId = ${id} AND deletedAt IS NULL AND ${IS_LISTED} AND ${isCounted}) AS postCount`);
   const hasStatus = person.canSee && (!statusUntil || Date.parse(statusUntil) > clock.latest());
   return {
     ...identityOf(person),
@@ -128,7 +129,7 @@ export async function profileOf(store: Store, viewer: Viewer, person: Person): P
     ${isOn(sql`${viewer.id}`, 'postAlerts')} AS alertsOn`);
   return {
     id,
-    ...(await appearing(store, person)),
+    ...(await appearing(store, viewer, person)),
     ...(canSee && { ...(await privateFields(store, viewer, person)), innerCircleFlexCount: counts?.circles }),
     canSee,
     joinedAt: person.createdAt,
@@ -178,7 +179,7 @@ export async function previewOf(store: Store, viewer: Viewer, person: Person): P
     FROM pastFriendship WHERE endedById IN ${pair} AND friendId IN ${pair} ORDER BY endedAt DESC LIMIT 1`);
   return {
     userId,
-    ...(await appearing(store, person)),
+    ...(await appearing(store, viewer, person)),
     accountAge: ageInWords(person.createdAt, (await localeOf(store, viewer)).startsWith('ar')),
     mutualFriends: person.isOwn || person.isBroadcast ? undefined : common?.count,
     friendshipHistory: friendsSince ? { startedAt: friendsSince } : ended,
@@ -204,7 +205,7 @@ export async function postsOf(
   const { store } = house;
   const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor) ?? [];
   const theirs = sql`SELECT ${POST_COLUMNS} FROM post
-    WHERE post.authorId = ${person.id} AND post.id = post.chainId AND ${visibleTo(viewer)}`;
+    WHERE post.authorId = ${person.id} AND post.id = post.chainId AND ${IS_LISTED} AND ${visibleTo(viewer)}`;
   const pinned = await store.all<PostRow>(
     sql`${theirs} AND post.profilePinned = 1 ORDER BY post.createdAt DESC LIMIT ${PINNED}`,
   );

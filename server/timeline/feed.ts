@@ -11,6 +11,7 @@ import type { Viewer } from '../base/viewer';
 import { isOn } from '../profiles/settings';
 import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
+import { IS_LISTED } from './joining';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
 import { SLEEP_WORDS } from './searchText';
@@ -105,7 +106,7 @@ const isSearch = ({ q }: Query) => q.trim() !== '';
 
 /** The posts that stand in a timeline, whatever is searched for in it. */
 export function standingIn(asked: Query, viewer: Viewer): Sql {
-  let collected = inTab(asked.tab, viewer);
+  let collected = sql`(${inTab(asked.tab, viewer)} AND ${IS_LISTED})`;
   if (isMain(asked) && isSearch(asked)) collected = sql`(${collected} OR ${joinedAs(asked.q)})`;
   // Women's public posts reach every woman, friend or not.
   if (asked.type === 'girls_only') collected = sql`post.audience IN ('girls_only', 'girls_only_public')`;

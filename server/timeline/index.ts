@@ -5,7 +5,7 @@ import { emptyDeleted } from './deletionRecord';
 import { seedTimeline } from './demo';
 import * as feed from './feed';
 import * as heldRows from './heldRows';
-import { openOldJoinings } from './joining';
+import { keepFindable, openOldJoinings } from './joining';
 import * as moments from './moments';
 import * as postActions from './postActions';
 import { postPhotos, postRecordings } from './postFiles';
@@ -23,6 +23,7 @@ export const timeline: Area = {
   demo: seedTimeline,
   async start({ store }) {
     await openOldJoinings(store);
+    await keepFindable(store);
     return clock.every(HOUR, () => emptyDeleted(store));
   },
 };

@@ -11,6 +11,7 @@ import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { hidesViews } from '../settings/settings';
 import { isStillFor, isViewerShown } from './access';
+import { keepFindable } from './joining';
 import { addPost, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
 import { toPosts } from './postView';
 
@@ -126,6 +127,7 @@ export function routes(app: FastifyInstance, house: House) {
       sql`INSERT OR IGNORE INTO mutedPost SELECT userId, ${first} FROM mutedPost WHERE chainId = ${chainId}`,
       sql`UPDATE post SET chainId = coalesce(${first}, chainId) WHERE chainId = ${chainId}`,
     ]);
+    if (post.kind === 'joined') await keepFindable(store);
     return { ok: true };
   });
 

@@ -129,6 +129,8 @@ export interface PostDetails
     | 'playSessionActive'
     | 'playSessionMinutes'
   > {
+  /** Found in searches alone: see `keepFindable`. */
+  isUnlisted?: boolean;
   taggedUserIds?: string[];
   pollOptions?: string[];
   /** The other person of a new friendship. */

@@ -110,6 +110,20 @@ test('a kind that is switched off is neither offered nor taken', async () => {
   expect((await badr.call('POST /api/mobile/posts', checkin)).status).toBe(200);
 });
 
+test('whoever deletes the post of her joining is still found by her name, and there alone', async () => {
+  const [seeker, shy] = [await server.person('seeks_lulwa'), await server.person('lulwa_s')];
+  await server.app.house.store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${shy.id}`);
+  await shy.call('POST /api/mobile/signup-profile', { gender: 'female', birthDate: '1990-01-01' });
+  const found = async (reader = seeker) => (await feed(reader, 'q=lulwa_s')).posts.map(({ id }) => id);
+  const [joined] = await found();
+  expect((await shy.call(`DELETE /api/mobile/posts/${joined}`)).status).toBe(200);
+  expect(await found()).toEqual([expect.not.stringMatching(joined)]);
+  expect((await feed(shy)).posts).toEqual([]);
+  expect((await seeker.call(`GET /api/mobile/profiles/${shy.id}`)).body.profile).toMatchObject({
+    postCount: 0,
+  });
+});
+
 test('people find each other by the beginning of a name, in a search alone', async () => {
   const { store } = server.app.house;
   const seeker = await server.person('new_seeker');

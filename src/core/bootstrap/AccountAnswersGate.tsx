@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { request } from '@/core/api';
+import { announcePosted } from '@/core/posting/postEvents';
 import { setMemorialAvatars, setSealEngraving } from '@/core/seals';
 import { useSession } from '@/core/session';
 import { useCalls } from '@/core/wanted';
@@ -68,6 +69,8 @@ export function AccountAnswersGate() {
     // A check under way was asked before the answers were given.
     calls.drop();
     setDue(undefined);
+    // The timeline was read before, when the server had nothing for this account.
+    announcePosted();
   };
   return <Questions due={due} onDone={done} />;
 }
