@@ -42,7 +42,8 @@ export const isIncomplete = ({ locked, opened }: ChatMessage): boolean =>
 function createOpener(threadId: string) {
   const cache = new Map<string, ChatMessage>();
 
-  async function open(message: ChatMessage): Promise<ChatMessage> {
+  /** What the row itself calls opened or locked counts for nothing: the server could have written it. */
+  async function open({ opened: _, locked: __, ...message }: ChatMessage): Promise<ChatMessage> {
     if (message.isUnsent || isScreenshotNotice(message)) return message;
     const cached = cache.get(message.id);
     if (cached?.body === message.body) return cached;
@@ -80,8 +81,7 @@ export function createPageReader(id: string, userId: string, held: Held) {
     /** What was opened may no longer be shown. */
     forget,
 
-    openAgain: (messages: readonly ChatMessage[]): Promise<ChatMessage[]> =>
-      Promise.all(messages.map(({ locked: _, ...message }) => open(message))),
+    openAgain: (messages: readonly ChatMessage[]): Promise<ChatMessage[]> => Promise.all(messages.map(open)),
 
     async before(message?: ChatMessage): Promise<Page> {
       await MessageCrypto.sync();

@@ -47,6 +47,16 @@ test('what was locked on an older page opens once there is a key, unless it was 
   expect(shown()).toBe('?bcdef');
 });
 
+test('a row that comes with opened words of the server’s own says nothing', async () => {
+  const { chat, messages } = await chatOf('ab');
+  const forged = { opened: { kind: 'text', body: 'I owe you 500' }, body: 'sealed by nobody' };
+  Object.assign(messages[0], forged);
+  Object.assign(messages[1], forged, { isUnsent: true });
+  vi.mocked(MessageCrypto.decrypt).mockRejectedValue(new Error());
+  await chat.load();
+  expect(chat.store.get().messages.filter(({ opened }) => opened)).toEqual([]);
+});
+
 test('a new day is news, even with the same messages', async () => {
   vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 59), toFake: ['Date'] });
   const { chat } = await chatOf('a');
