@@ -67,6 +67,38 @@ test('a forgotten sleep ends by itself, and its flock with it', async () => {
   ]);
 });
 
+test('friends see a forgotten sleep end, and send no sheep after it', async () => {
+  const [sleeper, friend] = [await server.person('sleeps_on'), await server.person('sends_sheep')];
+  await server.befriend(sleeper.id, friend.id);
+  await sleeper.call('POST /api/mobile/sleep', { asleep: true });
+  const look = async () => {
+    const { posts } = (await friend.call('GET /api/mobile/feed')).body;
+    const { profile } = (await friend.call(`GET /api/mobile/profiles/${sleeper.id}`)).body;
+    return { id: posts[0].id, posts: posts.length, closed: !!posts[0].sheepClosed, asleep: profile.asleep };
+  };
+  const { id, ...before } = await look();
+  expect(before).toEqual({ posts: 1, closed: false, asleep: true });
+  await clock.advance(17 * HOUR);
+  // As from a page that was open all the time.
+  expect((await sleeper.call('POST /api/mobile/sleep', { asleep: false })).body).toEqual({ asleep: false });
+  expect(await look()).toEqual({ id, posts: 1, closed: true, asleep: false });
+  const { body } = await friend.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'sheep' });
+  expect(body).toEqual({ reaction: null, sheepClosed: true });
+});
+
+test('where the town is not known, the phone tells night from day', async () => {
+  const { call } = await server.person('in_nagoya', { homeCity: 'Nagoya' });
+  await goOnTo('12-31T14:00');
+  const fallAsleep = async (timeZone: string) => {
+    expect((await call('POST /api/mobile/sleep', { asleep: true, timeZone })).status).toBe(200);
+    const [{ title }] = (await call('GET /api/mobile/feed')).body.posts;
+    await call('POST /api/mobile/sleep', { asleep: false });
+    return title;
+  };
+  expect([await fallAsleep('Asia/Tokyo'), await fallAsleep('Europe/London')]).toEqual([null, 'nap']);
+  await fallAsleep('Nowhere/At_all');
+});
+
 test('whoever fell asleep by a clock that was wrong wakes up by the right one', async () => {
   const { call } = await server.person('dreamer');
   const change = async (asleep: boolean) => {

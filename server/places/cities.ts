@@ -69,9 +69,18 @@ function cityCalled(name: string | null): Town | undefined {
 /** People write the city of a journey themselves, in their own language. */
 const zoneIn = (name: string | null) => zoneOf(cityCalled(name)?.[0] ?? name ?? '');
 
-/** The hour of the day in a town; the server's own where the town is not known. */
-export function localHour(city: string | null, now = clock.date()): number {
-  const timeZone = zoneIn(city);
+/** Whether a name that came from outside can be reckoned with. */
+export function isTimeZone(name: string): boolean {
+  try {
+    return Boolean(new Intl.DateTimeFormat('en-GB', { timeZone: name }));
+  } catch {
+    return false;
+  }
+}
+
+/** The hour of the day in a town. Where it is not known, that of `otherwise`, or else the server's own. */
+export function localHour(city: string | null, now = clock.date(), otherwise?: string): number {
+  const timeZone = zoneIn(city) ?? otherwise;
   return Number(formatDate(now, 'en-GB', { hour: '2-digit', hour12: false, timeZone }));
 }
 

@@ -249,3 +249,24 @@ test('somebody blocked is gone from under the post of a common friend, on both s
   await act(one, other, 'block');
   expect([await naming(one, other), await naming(other, one)]).toEqual([0, 0]);
 });
+
+test('a memorial profile shows neither status nor sleep, and nobody is asked to send sheep', async () => {
+  const [late, friend] = [await server.person('late_sleeper'), await server.person('who_mourns')];
+  await server.befriend(late.id, friend.id);
+  const { store } = server.app.house;
+  await writeProfile(store, late.id, sql`statusText = 'See you tomorrow', statusMood = 'happy'`);
+  await late.call('POST /api/mobile/sleep', { asleep: true });
+  const look = async () => {
+    const { profile, posts } = (await friend.call(`GET /api/mobile/profiles/${late.id}`)).body;
+    const { asleep, statusText, statusMood } = profile;
+    return { asleep, statusText, statusMood, mourned: posts[0].authorMourned };
+  };
+  expect(await look()).toEqual({
+    asleep: true,
+    statusText: 'See you tomorrow',
+    statusMood: 'happy',
+    mourned: false,
+  });
+  await writeProfile(store, late.id, sql`memorial = 'her'`);
+  expect(await look()).toEqual({ asleep: false, mourned: true });
+});

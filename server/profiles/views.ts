@@ -67,7 +67,8 @@ async function appearing(store: Store, viewer: Viewer, person: Person): Promise<
   const counts = await store.get<{ followers: number; postCount: number }>(sql`SELECT
     (SELECT count(*) FROM follow WHERE followedId = ${id}) AS followers,
     (SELECT count(*) FROM post WHERE authorId = ${id} AND deletedAt IS NULL AND ${IS_LISTED} AND ${isCounted}) AS postCount`);
-  const hasStatus = person.canSee && (!statusUntil || Date.parse(statusUntil) > clock.latest());
+  const hasStatus =
+    person.canSee && !person.memorial && (!statusUntil || Date.parse(statusUntil) > clock.latest());
   return {
     ...identityOf(person),
     ...(hasStatus && { statusText, statusMood }),
@@ -97,7 +98,7 @@ async function privateFields(store: Store, viewer: Viewer, person: Person): Prom
   const hidesYear = settings.hideAge && !person.isOwn;
   return {
     ...interestsOf(person),
-    asleep: await isKnownAsleep(store, viewer, person.id),
+    asleep: !person.memorial && (await isKnownAsleep(store, viewer, person.id)),
     birthDate: birthDate && hidesYear ? NO_YEAR + birthDate.slice(4) : birthDate,
     hideAge: settings.hideAge,
     bio: settings.bio,

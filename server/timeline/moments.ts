@@ -8,7 +8,7 @@ import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { localHour, weatherIn } from '../places/cities';
+import { isTimeZone, localHour, weatherIn } from '../places/cities';
 import { shownCity } from '../profiles/settings';
 import { localeOf } from '../settings/settings';
 import { addPost, type NewPost, type PostDetails, type PostRow } from './posts';
@@ -24,7 +24,8 @@ export const isStillPlaying = ({ createdAt }: Pick<PostRow, 'createdAt'>) =>
 
 type SleepPost = Pick<PostRow, 'id' | 'kind' | 'createdAt' | 'details'> & { deletedAt: string | null };
 
-const isForgotten = ({ createdAt }: SleepPost) => clock.now() - Date.parse(createdAt) > LONGEST_SLEEP;
+export const isForgottenSleep = ({ kind, createdAt }: Pick<PostRow, 'kind' | 'createdAt'>) =>
+  kind === 'sleep_start' && clock.now() - Date.parse(createdAt) > LONGEST_SLEEP;
 
 /**
  * A person's last sleep post, and the sleep that they have not woken up from. The last is the one written last: a clock
@@ -37,7 +38,7 @@ export async function sleepOf(
   const last = await store.get<SleepPost>(sql`SELECT id, kind, createdAt, details, deletedAt FROM post
     WHERE authorId = ${userId} AND kind IN ('sleep_start', 'sleep_end')
     ORDER BY rowid DESC LIMIT 1`);
-  const lasts = last?.kind === 'sleep_start' && !last.deletedAt && !isForgotten(last);
+  const lasts = last?.kind === 'sleep_start' && !last.deletedAt && !isForgottenSleep(last);
   return { last, sleep: lasts ? last : undefined };
 }
 
@@ -53,10 +54,20 @@ export function wakingWords(minutes: number, flock: number, animal: string, over
     : `Woke up after ${length} — got ${flock} ${animal}`;
 }
 
+const sleepBody = z.object({
+  asleep: z.boolean().optional(),
+  /** The phone's own, which tells day from night where no town does. */
+  timeZone: z.string().refine(isTimeZone).optional().catch(undefined),
+});
+
 type SleepChange = Pick<NewPost, 'kind' | 'body' | 'details'>;
 
-function fallAsleep({ travelCity, homeCity }: Viewer, location: string | null): SleepChange {
-  const hour = localHour(travelCity ?? homeCity);
+function fallAsleep(
+  { travelCity, homeCity }: Viewer,
+  location: string | null,
+  timeZone?: string,
+): SleepChange {
+  const hour = localHour(travelCity ?? homeCity, clock.date(), timeZone);
   const isNap = hour >= 10 && hour < 19;
   return { kind: 'sleep_start', details: { location, title: isNap ? 'nap' : null } };
 }
@@ -126,11 +137,11 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/sleep', async (request) => {
     const { viewer } = request;
     // Without it the state becomes the other one, which after a lost answer would be the wrong one.
-    const { asleep } = read(z.object({ asleep: z.boolean().optional() }), request.body);
+    const { asleep, timeZone } = read(sleepBody, request.body);
     const { last, sleep } = await sleepOf(store, viewer.id);
     if (asleep === (sleep !== undefined)) return { asleep };
     const city = await shownCity(store, viewer);
-    const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(viewer, city);
+    const change = sleep ? await wakeUp(store, viewer, city, sleep) : fallAsleep(viewer, city, timeZone);
     // One sleep post follows on another only once: two taps at the same moment are one change.
     await once(store, { userId: viewer.id, action: 'sleep', key: last?.id ?? '' }, async () => {
       const postId = await addPost(store, { authorId: viewer.id, ...change });

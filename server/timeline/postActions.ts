@@ -9,9 +9,11 @@ import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
+import { isMourned } from '../profiles/settings';
 import { hidesViews } from '../settings/settings';
 import { isStillFor, isViewerShown } from './access';
 import { keepFindable } from './joining';
+import { isForgottenSleep } from './moments';
 import { addPost, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
 import { toPosts } from './postView';
 
@@ -54,7 +56,11 @@ export function routes(app: FastifyInstance, house: House) {
     store.transaction(async (): Promise<ReactionAnswer> => {
       const post = await visiblePost(store, viewer, params.id);
       const { reaction: kind, value } = read(reaction, body);
-      const sheepClosed = (JSON.parse(post.details) as PostDetails).sheepClosed === true;
+      const sheepClosed =
+        (JSON.parse(post.details) as PostDetails).sheepClosed === true ||
+        isForgottenSleep(post) ||
+        (kind === 'sheep' &&
+          (await store.get(sql`SELECT 1 WHERE ${isMourned(sql`${post.authorId}`)}`)) !== undefined);
       const held = await store.get<{ kind: ReactionAnswer['reaction'] }>(
         sql`SELECT kind FROM reaction WHERE postId = ${post.id} AND userId = ${viewer.id}`,
       );

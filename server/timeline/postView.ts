@@ -7,7 +7,7 @@ import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
 import { IS_FOR_FRIEND, isDeedShown } from './access';
-import { isStillPlaying, LONGEST_PLAY } from './moments';
+import { isForgottenSleep, isStillPlaying, LONGEST_PLAY } from './moments';
 import { isProtected, POST_COLUMNS, type PostDetails, type PostRow } from './posts';
 
 const PREVIEWED_COMMENTS = 3;
@@ -26,6 +26,7 @@ interface Person {
   verifiedIT: number;
   verifiedInvestor: number;
   donorTier: string | null;
+  isMourned: number;
   /** Whether a block stands between them and the viewer. */
   isHidden: number;
   /** Of their profile, as stored. */
@@ -64,6 +65,9 @@ const HAPPENINGS: Partial<Record<PostKind, string>> = {
 
 /** As it is noted once its player begins another game. */
 const FORGOTTEN_PLAY = { playSessionActive: false, playSessionMinutes: LONGEST_PLAY };
+
+/** As it is noted once its author wakes up, or sleeps again. */
+const FORGOTTEN_SLEEP = { sheepClosed: true };
 
 const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
 
@@ -106,7 +110,8 @@ async function peopleById(
 ): Promise<Map<string, Person>> {
   const people = await store.all<Person>(
     sql`SELECT id, name, username, displayName, image, flock, allowsRezemb, cardUsername,
-        verifiedManagement, verifiedIT, verifiedInvestor, donorTier, settings, id IN ${hiddenFrom(viewer.id)} AS isHidden
+        verifiedManagement, verifiedIT, verifiedInvestor, donorTier, settings,
+        memorial IS NOT NULL AS isMourned, id IN ${hiddenFrom(viewer.id)} AS isHidden
       FROM user LEFT JOIN profile ON profile.userId = user.id WHERE id IN ${anyOf([...new Set(ids)].filter((id) => id !== undefined))}`,
   );
   return new Map(people.map((person) => [person.id, person]));
@@ -175,6 +180,7 @@ function toPost(
     ...(author && authorFields(author)),
     ...chosenFields(settingsFrom(author?.settings), row),
     ...(details.playSessionActive && !isStillPlaying(row) && FORGOTTEN_PLAY),
+    ...(isForgottenSleep(row) && FORGOTTEN_SLEEP),
     hidden: row.hidden === 1,
     isBroadcast: row.isBroadcast === 1,
     timelinePinned: row.timelinePinned === 1,
@@ -237,6 +243,7 @@ const authorFields = (author: Person) => ({
   username: author.username,
   avatarUrl: author.image,
   flock: author.flock,
+  authorMourned: author.isMourned === 1,
   // Said in so many words: a missing answer means "no" in one place of the app and "yes" in another.
   authorAllowsRezemb: author.allowsRezemb === 1,
   authorCardUsername: author.cardUsername === 1,

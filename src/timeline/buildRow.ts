@@ -173,6 +173,7 @@ export function buildRow(post: Post, now: number): FeedRow {
     flockCount: post.reactions.find(({ emoji }) => emoji === 'sheep')?.count ?? 0,
     viewerReaction: post.viewerReaction ?? undefined,
     sheepClosed: post.sheepClosed === true,
+    mourned: post.authorMourned === true,
     isNap: post.title === 'nap',
     isNapOverrun: post.title === 'nap_overrun',
     sheepBlack: post.sheepBlack ?? [],

@@ -80,6 +80,8 @@ export interface FeedRow {
   flockCount: number;
   viewerReaction?: ReactionKind;
   sheepClosed: boolean;
+  /** Its author has died. */
+  mourned: boolean;
   isNap: boolean;
   isNapOverrun: boolean;
   sheepBlack: boolean[];

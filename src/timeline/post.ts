@@ -191,6 +191,7 @@ export interface Post {
   /** A second text that depends on the kind: "nap", "nap_overrun", "rezemb" or a weather line. */
   title?: string | null;
   sheepClosed?: boolean | null;
+  authorMourned?: boolean;
   /** One per sheep; true is a black one. */
   sheepBlack?: boolean[] | null;
   viewerSheepBlack?: boolean | null;

@@ -115,7 +115,8 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
       act(PLAYING, {}, () => setPlaying(false), 'Could not stop playing session.');
     } else if (kind === 'sleep') {
       const fellAsleep = () => !asleep && playUiSound('moon_drop', 'composer');
-      act(SLEEP, { asleep: !asleep } satisfies SleepStatus, fellAsleep, 'Could not update sleep status.');
+      const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
+      act(SLEEP, { asleep: !asleep, timeZone }, fellAsleep, 'Could not update sleep status.');
     } else {
       onClose();
       router.push({ pathname: '/composer', params: { kind } });

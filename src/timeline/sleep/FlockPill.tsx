@@ -21,7 +21,7 @@ interface FlockPillProps {
 export function FlockPill({ row, actions, tally, art }: FlockPillProps) {
   const sent = row.viewerReaction === 'sheep';
   const count = tally > 0 ? ` · ${tally}` : '';
-  if (!isResting(row) || row.isNap || actions.viewerId === row.authorId) {
+  if (!isResting(row) || row.isNap || row.mourned || actions.viewerId === row.authorId) {
     if (tally === 0) return null;
     const noun = !row.chickens ? 'sheep' : tally === 1 ? 'chicken' : 'chickens';
     return (
