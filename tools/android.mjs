@@ -39,6 +39,8 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
   const keystore = env.ZEMB_KEYSTORE && resolve(root, env.ZEMB_KEYSTORE);
   if (keystore && !existsSync(keystore))
     return `There is no keystore at ${keystore}, where ZEMB_KEYSTORE points.`;
+  if (keystore && !env.ZEMB_KEYSTORE_PASSWORD)
+    return 'The keystore needs its password: set ZEMB_KEYSTORE_PASSWORD.';
   const sdk = sdkOf(env);
   if (!existsSync(sdk))
     return `There is no Android SDK in ${sdk}: install it, and set ANDROID_HOME to its folder.`;

@@ -165,4 +165,5 @@ test('what the Android build lacks is said in one sentence, before it begins', (
   expect(missing(nowhere, '20.19.4', 17)).toContain('no Android SDK in /nowhere');
   expect(missing({ ANDROID_HOME: 'tools' }, '22.13.0', 17)).toContain('"ndk;27.1.12297006"');
   expect(missing({ ZEMB_KEYSTORE: 'lost.keystore' }, '22.13.0', 17)).toMatch(/no keystore .*lost\.keystore/);
+  expect(missing({ ZEMB_KEYSTORE: 'package.json' }, '22.13.0', 17)).toContain('set ZEMB_KEYSTORE_PASSWORD');
 });

@@ -7,8 +7,10 @@ import { isShareLink, stageShare } from '@/platform/sharing/stageShare';
 export async function redirectSystemPath({ path, initial }: { path: string; initial: boolean }) {
   // A share that comes while the app is still starting leaves no link.
   if (!initial && !isShareLink(path)) return path;
+  // Also when something else has opened the app: they then wait for their place.
+  const late = initial ? await placeOfLatePhotos().catch(() => undefined) : undefined;
   const params: Record<string, string> = await stageShare().catch(() => ({}));
   const query = Object.entries(params).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
   if (query.length > 0 || isShareLink(path)) return `/share?${query.join('&')}`;
-  return (await placeOfLatePhotos().catch(() => undefined)) ?? path;
+  return late ?? path;
 }

@@ -39,7 +39,10 @@ test('a photo is taken, kept as a draft, and shared from there', async () => {
 
 test('a photo finds its way into the post although Android has ended the app behind the camera', async () => {
   await openAs('maya_rose');
-  await go('/composer?kind=photo');
+  await go('/composer?kind=thought');
+  await type('Caption', 'The first of two');
+  await press('Add post to thread');
+  await press('Photo post');
   await type('Caption', 'Before the camera');
   await press('Add a photo or video');
   device.endsBehind = true;

@@ -13,20 +13,27 @@ const NOT_OPENED = 'Could not open your photos.';
 export const offersVideo = (terms: Terms, { kind, photos, video }: PostDraft) =>
   kind === 'photo' && !WEB_PORT && videoLimit(terms) > 0 && photos.length === 0 && !video;
 
-const addressOf = ({ kind = '', continues }: Composer) =>
-  `/composer?kind=${kind}${continues ? `&continues=${continues}` : ''}`;
+/** Of a part, by its place in the chain: the composer is new when it is back, and its parts come from the draft. */
+const addressOf = ({ kind = '', continues }: Composer, place: number) =>
+  `/composer?kind=${kind}${continues ? `&continues=${continues}` : ''}&part=${place}`;
 
 /** Adds the photos that came when the system had ended the app behind the camera or the picker. */
 export function addLatePhotos(composer: Composer): void {
-  const late = takeLatePhotos(addressOf(composer));
-  const { parts, index } = composer.store.get();
-  if (late.length > 0) composer.change(parts[index].key, ({ photos }) => ({ photos: [...photos, ...late] }));
+  for (const [place, { key }] of composer.store.get().parts.entries()) {
+    const late = takeLatePhotos(addressOf(composer, place));
+    if (late.length === 0) continue;
+    composer.change(key, ({ photos }) => ({ photos: [...photos, ...late] }));
+    composer.show(key);
+  }
 }
 
 /** Adds photos or a video to a part. A pick that fails leaves the part as it was. */
 export async function pick(composer: Composer, terms: Terms, part: PostDraft, camera: boolean) {
   const { set, change } = composer;
-  const place = addressOf(composer);
+  const place = addressOf(
+    composer,
+    composer.store.get().parts.findIndex(({ key }) => key === part.key),
+  );
   const room = photoRoom(terms, part);
   if (room <= 0) return;
 

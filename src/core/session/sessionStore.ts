@@ -1,3 +1,4 @@
+import { dropLatePhotos } from '@/platform/media/latePhotos';
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { onActiveChange } from '@/platform/system/appState';
 import { accountGeneration, changeAccount } from '../account';
@@ -86,6 +87,7 @@ export function createSession() {
     if (current) {
       clearOffline(current, false);
       removeArchives();
+      dropLatePhotos();
       desktopHost()?.signedOut();
       forgetPushOwner();
     }

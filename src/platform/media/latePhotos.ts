@@ -59,7 +59,9 @@ export async function placeOfLatePhotos(): Promise<string | undefined> {
   const note: Note = JSON.parse(await files.readText(NOTE));
   files.remove(NOTE);
   if (Date.now() - note.at > LONGEST_WAIT) return undefined;
-  const photos = [...(await chosen()), ...taken(note.others)];
+  // Some cameras also name the file in their answer.
+  const fromCamera = taken(note.others);
+  const photos = fromCamera.length > 0 ? fromCamera : await chosen();
   late = { place: note.place, photos: photos.map((photo) => ({ ...photo, asChosen: true })) };
   return photos.length > 0 ? note.place : undefined;
 }
@@ -72,4 +74,9 @@ export function takeLatePhotos(place: string): PhotoFile[] {
   const { photos } = late;
   late = undefined;
   return photos;
+}
+
+/** They belong to whoever was signed in. */
+export function dropLatePhotos(): void {
+  late = undefined;
 }

@@ -6,3 +6,5 @@ export const placeOfLatePhotos = async (): Promise<string | undefined> => undefi
 export const hasLatePhotos = (_place: string): boolean => false;
 
 export const takeLatePhotos = (_place: string): PhotoFile[] => [];
+
+export const dropLatePhotos = (): void => {};
