@@ -43,6 +43,7 @@ export async function advance(store: Store, table: Table, match: TableState): Pr
   if (!isOnlineOnly(table.game) || match.phase !== table.match?.phase) table.movesFrom = nextVersion(table);
   table.steps += 1;
   table.match = match;
+  for (const person of peopleOf(table)) person.couldMove ||= game.mayMove(match, person.seatIndex);
 
   const at = sittingAt(table);
   const outcome = game.outcome(match);

@@ -41,10 +41,13 @@ const hasPlayed = ({ hasMoved }: Sitter) => hasMoved === true;
 export const isUnplayed = (table: Table): boolean =>
   !peopleOf(table).some((person) => hasPlayed(person) || person.hasLeft);
 
+/** Out before their first chance to do anything, as a citizen is whom the first night takes. */
+const hadNoChance = ({ couldMove, hasLeft }: Sitter) => !couldMove && !hasLeft;
+
 /** Friends who only sit down, and give up or look on, would let one of them win by the dozen. */
 export function isWorthCounting(table: Table, winningSeats: Seat[]): boolean {
   const losers = peopleOf(table).filter(({ seatIndex }) => !winningSeats.includes(seatIndex));
-  return losers.length === 0 || losers.some(hasPlayed);
+  return losers.length === 0 || losers.some((loser) => hasPlayed(loser) || hadNoChance(loser));
 }
 
 /**

@@ -36,6 +36,8 @@ export interface Sitter {
   name: string;
   /** Has made a move of their own in this match. */
   hasMoved?: boolean;
+  /** There was a moment at which they could. */
+  couldMove?: boolean;
   /** Gave up the match. */
   hasLeft?: boolean;
   /** What they have done since everybody last noticed something. */

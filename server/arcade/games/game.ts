@@ -41,6 +41,8 @@ export interface OnlineGame<State extends TableState = TableState> {
   anew(state: State, at: Sitting): State;
   /** What happens when the deadline has passed. */
   timeUp(state: State, at: Sitting): State;
+  /** Whether this seat could make a move now. Who never could has not sat idle. */
+  mayMove(state: State, seat: Seat): boolean;
   view(state: State, viewer: Seat | null, now: number): MatchView;
   /** Nothing while the match goes on. */
   outcome(state: State): Outcome | null;

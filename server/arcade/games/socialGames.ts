@@ -59,10 +59,11 @@ export const mafia: OnlineGame<MafiaState> = {
   anew: (state, { now }) => beginMafiaPhaseAnew(state, now),
   timeUp: (state, { nameOf, now }) => endMafiaPhase(state, nameOf, now),
 
+  mayMove: (state, seat) => awaited(state).some(({ seatIndex }) => seatIndex === seat),
   view: (state, viewer) => ({
     state: projectMafiaState(state, viewer),
     turnSeat: 0,
-    isMyTurn: awaited(state).some(({ seatIndex }) => seatIndex === viewer),
+    isMyTurn: viewer !== null && mafia.mayMove(state, viewer),
   }),
   outcome: (state) => sideWon('mafia', state),
 
@@ -146,6 +147,8 @@ export const waterTower: OnlineGame<TownState> = {
   anew: (state, { now }) => beginWaterTowerPhaseAnew(state, now),
   timeUp: (state, { now, random }) => advanceWaterTowerIfDue({ ...state, phaseDeadlineAt: now }, now, random),
 
+  // Nobody is out before the first day, on which everybody may nominate.
+  mayMove: () => true,
   view(state, viewer) {
     const view = projectWaterTowerState(state, viewer);
     return { state: view, turnSeat: 0, isMyTurn: view.myNeedsNightAction || isAwaited(state, viewer) };

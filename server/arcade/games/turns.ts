@@ -75,6 +75,7 @@ export function inTurns<State extends TurnState>(game: TableGame<State>): Online
     timeUp: (state, at) =>
       clocked(null, betweenRounds(state.phase) ? dealOn(state, at) : game.away(state, at), at),
 
+    mayMove: isOnTurn,
     view: (state, viewer, now) => ({
       ...game.extras?.(state, viewer),
       state: game.project(state, viewer, now),

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { MafiaState } from '@/android/arcade/social/mafia';
 import { randomInt, seeded } from '@/core/random';
 import { clock, DAY } from '../../base/clock';
 import { changeTable } from '../keeper';
@@ -95,6 +96,24 @@ test.each([
   expect(await balances(names)).toEqual(gains.map((gain) => WELCOME_COINS + gain));
   expect((await wallet('ali')).challengeProgress).toEqual({ played: counted, won: counted });
   expect((await ranking('ali', 'game=tictactoe')).myBest).toBe(counted);
+});
+
+test('a win counts over somebody whom the first night took before they could do anything', async () => {
+  await nextMorning();
+  // Ali is of the Mafia, and Badr a citizen.
+  const { id } = await stage({ game: 'mafia', players: ['ali', 'badr'], botsPause: true, seed: 27 });
+  const lay = (fields: (match: MafiaState) => Partial<MafiaState>) =>
+    changeTable(server().app.house, id, ({ match }) => Object.assign(match!, fields(match as MafiaState)));
+  await room('ali', `POST /${id}/action`, { action: 'night_kill', targetSeat: 1 });
+  await lay(() => ({ choices: { 0: 1, 5: 0, 6: 1 } }));
+  while ((await record(id)).match!.phase === 'night') await waitAt(id);
+  // The last of the town go at a stroke.
+  await lay(({ players }) => ({
+    players: players.map((player) => ({ ...player, alive: player.role === 'mafia' })),
+  }));
+  await waitAt(id);
+  expect(await room('badr', `GET /${id}`)).toMatchObject({ winnerSeat: 0, counts: true });
+  expect((await wallet('ali')).challengeProgress).toEqual({ played: 1, won: 1 });
 });
 
 test('who cannot pay neither sits down nor is dealt in, and nobody else is charged', async () => {
