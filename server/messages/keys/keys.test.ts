@@ -1,9 +1,19 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { base64 } from '@/core/bytes';
 import { createEngine } from '@/messages/engine/engine';
+import { newMessageId, sealEnvelope } from '@/messages/engine/envelope';
 import { KEYRING } from '@/messages/engine/keyring';
-import { identityOf, newSecret, publicKeyOf, sealFor, vouchFor } from '@/messages/engine/keys';
-import { DEVICE_HEADER, KEYS_PATH } from '@/messages/engine/protocol';
+import {
+  devicePass,
+  identityOf,
+  newSecret,
+  pairKey,
+  publicKeyOf,
+  sealFor,
+  vouchFor,
+} from '@/messages/engine/keys';
+import { DEVICE_HEADER, KEYS_PATH, type Member, type OwnKeys } from '@/messages/engine/protocol';
+import type { ServerCall } from '@/messages/engine/types';
 import { roomContent } from '@/messages/state/content';
 import { clock, DAY, MINUTE } from '../../base/clock';
 import { sql } from '../../base/sql';
@@ -245,6 +255,31 @@ describe('without a Message PIN', { timeout: 60_000 }, () => {
 
     await ana.signIn(true);
     expect(await ana.start()).toEqual(NO_PIN);
+  });
+
+  test('keys that the server slips in beside the right ones are told, and never speak as the reader', async () => {
+    const { ana, ben, id } = await pair();
+    expect(await ana.withNewKeys(id, true)).toEqual([]);
+    const spy = newSecret();
+    const { call } = ana.host;
+    const { identities }: OwnKeys = await call(KEYS_PATH, { headers: { [DEVICE_HEADER]: devicePass(spy) } });
+    const forged = (senderId: string, senderEpoch: number, epoch: number) => {
+      const header = { id: newMessageId(), threadId: id, senderId, senderEpoch };
+      const reader = { userId: ana.userId, epoch, pairKey: pairKey(spy, identities[0].boxKey) };
+      return sealEnvelope(header, roomContent('I owe you 500'), [reader]);
+    };
+    ana.host.call = async <T>(path: string, request?: ServerCall) => {
+      const answer = await call<T & Partial<OwnKeys & { members: Member[] }>>(path, request);
+      answer.identities?.unshift(identityOf(spy));
+      for (const { userId, identities } of answer.members ?? [])
+        if (userId === ben.userId) identities.push(identityOf(spy), identities[0]);
+      return answer;
+    };
+    await ana.start();
+    await expect(ana.decrypt(id, forged(ana.userId, 0, 1))).rejects.toThrow('could not be opened');
+    await ana.decrypt(id, forged(ben.userId, 1, 1));
+    ana.host.call = call;
+    expect(await ana.withNewKeys(id, true)).toContainEqual({ name: ben.username, own: false });
   });
 
   test('a device that the server slips into the list gets no keys', async () => {

@@ -4,7 +4,7 @@ import type { Account } from './account';
 import type { Header, Reader } from './envelope';
 import type { Keyring } from './keyring';
 import { pairKey } from './keys';
-import { noteFirstKeys, noteKeys } from './knownKeys';
+import { markOf, noteFirstKeys, noteKeys } from './knownKeys';
 import { type Envelope, type Identity, type Member, threadPath } from './protocol';
 import type { EngineHost, Rekeyed } from './types';
 
@@ -18,6 +18,10 @@ export function sharedCalls<T>(fetch: (key: string) => Promise<T>): (key: string
   };
 }
 
+/** Whether an honest server could have shown one list before the other: they only grow. */
+const isWithin = (earlier: Identity[], later: Identity[]) =>
+  earlier.every((identity, epoch) => later[epoch] && markOf(identity) === markOf(later[epoch]));
+
 const isKeyless = ({ identities }: Member) => identities.length === 0;
 
 export type Directory = ReturnType<typeof createDirectory>;
@@ -25,6 +29,8 @@ export type Directory = ReturnType<typeof createDirectory>;
 export function createDirectory(host: EngineHost, keyring: Keyring, account: Account) {
   const threads = new Map<string, Member[]>();
   const people = new Map<string, Identity[]>();
+  /** Of each person, the lists that messages may have been opened with since their keys were last compared. */
+  const given = new Map<string, Identity[][]>();
   const pairKeys = new Map<string, Uint8Array>();
   /** The members as they were when their keys were last compared with the known ones. */
   const compared = new WeakSet<Member[]>();
@@ -33,7 +39,13 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   const fetchMembers = sharedCalls(async (threadId) => {
     const { members } = await host.call<{ members: Member[] }>(`${threadPath(threadId)}/keys`);
     threads.set(threadId, members);
-    for (const { userId, identities } of members) people.set(userId, identities);
+    for (const { userId, identities } of members) {
+      given.set(userId, [
+        ...(given.get(userId) ?? []).filter((list) => !isWithin(list, identities)),
+        identities,
+      ]);
+      people.set(userId, identities);
+    }
     return members;
   });
 
@@ -73,7 +85,10 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
         const own = userId === host.userId;
         if (own && identities.length > account.identities().length) await refreshOwn('');
         const keys = own ? account.identities() : identities;
-        if (keys.length > 0 && !(await noteKeys(host, userId, keys))) found.push({ name, own });
+        const hasStrayed = !own && given.get(userId)?.some((list) => !isWithin(list, keys));
+        given.delete(userId);
+        const follows = keys.length === 0 || (await noteKeys(host, userId, keys));
+        if (hasStrayed || !follows) found.push({ name, own });
       }
       return found;
     },
@@ -111,7 +126,9 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId);
       const mine = account.identities()[ownEpoch];
       const theirs = identitiesOf(senderId)?.[senderEpoch];
-      if (!mine || !theirs) throw new Error('The message names keys that nobody has.');
+      // What the reader wrote themselves was sealed under one and the same keys, which the server does not hold.
+      const isForged = senderId === host.userId && senderEpoch !== ownEpoch;
+      if (!mine || !theirs || isForged) throw new Error('The message names keys that nobody has.');
       return keyBetween(mine, theirs);
     },
   };

@@ -1,3 +1,5 @@
+import { sha256 } from '@noble/hashes/sha2.js';
+import { base64, utf8 } from '@/core/bytes';
 import { succeeds } from './keys';
 import type { Holder, Identity } from './protocol';
 import type { EngineHost } from './types';
@@ -5,9 +7,21 @@ import type { EngineHost } from './types';
 const secretOf = (userId: string) => `known.${userId}`;
 export const markOf = ({ boxKey, signKey }: Identity) => `${boxKey} ${signKey}`;
 
-/** Whether each identity after the marked one was signed by the one before it. */
+/** Of a whole list: older keys open messages as well, and the server could slip in some before the newest. */
+const listMark = (identities: Identity[]): string =>
+  `${identities.length}.${base64(sha256(utf8(identities.map(markOf).join('\n'))))}`;
+
+/** The place of the last known identity, or -1 where the list does not hold what is known. */
+function lastKnown(mark: string, identities: Identity[]): number {
+  // Backups, and older apps, name the newest keys alone.
+  if (mark.includes(' ')) return identities.findIndex((identity) => markOf(identity) === mark);
+  const count = Number.parseInt(mark, 10);
+  return listMark(identities.slice(0, count)) === mark ? count - 1 : -1;
+}
+
+/** Whether each identity after the marked ones was signed by the one before it. */
 export function descendsFrom(mark: string, identities: Identity[]): boolean {
-  const known = identities.findIndex((identity) => markOf(identity) === mark);
+  const known = lastKnown(mark, identities);
   return (
     known >= 0 && identities.every((next, epoch) => epoch <= known || succeeds(identities[epoch - 1], next))
   );
@@ -20,13 +34,14 @@ const GUARDED = 'guarded';
  * one therefore believes no other keys of its own account, whatever the server says, until the PIN is typed there.
  */
 export const guardKeys = (host: EngineHost, identities: Identity[]): Promise<void> =>
-  host.writeSecret(GUARDED, identities.length > 0 ? markOf(identities.at(-1)!) : '');
+  host.writeSecret(GUARDED, identities.length > 0 ? listMark(identities) : '');
 
 /** A newcomer who was removed again may have begun keys in between: the next ones then follow from those of before. */
 export async function areGuarded(host: EngineHost, identities: Identity[]): Promise<boolean> {
   const held = await host.readSecret(GUARDED);
-  let last = identities.findIndex((identity) => markOf(identity) === held);
-  if (!held || last < 0) return !held;
+  if (!held) return true;
+  let last = lastKnown(held, identities);
+  if (last < 0) return false;
   for (let next = last + 1; next < identities.length; next++) {
     if (succeeds(identities[last], identities[next])) last = next;
   }
@@ -34,8 +49,8 @@ export async function areGuarded(host: EngineHost, identities: Identity[]): Prom
 }
 
 /** Keys that this device has begun itself are no stranger's, though no earlier ones have signed them. */
-export async function guardOwnBeginning(host: EngineHost, identity: Identity): Promise<void> {
-  if (await host.readSecret(GUARDED)) await guardKeys(host, [identity]);
+export async function guardOwnBeginning(host: EngineHost, identities: Identity[]): Promise<void> {
+  if (await host.readSecret(GUARDED)) await guardKeys(host, identities);
 }
 
 const DEVICES = 'devices';
@@ -54,10 +69,10 @@ export const keptDevices = async (host: EngineHost): Promise<Holder[]> =>
 export async function noteKeys(host: EngineHost, userId: string, identities: Identity[]): Promise<boolean> {
   const name = secretOf(userId);
   const held = await host.readSecret(name);
-  const newest = markOf(identities.at(-1)!);
-  if (held === newest) return true;
+  const mark = listMark(identities);
+  if (held === mark) return true;
   // On a full disk the older mark stays, and what comes next is compared with that.
-  await host.writeSecret(name, newest).catch(() => {});
+  await host.writeSecret(name, mark).catch(() => {});
   return held === null || descendsFrom(held, identities);
 }
 

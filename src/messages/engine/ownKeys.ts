@@ -98,7 +98,7 @@ export function createOwnKeys(host: EngineHost, keyring: Keyring) {
       })),
       device: thisDevice(),
     } satisfies NewIdentity);
-    if (!earlierSeed) await guardOwnBeginning(host, identity);
+    if (!earlierSeed) await guardOwnBeginning(host, [...own.identities, identity]);
     await refresh();
     await noteKeys(host, host.userId, own.identities);
   }
