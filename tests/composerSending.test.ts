@@ -113,7 +113,8 @@ test('a thought and a check-in with a photo wait for the connection', async ({ o
   await page.goto('about:blank');
   await mendConnection(page);
   await page.goto('/');
-  await expect(page.getByRole('article')).toHaveCount(2);
+  // A first call that a busy machine leaves unanswered for 8 s is followed by the next one 15 s later.
+  await expect(page.getByRole('article')).toHaveCount(2, { timeout: 90_000 });
   expect(await feedOf(page)).toMatchObject([
     { body: 'No signal up here' },
     { location: 'Home', imageUrl: expect.any(String) },

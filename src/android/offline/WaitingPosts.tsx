@@ -1,6 +1,8 @@
 import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { PostDraft } from '@/composer/draft/postDraft';
+import { failureMessage } from '@/core/failure';
+import { alert } from '@/design/controls/alert';
 import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -26,9 +28,14 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
   const router = useRouter();
 
   async function edit(post: QueuedPost, part: PostDraft) {
-    const params = await (await composing.open()).reopen(userId, post, part);
+    // A second tap, while this takes its time, would make two of it.
     onClose();
-    router.push({ pathname: '/composer', params });
+    try {
+      const params = await (await composing.open()).reopen(userId, post, part);
+      router.push({ pathname: '/composer', params });
+    } catch (failure) {
+      alert(failureMessage(failure));
+    }
   }
 
   async function remove({ id, preview }: QueuedPost) {

@@ -76,7 +76,7 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
     },
     /** For what is still on the screen. The outbox takes no thread and no video. */
     tellHere(failure: unknown, attempt: Attempt) {
-      leaveLostThread(failure);
+      const isAlone = leaveLostThread(failure);
       const { copy, pick } = attempt.chooser;
       const { parts } = composer.store.get();
       const isThread = parts.length > 1;
@@ -87,7 +87,11 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
               'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
             )
           : failureMessage(failure, pick(stillHere(parts)));
-      composer.set({ error });
+      const advice = copy(
+        'It can be shared by itself. Check who may see it.',
+        'تقدر تنشره لحاله. تأكد مين يشوفه.',
+      );
+      composer.set({ error: isAlone ? paragraphs(error, advice) : error });
       if (isThread || parts[0].video || !mayWait(failure)) return;
       // Not awaited: the send has ended, whatever is answered.
       void leaveToOutbox(attempt).then((isQueued) => isQueued && leave());

@@ -2,7 +2,7 @@ import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
 import type { Parcel } from '@/core/outgoing/deliver';
 import type { Media } from '@/core/outgoing/record';
 import type { PickedPhoto, PostDraft } from '../draft/postDraft';
-import { postRequest } from '../draft/postRequest';
+import { type PostRequestOptions, postRequest } from '../draft/postRequest';
 import { previewOf } from '../screen/kindTexts';
 import { offersFollowUps, offersPoll, type Terms } from '../screen/offers';
 
@@ -20,6 +20,14 @@ export function followUpsOf(terms: Terms, part: PostDraft): string[] {
   return part.followUps.map((entry) => entry.trim()).filter(Boolean);
 }
 
+const requestOf = (terms: Terms, part: PostDraft, media?: PostRequestOptions) =>
+  postRequest(part, {
+    continuesPostId: terms.continues,
+    followUps: followUpsOf(terms, part),
+    pollable: offersPoll(terms, part),
+    ...media,
+  });
+
 /** A part on its way, following the post which the terms name, if any. */
 export function parcelOf(terms: Terms, part: PostDraft): Parcel {
   const photos = photosToSend(part);
@@ -32,10 +40,7 @@ export function parcelOf(terms: Terms, part: PostDraft): Parcel {
     media.push({ uri: still, mimeType: 'image/jpeg', fileName: 'still.jpg', as: 'photo' });
     media.push({ ...clip, as: 'video' });
   }
-  const request = postRequest(part, {
-    continuesPostId: terms.continues,
-    followUps: followUpsOf(terms, part),
-    pollable: offersPoll(terms, part),
+  const request = requestOf(terms, part, {
     urls: photos.map(({ uri }) => uri),
     voiceNote: voice ? { url: voice.uri, durationMs: voice.durationMs } : undefined,
     video: video ? { ...video, url: video.uri, stillUrl: video.still } : undefined,
@@ -45,11 +50,7 @@ export function parcelOf(terms: Terms, part: PostDraft): Parcel {
 
 /** What the server is asked for, but for the part's media. */
 export const sharedAs = (terms: Terms, part: PostDraft): SharedPost => ({
-  ...postRequest(part, {
-    continuesPostId: terms.continues,
-    followUps: followUpsOf(terms, part),
-    pollable: offersPoll(terms, part),
-  }),
+  ...requestOf(terms, part),
   preview: previewOf(part),
 });
 
