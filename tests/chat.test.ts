@@ -797,3 +797,36 @@ test('a server that lies puts words into nobody’s mouth', async ({ server, ope
   await expect(listed('maya')).toContainText('Hello');
   for (const name of ['omar', 'sami']) await expect(listed(name)).toHaveText(/Message$/);
 });
+
+test('a live location can be ended after a restart and without a connection, and ends with its chat', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  const chat = await chatOf(server, ['noura', 'omar'], [{ by: 'omar', body: 'Where are you?' }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  const omar = await openAs('omar', chat, DEVICE);
+  await noura.context().setGeolocation({ latitude: 21.6, longitude: 39.1 });
+  await noura.context().grantPermissions(['geolocation']);
+  async function share(times: number) {
+    await attach(noura, 'Live location');
+    await button(noura, '15 minutes').click();
+    await expect(button(omar, 'View live location')).toHaveCount(times);
+  }
+
+  await share(1);
+  await expect(omar.getByText(/^Position from \d/)).toBeVisible();
+  if (process.env.SHOTS) await omar.screenshot({ path: `${process.env.SHOTS}/live.png` });
+  await noura.reload();
+  await noura.context().setOffline(true);
+  await button(noura, 'Stop sharing live location').click();
+  await expect(button(omar, 'View live location')).toHaveCount(1);
+  await noura.context().setOffline(false);
+  await expect(button(omar, 'Live location ended')).toHaveCount(1);
+  await expect(button(noura, 'Stop sharing live location')).toHaveCount(0);
+
+  await share(1);
+  await fromMenu(noura, 'Hide conversation');
+  await button(noura, 'Hide').click();
+  await expect(button(omar, 'Live location ended')).toHaveCount(2);
+});

@@ -1,4 +1,5 @@
-import { createStore } from '@/core/store';
+import { accountCode } from '@/core/account';
+import { storedPer } from '@/core/data/storedValue';
 
 export interface LiveLocationShare {
   /** The user who started it. */
@@ -8,12 +9,14 @@ export interface LiveLocationShare {
   target: string;
   /** Its end, in milliseconds. */
   until: number;
+  /** The id of the message that ends it, from the moment at which it is to end. Its readers may not know yet. */
+  ending?: string;
 }
 
-/** There is one at most. It outlives a sign-out, but rests until its owner is back. */
-export const runningShare = createStore<LiveLocationShare | null>(null);
+/** An account has one at most. It lies on the device, so that its owner can end it after a restart too. */
+export const shareOf = storedPer<LiveLocationShare | null>(
+  (userId) => `zemb.live-location.${accountCode(userId)}`,
+  { fallback: null, parse: JSON.parse },
+);
 
-export function useShareOf(userId: string | null): LiveLocationShare | null {
-  const share = runningShare.use();
-  return share?.owner === userId ? share : null;
-}
+export const useShareOf = (userId: string | null): LiveLocationShare | null => shareOf(userId ?? '').use();

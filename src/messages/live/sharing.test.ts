@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
+import { setOffline } from '@/core/connection';
 import { fakeBrowser } from '@/core/fakes';
 import * as location from '@/platform/sensors/location';
 import { MessageCrypto } from '../state/messageCrypto';
-import { runningShare } from './share';
+import { endShareWith } from './ending';
+import { shareOf } from './share';
 import { followShare, startShare } from './sharing';
 
 vi.mock('@/platform/sensors/location');
@@ -20,8 +22,9 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.resetAllMocks();
   changeAccount('me');
-  runningShare.set(null);
+  void shareOf('me').set(null);
   device.askForLocation.mockResolvedValue(true);
+  vi.mocked(MessageCrypto.send).mockResolvedValue('the first');
   device.currentPosition.mockResolvedValue(north(0));
 });
 afterEach(() => void vi.useRealTimers());
@@ -42,12 +45,13 @@ test('updates need time and movement, rest in the background, and end by themsel
   const remove = vi.fn();
   device.watchPosition.mockResolvedValue(remove);
   await startShare('me', 'a', 900);
-  const end = followShare(runningShare.get()!);
+  const end = followShare(shareOf('me').get()!);
 
   async function isSent(secondsLater: number, metres: number) {
     await vi.advanceTimersByTimeAsync(secondsLater * 1000);
     const before = sent().length;
     device.watchPosition.mock.lastCall![2](north(metres));
+    await vi.advanceTimersByTimeAsync(0);
     return sent().length > before;
   }
   const walk = [
@@ -71,6 +75,30 @@ test('updates need time and movement, rest in the background, and end by themsel
   expect(await isSent(0, 500)).toBe(true);
 
   await vi.advanceTimersByTimeAsync(900_000);
-  expect([sent().at(-1), runningShare.get()]).toEqual(['a live_stop', null]);
+  expect([sent().at(-1), shareOf('me').get()]).toEqual(['a live_stop', null]);
   end();
+});
+
+test('a share ends with its message and its conversation, and its reader is told once there is a connection', async () => {
+  await startShare('me', 'a', 900);
+  await endShareWith('me', { thread: 'b' });
+  expect(sent()).toEqual(['a live_location']);
+
+  setOffline(true);
+  vi.mocked(MessageCrypto.send).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await endShareWith('me', { thread: 'a' });
+  const left = shareOf('me').get()!;
+  expect(left.ending).toBeTruthy();
+  vi.mocked(MessageCrypto.send).mockClear().mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  const end = followShare(left);
+  await vi.advanceTimersByTimeAsync(0);
+  setOffline(false);
+  await vi.advanceTimersByTimeAsync(0);
+  end();
+  expect(vi.mocked(MessageCrypto.send).mock.calls.map(([, , attempt]) => attempt?.id)).toEqual([
+    left.ending,
+    left.ending,
+  ]);
+  expect(shareOf('me').get()).toBeNull();
+  expect(device.watchPosition).not.toHaveBeenCalled();
 });

@@ -1,11 +1,13 @@
 import { accountScope } from '@/core/account';
+import { isOffline, onConnection } from '@/core/connection';
 import { whileActive } from '@/core/time/poller';
 import { serverNow } from '@/core/time/serverNow';
 import { metresBetween } from '@/platform/sensors/distance';
 import { askForLocation, currentPosition, type Position, watchPosition } from '@/platform/sensors/location';
 import { roomContent } from '../state/content';
 import { MessageCrypto } from '../state/messageCrypto';
-import { type LiveLocationShare, runningShare } from './share';
+import { stopShare } from './ending';
+import { type LiveLocationShare, shareOf } from './share';
 
 const BETWEEN_UPDATES_MS = 20_000;
 /** For so long after an update, the next one needs movement. */
@@ -29,33 +31,31 @@ export async function startShare(owner: string | null, thread: string, seconds: 
     if (account.signal.aborted) return;
     const until = serverNow() + seconds * 1000;
     const content = roomContent('Live location', 'live_location', { ...place, until: until / 1000 });
-    runningShare.set({ owner, thread, until, target: await MessageCrypto.send(thread, content) });
+    const target = await MessageCrypto.send(thread, content);
+    await shareOf(owner).set({ owner, thread, until, target });
   } finally {
     starting = false;
   }
 }
 
-/** The share ends here even when its readers cannot be told. */
-export async function stopShare(owner: string | null): Promise<void> {
-  const share = runningShare.get();
-  if (share?.owner !== owner || !accountScope(share.owner)) return;
-  runningShare.set(null);
-  await MessageCrypto.send(
-    share.thread,
-    roomContent('Live location ended', 'live_stop', { target: share.target }),
-  );
-}
+const stopQuietly = (owner: string) => void stopShare(owner).catch(() => {});
 
-/** Sends updates while the app is in front, and the stop when the time is up. The answer ends both, and sends nothing. */
+/**
+ * Sends updates while the app is in front, and the stop when the time is up, or once there is a connection if it is
+ * due already. The answer ends both, and sends nothing.
+ */
 export function followShare(share: LiveLocationShare): () => void {
-  const { owner, thread, target, until } = share;
+  const { owner, thread, target, until, ending } = share;
+  if (ending) {
+    stopQuietly(owner);
+    return onConnection(() => !isOffline() && stopQuietly(owner));
+  }
   let last: { at: number; position?: Position } = { at: Date.now() };
   let sending = false;
 
   function isDue(position: Position): boolean {
     const elapsed = Date.now() - last.at;
-    if (sending || runningShare.get() !== share || serverNow() >= until || elapsed < BETWEEN_UPDATES_MS)
-      return false;
+    if (sending || serverNow() >= until || elapsed < BETWEEN_UPDATES_MS) return false;
     return (
       !last.position || elapsed >= RESTING_MS || metresBetween(last.position, position) >= MOVEMENT_METRES
     );
@@ -66,11 +66,13 @@ export function followShare(share: LiveLocationShare): () => void {
     // The time of the fix, not of the answer: the next fix comes a beat after this one, and would be too early.
     const at = Date.now();
     try {
-      await MessageCrypto.send(
-        thread,
-        roomContent('Location update', 'live_update', { target, ...placeOf(position) }),
-      );
-      last = { at, position };
+      // Another tab may have ended it.
+      const now = await shareOf(owner).load();
+      if (now?.target === target && !now.ending) {
+        const content = roomContent('Location update', 'live_update', { target, ...placeOf(position) });
+        await MessageCrypto.send(thread, content);
+        last = { at, position };
+      }
     } catch {
       // The next fix tries again.
     }
@@ -88,7 +90,7 @@ export function followShare(share: LiveLocationShare): () => void {
       void watcher.then((remove) => remove?.());
     };
   });
-  const end = setTimeout(() => stopShare(owner).catch(() => {}), Math.max(0, until - serverNow()));
+  const end = setTimeout(() => stopQuietly(owner), Math.max(0, until - serverNow()));
 
   return () => {
     stopWatching();

@@ -1,6 +1,7 @@
 import { useSession } from '@/core/session';
+import { stopShare } from './ending';
 import { useShareOf } from './share';
-import { startShare, stopShare } from './sharing';
+import { startShare } from './sharing';
 
 /** The signed-in user's live location. */
 export function useLiveLocation() {

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
+import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { PostPhotos } from '@/media/PostPhotos';
 import { Picture } from '@/platform/pictures/picture';
@@ -13,7 +14,7 @@ import { byFirstLetter } from '../text/direction';
 import { MessageText } from '../text/MessageText';
 import { isPing } from '../thread/chatMessage';
 import { Ping } from './Ping';
-import { geoLink, pictureOf, type RowModel } from './rowModel';
+import { geoLink, pictureOf, type RowModel, timeOfDay } from './rowModel';
 import { SongRow } from './SongRow';
 import { VoicePlayer } from './VoicePlayer';
 
@@ -31,7 +32,7 @@ const TRACK_ID = /^[A-Za-z0-9]{10,50}$/;
 const PHOTO_WIDTH = 200;
 
 /** What a message says or shows, by its kind. What lacks the data of its kind is drawn as text. */
-export function MessageContent({ message, own, position, ended, actions }: RowProps) {
+export function MessageContent({ message, own, position, positionAt, ended, actions }: RowProps) {
   const { id, opened } = message;
   const choose = () => actions.choose(id);
   const ink = own ? 'on-accent' : 'fg';
@@ -77,7 +78,12 @@ export function MessageContent({ message, own, position, ended, actions }: RowPr
     return <VoicePlayer id={id} uri={mediaUri} seconds={data?.duration} own={own} />;
   if (kind === 'location') return <Place label={data?.name || 'View location'} at={data} />;
   if (kind === 'live_location')
-    return <Place label={ended ? 'Live location ended' : 'View live location'} at={position} />;
+    return (
+      <>
+        <Place label={ended ? 'Live location ended' : 'View live location'} at={position} />
+        {positionAt && <PositionTime at={timeOfDay(positionAt)} ink={ink} />}
+      </>
+    );
 
   const invite = arcadeLink(body);
   if (invite) return <InviteCard roomId={invite.roomId} />;
@@ -94,7 +100,17 @@ function Place({ label, at }: { label: string; at?: MessageData }) {
   return <Action quiet label={label} onPress={() => link && openUrl(link).catch(() => {})} />;
 }
 
+function PositionTime({ at, ink }: { at: string; ink: 'on-accent' | 'fg' }) {
+  const { copy } = useCopy();
+  return (
+    <Text size={12} tone={ink} style={styles.positionTime}>
+      {copy(`Position from ${at}`, `الموقع الساعة ${at}`)}
+    </Text>
+  );
+}
+
 const styles = StyleSheet.create({
+  positionTime: { marginTop: 4, textAlign: 'center' },
   italic: { fontStyle: 'italic' },
   text: { lineHeight: 22 },
   sticker: { width: 224, height: 224 },

@@ -22,6 +22,7 @@ export interface RowModel {
   reactions: string;
   /** Of a live location: its newest position, and whether it is over. */
   position?: MessageData;
+  positionAt?: string;
   ended?: boolean;
 }
 
@@ -33,7 +34,11 @@ function liveState(share: ChatMessage, attached: readonly ChatMessage[], now: nu
   const followUps = attached.filter(({ senderId }) => senderId === share.senderId);
   const newest = followUps.findLast((message) => kindOf(message) === 'live_update') ?? share;
   const stopped = followUps.some((message) => kindOf(message) === 'live_stop');
-  return { position: newest.opened?.data, ended: stopped || (share.opened?.data?.until ?? 0) * 1000 <= now };
+  return {
+    position: newest.opened?.data,
+    positionAt: newest.createdAt,
+    ended: stopped || (share.opened?.data?.until ?? 0) * 1000 <= now,
+  };
 }
 
 /** The rows of a chat, oldest first. Reactions and the follow-ups of a live location go into the row that they name. */
@@ -83,9 +88,11 @@ export function dayLabel(time: string, now: number): string {
 export const separatorOf = ({ message: { createdAt }, previousAt, today }: RowModel): string | undefined =>
   previousAt && dayOf(previousAt) === dayOf(createdAt) ? undefined : dayLabel(createdAt, today);
 
+export const timeOfDay = (time: string) =>
+  formatDate(time, undefined, { hour: 'numeric', minute: '2-digit' });
+
 export const timeLine = ({ createdAt, editedAt, isUnsent }: ChatMessage): string =>
-  formatDate(createdAt, undefined, { hour: 'numeric', minute: '2-digit' }) +
-  (editedAt && !isUnsent ? ' · edited' : '');
+  timeOfDay(createdAt) + (editedAt && !isUnsent ? ' · edited' : '');
 
 /** The picture of a photo or sticker. */
 export const pictureOf = ({ opened }: ChatMessage): string | undefined =>

@@ -1,5 +1,7 @@
 import { request } from '@/core/api';
 import { dropCache } from '@/core/data/offlineCache';
+import { threadPath } from '../engine/protocol';
+import { endShareWith } from '../live/ending';
 
 /** Under which the list of conversations is kept for want of a connection. */
 export const KEPT_LIST = 'conversations';
@@ -13,6 +15,7 @@ export function dropKeptChat(userId: string, path: string): void {
 export async function hideConversation(userId: string | null, path: string): Promise<void> {
   await request(path, { method: 'DELETE' });
   if (!userId) return;
+  void endShareWith(userId, { thread: path.slice(threadPath('').length) });
   dropKeptChat(userId, path);
   // It names the conversation too, with its last message.
   dropCache(userId, KEPT_LIST);

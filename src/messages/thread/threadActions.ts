@@ -1,6 +1,7 @@
 // What is done to a conversation rather than sent into it.
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { endShareWith } from '../live/ending';
 import { hideConversation } from '../state/hideConversation';
 import type { ThreadAction } from '../state/records';
 import type { ChatMessage } from './chatMessage';
@@ -29,7 +30,9 @@ export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promis
 export async function unsend(chat: ThreadStore, message: ChatMessage): Promise<void> {
   const done = await actOnThread(chat, { action: 'unsend', messageId: message.id });
   // A load refreshes the newest page only, and the message may lie before it.
-  if (done) chat.replace(message.id, { ...message, isUnsent: true, body: '', opened: undefined });
+  if (!done) return;
+  chat.replace(message.id, { ...message, isUnsent: true, body: '', opened: undefined });
+  void endShareWith(chat.userId, { target: message.id });
 }
 
 /** Pins a message, or takes the pin off the one that has it. It shows at once. */
