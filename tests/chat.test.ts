@@ -801,7 +801,9 @@ test('a server that lies puts words into nobody’s mouth', async ({ server, ope
 test('a live location can be ended after a restart and without a connection, and ends with its chat', async ({
   server,
   openAs,
+  expectedErrors,
 }) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await server.people(...people);
   const chat = await chatOf(server, ['noura', 'omar'], [{ by: 'omar', body: 'Where are you?' }]);
   const noura = await openAs('noura', chat, DEVICE);
@@ -816,7 +818,6 @@ test('a live location can be ended after a restart and without a connection, and
 
   await share(1);
   await expect(omar.getByText(/^Position from \d/)).toBeVisible();
-  if (process.env.SHOTS) await omar.screenshot({ path: `${process.env.SHOTS}/live.png` });
   await noura.reload();
   await noura.context().setOffline(true);
   await button(noura, 'Stop sharing live location').click();

@@ -1,4 +1,4 @@
-import { clock, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { weatherIn } from '../places/cities';
@@ -6,7 +6,10 @@ import { isOn } from '../profiles/settings';
 import { addPost } from '../timeline/posts';
 import { isHere, whereabouts } from './people';
 
-/** `city` is where friends know somebody to be, `heading` where they are now, and `since` when. */
+/**
+ * `city` is where friends know somebody to be, `heading` where they are now, and `since` when. `formerStay` has the
+ * towns where they were before.
+ */
 export const tables = `
   CREATE TABLE whereabouts (
     userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE,
@@ -14,10 +17,20 @@ export const tables = `
     heading TEXT NOT NULL,
     since TEXT NOT NULL
   ) WITHOUT ROWID;
+
+  CREATE TABLE formerStay (
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    city TEXT NOT NULL,
+    until TEXT NOT NULL,
+    PRIMARY KEY (userId, city)
+  ) WITHOUT ROWID;
 `;
 
 /** A city is typed letter by letter, and a phone on the way passes through many. */
 const SETTLED = 10 * MINUTE;
+
+/** Whoever was in a town so lately has not arrived there: many go to and fro every day. */
+const LATELY = 7 * DAY;
 
 /** Tells friends of a new town, but not of the first one that is known, nor of one that somebody hides. */
 export async function tellOfArrivals(store: Store): Promise<void> {
@@ -30,11 +43,15 @@ export async function tellOfArrivals(store: Store): Promise<void> {
   ]);
   const settled = sql`city != heading AND since <= ${new Date(now.getTime() - SETTLED)}`;
   const arrived = await store.all<{ id: string; city: string; isTold: number }>(
-    sql`SELECT userId AS id, heading AS city, ${isHere} AND NOT ${isOn(sql`user.id`, 'hideCity')} AS isTold
+    sql`SELECT userId AS id, heading AS city, ${isHere} AND NOT ${isOn(sql`user.id`, 'hideCity')}
+        AND NOT EXISTS (SELECT 1 FROM formerStay WHERE formerStay.userId = user.id AND formerStay.city = heading
+          AND until > ${new Date(now.getTime() - LATELY)}) AS isTold
       FROM whereabouts JOIN user ON user.id = userId WHERE ${settled}`,
   );
   for (const { id, city, isTold } of arrived) {
     await store.transaction(async () => {
+      await store.run(sql`INSERT OR REPLACE INTO formerStay (userId, city, until)
+        SELECT userId, city, since FROM whereabouts WHERE userId = ${id} AND ${settled}`);
       const isNews = await store.run(
         sql`UPDATE whereabouts SET city = heading WHERE userId = ${id} AND ${settled}`,
       );

@@ -82,6 +82,24 @@ test('friends hear where somebody has arrived, once the place is settled', async
   expect(await arrivals()).toEqual(['Istanbul', 'Jeddah']);
 });
 
+test('where somebody was in the last days they do not arrive', async () => {
+  const commuter = await server.person('commuter', { homeCity: 'Riyadh' });
+  const friend = await server.person('stays_home');
+  await server.befriend(commuter.id, friend.id);
+  const { store } = server.app.house;
+  async function go(homeCity: string, away = 12 * HOUR) {
+    await until(clock.now() + away);
+    await store.run(sql`UPDATE user SET homeCity = ${homeCity} WHERE id = ${commuter.id}`);
+    await until(clock.now() + MINUTE);
+    await until(clock.now() + 11 * MINUTE);
+    return (await rows(friend.call, 'travel_arrival')).length;
+  }
+  const arrivals = [];
+  for (const city of ['Riyadh', 'Dammam', 'Riyadh', 'Dammam', 'Riyadh']) arrivals.push(await go(city));
+  expect(arrivals).toEqual([0, 1, 1, 1, 1]);
+  expect([await go('Jeddah'), await go('Riyadh', 10 * DAY)]).toEqual([2, 3]);
+});
+
 test('in Ramadan everybody sees the next prayer of their own town half an hour before', async () => {
   const here = await server.person('in_riyadh', { homeCity: 'Riyadh' });
   const there = await server.person('in_london', { homeCity: 'London' });
@@ -99,5 +117,9 @@ test('in Ramadan everybody sees the next prayer of their own town half an hour b
   expect(await appears('ramadan_fajr', '2027-02-08T01:20Z')).toEqual({ at: '04:44', city: 'Riyadh' });
   expect(await appears('ramadan_maghrib', '2027-02-08T14:00Z')).toEqual({ at: '17:14', city: 'Riyadh' });
   expect(await rows(here.call, 'ramadan_fajr')).toEqual([]);
+  await until('2027-02-08T14:42Z');
+  expect(await rows(here.call, 'ramadan_maghrib')).toHaveLength(1);
+  await until('2027-02-08T14:44Z');
+  expect(await rows(here.call, 'ramadan_maghrib')).toEqual([]);
   expect(await rows(there.call, 'ramadan_maghrib')).toEqual([]);
 });

@@ -1,9 +1,11 @@
 import { setImmediate } from 'node:timers/promises';
+import type { PostKind } from '@/timeline/post';
 import { clock, HOUR, MINUTE } from '../base/clock';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { FASTING_TOWNS, localDate } from '../places/cities';
 import { sunAt } from '../places/sun';
+import { BEFORE_PRAYER } from '../timeline/access';
 import { postStatements } from '../timeline/posts';
 import { isHere, whereabouts } from './people';
 
@@ -12,7 +14,6 @@ const DAWN = -18.5;
 const SUNSET = -0.833;
 
 /** The row says how long it still is. Whoever was away at that moment, the server included, gets none. */
-const AHEAD = 30 * MINUTE;
 const LATEST = 5 * MINUTE;
 
 /** A whole town is told in small parts, with everybody's requests in between. */
@@ -24,20 +25,18 @@ const islamicMonth = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', {
 });
 const RAMADAN = '9';
 
-type Prayer = 'ramadan_fajr' | 'ramadan_maghrib';
-
-/** The prayer that is half an hour away in a town. */
-function nextPrayer([city, , latitude, longitude]: (typeof FASTING_TOWNS)[number]): Prayer | undefined {
+/** The prayer that is half an hour away in a town, and since when. */
+function nextPrayer([city, , latitude, longitude]: (typeof FASTING_TOWNS)[number]) {
   const date = localDate(city);
   if (islamicMonth.format(Date.parse(date)) !== RAMADAN) return undefined;
-  const isNear = (time = 0) => {
-    const since = clock.now() - (time - AHEAD);
-    return since >= 0 && since < LATEST;
-  };
   const sky = { latitude, longitude, date };
-  if (isNear(sunAt({ ...sky, altitude: DAWN })?.morning)) return 'ramadan_fajr';
-  if (isNear(sunAt({ ...sky, altitude: SUNSET })?.evening)) return 'ramadan_maghrib';
-  return undefined;
+  const prayers: [kind: PostKind, time?: number][] = [
+    ['ramadan_fajr', sunAt({ ...sky, altitude: DAWN })?.morning],
+    ['ramadan_maghrib', sunAt({ ...sky, altitude: SUNSET })?.evening],
+  ];
+  return prayers
+    .map(([kind, time = 0]) => ({ kind, createdAt: new Date(time - BEFORE_PRAYER) }))
+    .find(({ createdAt }) => createdAt <= clock.date() && clock.now() - createdAt.getTime() < LATEST);
 }
 
 /**
@@ -46,8 +45,9 @@ function nextPrayer([city, , latitude, longitude]: (typeof FASTING_TOWNS)[number
  */
 export async function announcePrayers(store: Store): Promise<void> {
   for (const town of FASTING_TOWNS) {
-    const kind = nextPrayer(town);
-    if (!kind) continue;
+    const prayer = nextPrayer(town);
+    if (!prayer) continue;
+    const { kind } = prayer;
     const [location, inArabic] = town;
     const isUntold = sql`NOT EXISTS (SELECT 1 FROM post
       WHERE authorId = user.id AND kind = ${kind} AND createdAt > ${new Date(clock.now() - HOUR)})`;
@@ -63,7 +63,7 @@ export async function announcePrayers(store: Store): Promise<void> {
         await store.batch(
           untold.flatMap(({ id }) => [
             sql`DELETE FROM post WHERE authorId = ${id} AND kind IN ('ramadan_fajr', 'ramadan_maghrib')`,
-            ...postStatements({ authorId: id, kind, audience: 'lock', details: { location } }),
+            ...postStatements({ authorId: id, ...prayer, audience: 'lock', details: { location } }),
           ]),
         );
       });

@@ -1,8 +1,12 @@
 import type { PostAudience } from '@/timeline/post';
+import { clock, MINUTE } from '../base/clock';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { blockedBetween, hiddenFrom } from '../people/blocks';
 import { isOn } from '../profiles/settings';
+
+/** How long before a prayer its row appears. */
+export const BEFORE_PRAYER = 30 * MINUTE;
 
 export type Reader = Pick<Viewer, 'id' | 'gender' | 'isPrime'>;
 
@@ -97,7 +101,9 @@ export function visibleTo(viewer: Reader): Sql {
     AND coalesce(post.details ->> 'friendId' NOT IN (SELECT user.id FROM user), 0))`;
   // An arrival tells nothing but the city.
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
-  return sql`(post.deletedAt IS NULL AND NOT ${namesNobody} AND ${originalStands} AND (post.authorId = ${id} OR (
+  const prayerHasCome = sql`(post.kind IN ('ramadan_fajr', 'ramadan_maghrib')
+    AND post.createdAt <= ${new Date(clock.latest() - BEFORE_PRAYER)})`;
+  return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${namesNobody} AND ${originalStands} AND (post.authorId = ${id} OR (
     post.hidden = 0
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}

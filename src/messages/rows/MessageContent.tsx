@@ -104,7 +104,7 @@ function PositionTime({ at, ink }: { at: string; ink: 'on-accent' | 'fg' }) {
   const { copy } = useCopy();
   return (
     <Text size={12} tone={ink} style={styles.positionTime}>
-      {copy(`Position from ${at}`, `الموقع الساعة ${at}`)}
+      {copy('Position from {time}', 'الموقع الساعة {time}', { time: at })}
     </Text>
   );
 }
