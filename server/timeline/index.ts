@@ -24,6 +24,7 @@ export const timeline: Area = {
   async start({ store }) {
     await openOldJoinings(store);
     await keepFindable(store);
+    await moments.mendOldNaps(store);
     return clock.every(HOUR, () => emptyDeleted(store));
   },
 };

@@ -43,15 +43,14 @@ export async function sleepOf(
 }
 
 /**
- * The app reads the length and the flock out of these words: " after 7h 30m —" and "got 12 sheep". Nobody can send
- * any to a nap.
+ * The app reads the length and the flock out of these words: " after 7h 30m" and "got 12 sheep". Nobody can send any
+ * to a nap, so its flock is none.
  */
-export function wakingWords(minutes: number, flock: number, animal: string, overran: boolean): string {
+export function wakingWords(minutes: number, flock: string | null, overran = false): string {
   const hours = Math.floor(minutes / 60);
   const length = [hours && `${hours}h`, `${minutes % 60}m`].filter(Boolean).join(' ');
-  return overran
-    ? `That nap got out of hand: up after ${length}`
-    : `Woke up after ${length} — got ${flock} ${animal}`;
+  if (overran) return `That nap got out of hand: up after ${length}`;
+  return `Woke up after ${length}${flock ? ` — got ${flock}` : ''}`;
 }
 
 const sleepBody = z.object({
@@ -59,6 +58,11 @@ const sleepBody = z.object({
   /** The phone's own, which tells day from night where no town does. */
   timeZone: z.string().refine(isTimeZone).optional().catch(undefined),
 });
+
+/** Those who woke up from a nap were once told that they got 0 sheep. */
+export const mendOldNaps = (store: Store) =>
+  store.run(sql`UPDATE post SET body = substr(body, 1, instr(body, ' — got ') - 1)
+    WHERE kind = 'sleep_end' AND instr(body, ' — got ') > 0 AND json_extract(details, '$.title') = 'nap'`);
 
 type SleepChange = Pick<NewPost, 'kind' | 'body' | 'details'>;
 
@@ -88,7 +92,7 @@ async function wakeUp(
   const animal = viewer.flock !== 'chickens' ? 'sheep' : count === 1 ? 'chicken' : 'chickens';
   return {
     kind: 'sleep_end',
-    body: wakingWords(minutes, count, animal, overran),
+    body: wakingWords(minutes, wasNap ? null : `${count} ${animal}`, overran),
     details: { location, title: overran ? 'nap_overrun' : wasNap ? 'nap' : null },
   };
 }

@@ -547,8 +547,9 @@ test('sleepers collect sheep until they wake', async () => {
   });
   expect((await send(badr)).body).toEqual({ reaction: null, sheepClosed: true });
   expect((await reem.call(`DELETE /api/mobile/posts/${asleep.id}`)).status).toBe(403);
-  expect(wakingWords(450, 12, 'sheep', false)).toBe('Woke up after 7h 30m — got 12 sheep');
-  expect(wakingWords(245, 0, 'sheep', true)).toBe('That nap got out of hand: up after 4h 5m');
+  expect(wakingWords(45, null)).toBe('Woke up after 45m');
+  expect(wakingWords(450, '12 sheep')).toBe('Woke up after 7h 30m — got 12 sheep');
+  expect(wakingWords(245, null, true)).toBe('That nap got out of hand: up after 4h 5m');
 });
 
 test('taps that arrive at the same moment are one change, however far away the database is', async () => {

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium } from '@playwright/test';
 import { blend, circle, line, rect, repeat, path as shape, svg } from '../../../server/titles/art/svg';
+import { launchOptions } from '../../browser.mjs';
 
 const folder = path.join(import.meta.dirname, '../../../server/demo/pictures/clips');
 const [WIDTH, HEIGHT, FRAMES, RATE] = [640, 480, 72, 18];
@@ -70,7 +71,7 @@ mkdirSync(folder, { recursive: true });
 ffmpeg(`-f s16le -ar 22050 -ac 1 -i - -c:a aac -b:a 40k ${folder}/hum.m4a`, hum());
 
 const frames = mkdtempSync(path.join(tmpdir(), 'zemb-frames-'));
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium' });
+const browser = await chromium.launch(launchOptions());
 const page = await browser.newPage({ viewport: { width: WIDTH, height: HEIGHT } });
 for (let frame = 0; frame < FRAMES; frame++) {
   await page.setContent(`<style>body{margin:0}</style>${voyage(frame / FRAMES)}`);

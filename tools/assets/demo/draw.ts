@@ -2,6 +2,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { chromium, type Page } from '@playwright/test';
+import { launchOptions } from '../../browser.mjs';
 import { PICTURES } from './pictures';
 
 const folder = path.join(import.meta.dirname, '../../../server/demo/pictures');
@@ -24,7 +25,7 @@ async function pack(page: Page, source: string): Promise<Buffer> {
   return Buffer.from(data.slice(data.indexOf(',') + 1), 'base64');
 }
 
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium' });
+const browser = await chromium.launch(launchOptions());
 const page = await browser.newPage({ viewport: { width: 1100, height: 1100 } });
 for (const [name, source] of Object.entries(PICTURES)) {
   if (wanted.length > 0 && !wanted.some((start) => name.startsWith(start))) continue;

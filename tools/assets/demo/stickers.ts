@@ -49,7 +49,7 @@ const DRAWN: Record<string, string> = {
       const angle = -1.5 + index * 0.2;
       const far = 62 + (index % 3) * 24;
       return circle(
-        136 + Math.cos(angle) * far,
+        130 + Math.cos(angle) * far,
         126 + Math.sin(angle) * far,
         8,
         ['#f2545b', '#3bb5a0', '#ffb627'][index % 3],
@@ -113,15 +113,19 @@ const DRAWN: Record<string, string> = {
     ) + face(128, 128),
 };
 
-/** A white edge all around, as if cut from a sheet. */
-const CUT = `<filter id="cut" x="-10%" y="-10%" width="120%" height="120%">
-  <feMorphology in="SourceAlpha" operator="dilate" radius="6" result="edge"/>
+/** A white edge all around, as if cut from a sheet. The filter that widens shapes would square its corners. */
+const CUT = `<filter id="cut" filterUnits="userSpaceOnUse" x="0" y="0" width="256" height="256">
+  <feGaussianBlur in="SourceAlpha" stdDeviation="4"/>
+  <feComponentTransfer result="edge"><feFuncA type="linear" slope="20" intercept="-0.5"/></feComponentTransfer>
   <feFlood flood-color="#ffffff"/><feComposite operator="in" in2="edge" result="paper"/>
   <feMerge><feMergeNode in="paper"/><feMergeNode in="SourceGraphic"/></feMerge></filter>`;
+
+/** Drawn on 256 × 256, and as sharp as a phone of the highest density shows a large one. */
+const SIDE = 768;
 
 export const STICKERS = Object.fromEntries(
   Object.entries(DRAWN).map(([name, body]) => [
     `stickers/${name}`,
-    svg(256, 256, `<g filter="url(#cut)">${body}</g>`, CUT),
+    svg(SIDE, SIDE, `<g transform="scale(${SIDE / 256})"><g filter="url(#cut)">${body}</g></g>`, CUT),
   ]),
 );
