@@ -24,6 +24,14 @@ test('the arrow keys go through a menu, and a button that no longer answers keep
   await page.keyboard.press('Escape');
   await expect(portrait).toBeFocused();
 
+  await page.goto('/title/show/250');
+  const rating = button(page, 'Rate');
+  await rating.press('Enter');
+  await expect(page.getByRole('menuitem', { name: '10 / 10' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await expect(rating).toBeFocused();
+
   await page.goto('/?q=camels');
   await button(page, 'View photo').first().press('Enter');
   const next = button(page, 'Next photo');

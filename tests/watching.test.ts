@@ -140,6 +140,7 @@ test('the calendar opens at today or the next release, and leads back to its hea
   await openDesk(page);
   await tab(page, 'Next').first().click();
   await expect(button(page, /· Today$/)).toBeInViewport();
+  await expect(tab(page, 'Now').first()).toBeInViewport({ ratio: 1 });
   await expect(button(page, /· Released$/).first()).not.toBeInViewport();
   await page.getByText('What’s next').scrollIntoViewIfNeeded();
   await expect(button(page, new RegExp(`^${Number(day.slice(8))}\\s*\\D{3}$`))).toBeInViewport({ ratio: 1 });

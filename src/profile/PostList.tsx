@@ -11,6 +11,8 @@ import { List, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Refresh } from '@/design/controls/Refresh';
+import { useCopy } from '@/design/copy';
+import { Empty } from '@/design/states/Empty';
 import { useZuiTheme } from '@/design/theme';
 import { ScrollClock, type ScrollClockHandle } from '@/timeline/clock/ScrollClock';
 import { HiddenEndNote, TimelineEndFlourish, useHiddenEndNote } from '@/timeline/endNote/EndNote';
@@ -39,6 +41,7 @@ interface PostListProps {
 /** The scrolling body of a profile, with all that floats over a list of posts. */
 export function PostList({ profile, remote, posts, header, onError }: PostListProps) {
   const theme = useZuiTheme();
+  const { copy } = useCopy();
   const insets = useSafeAreaInsets();
   const { userId } = useSession();
   const { rows, pages } = posts;
@@ -109,6 +112,12 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
           >
             {header}
           </View>
+        }
+        empty={
+          // What a private profile holds is not told, and of the dead nothing more is awaited.
+          profile.canSee && !profile.memorial && pages.complete ? (
+            <Empty message={copy('No moments here yet.', 'ما فيه ثوتات هنا لسا.')} />
+          ) : null
         }
         footer={footer()}
         paddingBottom={insets.bottom + END_TRAVEL + NOTE_HEIGHT}

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react';
-import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { Popup } from '@/platform/window/Popup';
 
 /**
  * The style of a row that holds pills. It lies above the rows that follow, and reaches over them without taking their
@@ -14,12 +15,20 @@ export const aboveRows = (reach: number) =>
     row: { zIndex: 1, paddingBottom: reach, marginBottom: -reach, pointerEvents: 'box-none' },
   }).row;
 
+export interface DropDownProps {
+  /** The back button closes it, too. */
+  onClose?(): void;
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
 /** The panel under a pill. */
-export function DropDown({ style, children }: { style: StyleProp<ViewStyle>; children: ReactNode }) {
+export function DropDown({ onClose, style, children }: DropDownProps) {
   const { token } = useZuiTheme();
   return (
-    <View
+    <Popup
       role="menu"
+      onClose={onClose}
       style={[
         styles.panel,
         { backgroundColor: token('bg2'), borderColor: token('border') },
@@ -30,7 +39,7 @@ export function DropDown({ style, children }: { style: StyleProp<ViewStyle>; chi
       <ScrollView nestedScrollEnabled contentContainerStyle={styles.rows}>
         {children}
       </ScrollView>
-    </View>
+    </Popup>
   );
 }
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useCallback, useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { List, type ListProps } from '@/design/controls/List';
+import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 
 const COLUMNS = 3;
@@ -55,5 +56,12 @@ export function PosterGrid<Item>({ items, keyOf, size, side, renderTile, ...list
     />
   );
 }
+
+/** Their outlines, at the same places. */
+export const PostersComing = ({ side }: { side: number }) => (
+  <View style={{ paddingHorizontal: side }}>
+    <Loading kind="posters" />
+  </View>
+);
 
 const styles = StyleSheet.create({ row: { flexDirection: 'row', gap: GAP, paddingBottom: 20 } });

@@ -3,7 +3,7 @@ import { type DimensionValue, View, type ViewStyle } from 'react-native';
 import { useZuiTheme } from '../theme';
 
 export type LoadingKind =
-  'blank' | 'inline' | 'list' | 'feed' | 'post' | 'profile' | 'grid' | 'pack' | 'about';
+  'blank' | 'inline' | 'list' | 'feed' | 'post' | 'profile' | 'grid' | 'posters' | 'pack' | 'about';
 
 const Fill = createContext('transparent');
 
@@ -130,6 +130,22 @@ const Pack = () => (
   </View>
 );
 
+/** Three to a row, each over a title of two lines and its year. */
+const Posters = () =>
+  times(3, (row) => (
+    <View key={row} style={{ flexDirection: 'row', gap: 12, paddingBottom: 20 }}>
+      {times(3, (place) => (
+        <View key={place} style={{ flex: 1 }}>
+          <Block height="auto" radius={12} style={{ aspectRatio: 2 / 3 }} />
+          <View style={{ height: 65, paddingTop: 13, gap: 8 }}>
+            <Block width="86%" />
+            <Block width="40%" height={9} />
+          </View>
+        </View>
+      ))}
+    </View>
+  ));
+
 const About = () => (
   <View style={{ alignItems: 'center', gap: 10 }}>
     <Circle size={72} />
@@ -157,6 +173,8 @@ function shapeOf(kind: LoadingKind): ReactNode {
           <Tiles gap={10} tile={{ aspectRatio: 2 / 3, borderRadius: 10 }} />
         </View>
       );
+    case 'posters':
+      return <Posters />;
     case 'pack':
       return <Pack />;
     case 'about':

@@ -70,7 +70,7 @@ export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
             {rate}
           </Text>
         </Tap>
-        <Text size={11} tone={own ? 'on-accent' : 'fg3'} style={styles.digits}>
+        <Text size={11} tone={own ? 'on-accent' : 'quiet'} style={styles.digits}>
           {formatVoiceDuration(playing ? playback.seconds : duration)}
         </Text>
       </View>

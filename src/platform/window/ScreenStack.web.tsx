@@ -4,6 +4,7 @@ import { type ReactNode, type RefObject, useRef } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { outOfSight } from '../views/outOfSight';
 import { useCovering } from './covering';
+import { entrances } from './entrances';
 
 interface Screen {
   options: { presentation?: string; contentStyle?: StyleProp<ViewStyle> };
@@ -15,11 +16,11 @@ interface StackProps {
   descriptors: Record<string, Screen>;
 }
 
-/** What shows beneath a transparent screen is out of reach for as long as that one stands. */
-function TransparentScreen(props: ViewProps) {
+/** It fades in, and what shows beneath it is out of reach for as long as it stands. */
+function TransparentScreen({ style, ...props }: ViewProps) {
   const screen = useRef<View>(null);
   useCovering(screen as unknown as RefObject<HTMLElement | null>);
-  return <View ref={screen} {...props} />;
+  return <View ref={screen} {...props} style={[entrances.fade, style]} />;
 }
 
 const isTransparent = (screen?: Screen) => screen?.options.presentation === 'transparentModal';

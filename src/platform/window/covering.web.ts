@@ -44,18 +44,19 @@ function openersNow(): readonly HTMLElement[] {
 
 /**
  * The view takes the focus, and its siblings are out of reach of keys and screen readers. `holder` selects the
- * ancestor whose siblings are meant instead. In the end the focus goes back to where it came from.
+ * ancestor whose siblings are meant instead; without one (null) all stay in reach. In the end the focus goes back to
+ * where it came from.
  */
-export function useCovering(view: RefObject<HTMLElement | null>, holder = '*') {
+export function useCovering(view: RefObject<HTMLElement | null>, holder: string | null = '*') {
   // Read while drawing: by the time of an effect, a field inside may have taken the focus.
   const [openers] = useState(openersNow);
 
   useLayoutEffect(() => {
     const shown = view.current;
-    const element = shown?.closest<HTMLElement>(holder);
-    if (!shown || !element?.parentElement) return;
-    const siblings = [...element.parentElement.children] as HTMLElement[];
-    const covers = siblings.filter((sibling) => sibling !== element);
+    if (!shown) return;
+    const element = holder && shown.closest<HTMLElement>(holder);
+    const siblings = (element && [...(element.parentElement?.children ?? [])]) || [];
+    const covers = (siblings as HTMLElement[]).filter((sibling) => sibling !== element);
     layers.set(shown, { covers, openers });
     markCovered();
     if (!shown.contains(document.activeElement)) enter(shown);

@@ -8,3 +8,8 @@ export interface OverlayProps extends ViewProps {
   /** Another screen lies over its own, and has the back button. */
   covered?: boolean;
 }
+
+export interface PopupProps extends ViewProps {
+  /** The back button was pressed. Without it that button is the screen's. */
+  onClose?(): void;
+}

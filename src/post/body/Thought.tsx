@@ -93,8 +93,7 @@ const styles = StyleSheet.create({
   block: {
     flexDirection: 'row',
     gap: 10,
-    paddingLeft: 10,
-    paddingRight: 16,
+    paddingHorizontal: 10,
     paddingVertical: 12,
     borderBottomWidth: 1,
   },

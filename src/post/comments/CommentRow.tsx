@@ -147,7 +147,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     gap: 8,
     paddingVertical: 10,
-    paddingRight: 16,
+    paddingRight: 10,
     borderBottomWidth: StyleSheet.hairlineWidth,
   },
   hidden: { opacity: 0.62 },

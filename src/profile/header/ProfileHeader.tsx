@@ -26,6 +26,10 @@ const BUILT_IN_COVER = require('../../../assets/cover.jpg');
 const AVATAR = 88;
 const BUBBLE_WIDTH = 150;
 const CROWN_WIDTH = 49;
+/** "In Inner Circles" in text of scale 1, once it has shrunk as far as a label may. */
+const LONGEST_LABEL = 60;
+/** So far the counters reach into the room at the sides. */
+const COUNTERS_BEYOND = 14;
 
 const useMeasure = () => useMeasures('people', 'profileScreen');
 
@@ -182,16 +186,20 @@ function Portrait({ profile, onPress }: PieceProps) {
 function Counters({ profile, now }: { profile: Profile; now: number }) {
   const measure = useMeasure();
   const openSection = useOpenSection(profile);
-  // The columns do not grow with the reader's text, so a label may shrink as far as it does at the usual size.
-  const smallest = 0.7 / Math.max(1, useContext(TextSettingsContext).textScale);
+  const counters = countersOf(profile, now);
+  const { textScale } = useContext(TextSettingsContext);
+  const room = useWindowDimensions().width - 2 * (measure('paddingHorizontal2') - COUNTERS_BEYOND);
+  // Large text takes two lines of columns, of which neither is nearly empty.
+  const lines = Math.ceil((counters.length * LONGEST_LABEL * textScale) / room);
+  const column = { width: `${100 / Math.ceil(counters.length / lines)}%` } as const;
   return (
     <View style={[styles.counters, { paddingTop: measure('paddingTop3') }]}>
-      {countersOf(profile, now).map(({ label, value, section }) => (
+      {counters.map(({ label, value, section }) => (
         <Tap
           key={label}
           role={section ? 'button' : undefined}
           onPress={section ? () => openSection(section) : undefined}
-          style={styles.counter}
+          style={[styles.counter, column]}
         >
           <Text size={17} weight="bold" style={styles.ink}>
             {value}
@@ -201,7 +209,7 @@ function Counters({ profile, now }: { profile: Profile; now: number }) {
             size={11}
             numberOfLines={1}
             adjustsFontSizeToFit
-            minimumFontScale={smallest}
+            minimumFontScale={0.7}
             style={styles.ink}
           >
             {label}
@@ -241,6 +249,13 @@ const styles = StyleSheet.create({
   name: { flexShrink: 1 },
   username: { opacity: 0.85 },
   bio: { marginTop: 6 },
-  counters: { flexDirection: 'row', alignSelf: 'stretch', marginHorizontal: -14 },
-  counter: { flex: 1, paddingHorizontal: 3, alignItems: 'center' },
+  counters: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'center',
+    alignSelf: 'stretch',
+    rowGap: 8,
+    marginHorizontal: -COUNTERS_BEYOND,
+  },
+  counter: { paddingHorizontal: 3, alignItems: 'center' },
 });

@@ -16,6 +16,7 @@ import { Notice } from '@/design/controls/Notice';
 import { Refresh } from '@/design/controls/Refresh';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { sectionEnabled, useMeasures } from '@/design/publication/store';
+import { useZuiTheme } from '@/design/theme';
 import { type ContinueSegment, ContinueWatching } from './ContinueWatching';
 import { monthOf, monthToShow } from './calendar';
 import { ReleaseCalendar } from './ReleaseCalendar';
@@ -25,6 +26,7 @@ import { type Month, type UpNextEntry, WATCH_DESK, type WatchDesk } from './watc
 /** The third tab: what to watch now, and what comes next. */
 export function WatchDeskScreen() {
   const measure = useMeasures('watch-desk', 'watchDeskScreen');
+  const { token } = useZuiTheme();
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const [chosen, choose] = useState<Month | null>(null);
@@ -40,6 +42,7 @@ export function WatchDeskScreen() {
   const { saving, markFailure, mark } = useMarking(reload);
   const failure = error ?? markFailure;
   const page = useRef<ScrollView>(null);
+  const barHeight = useRef(0);
   const scrollTo = (top: number) => page.current?.scrollTo({ y: top, animated: false });
   const openList = (section: string) => () => router.push({ pathname: '/lists', params: { section } });
 
@@ -47,6 +50,8 @@ export function WatchDeskScreen() {
     <View style={[styles.fill, { paddingTop: insets.top }]}>
       <ScrollView
         ref={page}
+        // The calendar opens further down, and the way back to "Now" stays in sight.
+        stickyHeaderIndices={[0]}
         showsVerticalScrollIndicator={false}
         refreshControl={<Refresh refreshing={loading && !!data} onRefresh={reload} />}
         contentContainerStyle={[
@@ -54,7 +59,12 @@ export function WatchDeskScreen() {
           { gap: measure('spacing'), paddingBottom: 120 + insets.bottom },
         ]}
       >
-        <View style={styles.bar}>
+        <View
+          onLayout={({ nativeEvent }) => {
+            barHeight.current = nativeEvent.layout.height;
+          }}
+          style={[styles.bar, { backgroundColor: token('bg') }]}
+        >
           <ShellBar
             leading={<BarButton icon="search" label="Search" onPress={() => router.push('/discover')} />}
             center={
@@ -82,7 +92,7 @@ export function WatchDeskScreen() {
             month={data.month}
             loading={loading}
             change={(year, month) => choose({ year, month })}
-            onOpenAt={scrollTo}
+            onOpenAt={(top) => scrollTo(top - barHeight.current)}
           />
         )}
         {segment === 'now' && sectionEnabled('watchDesk', 'content') && !!data?.suggestions?.length && (

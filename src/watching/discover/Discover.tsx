@@ -3,7 +3,6 @@ import { useCallback, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
-import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { useMeasures } from '@/design/publication/store';
@@ -12,7 +11,7 @@ import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { countryName } from '../countries';
 import { Poster } from '../Poster';
-import { PosterGrid, tileSize } from '../PosterGrid';
+import { PosterGrid, PostersComing, tileSize } from '../PosterGrid';
 import { titleRoute } from '../title/titleDocument';
 import { useWatchCountry } from '../useWatchCountry';
 import { type DiscoverResult, type Filters, resultKey } from './discoverPage';
@@ -59,7 +58,7 @@ export function Discover() {
             {!!failure && <Notice message={failure} retry={retry} />}
           </>
         }
-        empty={busy ? <Loading kind="grid" /> : <Empty figure="watchDesk" message="No titles found." />}
+        empty={busy ? <PostersComing side={SIDE} /> : <Empty figure="watchDesk" message="No titles found." />}
         footer={
           <View style={styles.sides}>
             {hasMore && <Action quiet label={moreLabel(busy)} disabled={busy} onPress={loadMore} />}
@@ -80,7 +79,9 @@ function FilterBar({ filters, genres, choose }: FilterBarProps) {
   const { query, type, genre, year, availableOnly, country } = filters;
   const [open, setOpen] = useState(false);
   const choice = (label: string, selected: boolean, change: Partial<Filters>) => (
-    <Action key={label} label={label} selected={selected} quiet={!selected} onPress={() => choose(change)} />
+    <View key={label} style={styles.choice}>
+      <Action label={label} selected={selected} quiet={!selected} onPress={() => choose(change)} />
+    </View>
   );
   return (
     <View style={[styles.sides, styles.filters]}>
@@ -92,10 +93,16 @@ function FilterBar({ filters, genres, choose }: FilterBarProps) {
         onChangeText={(query) => choose({ query })}
       />
       <View style={styles.types}>
-        {choice('All', type === 'all', { type: 'all' })}
-        {choice('Movies', type === 'movie', { type: 'movie' })}
-        {choice('Shows', type === 'tv', { type: 'tv' })}
-        <Action quiet label="Filters" onPress={() => setOpen(!open)} />
+        <View style={styles.pair}>
+          {choice('All', type === 'all', { type: 'all' })}
+          {choice('Movies', type === 'movie', { type: 'movie' })}
+        </View>
+        <View style={styles.pair}>
+          {choice('Shows', type === 'tv', { type: 'tv' })}
+          <View style={styles.choice}>
+            <Action quiet label="Filters" onPress={() => setOpen(!open)} />
+          </View>
+        </View>
       </View>
       {choice(`Available in ${countryName(country)}`, availableOnly, { availableOnly: !availableOnly })}
       {open && (
@@ -152,6 +159,9 @@ const styles = StyleSheet.create({
   sides: { paddingHorizontal: SIDE },
   filters: { gap: 10, paddingTop: 4, paddingBottom: 14 },
   types: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  // On a narrow phone the row breaks in its middle.
+  pair: { flexGrow: 1, flexDirection: 'row', gap: 8 },
+  choice: { flexGrow: 1 },
   edgeToEdge: { flexGrow: 0, marginHorizontal: -SIDE },
   choices: { gap: 8, paddingHorizontal: SIDE },
   title: { marginTop: 6, textAlign: 'left' },

@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
+import { zuiLaid } from '@/design/color';
 import { ZuiAvatar } from '@/design/controls/Avatar';
+import { legibleOn } from '@/design/legible';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -58,12 +60,13 @@ export function PodiumCard({ entry, figure, isOwn, onOpen }: PlaceProps) {
 export function RankRow({ entry, figure, isOwn, onOpen }: PlaceProps) {
   const { rank, name, username, avatarUrl, image, flair, flairColor } = entry;
   const { token, alpha } = useZuiTheme();
+  const card = isOwn ? zuiLaid(alpha('accent', 0.08), token('bg')) : token('bg2');
   return (
     <Tap role="button" disabled={!username} onPress={onOpen} style={styles.row}>
       <Text size={12} weight="semibold" tone="quiet" style={styles.rank}>
         {String(rank)}
       </Text>
-      <View style={[styles.card, useOutline(isOwn), isOwn && { backgroundColor: alpha('accent', 0.08) }]}>
+      <View style={[styles.card, useOutline(isOwn), { backgroundColor: card }]}>
         <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl || image)} metrics={{ size: 40 }} />
         <View style={styles.names}>
           <Text size={16} weight="semibold" tone="fg" numberOfLines={1} style={styles.left}>
@@ -74,7 +77,7 @@ export function RankRow({ entry, figure, isOwn, onOpen }: PlaceProps) {
               size={12}
               weight="semibold"
               numberOfLines={1}
-              style={[styles.left, { color: flairColor || token('accent') }]}
+              style={[styles.left, { color: flairColor ? legibleOn(card, flairColor) : token('accent') }]}
             >
               {flair}
             </Text>

@@ -2,7 +2,6 @@ import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
@@ -10,7 +9,7 @@ import { ZuiSegmented } from '@/design/controls/Segmented';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { WATCH_DESK } from '../desk/watchDesk';
-import { PosterGrid, tileSize } from '../PosterGrid';
+import { PosterGrid, PostersComing, tileSize } from '../PosterGrid';
 import type { TitleKind } from '../title/titleDocument';
 import { DeskTile } from './DeskTile';
 import { favoritesOf, type ListEntry, type WatchLists } from './watchLists';
@@ -80,7 +79,7 @@ export function Lists({ section }: { section?: string }) {
             }
             empty={
               loading ? (
-                <Loading kind="grid" />
+                <PostersComing side={SIDE} />
               ) : (
                 <Empty figure="watchDesk" message={favorites ? 'No favorites yet.' : 'Nothing here yet.'} />
               )

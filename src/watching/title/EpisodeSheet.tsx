@@ -9,6 +9,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
 import { episodeFacts } from '../words';
+import { Facts } from './Facts';
 import type { EpisodeDiscussion, SeasonEpisode } from './titleDocument';
 
 export interface EpisodeSheetProps {
@@ -56,9 +57,9 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
           <Text role="heading" size={26} weight="bold" tone="fg">
             {name}
           </Text>
-          <Text size={14} tone="quiet">
+          <Facts size={14} tone="quiet">
             {episodeFacts(episode, season)}
-          </Text>
+          </Facts>
         </View>
         <Tap
           role="button"

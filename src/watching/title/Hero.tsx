@@ -4,6 +4,7 @@ import { Text } from '@/design/Text';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { Poster } from '../Poster';
 import { titleFacts } from '../words';
+import { Facts } from './Facts';
 import type { TitleFacts } from './titleDocument';
 
 export const HERO_HEIGHT = 380;
@@ -29,13 +30,13 @@ export function Hero({ title, isShow }: { title: TitleFacts; isShow: boolean }) 
             <Text role="heading" level={1} size={28} weight="bold" style={styles.white}>
               {name}
             </Text>
-            <Text size={15} style={[styles.white, styles.facts]}>
-              {titleFacts(title, isShow).replace('★ ', '★\u00A0')}
-            </Text>
+            <Facts size={15} style={[styles.white, styles.facts]}>
+              {titleFacts(title, isShow)}
+            </Facts>
             {!!genres?.length && (
-              <Text size={15} style={[styles.white, styles.genres]}>
+              <Facts size={15} style={[styles.white, styles.genres]}>
                 {dotted(...genres)}
-              </Text>
+              </Facts>
             )}
           </TextScaleLimit>
         </View>

@@ -136,7 +136,11 @@ function PillMenu({ open, onToggle, filled, icon, label, children }: PillMenuPro
           <Icon name="chevron-down" size={13} color={token(ink)} />
         </Tap>
       </View>
-      {open && <DropDown style={[styles.menu, place]}>{children}</DropDown>}
+      {open && (
+        <DropDown onClose={onToggle} style={[styles.menu, place]}>
+          {children}
+        </DropDown>
+      )}
     </>
   );
 }

@@ -6,6 +6,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
+import { Popup } from '@/platform/window/Popup';
 import { countryName } from '../countries';
 import { MenuRow } from '../DropDown';
 import { useWatchCountry } from '../useWatchCountry';
@@ -61,19 +62,21 @@ export function WhereToWatch({ availability, selected, busy, onChoose }: WhereTo
         </Tap>
       </View>
       {open && (
-        <ScrollView role="menu" nestedScrollEnabled style={[styles.countries, well]}>
-          {countriesOf(availability, country).map((code) => (
-            <MenuRow
-              key={code}
-              label={countryName(code)}
-              selected={code === country}
-              onPress={() => {
-                void setCountry(code);
-                setOpen(false);
-              }}
-            />
-          ))}
-        </ScrollView>
+        <Popup role="menu" onClose={() => setOpen(false)} style={[styles.countries, well]}>
+          <ScrollView nestedScrollEnabled>
+            {countriesOf(availability, country).map((code) => (
+              <MenuRow
+                key={code}
+                label={countryName(code)}
+                selected={code === country}
+                onPress={() => {
+                  void setCountry(code);
+                  setOpen(false);
+                }}
+              />
+            ))}
+          </ScrollView>
+        </Popup>
       )}
       {groups.map(({ label, providers }) => (
         <View key={label} style={styles.group}>

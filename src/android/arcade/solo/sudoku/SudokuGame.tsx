@@ -54,20 +54,25 @@ export function SudokuGame(host: SoloGameProps) {
       {status === 'playing' && (
         <>
           <Pad board={game.board} onDigit={onDigit} />
+          {/* Where one line is too short, the last two go to the next together. */}
           <ChipRow gap={6}>
-            <Chip label={copy('Notes', 'ملاحظات')} on={noting} onPress={() => setNoting(!noting)} />
-            <Chip label={copy('Erase', 'امسح')} onPress={() => setGame((now) => erase(now, selected))} />
-            <Chip
-              label={copy('Undo', 'تراجع')}
-              disabled={game.past.length === 0}
-              onPress={() => setGame(undo)}
-            />
-            <Chip label={copy('Auto', 'تلقائي')} onPress={() => setGame(autoNotes)} />
-            <Chip
-              label={copy('Hint ({hints})', 'تلميح ({hints})', { hints })}
-              disabled={hints === 0}
-              onPress={onHint}
-            />
+            <ChipRow gap={6}>
+              <Chip label={copy('Notes', 'ملاحظات')} on={noting} onPress={() => setNoting(!noting)} />
+              <Chip label={copy('Erase', 'امسح')} onPress={() => setGame((now) => erase(now, selected))} />
+              <Chip
+                label={copy('Undo', 'تراجع')}
+                disabled={game.past.length === 0}
+                onPress={() => setGame(undo)}
+              />
+            </ChipRow>
+            <ChipRow gap={6}>
+              <Chip label={copy('Auto', 'تلقائي')} onPress={() => setGame(autoNotes)} />
+              <Chip
+                label={copy('Hint ({hints})', 'تلميح ({hints})', { hints })}
+                disabled={hints === 0}
+                onPress={onHint}
+              />
+            </ChipRow>
           </ChipRow>
         </>
       )}

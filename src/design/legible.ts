@@ -1,0 +1,22 @@
+import { processColor } from 'react-native';
+import { zuiAlpha, zuiLaid } from './color';
+
+/** From 0 for black to 1 for white, as the eye takes them. */
+function lightness(color: string): number {
+  const parsed = Number(processColor(color) ?? 0);
+  const [red, green, blue] = [16, 8, 0].map((shift) => {
+    const part = ((parsed >>> shift) & 255) / 255;
+    return part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4;
+  });
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+}
+
+/** A colour that somebody chose for their words. On a dark card it turns lighter until they can be read, at 4.5 : 1. */
+export function legibleOn(card: string, chosen: string): string {
+  const enough = 4.5 * (lightness(card) + 0.05) - 0.05;
+  const isDark = enough <= 1;
+  let ink = chosen;
+  for (let white = 0.1; isDark && lightness(ink) < enough; white += 0.1)
+    ink = zuiLaid(zuiAlpha('#FFFFFF', Math.min(1, white)), chosen);
+  return ink;
+}
