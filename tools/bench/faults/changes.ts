@@ -18,7 +18,10 @@ const PATIENCE = 10;
 async function until(isDone: () => Promise<boolean>, attempt: () => Promise<unknown>): Promise<void> {
   for (let tries = 0; !(await isDone()); tries += 1) {
     if (tries === PATIENCE) throw new Error('It is not done after many tries.');
-    await attempt();
+    // On a busy machine the screen may say so only when the next try has begun.
+    await attempt().catch(async (failure) => {
+      if (!(await isDone())) throw failure;
+    });
   }
 }
 
