@@ -1,9 +1,13 @@
+import { clock, HOUR } from '../base/clock';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { notifyMentioned } from '../notifications/mentions';
 import { notify, toldOf, withdraw } from '../notifications/notify';
 import { isOn } from '../profiles/settings';
 import { addPost, type NewPost, rewritePost } from './posts';
+
+/** Whoever hears of a thread hears of no more of its parts for so long. */
+const TOGETHER = HOUR;
 
 /**
  * Adds a post and tells of it, each person once: those tagged, those named, and those who asked for its author's
@@ -22,13 +26,19 @@ export function publishPost(house: House, post: NewPost, earlier?: string): Prom
     for (const to of told) if (!tagged.includes(to)) await withdraw(house, { ...deed, type, to });
     await notify(house, { ...deed, type, to: tagged.filter((id) => !told.includes(id)) });
     const named = await notifyMentioned(house, { ...deed, text: post.body ?? '', except: tagged });
-    if (post.chainId || isAgain) return postId;
+    if (isAgain) return postId;
+    const chainId = post.chainId ?? postId;
+    // Parts that are added together are one piece of news.
+    const isTold = sql`EXISTS (SELECT 1 FROM notification JOIN post ON post.id = notification.postId
+      WHERE notification.userId = postAlert.userId AND actorId = postAlert.authorId AND chainId = ${chainId}
+        AND type IN ('post_alert', 'tag', 'mention') AND notification.createdAt > ${new Date(clock.now() - TOGETHER)})`;
     const waiting = await store.all<{ userId: string }>(
-      sql`SELECT userId FROM postAlert WHERE authorId = ${post.authorId} AND ${isOn(sql`postAlert.userId`, 'postAlerts')}`,
+      sql`SELECT userId FROM postAlert WHERE authorId = ${post.authorId} AND ${isOn(sql`postAlert.userId`, 'postAlerts')}
+        AND NOT ${isTold}`,
     );
     const heard = new Set([...tagged, ...named]);
     const to = waiting.map(({ userId }) => userId).filter((userId) => !heard.has(userId));
-    await notify(house, { ...deed, type: 'post_alert', to });
+    await notify(house, { ...deed, type: 'post_alert', about: chainId, to });
     return postId;
   });
 }

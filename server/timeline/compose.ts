@@ -12,7 +12,7 @@ import { publishPost } from './announce';
 import { authorsAmong, checkAudience, friendsAmong } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
-import type { NewPost } from './posts';
+import { moveChain, type NewPost } from './posts';
 import { publishOnce } from './sending';
 import { detailsOf, featuresUsedBy, LIMITS, sentPost, sentThread } from './sentPost';
 
@@ -38,8 +38,10 @@ async function continued(
   return { chainId: chain.chainId, audience: chain.audience };
 }
 
-const deletePart = (id: string) =>
-  sql`UPDATE post SET deletedAt = ${clock.date()} WHERE id = ${id} AND chainId != id AND deletedAt IS NULL`;
+const deletePart = (id: string) => [
+  sql`UPDATE post SET deletedAt = ${clock.date()} WHERE id = ${id} AND chainId != id AND deletedAt IS NULL`,
+  moveChain(id),
+];
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
@@ -81,7 +83,7 @@ export function routes(app: FastifyInstance, house: House) {
         ...chain,
       };
       const postId = await publishPost(house, written, earlier?.postId);
-      for (const partId of earlier?.partIds ?? []) await store.run(deletePart(partId));
+      for (const partId of earlier?.partIds ?? []) await store.batch(deletePart(partId));
       return { postId };
     });
   });
@@ -115,7 +117,7 @@ export function routes(app: FastifyInstance, house: House) {
       for (const [index, part] of later.entries()) {
         partIds.push(await publishPost(house, { ...part, chainId: postId }, heldIds[index]));
       }
-      for (const partId of heldIds.slice(later.length)) await store.run(deletePart(partId));
+      for (const partId of heldIds.slice(later.length)) await store.batch(deletePart(partId));
       return { postId, partIds };
     });
   });

@@ -133,11 +133,11 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
       : [];
   const onTop = cursor ? [] : lifted;
   const wanted = limit - onTop.length;
-  const rows = await store.all<PostRow>(
-    sql`SELECT ${POST_COLUMNS} FROM post WHERE ${shown} AND ${matching(q)}
+  const rows = await store.all<PostRow & { standsAt: string }>(
+    sql`SELECT ${POST_COLUMNS}, post.standsAt FROM post WHERE ${shown} AND ${matching(q)}
       AND post.id NOT IN ${anyOf(lifted.map(({ id }) => id))}
-      AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
-      ORDER BY post.createdAt DESC, post.id DESC LIMIT ${wanted + 1}`,
+      AND ${before ? sql`(post.standsAt, post.id) < (${before}, ${beforeId})` : sql`1`}
+      ORDER BY post.standsAt DESC, post.id DESC LIMIT ${wanted + 1}`,
   );
   const page = rows.slice(0, wanted);
   const last = page.at(-1);
@@ -145,7 +145,7 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
     rows: [...onTop, ...page],
     // The cover shows it however far down the reader is.
     pinned: isPlain && lifted[0] ? { body: lifted[0].body } : null,
-    nextCursor: rows.length > wanted && last ? `${last.createdAt}_${last.id}` : null,
+    nextCursor: rows.length > wanted && last ? `${last.standsAt}_${last.id}` : null,
   };
 }
 

@@ -14,7 +14,7 @@ import { hidesViews } from '../settings/settings';
 import { isStillFor, isViewerShown } from './access';
 import { keepFindable } from './joining';
 import { isForgottenSleep } from './moments';
-import { addPost, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
+import { addPost, moveChain, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
 import { toPosts } from './postView';
 
 const SHORT_LIST = 25;
@@ -132,6 +132,7 @@ export function routes(app: FastifyInstance, house: House) {
       sql`INSERT OR IGNORE INTO postRecipient SELECT ${first}, userId FROM postRecipient WHERE chainId = ${chainId}`,
       sql`INSERT OR IGNORE INTO mutedPost SELECT userId, ${first} FROM mutedPost WHERE chainId = ${chainId}`,
       sql`UPDATE post SET chainId = coalesce(${first}, chainId) WHERE chainId = ${chainId}`,
+      moveChain(post.id),
     ]);
     if (post.kind === 'joined') await keepFindable(store);
     return { ok: true };

@@ -12,7 +12,8 @@ import { kindWords } from './searchText';
 
 /**
  * A chain of posts shares the id of its first post as `chainId`, and that post's audience and recipients. What
- * no query looks at lies in `details`, in the very form in which the app reads it.
+ * no query looks at lies in `details`, in the very form in which the app reads it. In timelines a chain stands where its
+ * newest post belongs: `continuedAt` of the first one.
  */
 export const tables = `
   CREATE TABLE post (
@@ -31,10 +32,13 @@ export const tables = `
     commentsDisabled INTEGER NOT NULL DEFAULT 0,
     editedAt TEXT,
     deletedAt TEXT,
+    continuedAt TEXT,
+    standsAt TEXT AS (coalesce(continuedAt, createdAt)),
     words TEXT NOT NULL,
     details TEXT NOT NULL
   );
   CREATE INDEX postByTime ON post (createdAt, id) WHERE id = chainId AND deletedAt IS NULL;
+  CREATE INDEX postByStanding ON post (standsAt, id) WHERE id = chainId AND deletedAt IS NULL;
   CREATE INDEX postByAuthor ON post (authorId, createdAt);
   CREATE INDEX postByChain ON post (chainId, createdAt);
   CREATE INDEX postDeleted ON post (deletedAt) WHERE deletedAt IS NOT NULL;
@@ -161,6 +165,12 @@ export function wordsOf(kind: PostKind, body: string, details: PostDetails): str
   return searchable(words.filter(Boolean).join(' '));
 }
 
+/** Moves the chain that a post belongs to, or did, to where its newest post belongs. */
+export const moveChain = (postId: string) =>
+  sql`UPDATE post SET continuedAt = (SELECT max(createdAt) FROM post AS part
+      WHERE part.chainId = post.id AND part.id != post.id AND part.deletedAt IS NULL)
+    WHERE id = (SELECT chainId FROM post WHERE id = ${postId})`;
+
 /** The statements that create a post or write it anew, to be run together with whatever belongs to it. */
 export function postStatements(post: NewPost, id = newId()): Sql[] {
   const { details = {}, body = '', chainId = id } = post;
@@ -176,6 +186,7 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
     ...(post.recipientIds ?? []).map(
       (userId) => sql`INSERT OR IGNORE INTO postRecipient (chainId, userId) VALUES (${chainId}, ${userId})`,
     ),
+    ...(chainId === id ? [] : [moveChain(id)]),
   ];
 }
 

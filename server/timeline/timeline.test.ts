@@ -523,6 +523,37 @@ test('a post carries no foreign picture, no endless address, and comes from nobo
   expect((await call('POST /api/mobile/sleep', {})).status).toBe(422);
 });
 
+test('a thread stands where its newest part belongs, and its parts are told of together', async () => {
+  const [author, friend] = [await server.person('writes_on'), await server.person('wants_alerts')];
+  await server.befriend(author.id, friend.id);
+  await friend.call(`POST /api/mobile/profiles/${author.id}`, { action: 'postAlert', on: true });
+  const order = async () => {
+    const first = await feed(friend, 'limit=6');
+    const rest = first.nextCursor ? await feed(friend, `limit=6&cursor=${first.nextCursor}`) : { posts: [] };
+    return [...first.posts, ...rest.posts].map(({ body }) => body);
+  };
+  const alerts = async () =>
+    (await friend.call('GET /api/mobile/notifications')).body.notifications.map(
+      ({ content }: { content: string }) => content,
+    );
+  const thread = { idempotencyKey: 'at-once', audience: 'friends', entries: ['Thread', 'Second', 'Third'] };
+  const { postId } = (await author.call('POST /api/mobile/posts/thread', thread)).body;
+  expect(await alerts()).toEqual(['Thread']);
+  await clock.advance(2 * HOUR);
+  const later = ['1', '2', '3', '4', '5', '6', '7'];
+  for (const body of later) await post(author, { body });
+  const newestFirst = [...later].reverse();
+  expect(await order()).toEqual([...newestFirst, 'Thread']);
+  await clock.advance(2 * HOUR);
+  const parts = [];
+  for (const body of ['Fourth', 'Fifth']) parts.push(await post(author, { body, continuesPostId: postId }));
+  expect(await order()).toEqual(['Thread', ...newestFirst]);
+  expect(await alerts()).toEqual(['Fourth', ...newestFirst]);
+  for (const id of parts) await author.call(`DELETE /api/mobile/posts/${id}`);
+  expect(await order()).toEqual([...newestFirst, 'Thread']);
+  clock.reset();
+});
+
 test('only its author deletes a post', async () => {
   const id = await post(ali);
   expect((await badr.call(`DELETE /api/mobile/posts/${id}`)).status).toBe(403);

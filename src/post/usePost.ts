@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
@@ -6,7 +6,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useNews } from '@/core/news/useNews';
-import { announcePosted } from '@/core/posting/postEvents';
+import { announcePosted, onPosted } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
 import { buildRow } from '@/timeline/buildRow';
 import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
@@ -31,6 +31,8 @@ export function usePost(id: string) {
       if (!wanted()) announcePosted();
     }, options);
   useRefreshWhenShown(detail.refresh);
+  // Its author comes back from adding a part to it before that is out.
+  useEffect(() => onPosted(detail.refresh), [detail.refresh]);
   // A new comment may be why there is news.
   useNews('inbox', detail.refresh);
 

@@ -6,6 +6,7 @@ import { ApiError, failureKind, failureMessage, unreachable } from '@/core/failu
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import { ageLabel } from '@/core/time/age';
+import { MINUTE } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
 import { inReadersLanguage } from '@/design/readersLanguage';
@@ -61,9 +62,14 @@ function feedPath({ text, tab, type }: FeedQuery, cursor?: string | null, of = '
   return cursor ? `${path}&cursor=${part(cursor)}` : path;
 }
 
+/** "In 30 minutes" is wrong once the prayer has come. */
+const isOver = ({ kind, createdAt }: FeedRow, now: number) =>
+  kind.startsWith('ramadan_') && now - (createdAt ?? now) >= 30 * MINUTE;
+
 function relabelled(rows: readonly FeedRow[], now: number): readonly FeedRow[] {
-  let changed = false;
-  const next = rows.map((row) => {
+  const standing = rows.filter((row) => !isOver(row, now));
+  let changed = standing.length < rows.length;
+  const next = standing.map((row) => {
     const age = row.createdAt === null ? '' : ageLabel(row.createdAt, now);
     if (age === row.age) return row;
     changed = true;
@@ -102,7 +108,8 @@ export function createFeed(kept?: KeptFeed | null) {
     const now = serverNow();
     const rows = posts
       .filter(({ id, kind }) => kind !== 'premium_activated' && !removedPosts().has(id))
-      .map((post) => buildRow(post, now));
+      .map((post) => buildRow(post, now))
+      .filter((row) => !isOver(row, now));
     return unchangedKept(get().rows, rows);
   }
 
