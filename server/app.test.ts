@@ -15,6 +15,7 @@ import { bySmtp } from './base/mail';
 import { named, sql } from './base/sql';
 import { SESSION_COOKIE } from './base/viewer';
 import { DEMO_PASSWORD, DEMO_PEOPLE } from './demo/people';
+import { restrict } from './people/friends';
 import { formWith, startServer, type TestServer } from './testing';
 
 let server: TestServer;
@@ -46,10 +47,14 @@ test('a route without a mark refuses strangers, forged cookies and ended session
   await server.client()('POST /api/auth/sign-out', {}, { cookie });
   expect([(await ask(cookie)).status, (await ask(second)).status]).toEqual([401, 200]);
   const { store } = server.app.house;
-  await store.run(sql`UPDATE user SET restricted = 1 WHERE id = ${id}`);
-  expect((await ask(second)).body.code).toBe('ACCOUNT_RESTRICTED');
+  const third = await cookieOf('gate_keeper');
   await store.run(sql`UPDATE session SET expiresAt = ${new Date(Date.now() - MINUTE)} WHERE userId = ${id}`);
   expect((await ask(second)).status).toBe(401);
+  await restrict(store, id);
+  expect((await ask(third)).body).toMatchObject({
+    code: 'ACCOUNT_RESTRICTED',
+    error: expect.stringMatching(/^This account is restricted/),
+  });
 });
 
 test('a socket opens neither to strangers nor to another site', async () => {

@@ -73,10 +73,10 @@ export function sessionTokenOf({ secret }: House, request: FastifyRequest): stri
 export async function signedIn(house: House, request: FastifyRequest): Promise<Viewer> {
   const token = sessionTokenOf(house, request);
   // Tests move no session's end: the library that prolongs them knows nothing of their time.
-  const holder = sql`(SELECT userId FROM session WHERE token = ${token} AND expiresAt > ${new Date(clock.real())})`;
+  const holder = sql`(SELECT userId FROM session WHERE token = ${token} AND (expiresAt > ${new Date(clock.real())}
+    OR userId IN (SELECT id FROM user WHERE restricted = 1)))`;
   const account = token && (await accountWith(house.store, holder));
   if (!account) throw new Refusal(401, 'Please sign in again.');
-  // A sign-in that was under way while the account was closed may have left a session behind.
   if (account.restricted) throw new Refusal(403, RESTRICTED, 'ACCOUNT_RESTRICTED');
   if (!account.emailVerified) throw new Refusal(403, 'Please verify your email address first.');
   return toViewer(account);

@@ -91,6 +91,7 @@ export async function unblock(store: Store, one: string, other: string): Promise
 export async function restrict(store: Store, userId: string): Promise<void> {
   await store.batch([
     sql`UPDATE user SET restricted = 1 WHERE id = ${userId}`,
-    sql`DELETE FROM session WHERE userId = ${userId}`,
+    // They open nothing any more, but tell whoever still uses one why (`signedIn`).
+    sql`UPDATE session SET expiresAt = ${new Date(clock.real())} WHERE userId = ${userId}`,
   ]);
 }

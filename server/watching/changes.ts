@@ -1,5 +1,5 @@
 import { STATUSES, type TitleAction, type TitleStatus } from '@/watching/title/titleDocument';
-import { clock } from '../base/clock';
+import { clock, DAY } from '../base/clock';
 import { notFound, Refusal } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -57,14 +57,24 @@ const watch = ({ store, userId, before, at }: Change, seen: Pick<Episode, 'id' |
 const unwatch = ({ store, userId, before }: Change, ids: number[]) =>
   store.run(sql`DELETE FROM viewing WHERE ${about(userId, before.title)} AND episodeId IN ${anyOf(ids)}`);
 
-/** Finishing a title watches all of it. A show keeps its marks under any other status; a film has no other way back. */
+/** Whoever puts a film back on their list so soon had marked it by mistake. Later they want to see it again. */
+const SLIP = DAY;
+
+const forgetSlip = ({ store, userId, before, at }: Change) =>
+  store.run(sql`DELETE FROM viewing WHERE ${about(userId, before.title)}
+    AND watchedAt > ${new Date(Date.parse(at) - SLIP)}`);
+
+/** Finishing a title watches all of it, and a film from the watchlist once more. What was watched stays so. */
 async function setStatus(change: Change, status: TitleStatus): Promise<Partial<Tracking>> {
   const { title } = change.before;
   if (!STATUSES[title.kind].includes(status)) throw new Refusal(400, 'This title cannot have that status.');
   if (status !== 'watchlist' && !isOut(title)) throw new Refusal(409, 'This title is not out yet.');
   if (status === 'completed') await watch(change, airedEpisodes(title));
-  else if (status === 'watched') await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
-  else if (title.kind === 'movie') await unwatch(change, [WHOLE_FILM]);
+  else if (status === 'watched') {
+    const isSeenAgain = change.before.status === 'watchlist' && change.before.seen.has(WHOLE_FILM);
+    if (isSeenAgain) return { ...(await watchAgain(change)), status };
+    await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
+  } else if (title.kind === 'movie') await forgetSlip(change);
   return { status, statusAt: change.at };
 }
 
@@ -93,8 +103,7 @@ async function mark(
 }
 
 /** All that was watched of a title counts once more. */
-async function rewatch({ store, userId, before, at }: Change): Promise<Partial<Tracking>> {
-  if (!isFinished(before)) throw new Refusal(409, 'Finish this title before you watch it again.');
+async function watchAgain({ store, userId, before, at }: Change): Promise<Partial<Tracking>> {
   const own = about(userId, before.title);
   const latest = await store.get<{ round: number }>(
     sql`SELECT max(round) AS round FROM viewing WHERE ${own}`,
@@ -104,6 +113,11 @@ async function rewatch({ store, userId, before, at }: Change): Promise<Partial<T
   await store.run(sql`INSERT INTO viewing (userId, kind, titleId, round, episodeId, minutes, watchedAt)
     SELECT userId, kind, titleId, ${round}, episodeId, minutes, ${at} FROM viewing WHERE ${own} AND round = 1`);
   return { statusAt: at };
+}
+
+function rewatch(change: Change): Promise<Partial<Tracking>> {
+  if (!isFinished(change.before)) throw new Refusal(409, 'Finish this title before you watch it again.');
+  return watchAgain(change);
 }
 
 async function apply(change: Change, body: TitleAction): Promise<Partial<Tracking>> {

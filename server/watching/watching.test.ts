@@ -117,10 +117,14 @@ test('a rewatch counts again, and summary, leaderboard and profile agree', async
     `1 cleo ${hours(showMinutes + filmMinutes)}`,
   ]);
   await cleo.act(FILM, status('watchlist'));
-  expect(await cleo.get('wrapped')).toMatchObject({
-    stats: { hours: hours(2 * showMinutes), movies: 0, streak: 0 },
-  });
+  const films = async () => (await cleo.get('wrapped')).stats.movies;
+  expect(await films()).toBe(2);
   expect((await cleo.desk()).suggestions[0]).toMatchObject({ kind: 'movie', id: '101' });
+  await cleo.act(FILM, status('watched'));
+  expect(await films()).toBe(3);
+  // Marked by mistake.
+  await cleo.act(FILM, status('watchlist'));
+  expect(await films()).toBe(2);
 });
 
 test('suggestions follow the genres chosen in the settings', async () => {

@@ -38,7 +38,7 @@ export interface RequestOptions {
 }
 
 /** The sign-in state listens here for the server's word that it no longer accepts the account. */
-export const accessLost: { handler: (code: string) => void } = { handler: () => {} };
+export const accessLost: { handler: (code: string, why?: string) => void } = { handler: () => {} };
 
 export function requestErrorDetail(error: Error): string {
   return error instanceof ApiError && error.status > 0
@@ -161,7 +161,7 @@ function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: 
 
   const code = body === undefined ? PAGE : textOf(record?.code);
   if (reportAccessLost && ((status === 401 && record) || code === 'ACCOUNT_RESTRICTED')) {
-    accessLost.handler(code || 'SESSION_EXPIRED');
+    accessLost.handler(code || 'SESSION_EXPIRED', textOf(record?.error));
   }
   throw new ApiError(textOf(record?.error) ?? textOf(record?.message) ?? unexplained(status), status, code);
 }

@@ -83,7 +83,7 @@ test('sleep is told with the hour of its city, its length and its flock', () => 
   );
   expect(said({ ...woke, title: 'nap' })).toBe('Back from a nap | 5m ago - napped for 7 hours and 5 minutes');
   expect(said({ kind: 'sleep_start', title: 'nap', location: 'Riyadh' }, true)).toMatch(
-    /^غفوة في Riyadh، الوقت هناك 1:00/,
+    /^غفوة في Riyadh، الوقت هناك \u20681:00/,
   );
   expect(said({ kind: 'sleep_start', location: 'Nowhere', createdAt: new Date(NOW).toISOString() })).toBe(
     'Sleeping in Nowhere | now',

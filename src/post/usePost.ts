@@ -31,6 +31,8 @@ export function usePost(id: string) {
       if (!wanted()) announcePosted();
     }, options);
   useRefreshWhenShown(detail.refresh);
+  // Others may have voted meanwhile.
+  useRefreshWhenShown(social.refresh);
   // Its author comes back from adding a part to it before that is out.
   useEffect(() => onPosted(detail.refresh), [detail.refresh]);
   // A new comment may be why there is news.

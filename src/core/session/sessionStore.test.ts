@@ -185,6 +185,12 @@ test('lost access signs out at once and sends nothing', async () => {
   expect(browser.held.has(VERIFIED)).toBe(false);
 });
 
+test('whose account is closed while signed in reads why', async () => {
+  const { session } = await signedIn({});
+  accessLost.handler('ACCOUNT_RESTRICTED', 'This account is restricted.');
+  expect(session.store.get()).toMatchObject({ userId: null, error: 'This account is restricted.' });
+});
+
 test('coming back to the front notices that somebody else has signed in, and asks nothing otherwise', async () => {
   const { server, session } = await signedIn({});
   const comeBack = () => {

@@ -43,8 +43,10 @@ export function sessionIdentity(answer: SessionAnswer): SessionIdentity {
 export const checkSession = (reportAccessLost: boolean, signal?: AbortSignal) =>
   request<SessionAnswer>('/api/auth/get-session?disableCookieCache=true', { reportAccessLost, signal });
 
+const RESTRICTED = 'ACCOUNT_RESTRICTED';
+
 const endsSession = (error: unknown) =>
-  failureKind(error) === 'signedOut' || (error instanceof ApiError && error.code === 'ACCOUNT_RESTRICTED');
+  failureKind(error) === 'signedOut' || (error instanceof ApiError && error.code === RESTRICTED);
 
 export type Session = ReturnType<typeof createSession>;
 
@@ -233,12 +235,13 @@ export function createSession() {
     operations,
     /** Starts the first check; gives the function that ends the session's work. */
     open(): () => void {
-      accessLost.handler = () => {
+      accessLost.handler = (code, why) => {
         // A screen that is open to all may ask for what only members have, and then has to hear that.
         if (!current) return;
         checks.drop();
         forget();
         switchTo(null, true);
+        if (code === RESTRICTED) set({ error: why ?? null });
       };
       void refreshSession();
       const endings = [onItemChangedElsewhere(VERIFIED, followOtherTab), onActiveChange(checkOnReturn)];

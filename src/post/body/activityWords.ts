@@ -1,5 +1,6 @@
 import { dotted } from '@/core/dotted';
 import { resolveCopy } from '@/design/publication/store';
+import { setApart } from '@/design/sentence';
 import { readingActivity } from '@/timeline/cards/bookStatus';
 import { accountActivityTitle, type FeedRow } from '@/timeline/feedRow';
 import { cityTime } from '@/timeline/sleep/cityZones';
@@ -78,7 +79,7 @@ function sentenceEnd(row: FeedRow, arabic: boolean): string {
   if (row.kind === 'cover_changed') return ' updated their cover photo';
   const time = isSleepPost(row) && row.location ? cityTime(row.location, row.createdAt) : null;
   if (!time) return '';
-  if (row.isNap && arabic) return `، الوقت هناك ${time}`;
+  if (row.isNap && arabic) return `، الوقت هناك ${setApart(time, true)}`;
   const verb = !isResting(row) ? 'Woke up' : row.isNap ? 'Lay down' : 'Went down';
   return `, ${verb} at ${time} there.`;
 }
@@ -92,7 +93,8 @@ export function eventSentence(row: FeedRow, arabic: boolean): { lead: string; bo
 function sleepDetails(row: FeedRow, arabic: boolean): string {
   if (isResting(row)) return '';
   const duration = sleepDuration(row.body);
-  if (row.isNap) return duration ? (arabic ? `مدة الغفوة ${duration}` : `napped for ${duration}`) : '';
+  if (row.isNap)
+    return duration ? (arabic ? `مدة الغفوة ${setApart(duration, true)}` : `napped for ${duration}`) : '';
   const sheep = tallyOf(row);
   return [duration && `slept for ${duration}`, sheep > 0 && `got ${sheep} sheep`].filter(Boolean).join(', ');
 }

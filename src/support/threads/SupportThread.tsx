@@ -32,6 +32,8 @@ import {
 /** Messages that the server does not have yet. */
 const unsent = createOutgoing<string, unknown>('support');
 
+const NEAR_END = 40;
+
 /** A member's conversation with the support. The staff answer on the same screen. */
 export function SupportThread({ id }: { id: string }) {
   const address = `${SUPPORT}/${encodeURIComponent(id)}`;
@@ -39,6 +41,8 @@ export function SupportThread({ id }: { id: string }) {
   const { busy, error: sendError, run } = useAction();
   const { text, write, send: sendWritten } = useWriting(unsent, id, LASTING_WORDS, refresh);
   const list = useRef<ScrollView>(null);
+  /** Whoever reads further up stays there when an answer comes. */
+  const isAtEnd = useRef(true);
   // An answer comes while its asker waits here.
   useNews('inbox', refresh);
   useRefreshWhenShown(refresh);
@@ -46,7 +50,10 @@ export function SupportThread({ id }: { id: string }) {
 
   const change = (work: () => Promise<unknown>) =>
     run(() => work().then(reload), { fallback: 'Could not send.' });
-  const send = (body: SupportAction) => () => sendWritten({ path: address, body });
+  const send = (body: SupportAction) => () => {
+    isAtEnd.current = true;
+    return sendWritten({ path: address, body });
+  };
   const setStatus = (status: SupportConversation['status']) => () =>
     request(address, { method: 'POST', body: { action: 'status', status } satisfies SupportAction });
 
@@ -60,7 +67,11 @@ export function SupportThread({ id }: { id: string }) {
           ref={list}
           style={styles.fill}
           contentContainerStyle={styles.messages}
-          onContentSizeChange={() => list.current?.scrollToEnd({ animated: false })}
+          scrollEventThrottle={16}
+          onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
+            isAtEnd.current = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
+          }}
+          onContentSizeChange={() => isAtEnd.current && list.current?.scrollToEnd({ animated: false })}
           refreshControl={<Refresh refreshing={loading && !!data && !busy} onRefresh={reload} />}
         >
           {data?.messages.map((message) => (
