@@ -90,6 +90,21 @@ const halved = (page: Page) =>
       .length;
   });
 
+test('the table of whist stands still while people bid, below whole rows', async ({ onlineTable }) => {
+  const players = ['noura', 'sami', 'hind', 'omar'];
+  const table = await onlineTable({ game: 'whist', mode: 'bid', players });
+  const page = await table.open('noura');
+  await page.setViewportSize(SMALL);
+  const places = new Set<number>();
+  for (const turnSeat of [0, 1, 0]) {
+    await table.playOn({ state: { turnSeat } });
+    await expect(button(page, 'Pass')).toHaveCount(turnSeat === 0 ? 1 : 0);
+    await expect.poll(() => halved(page)).toBe(0);
+    places.add(Math.round((await boxOf(page.getByText('Hind', { exact: true }))).y));
+  }
+  expect(places.size).toBe(1);
+});
+
 test('on a small phone a match opens without half a row, and its end tells in sight who has won', async ({
   onlineTable,
 }) => {

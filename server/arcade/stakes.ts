@@ -47,7 +47,7 @@ const hadNoChance = ({ couldMove, hasLeft }: Sitter) => !couldMove && !hasLeft;
 /** Friends who only sit down, and give up or look on, would let one of them win by the dozen. */
 export function isWorthCounting(table: Table, winningSeats: Seat[]): boolean {
   const losers = peopleOf(table).filter(({ seatIndex }) => !winningSeats.includes(seatIndex));
-  return losers.length === 0 || losers.some((loser) => hasPlayed(loser) || hadNoChance(loser));
+  return losers.some(hasPlayed) || losers.every(hadNoChance);
 }
 
 /**

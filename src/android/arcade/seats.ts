@@ -1,6 +1,7 @@
 // Seats, teams, turns and the event log: what every table game shares.
 
 import type { Random } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 export type Seat = number;
 export type Team = 0 | 1;
@@ -40,6 +41,12 @@ export interface StepResult<State> {
 export type NameOf = (seat: Seat) => string;
 
 export const botName: NameOf = (seat) => `BOT ${seat + 1}`;
+
+/** The server calls its bots "Bot 1" to everybody; each reader has them in their own language. */
+export function calledHere(name: string): Pair | string {
+  const number = /^Bot (\d+)$/.exec(name)?.[1];
+  return number ? ['Bot {number}', 'روبوت {number}', { number }] : name;
+}
 
 /** Where the rules know no name. */
 export const numberedSeat: NameOf = (seat) => `Seat ${seat + 1}`;

@@ -1,5 +1,6 @@
 // What a match of Mafia tells everybody at the table.
 import { type Pair, sentence, withoutMarks } from '@/design/sentence';
+import { calledHere } from '../seats';
 import type { MafiaRole, MafiaState } from './mafia';
 
 export interface MafiaEvent {
@@ -43,7 +44,7 @@ const ENDS = {
 
 export const ended = (how: keyof typeof ENDS, name: string, role: MafiaRole): Pair => [
   ...ENDS[how],
-  { name, role: AS_NAMED[role] },
+  { name: calledHere(name), role: AS_NAMED[role] },
 ];
 
 const headed = (told: Pair) => ({ headline: withoutMarks(sentence(told, false)), headlineTold: told });

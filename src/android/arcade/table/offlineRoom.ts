@@ -8,7 +8,7 @@ import type { DuelState } from '../duels/duelState';
 import { type Seat, teamIndexOf } from '../seats';
 import type { Moment, TurnState } from './game';
 import { TURN_GAMES, type TurnGame } from './games';
-import { type ArcadeRoom, type ArcadeSeat, betweenRounds, type TableMove } from './room';
+import { type ArcadeRoom, type ArcadeSeat, betweenRounds, isSecret, type TableMove } from './room';
 
 export interface OfflineTableSetup {
   game: TurnGame;
@@ -69,8 +69,11 @@ function view(table: Table, secret: TurnState): OfflineRoom {
   };
 }
 
-const following = (room: OfflineRoom, secret: TurnState) =>
-  view({ ...room, version: room.version + 1 }, secret);
+function following(room: OfflineRoom, secret: TurnState, move?: TableMove): OfflineRoom {
+  const { version, openVersion = version } = room;
+  const noticed = move && isSecret(room, move) ? 0 : 1;
+  return view({ ...room, version: version + 1, openVersion: openVersion + noticed }, secret);
+}
 
 const momentAt = (seats: ArcadeSeat[], random: Random): Moment => ({
   now: Date.now(),
@@ -111,7 +114,7 @@ export function playOffline(
   random: Random = Math.random,
 ): { table: OfflineRoom; error?: string } {
   const { state, error } = TURN_GAMES[room.game].act(room.secret, seat, move, momentAt(room.seats, random));
-  return error ? { table: room, error } : { table: following(room, state) };
+  return error ? { table: room, error } : { table: following(room, state, move) };
 }
 
 export const botToPlay = (room: OfflineRoom): boolean =>

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { seeded } from '@/core/random';
+import { detectBalootProjects } from '../baloot/projects';
 import { TURN_GAMES, type TurnGame } from './games';
 import {
   botToPlay,
@@ -11,6 +12,7 @@ import {
 } from './offlineRoom';
 import { offlineTable } from './offlineTable';
 import { betweenRounds } from './room';
+import { reactionTo } from './screen/reactions';
 
 const WORDS = { you: 'You', bot: 'Bot', player: 'Player' };
 const GAMES = Object.keys(TURN_GAMES) as TurnGame[];
@@ -70,6 +72,19 @@ test('seats are named by their order, and friends on one phone each get their tu
   expect(seatsOf(friends)).toEqual(['0 Player 1', '2 Player 2']);
   const { table } = playOffline(friends, 0, { action: 'claim_edge', kind: 'v', index: 41 });
   expect(table).toMatchObject({ mySeat: 2, isMyTurn: true, version: 2 });
+});
+
+test('of a project that is hidden nobody hears', () => {
+  const dealt = createOfflineTable(setup('baloot'), WORDS, seeded(1));
+  const run = (['7', '8', '9'] as const).map((rank) => ({ id: `${rank}S`, rank, suit: 'S' as const }));
+  const projects = [detectBalootProjects(run, 'sun', null), [], [], []];
+  const secret = { ...dealt.secret, phase: 'play', mode: 'sun', turnSeat: 0, projects };
+  const room: OfflineRoom = { ...dealt, secret };
+  const cueAfter = (declare: boolean) => {
+    const { table, error } = playOffline(room, 0, { action: 'declare_projects', declare });
+    return error ?? reactionTo(table, room, true).cue;
+  };
+  expect([cueAfter(true), cueAfter(false)]).toEqual(['card', undefined]);
 });
 
 test('a bot moves after its pause, but never into a new match or a closed screen', async () => {

@@ -1,8 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeServer } from '@/core/fakes';
 import { serverNow } from '@/core/time/serverNow';
+import { sentence } from '@/design/sentence';
+import { ended } from '../social/mafiaStory';
 import { onlineTable, roomToHold } from './onlineTable';
-import { type ArcadeRoom, ROOMS } from './room';
+import { type ArcadeRoom, inLanguage, ROOMS } from './room';
 
 const TABLE = `${ROOMS}/ABCDEF`;
 
@@ -91,4 +93,14 @@ test("a poll that brings nothing new redraws nothing, yet the server's clock sta
   await table.read();
   expect(table.held.get()).toBe(first);
   expect(serverNow()).toBe(30_000);
+});
+
+test("bots are called in the reader's language, in the story too, and people by their names", () => {
+  const seats = [
+    { name: 'Bot 2', isBot: true },
+    { name: 'Bot 1', isBot: false },
+  ];
+  const names = inLanguage(room(1, 0, { seats }), true).seats.map(({ name }) => name);
+  expect(names).toEqual(['روبوت 2', 'Bot 1']);
+  expect(sentence(ended('vote', 'Bot 2', 'doctor'), true)).toContain('روبوت 2');
 });

@@ -1,7 +1,7 @@
 // A table as the table screen and the boards know it, whether the server keeps it or this phone.
-import { setApart } from '@/design/sentence';
+import { sentence, setApart, withoutMarks } from '@/design/sentence';
 import { isOnlineOnly } from '../catalogue';
-import type { Seat, Team } from '../seats';
+import { calledHere, type Seat, type Team } from '../seats';
 
 export const ROOMS = '/api/mobile/arcade/rooms';
 
@@ -70,7 +70,7 @@ export interface ArcadeRoom<State = TableState> {
   teamMode: boolean;
   /** Rises with every change that the viewer may see. */
   version: number;
-  /** Online: rises only with what everybody at the table may know. */
+  /** Rises only with what everybody at the table may know. */
   openVersion?: number;
   status: RoomStatus;
   /** The occupied seats. */
@@ -222,6 +222,15 @@ export const seatAt = (room: ArcadeRoom<unknown>, seat: Seat | null): ArcadeSeat
 /** The match may go on without the viewer, and all that is left to them is to go. */
 export const hasGivenUp = ({ state, mySeat }: ArcadeRoom): boolean =>
   state.forfeitedSeats?.some((seat) => seat === mySeat) ?? false;
+
+/** The room with its bots named in the reader's language. */
+export const inLanguage = (room: ArcadeRoom, arabic: boolean): ArcadeRoom => ({
+  ...room,
+  seats: room.seats.map((seat) => {
+    const name = seat.isBot ? calledHere(seat.name) : seat.name;
+    return typeof name === 'string' ? seat : { ...seat, name: withoutMarks(sentence(name, arabic)) };
+  }),
+});
 
 const LONGEST_NAME = 18;
 

@@ -2,8 +2,9 @@ import { useMemo } from 'react';
 import { useNews } from '@/core/news/useNews';
 import { useHush } from '@/core/push/useHush';
 import { usePolling } from '@/core/time/whileShown';
+import { useCopy } from '@/design/copy';
 import { onlineTable } from './onlineTable';
-import type { TableSource } from './room';
+import { inLanguage, type TableSource } from './room';
 
 const POLL_MS = 1500;
 
@@ -12,7 +13,9 @@ export function useOnlineTable(id: string): TableSource {
   usePolling(read, POLL_MS, { subject: id });
   // Players hear at once that the turn has passed.
   useNews('tables', read);
-  const state = held.use();
-  useHush(`/arcade/room/${state.table?.id ?? id}`);
-  return { ...state, ...actions, offline: false, rematch: null, retry: read };
+  const { table: arrived, ...state } = held.use();
+  const { ar } = useCopy();
+  const table = useMemo(() => arrived && inLanguage(arrived, ar), [arrived, ar]);
+  useHush(`/arcade/room/${table?.id ?? id}`);
+  return { table, ...state, ...actions, offline: false, rematch: null, retry: read };
 }

@@ -5,6 +5,8 @@ import { useLatest } from '@/core/latest';
 import { whenLifted } from '@/platform/touch/lifted';
 
 const ROOM_BELOW = 8;
+/** Of anything larger a part is better than nothing. */
+const MOST_LEFT = 64;
 
 /** Moves the page for the player: `by` at once and unseen, `show` as far as a view's lower edge needs. */
 export function usePageScroll() {
@@ -19,12 +21,17 @@ export function usePageScroll() {
     page.current?.scrollTo({ y: Math.max(0, scrolled + points), animated });
   }
 
-  /** What would still show of a row that `edge` cuts, among those around the view: half a row looks broken. */
+  /** What would still show of a row that `edge` cuts, in the view or around it: half a row looks broken. */
   function leftOver(edge: number, view: View): number {
-    for (let row: View['parentElement'] = view; row && row !== column.current; row = row.parentElement) {
+    // A board's own rows lie below the frames that hold it.
+    let innermost: NonNullable<View['parentElement']> = view;
+    while (innermost.children.length === 1) innermost = innermost.children[0];
+    const last = innermost.children[innermost.children.length - 1] ?? innermost;
+    for (let row: View['parentElement'] = last; row && row !== column.current; row = row.parentElement) {
       for (const other of row.parentElement?.children ?? []) {
         const { top, bottom } = other.getBoundingClientRect();
-        if (other !== row && top < edge && bottom > edge) return bottom - edge;
+        if (other !== row && top < edge && bottom > edge)
+          return bottom - edge < MOST_LEFT ? bottom - edge : 0;
       }
     }
     return 0;
@@ -34,8 +41,8 @@ export function usePageScroll() {
     const seen = page.current?.getNativeScrollRef();
     if (!view || !seen) return;
     const { top, bottom } = seen.getBoundingClientRect();
-    const hidden = view.getBoundingClientRect().bottom - (bottom - inset - ROOM_BELOW);
-    if (hidden > 0) by(hidden + leftOver(top + hidden, view), true);
+    const hidden = Math.max(0, view.getBoundingClientRect().bottom - (bottom - inset - ROOM_BELOW));
+    by(hidden + leftOver(top + hidden, view), true);
   }
 
   return {

@@ -12,6 +12,10 @@ import type { WhistContract } from '../state';
 import { Bid } from './Bid';
 
 const TRICKS = [7, 8, 9, 10, 11, 12, 13];
+const KEY_HEIGHT = 38;
+const GAP = 6;
+/** Of its three rows. */
+export const BID_PANEL_HEIGHT = 3 * KEY_HEIGHT + 2 * GAP;
 
 interface BidPanelProps {
   highBid: WhistContract | null;
@@ -82,7 +86,7 @@ const Legend = ({ text, lit }: { text: string; lit: boolean }) => (
 );
 
 const styles = StyleSheet.create({
-  panel: { gap: 6 },
-  row: { flexDirection: 'row', gap: 6 },
-  key: { flex: 1, minHeight: 38, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
+  panel: { gap: GAP },
+  row: { flexDirection: 'row', gap: GAP },
+  key: { flex: 1, minHeight: KEY_HEIGHT, alignItems: 'center', justifyContent: 'center', borderRadius: 10 },
 });

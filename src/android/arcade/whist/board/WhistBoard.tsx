@@ -8,7 +8,7 @@ import { useSeating } from '../../cards/useSeating';
 import type { BoardProps } from '../../table/room';
 import { Dialog, IconButton, useArcadeCopy } from '../../ui';
 import type { WhistView } from '../view';
-import { BidPanel } from './BidPanel';
+import { BID_PANEL_HEIGHT, BidPanel } from './BidPanel';
 import { Felt } from './Felt';
 import { LastTrick } from './LastTrick';
 import { printedHand } from './printed';
@@ -99,7 +99,8 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
       </View>
       <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
       <EventLine table={table} />
-      {controls()}
+      {/* As high for all bids as one's own needs, so that the table stands still. */}
+      <View style={playing && seated && phase === 'bid' && styles.bidding}>{controls()}</View>
       {seated && (
         <HandRow
           cards={printedHand(state.myHand)}
@@ -128,5 +129,6 @@ const styles = StyleSheet.create({
   board: { alignSelf: 'center', gap: 10 },
   bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: 6 },
   buttons: { flexDirection: 'row', gap: 6 },
+  bidding: { minHeight: BID_PANEL_HEIGHT, justifyContent: 'center' },
   turn: { flexDirection: 'row', justifyContent: 'center' },
 });
