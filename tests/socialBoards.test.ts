@@ -35,11 +35,13 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await phase(mafia, 'Night 1');
   await expect(victim.getByText('The town sleeps…')).toBeVisible();
   await expect(player(mafia, 'Noura')).toBeDisabled();
-  // With the role card shut, a neighbour's glance finds all alike.
-  const edges = await player(mafia, '(Noura|Sami|Maya|Omar|Lina)').evaluateAll((cells) =>
-    cells.map((cell) => getComputedStyle(cell).borderColor),
-  );
-  expect([edges.length, new Set(edges).size]).toEqual([5, 1]);
+  // With the role card shut, a neighbour's glance finds all alike, as on the phone of a citizen.
+  const edgesOn = (page: Page) =>
+    player(page, '(Noura|Sami|Maya|Omar|Lina)').evaluateAll((cells) =>
+      cells.map((cell) => getComputedStyle(cell).borderColor),
+    );
+  const edges = [...(await edgesOn(mafia)), ...(await edgesOn(victim))];
+  expect([edges.length, new Set(edges).size]).toEqual([10, 1]);
   await expect(button(mafia, 'Choose a player')).toBeDisabled();
   await choose(mafia, 'Omar', 'Eliminate');
   await expect(mafia.getByText('Locked on Omar')).toBeVisible();

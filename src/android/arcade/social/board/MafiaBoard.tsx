@@ -80,7 +80,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
         entries={mafiaRoster(table, pick, cardOpen)}
         pickable={busy ? [] : mafiaTurnOf(table).pickable}
         picked={picked === null ? [] : [picked]}
-        veiled={!cardOpen}
+        veiled={state.phase === 'night' && !cardOpen}
         onPick={setTarget}
         onPlayer={onPlayer}
         footer={tag}

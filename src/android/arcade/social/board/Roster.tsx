@@ -47,7 +47,6 @@ export function Roster({
         const open = onPlayer && sitter?.userId && seat !== table.mySeat ? () => onPlayer(sitter) : undefined;
         const canPick = pickable.includes(seat);
         const chosen = picked.includes(seat);
-        const offered = veiled ? alive && pickable.length > 0 : canPick;
         return (
           <View key={seat} style={styles.place}>
             <Tap
@@ -62,7 +61,7 @@ export function Roster({
                 chosen && styles.chosen,
                 {
                   backgroundColor: chosen ? alpha('accent', 0.12) : token('bg2'),
-                  borderColor: token(chosen || offered ? 'accent' : 'border'),
+                  borderColor: token(chosen || (canPick && !veiled) ? 'accent' : 'border'),
                 },
                 !alive && styles.dead,
               ]}
