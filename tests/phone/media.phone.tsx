@@ -1,5 +1,6 @@
 import { fireEvent, render } from '@testing-library/react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
+import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
 import { pickMedia, takePhoto } from '@/media/pickMedia';
 import { createVoiceSession } from '@/media/voice/voiceSession';
@@ -71,6 +72,13 @@ test('what came when the app had been ended is handed to the place that asked fo
   await settle();
   await start(await redirectSystemPath(open));
   await see('Discard photo');
+
+  // Whoever signs in after its owner is not handed it.
+  void takePhoto({ place: '/chat/7' });
+  await settle();
+  await redirectSystemPath(open);
+  accessLost.handler();
+  expect(takeLatePhotos('/chat/7')).toEqual([]);
 });
 
 test('the microphone is asked for, and a recording becomes a take', async () => {
