@@ -77,7 +77,7 @@ test('what came when the app had been ended is handed to the place that asked fo
   void takePhoto({ place: '/chat/7' });
   await settle();
   await redirectSystemPath(open);
-  accessLost.handler();
+  accessLost.handler('SESSION_EXPIRED');
   expect(takeLatePhotos('/chat/7')).toEqual([]);
 });
 
