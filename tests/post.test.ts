@@ -349,6 +349,24 @@ test('a protected photo without words makes no empty card', async ({ server, ope
   await expect(button(page, 'Post actions')).toBeVisible();
 });
 
+test('a part added to a thread shows on the open post as soon as it is out', async ({ server, openAs }) => {
+  await server.people(...PEOPLE);
+  const page = await openAs('ali_first');
+  const first = { idempotencyKey: 'first', kind: 'post', audience: 'friends', body: 'First of all' };
+  const { postId } = await call(page, 'mobile/posts', first);
+  await page.goto(`/post/${postId}`);
+  await page.getByText('Add to thread').click();
+  await page.getByLabel('Caption', { exact: true }).fill('And then');
+  // The post is in front again long before.
+  await page.route('**/api/mobile/posts', async (route) => {
+    await new Promise((done) => setTimeout(done, 2000));
+    await route.continue();
+  });
+  await button(page, 'Share moment').click();
+  await expect(page.getByText('And then').filter({ visible: true })).toBeVisible();
+  await expect(page).toHaveURL(`/post/${postId}`);
+});
+
 test('a post that leaves nothing on a picture is not shared as one, and says why', async ({
   server,
   openAs,

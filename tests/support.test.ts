@@ -42,6 +42,29 @@ test('a member writes, the staff answer from their inbox, and the member hears o
   await expect(member.getByText('Everything is running')).toBeVisible();
 });
 
+test('whoever reads further up in a support thread stays there when an answer comes', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const member = await openAs('layla_n', '/settings');
+  await button(member, 'Contact support').click();
+  await say(member, Array.from({ length: 80 }, (_, line) => `Line ${line + 1}`).join('\n'));
+  await expect(member.getByLabel('Reply to Support')).toHaveValue('');
+  await expect(member.getByText('Line 80')).toBeInViewport();
+  await member.getByText('Line 80').hover();
+  await member.mouse.wheel(0, -5000);
+  const name = member.getByText('Layla', { exact: false }).last();
+  await expect(name).toBeInViewport();
+
+  const staff = await openAs('zemb_house', '/inbox');
+  await staff.getByText(/Layla.*wrote to Support/).click();
+  await say(staff, 'Thank you');
+  await expect(member.getByText('Thank you')).toBeAttached();
+  await expect(member.getByText('Thank you')).not.toBeInViewport();
+  await expect(name).toBeInViewport();
+});
+
 test('the status page shows a silence of the server as an incident', async ({ server, openAs }) => {
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings/about');
