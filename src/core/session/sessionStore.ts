@@ -1,3 +1,4 @@
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { dropLatePhotos } from '@/platform/media/latePhotos';
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { onActiveChange } from '@/platform/system/appState';
@@ -238,10 +239,12 @@ export function createSession() {
       accessLost.handler = (code, why) => {
         // A screen that is open to all may ask for what only members have, and then has to hear that.
         if (!current) return;
+        // In the language of the account that ends here.
+        const reason = code === RESTRICTED && why ? inReadersLanguage(why) : null;
         checks.drop();
         forget();
         switchTo(null, true);
-        if (code === RESTRICTED) set({ error: why ?? null });
+        if (reason) set({ error: reason });
       };
       void refreshSession();
       const endings = [onItemChangedElsewhere(VERIFIED, followOtherTab), onActiveChange(checkOnReturn)];
