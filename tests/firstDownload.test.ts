@@ -39,6 +39,28 @@ test('a reader of Arabic gets the looked-up texts, which are not in the first sc
   await expect(page.getByText('تخطَّ الجولة')).toBeVisible();
 });
 
+test('Arabic that is chosen without a connection is whole once there is one', async ({
+  server,
+  openAs,
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  const compared = page.waitForResponse('**/api/mobile/preferences');
+  await openAs('noura', '/settings/appearance', { locale: 'en' });
+  const arabic = page.getByRole('tab', { name: 'العربية' });
+  await expect(arabic).toBeVisible();
+  await compared;
+  await page.context().setOffline(true);
+  await arabic.click();
+  // A text that stands beside its view in both languages, and one that is looked up.
+  await expect(page.getByText('إذا حبيبك عسل لا تلحسه كله')).toBeVisible();
+  await expect(page.getByText('Text size')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByText('حجم الخط')).toBeVisible();
+});
+
 test('code that cannot be fetched is told as a lost connection', async ({
   server,
   openAs,

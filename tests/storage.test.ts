@@ -2,6 +2,7 @@
 import { expect, goTo, keptFiles, type Page, test } from './app';
 import { button, caption, compose, demoPhoto, pickFiles } from './composer';
 import { SCREENS } from './screens';
+import type { Server } from './server';
 
 /** For a browser that finds no room for a file, and takes back what was to be written. */
 function noRoomForFiles() {
@@ -108,6 +109,22 @@ test('a photo draft stays as it was when there is no more room for its changes',
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
 });
 
+/** From here on the server has the open page's scripts no more. Gives how many were asked for in vain. */
+async function updateTwice(page: Page, server: Server) {
+  let isRenewed = false;
+  let missing = 0;
+  page.on('request', (request) => {
+    isRenewed ||= request.isNavigationRequest();
+  });
+  await page.route('**/_expo/**', (call) => {
+    if (isRenewed) return call.fallback();
+    missing += 1;
+    return call.fulfill({ status: 404 });
+  });
+  await page.route(`${server.origin}/`, (call) => call.fulfill({ body: 'A newer page' }));
+  return () => missing;
+}
+
 test('a screen that could not be fetched opens as soon as it can be', async ({
   server,
   openAs,
@@ -116,8 +133,16 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
 }) => {
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' });
-  // So that no screen is fetched ahead.
-  await page.addInitScript('window.requestIdleCallback = () => 0');
+  // So that no screen is fetched ahead, until the test says so.
+  await page.addInitScript(() => {
+    const { requestIdleCallback } = window;
+    const waiting: (() => void)[] = [];
+    const goOn = () => {
+      Object.assign(window, { requestIdleCallback });
+      for (const work of waiting) work();
+    };
+    Object.assign(window, { goOn, requestIdleCallback: (work: () => void) => waiting.push(work) });
+  });
   await openAs('noura');
   await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
   await page.evaluate(() => Object.assign(window, { isSame: true }));
@@ -136,16 +161,41 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
   await expect(page.getByRole('heading', { name: 'Discover' })).toBeVisible();
   expect(await page.evaluate('isSame')).toBe(true);
 
-  // Two updates later the server has the page's files no more.
-  let isRenewed = false;
-  page.on('request', (request) => {
-    isRenewed ||= request.isNavigationRequest();
-  });
-  await page.route('**/_expo/**', (call) => (isRenewed ? call.fallback() : call.fulfill({ status: 404 })));
-  await page.route(`${server.origin}/`, (call) => call.fulfill({ body: 'A newer page' }));
+  const missing = await updateTwice(page, server);
+  await page.evaluate('goOn()');
+  await expect.poll(missing).toBeGreaterThan(5);
+  expect(await page.evaluate('isSame')).toBe(true);
   await goTo(page, '/support');
   await expect(page.getByRole('heading', { name: 'Support' })).toBeVisible();
   expect(await page.evaluate('typeof isSame')).toBe('undefined');
+});
+
+test('a page that is two updates old is renewed to share a score', async ({
+  server,
+  openAs,
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' });
+  await openAs('noura', '/arcade/solo/game2048');
+  await page.getByRole('button', { name: "Got it, let's play" }).click();
+  const share = page.getByRole('button', { name: 'Share this score' });
+  const score = () =>
+    expect(async () => {
+      for (const key of ['ArrowLeft', 'ArrowDown']) await page.keyboard.press(key);
+      await expect(share).toBeVisible({ timeout: 100 });
+    }).toPass();
+  await score();
+
+  await updateTwice(page, server);
+  const renewed = page.waitForEvent('load');
+  await share.click();
+  await renewed;
+  await score();
+  const picture = page.waitForEvent('download');
+  await share.click();
+  await picture;
 });
 
 test('files are kept again after somebody has cleared them under the open page', async ({

@@ -20,9 +20,10 @@ import {
   TEXT_SIZE_KEY,
   textScaleForPoints,
 } from './appearanceStore';
+import { hasArabic, loadArabic } from './catalog/arabic';
 import { emojiFontReady } from './emojiFont';
 import { APP_FONT_DEFAULT, type AppFont, facesOf } from './fonts';
-import { publication, useDesignRevision } from './publication/store';
+import { drawTextsAnew, publication, useDesignRevision } from './publication/store';
 import { effectiveLook, publishedPalette } from './publishedLook';
 import { reader } from './readersLanguage';
 import { isStyleName } from './surfaces';
@@ -105,6 +106,22 @@ function useCampaignClock(running: boolean): number {
   return now;
 }
 
+const RETRY_AFTER = 3000;
+
+/** Whoever chose Arabic without a connection gets the texts that are missing as soon as they can be fetched. */
+function useWholeArabic(locale: Locale): void {
+  useEffect(() => {
+    if (locale !== 'ar' || hasArabic()) return;
+    const timer = setInterval(async () => {
+      await loadArabic();
+      if (!hasArabic()) return;
+      clearInterval(timer);
+      drawTextsAnew();
+    }, RETRY_AFTER);
+    return () => clearInterval(timer);
+  }, [locale]);
+}
+
 /**
  * Gives the app its look, language and text size. Everything below is taken down at a change of account and
  * comes back once the new account's choices are read.
@@ -162,6 +179,7 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
   useFocusRing(colors.accent, colors.bg);
   useWindowGround(colors.bg, colors.fg);
   usePageLanguage(locale);
+  useWholeArabic(locale);
 
   if (!checked || !isTextReady || state.owner !== owner) return null;
   return (

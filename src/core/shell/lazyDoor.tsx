@@ -1,6 +1,5 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
 import { createStore } from '@/core/store';
-import { renewOldPage } from '@/platform/system/laterScripts';
 
 const RETRY_AFTER = 3000;
 
@@ -17,7 +16,6 @@ export function lazyDoor<Module extends object>(load: () => Promise<Module>) {
 
   function missing(error: unknown): never {
     failed.set(true);
-    void renewOldPage();
     throw error;
   }
 

@@ -2,6 +2,8 @@
 
 let catalogue: typeof import('./lookedUp') | undefined;
 
+export const hasArabic = () => catalogue !== undefined;
+
 /** Never fails: without the texts their English shows, and the next call tries again. */
 export async function loadArabic(): Promise<void> {
   catalogue ??= await import('./lookedUp').catch(() => undefined);

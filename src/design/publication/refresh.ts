@@ -3,6 +3,7 @@ import { ORIGIN } from '@/core/mediaUrls';
 import { within } from '@/core/time/within';
 import { send } from '@/platform/network/http';
 import { files } from '@/platform/storage/files';
+import { unasked } from '@/platform/system/laterScripts';
 import { applyPublication, clientVersion, publication } from './store';
 
 const QUIET_MS = 30_000;
@@ -16,7 +17,9 @@ let heldTag: string | null = null;
 
 /** The whole catalogue is fetched only to judge a publication that replaces some of its texts. */
 async function keyCheckFor(text: string) {
-  return text.includes('"app.t.') ? (await import('@/design/catalog')).isCatalogKey : undefined;
+  return text.includes('"app.t.')
+    ? (await unasked(() => import('@/design/catalog'))).isCatalogKey
+    : undefined;
 }
 
 async function fetchPublication(signal: AbortSignal): Promise<void> {

@@ -33,13 +33,16 @@ const held = createStore({ publication: DEFAULT_REMOTE_CONFIG, revision: 0 });
 
 export const publication = (): RemotePublication => held.get().publication;
 
-/** Counts the publications applied since the start. */
+/** Counts how often published values, or the texts of the catalogue, have changed since the start. */
 export const designRevision = (): number => held.get().revision;
 
 export const subscribeDesign = held.subscribe;
 
 /** Views that show published values call this to be drawn again when others arrive. */
 export const useDesignRevision = (): number => held.use().revision;
+
+/** For texts of the catalogue that come after the views that show them. */
+export const drawTextsAnew = () => held.patch({ revision: designRevision() + 1 });
 
 /** Gives whether the publication is accepted; one that equals the current one is, and changes nothing. */
 export function applyPublication(value: unknown, isCatalogKey?: KeyCheck): boolean {

@@ -15,14 +15,22 @@ const page = globalThis as unknown as {
   __loadBundleAsync(what: unknown): Promise<void>;
 };
 
-/** Lets an `import()` fetch several scripts, where Metro knows only one. Under `npm run dev` there is no list. */
+/** Whether nobody waits for what is asked for right now. */
+let isUnasked = false;
+
+/**
+ * Lets an `import()` fetch several scripts, where Metro knows only one, and renews a page that is too old to get them.
+ * Under `npm run dev` there is no list.
+ */
 export function fetchLaterScriptsOnDemand(): void {
   if (!page.laterScripts) return;
   const { folder, names, doors, arrived } = page.laterScripts;
   const fetchOnce = page.__loadBundleAsync;
   page.__loadBundleAsync = async (door: number) => {
+    const isAwaited = !isUnasked;
     const needed = (doors[door] ?? []).map((place) => names[place]);
     await Promise.all(needed.map((name) => fetchOnce(`${folder}/${name}.js`))).catch((cause) => {
+      if (isAwaited) void renewOldPage();
       // As a call says it that finds no connection: Metro's own words name the script, and readers would see them.
       throw new TypeError('Failed to fetch', { cause });
     });
@@ -31,14 +39,22 @@ export function fetchLaterScriptsOnDemand(): void {
   };
 }
 
-/**
- * For when a script could not be fetched. The server keeps those of one earlier version: a page that is older than
- * that begins anew, at the address where it is.
- */
-export async function renewOldPage(): Promise<void> {
+/** The server keeps the scripts of one earlier version: a page that is older begins anew, at the address where it is. */
+async function renewOldPage(): Promise<void> {
   const own = document.querySelector('script[src*="/later-"]')?.getAttribute('src');
   const served = await fetch('/', { cache: 'no-store' }).catch(() => null);
   if (own && served?.ok && !(await served.text()).includes(own)) location.reload();
+}
+
+/** For an `import()` that nobody waits for: an old page is not taken from under its reader for it. */
+export function unasked<Module>(load: () => Promise<Module>): Promise<Module> {
+  isUnasked = true;
+  try {
+    // The loader is called before this returns.
+    return load();
+  } finally {
+    isUnasked = false;
+  }
 }
 
 /** Fetches screens before they are opened, one after another, whenever the page has nothing else to do. */
@@ -46,6 +62,6 @@ export async function fetchAhead(screens: (() => Promise<unknown>)[]): Promise<v
   for (const load of screens) {
     await idle();
     // One that fails is fetched when it opens.
-    await load().catch(() => {});
+    await unasked(load).catch(() => {});
   }
 }
