@@ -11,6 +11,9 @@ import {
 } from '@/platform/zembNative/pushFrames';
 import { SUPPORT } from '@/support/threads/conversation';
 import type { Post } from '@/timeline/post';
+import { changeTable } from '../arcade/keeper';
+import { cancel } from '../arcade/match';
+import { stageTable } from '../arcade/staging';
 import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
@@ -219,7 +222,8 @@ test('the channel brings what was committed, and after a reconnect what was not 
   const gone = await post(reader);
   await react(actor, gone, 'sad');
   await reader.call(`DELETE /api/mobile/posts/${gone}`);
-  await notify(house, { ...news, type: 'table_nudge', about: 'table' });
+  const table = await stageTable(house, { game: 'ludo', players: [reader.name, actor.name] });
+  await notify(house, { ...news, type: 'table_nudge', about: table.id });
   await (await listen('phone')).hears('sent you a message', 'is waiting for you at the table');
   expect(await types(reader)).toEqual(['dm_message', 'reaction']);
 });
@@ -316,6 +320,12 @@ test('reactions to a post ring once and grow in one place; sheep wake nobody', a
   expect(phone.shade()).toEqual([
     `${friends[3].name}, ${friends[2].name} and 2 others reacted to your thought`,
   ]);
+  // Whoever takes theirs back does not take those of the others along.
+  await react(friends[3], postId, 'heart');
+  await vi.waitFor(() =>
+    expect(phone.shade()[0]).toMatch(`${friends[2].name}, ${friends[1].name} and 1 other`),
+  );
+  expect(await phone.rings()).toEqual([]);
 });
 
 test('what was undone, or read elsewhere, leaves the shade', async () => {
@@ -342,6 +352,23 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
   await holds('message');
   await reader.call('POST /api/mobile/notifications', { action: 'read' });
   await holds();
+});
+
+test('a call to a table leaves the shade with the match, and rings no phone that comes later', async () => {
+  const { house } = server.app;
+  const [reader, host] = await circle(2);
+  const { id } = await stageTable(house, { game: 'ludo', players: [host.name, reader.name] });
+  const phone = await phoneOf(reader);
+  const nudge = { type: 'table_nudge', actorId: host.id, to: reader.id, about: id } as const;
+  await notify(house, { ...nudge, link: `/arcade/room/${id}` });
+  expect(await phone.rings()).toEqual(['is waiting for you at the table']);
+  await register(reader, 'switched off');
+  await notify(house, { ...nudge, link: `/arcade/room/${id}` });
+  await changeTable(house, id, (table) => cancel(house.store, table));
+  await clock.advance(MINUTE);
+  await vi.waitFor(() => expect(phone.shade()).toEqual([]), { timeout: 10_000 });
+  await notify(house, { type: 'follow', actorId: host.id, to: reader.id });
+  await (await listen('switched off')).hears('followed you');
 });
 
 test('every answer of the support rings, in one place', async () => {

@@ -6,7 +6,7 @@ import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { viewerWithId } from '../base/viewer';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
-import { ring } from '../push/channel';
+import { ring, showOthers } from '../push/channel';
 import { mayRing } from '../push/ringing';
 import { visibleTo } from '../timeline/access';
 import { signalNews } from './news';
@@ -107,8 +107,10 @@ export function notify(house: House, news: News): Promise<void> {
 
 /** Takes back what was told of a deed that has been undone: from one person, or from all who were told. */
 export async function withdraw(house: House, deed: Deed & { to?: string }): Promise<void> {
-  const told = await house.store.all<{ userId: string }>(sql`DELETE FROM notification
-    WHERE ${entriesOf(deed)} AND ${deed.to ? sql`userId = ${deed.to}` : sql`1`} RETURNING userId`);
+  const told = await house.store.all<{ id: string; userId: string }>(sql`DELETE FROM notification
+    WHERE ${entriesOf(deed)} AND ${deed.to ? sql`userId = ${deed.to}` : sql`1`} RETURNING id, userId`);
+  if (deed.type === 'reaction')
+    for (const { id, userId } of told) await showOthers(house, userId, id, deed.postId);
   signalNews(
     house,
     'inbox',

@@ -176,6 +176,23 @@ export async function ring(house: House, userId: string, notificationId: string)
   for (const { installation } of devices) house.store.afterCommit(() => deliver(house, installation));
 }
 
+/** Where the latest reaction to a post was taken back, the one before it speaks for those that remain. */
+export async function showOthers(house: House, userId: string, undone: string, postId?: string) {
+  const { store } = house;
+  const next = await store.get<{ id: string }>(sql`SELECT id FROM notification
+    WHERE userId = ${userId} AND postId = ${postId} AND type = 'reaction' AND ${isUnmet(userId)}
+    ORDER BY createdAt DESC, id DESC LIMIT 1`);
+  if (!next) return;
+  const devices = await store.all<{ installation: string }>(
+    sql`UPDATE pushShown SET notificationId = ${next.id} WHERE notificationId = ${undone} RETURNING installation`,
+  );
+  for (const { installation } of devices) {
+    await store.run(sql`INSERT OR IGNORE INTO pushWaiting (installation, notificationId)
+      VALUES (${installation}, ${next.id})`);
+    store.afterCommit(() => deliver(house, installation));
+  }
+}
+
 function serve(house: House, socket: WebSocket, request: FastifyRequest) {
   const lines = linesOf(house);
   let line: Line | undefined;

@@ -49,6 +49,10 @@ export async function mayRing(
   return counted > 0;
 }
 
+/** Nobody waits at a table that is over. */
+const isWaitedFor = sql`(notification.type != 'table_nudge' OR notification.subject IN
+  (SELECT id FROM arcadeTable WHERE status IN ('lobby', 'playing')))`;
+
 /** What its reader has met neither in the inbox nor where it leads, as a condition over `notification`. */
 export const isUnmet = (userId: string): Sql => sql`(notification.read = 0 AND (
-  notification.type IN ${anyOf(RINGING_AGAIN)} OR notification.createdAt > ${seenUntil(userId)}))`;
+  notification.type IN ${anyOf(RINGING_AGAIN)} OR notification.createdAt > ${seenUntil(userId)}) AND ${isWaitedFor})`;
