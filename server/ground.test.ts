@@ -55,7 +55,10 @@ test('who is under 21 is signed out for good', async () => {
   expect(wrong).toMatchObject({ status: 400, body: { error: 'Enter your date of birth.' } });
   const birthDate = `${new Date().getFullYear() - 20}-12-31`;
   expect((await call('POST /api/mobile/age', { birthDate })).body).toEqual({ allowed: false });
-  expect((await call('GET /api/mobile/bootstrap')).status).toBe(401);
+  expect(await call('GET /api/mobile/bootstrap')).toMatchObject({
+    status: 403,
+    body: { code: 'ACCOUNT_RESTRICTED' },
+  });
 });
 
 test('a birthday begins where the person is', async () => {

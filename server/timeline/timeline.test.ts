@@ -637,7 +637,7 @@ test('blocks work in both directions, and a restricted reader is out', async () 
   await store.run(sql`INSERT INTO block (userId, blockedId) VALUES (${badr.id}, ${other.id})`);
   expect((await other.call(`GET /api/mobile/posts/${open}/seers`)).status).toBe(404);
   await restrict(store, other.id);
-  expect((await other.call('GET /api/mobile/feed')).status).toBe(401);
+  expect((await other.call('GET /api/mobile/feed')).status).toBe(403);
 });
 
 test('the composer offers no friend who has died or whose account is closed', async () => {
