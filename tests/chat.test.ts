@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs';
 import type { Locator } from '@playwright/test';
+import { DAY } from '@/core/time/dates';
 import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
-import { expect, glimpse, goTo, keptFiles, onNextSend, type Page, test } from './app';
+import { expect, glimpse, goTo, keptFiles, onNextSend, type Page, test, turnTo } from './app';
 import type { Server } from './server';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -503,6 +504,12 @@ test('a chat that was open before is there without a connection, and goes on onc
   await noura.goto('/messages');
   await noura.getByText('Bring the tent').click();
   await expect(row(noura, 'Bring the tent')).toBeVisible();
+  await expect(noura.getByText('Today', { exact: true })).toBeVisible();
+  await turnTo(noura, 'hidden');
+  await noura.clock.setSystemTime(Date.now() + DAY);
+  await turnTo(noura, 'visible');
+  await expect(noura.getByText('Yesterday', { exact: true })).toBeVisible();
+  await noura.clock.setSystemTime(Date.now());
 
   const omar = await openAs('omar', chat, DEVICE);
   await write(omar, 'And the lamp');

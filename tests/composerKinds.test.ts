@@ -313,6 +313,38 @@ test('a file that is no photo, or too large a one, gets a sentence and leaves th
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
 });
 
+test('who chooses more photos than a post holds is told how many it took', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Photo');
+  await pickFiles(page, ...Array.from({ length: 12 }, () => demoPhoto('cat')));
+  await expect(page.getByText('There is only room for 10 photos.')).toBeInViewport();
+  await button(page, 'OK').click();
+  await expect(button(page, 'Photo options, 10 photos')).toBeVisible();
+});
+
+test('a video that a browser recorded, without its length, can be posted', async ({ openAs }) => {
+  const page = await openAs('noura');
+  const recorded = await page.evaluate(async () => {
+    const canvas = document.createElement('canvas');
+    const brush = canvas.getContext('2d')!;
+    const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' });
+    const data = new Promise<Blob>((resolve) => {
+      recorder.ondataavailable = (event) => resolve(event.data);
+    });
+    const painting = setInterval(() => brush.fillRect(0, 0, Math.random() * 300, 150), 40);
+    recorder.start();
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    recorder.stop();
+    clearInterval(painting);
+    return [...new Uint8Array(await (await data).arrayBuffer())];
+  });
+  await compose(page, 'Photo');
+  await pickFiles(page, { name: 'me.webm', mimeType: 'video/webm', buffer: Buffer.from(recorded) });
+  await expect(button(page, 'Video options')).toBeEnabled({ timeout: 40_000 });
+  await shareAndWait(page);
+  expect(await feedOf(page)).toMatchObject([{ kind: 'video' }]);
+});
+
 test('a text that is too long cannot be shared, and shows why', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Zemba');

@@ -425,13 +425,18 @@ for (const { kind, stall, file, options } of CHOSEN) {
   });
 }
 
-test('a recording that was not yet taken over is there after a reload', async ({ openAs }) => {
+test('a recording asks before a reload, and is there after it although it was not yet taken over', async ({
+  openAs,
+}) => {
   const page = await openAs('noura');
   await page.context().grantPermissions(['microphone']);
   await compose(page, 'Zemba');
   await fromMenu(page, 'Voice note');
   await button(page, 'Record').click();
   await page.getByText(/Recording · [1-9]/).waitFor();
+  const asked = page.waitForEvent('dialog');
+  await page.evaluate(() => void setTimeout(() => location.reload()));
+  await (await asked).dismiss();
   await button(page, 'Stop recording').click();
   await button(page, 'Use recording').waitFor();
   await expect.poll(() => isKept(page, 'thought-draft')).toBe(true);

@@ -1,5 +1,5 @@
 import { DEMO_FRIEND_CODE } from '../server/profiles/demo';
-import { expect, glimpse, onNextSend, type Page, test } from './app';
+import { expect, glimpse, goTo, onNextSend, type Page, test } from './app';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
@@ -276,4 +276,25 @@ test('the card of a person shows that it loads, and Escape closes it', async ({ 
   await page.keyboard.press('Escape');
   await expect(page).toHaveURL('/');
   await expect(bar).toHaveCount(0);
+});
+
+test('a chat that is found late does not open over another screen', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const noura = await openAs('noura', '/profile/sami', { messages: true });
+  const message = button(noura, 'Message');
+  const found = noura.waitForResponse('**/messages/direct');
+  await onNextSend(noura, '**/messages/direct', async (call) => {
+    await goTo(noura, '/settings');
+    await expect(message).toBeHidden();
+    await call.continue();
+  });
+  await message.click();
+  await (await found).finished();
+  // Time for what should not happen.
+  await noura.waitForTimeout(500);
+  await expect(noura).toHaveURL('/settings');
+
+  await noura.goBack();
+  await message.click();
+  await expect(noura).toHaveURL(/\/chat\//);
 });

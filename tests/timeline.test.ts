@@ -1,6 +1,6 @@
 import type { APIRequestContext, Route } from '@playwright/test';
 import { boxOf, comeBack, expect, onNextSend, PASSWORD, type Page, signIn, test } from './app';
-import { caption, compose, shareAndWait } from './composer';
+import { caption, compose, demoPhoto, feedOf, pickFiles, shareAndWait } from './composer';
 
 // Among the last files: the workers that are free by then share its tests.
 test.describe.configure({ mode: 'parallel' });
@@ -442,4 +442,27 @@ test('whoever has scrolled down learns there what failed', async ({
   await page.unroute(/feed.*cursor/);
   await comeBack(page);
   await expect(page.getByText('Thought number 1', { exact: true })).toBeAttached();
+});
+
+test('a picture whose own request failed comes by itself', async ({ openAs, server, expectedErrors }) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await compose(page, 'Photo');
+  await pickFiles(page, demoPhoto('cat'));
+  await shareAndWait(page);
+  const [{ imageUrl }] = await feedOf(page);
+  const { pathname } = new URL(imageUrl!, page.url());
+  let failed = 0;
+  await page.route(`**${pathname}*`, (call) => {
+    failed += 1;
+    return failed === 1 ? call.abort() : call.continue();
+  });
+  await page.reload();
+  const widths = () =>
+    page
+      .locator(`img[src*="${pathname}"]`)
+      .evaluateAll((found) => found.map((picture) => (picture as HTMLImageElement).naturalWidth > 0));
+  await expect.poll(() => failed).toBeGreaterThan(0);
+  await expect.poll(widths).toEqual([true]);
 });

@@ -1,4 +1,6 @@
+import { alert } from '@/design/controls/alert';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { counted } from '@/design/sentence';
 import { askForCamera, made, openCamera, openLibrary } from '@/platform/media/library';
 import type { PhotoFile, PhotoOptions, PickedMedia, PickOptions } from '@/platform/media/libraryTypes';
 
@@ -29,11 +31,27 @@ const picked = (open: () => Promise<PickedMedia[]>) =>
     return media;
   });
 
+const tellRoom = (count: number) =>
+  alert(
+    inReadersLanguage([
+      'There is only room for {count} photos. The others were left out.',
+      counted(
+        count,
+        'ما فيه مكان إلا لصورة وحدة، والباقي ما انضاف.',
+        'ما فيه مكان إلا لصورتين، والباقي ما انضاف.',
+        'ما فيه مكان إلا لـ{count} صور، والباقي ما انضاف.',
+        'ما فيه مكان إلا لـ{count} صورة، والباقي ما انضاف.',
+      ),
+      { count },
+    ]),
+  );
+
 /**
  * Photos or videos of the device's library, in the order chosen; none when the person backs out. One file that
- * cannot be used fails the whole pick, with a sentence to show.
+ * cannot be used fails the whole pick, with a sentence to show. Whoever chose more than the limit is told.
  */
-export const pickMedia = (options: PickOptions = {}) => picked(() => openLibrary(options));
+export const pickMedia = ({ limit = 1, ...options }: PickOptions = {}) =>
+  picked(() => openLibrary({ limit, ...options, onTooMany: () => tellRoom(limit) }));
 
 /** One photo of the system's camera, in the same way. */
 export const takePhoto = (options: PickOptions) =>

@@ -8,6 +8,7 @@ import { failureMessage } from '@/core/failure';
 import { useNews } from '@/core/news/useNews';
 import { announcePosted, onPosted } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
+import { useInFront } from '@/core/shell/inFront';
 import { buildRow } from '@/timeline/buildRow';
 import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
 import { postPath, type ReactionKind, type Seer } from '@/timeline/post';
@@ -75,6 +76,7 @@ export function usePost(id: string) {
     });
 
   const goBack = useGoBack();
+  const inFront = useInFront();
   const deletion = useAction();
   /** Deletes the post, or its whole chain, and leaves its screen. */
   const destroy = (whole: boolean) =>
@@ -85,7 +87,7 @@ export function usePost(id: string) {
           void detail.reload();
           throw failure;
         });
-        if (wanted()) goBack();
+        if (wanted() && inFront()) goBack();
       },
       { onError: action.setError },
     );

@@ -7,6 +7,7 @@ import { failureMessage } from '@/core/failure';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { isPushOn } from '@/core/push/registration';
 import { useSession } from '@/core/session';
+import { useInFront } from '@/core/shell/inFront';
 import { alert, ask } from '@/design/controls/alert';
 import { useReach } from '@/messages/state/reach';
 import { mayNotify } from '@/platform/system/notifications';
@@ -26,6 +27,7 @@ export function useProfileActions(
 ) {
   const router = useRouter();
   const words = useOwnWords();
+  const inFront = useInFront();
   const reach = useReach();
   const { userId } = useSession();
   const { busy, error, run, setError } = useAction();
@@ -85,7 +87,7 @@ export function useProfileActions(
     run(
       async (wanted) => {
         const chat = await reach({ userIds: [id] });
-        if (chat && wanted()) router.push({ pathname: '/chat/[id]', params: { id: chat } });
+        if (chat && wanted() && inFront()) router.push({ pathname: '/chat/[id]', params: { id: chat } });
       },
       { fallback: 'Could not open this conversation.' },
     );

@@ -2,6 +2,7 @@ import { paragraphs } from '@/android/offline/offerQueue';
 import { useSession } from '@/core/session';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
+import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import { takeBack } from '../send/takeBack';
@@ -43,6 +44,9 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
     part,
     edit: (fields) => composer.change(part.key, fields),
   };
+  const isRecording = state.unusedTake === 'running';
+  // Everything else lies in the draft.
+  useReloadQuestion(isRecording);
   const songOffer = useMusicLink(composer, part);
   const kinds = kindsToAdd(terms, state);
 
@@ -57,7 +61,7 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
         key={other.key}
         part={other}
         // The recorder goes with its part, and so would what it has recorded so far.
-        disabled={busy || state.unusedTake === 'running'}
+        disabled={busy || isRecording}
         onSelect={() => composer.show(other.key)}
         onRemove={removable ? () => remove(other) : undefined}
       />

@@ -38,7 +38,8 @@ export const utcDay = (time: number): string => new Date(time).toISOString().sli
 export const localDay = (time: number): string => utcDay(wallClock(time));
 
 /** When that day began. It is another moment in another zone, too. */
-export const startOfDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0);
+export const startOfDay = (time: number): string =>
+  new Date(new Date(time).setHours(0, 0, 0, 0)).toISOString();
 
 /** The day on the calendar of a time zone. Swedes write it like we do. */
 export const zoneDay = (time: number, timeZone: string): string =>

@@ -7,6 +7,7 @@ import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
+import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { useLiveLocation } from '../live/useLiveLocation';
 import { type SongCandidate, Songs } from '../pickers/Songs';
 import { ChatSheet } from '../thread/ChatSheet';
@@ -54,6 +55,7 @@ interface VoiceSheetProps {
 function VoiceSheet({ limit, send, close }: VoiceSheetProps) {
   const { copy } = useCopy();
   const [isUnused, setUnused] = useState(false);
+  useReloadQuestion(isUnused);
   async function closeOrAsk() {
     const agreed =
       !isUnused ||

@@ -1,7 +1,9 @@
 import { useRouter } from 'expo-router';
 import { useMemo, useState } from 'react';
 import { View } from 'react-native';
+import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
+import { useInFront } from '@/core/shell/inFront';
 import { useNextScreens } from '@/core/shell/nextScreens';
 import { toggled } from '@/core/toggled';
 import { alert } from '@/design/controls/alert';
@@ -41,6 +43,7 @@ export interface MessagesPaneProps {
 
 export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) {
   const router = useRouter();
+  const inFront = useInFront();
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const { userId, sessionGeneration } = useSession();
@@ -91,11 +94,11 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
     if ((await actions.removeAll(selection.ids ?? [], selection.drop)) === 'done') selection.end();
   }
 
-  const openPicked = () =>
-    actions.openWith(pickedUserIds, (threadId) => {
-      setPickedUserIds([]);
-      openChat(threadId);
-    });
+  const openFound = useLatest((threadId: string) => {
+    if (!pickerOpen || !inFront()) return;
+    setPickedUserIds([]);
+    openChat(threadId);
+  });
 
   const renderRow = ({ item: thread }: { item: ThreadSummary }) => (
     <DmSwipeRow
@@ -173,7 +176,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
         busy={busy}
         error={error}
         onToggle={(id) => setPickedUserIds(toggled(pickedUserIds, id))}
-        onOpen={openPicked}
+        onOpen={() => actions.openWith(pickedUserIds, openFound)}
         onDismiss={() => onPickerChange(false)}
       />
       {reportTarget && (

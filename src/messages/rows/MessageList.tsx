@@ -1,5 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { type Ref, useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
+import { startOfDay } from '@/core/time/dates';
+import { useToday } from '@/core/time/whileShown';
 import { List, type ListRef } from '@/design/controls/List';
 import { announce } from '@/platform/system/announce';
 import { type ChatMessage, messageSummary, type Thread } from '../thread/chatMessage';
@@ -47,8 +49,10 @@ function useAnnounced(newest: RowModel | undefined) {
 
 export function MessageList({ ref, thread, messages, refreshedAt, actions, onOlder }: MessageListProps) {
   const list = useRef<ListRef>(null);
+  // Not the day of the last refresh: a phone may wake without a connection.
+  const today = useToday(startOfDay);
   const rows = useWhileInFront(
-    useMemo(() => rowsOf(messages, thread, refreshedAt), [messages, thread, refreshedAt]),
+    useMemo(() => rowsOf(messages, thread, refreshedAt, today), [messages, thread, refreshedAt, today]),
   );
   const renderItem = useCallback(
     ({ item }: { item: RowModel }) => <MessageRow {...item} actions={actions} />,

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { startOfDay } from '@/core/time/dates';
 import type { MessageData } from '../state/content';
 import { ENCRYPTED } from '../state/records';
 import { type ChatMessage, isScreenshotNotice, offersFor, type Thread } from '../thread/chatMessage';
@@ -7,6 +8,7 @@ import { geoLink, rowsOf, separatorOf } from './rowModel';
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 
 const NOW = new Date(2026, 2, 9, 12).getTime();
+const TODAY = startOfDay(NOW);
 const thread = { viewerId: 'me', canSend: true, otherUser: { name: 'Omar' } } as Thread;
 
 const message = (
@@ -31,7 +33,7 @@ test('each day has one label, and a message is read up to and with the mark', ()
     time.toISOString(),
   );
   const messages = times.map((createdAt) => message(createdAt, 'text', undefined, { createdAt }));
-  const rows = rowsOf(messages, { ...thread, otherLastReadAt: times[1] }, NOW);
+  const rows = rowsOf(messages, { ...thread, otherLastReadAt: times[1] }, NOW, TODAY);
   expect(rows.map(separatorOf)).toEqual(['Yesterday', 'Today', undefined]);
   expect(rows.map(({ read }) => read)).toEqual([true, true, false]);
 });
@@ -49,11 +51,13 @@ test('a live location gathers its reactions, and follows its sharer alone', () =
     message('forged', 'live_update', { target, lat: 3, lon: 3 }, other),
     message('forged stop', 'live_stop', { target }, other),
   ];
-  const rows = rowsOf(messages, thread, NOW);
+  const rows = rowsOf(messages, thread, NOW, TODAY);
   expect(rows).toMatchObject([{ reactions: '👍 ❤️', ended: false }]);
   expect(geoLink(rows[0].position)).toBe('geo:2.5,-2?q=2.5,-2');
-  expect(rowsOf(messages, thread, until * 1000)[0].ended).toBe(true);
-  expect(rowsOf([...messages, message('stop', 'live_stop', { target })], thread, NOW)[0].ended).toBe(true);
+  expect(rowsOf(messages, thread, until * 1000, TODAY)[0].ended).toBe(true);
+  expect(rowsOf([...messages, message('stop', 'live_stop', { target })], thread, NOW, TODAY)[0].ended).toBe(
+    true,
+  );
   expect([geoLink({ lat: 91, lon: 0 }), geoLink()]).toEqual([undefined, undefined]);
 });
 

@@ -1,5 +1,5 @@
 import { mediaUrl } from '@/core/mediaUrls';
-import { daysBetween, formatDate, localDay, startOfDay } from '@/core/time/dates';
+import { daysBetween, formatDate, localDay } from '@/core/time/dates';
 import { isQuiet } from '../engine/content';
 import type { MessageData } from '../state/content';
 import { type ChatMessage, isPending, kindOf, REACTIONS, senderOf, type Thread } from '../thread/chatMessage';
@@ -14,8 +14,8 @@ export interface RowModel {
   read: boolean;
   /** When the row above was written; none for the first. */
   previousAt?: string;
-  /** When the day of the last refresh began. Each time of day is written anew once that moves, by midnight or a journey. */
-  today: number;
+  /** When today began. Each time of day is written anew once that moves, by midnight or a journey. */
+  today: string;
   /** The message that this one answers, if it is loaded. */
   quoted?: ChatMessage;
   quotedSender?: string;
@@ -42,7 +42,12 @@ function liveState(share: ChatMessage, attached: readonly ChatMessage[], now: nu
 }
 
 /** The rows of a chat, oldest first. Reactions and the follow-ups of a live location go into the row that they name. */
-export function rowsOf(messages: readonly ChatMessage[], thread: Thread, refreshedAt: number): RowModel[] {
+export function rowsOf(
+  messages: readonly ChatMessage[],
+  thread: Thread,
+  refreshedAt: number,
+  today: string,
+): RowModel[] {
   const listed: ChatMessage[] = [];
   const byId = new Map<string | undefined, ChatMessage>();
   const byTarget = new Map<string | undefined, ChatMessage[]>();
@@ -54,7 +59,6 @@ export function rowsOf(messages: readonly ChatMessage[], thread: Thread, refresh
     else byTarget.set(target, [message]);
   }
 
-  const today = startOfDay(refreshedAt);
   return listed.map((message, place) => {
     const own = message.senderId === thread.viewerId;
     const attached = byTarget.get(message.id) ?? [];
@@ -77,8 +81,8 @@ export function rowsOf(messages: readonly ChatMessage[], thread: Thread, refresh
 
 const dayOf = (time: string) => localDay(Date.parse(time));
 
-export function dayLabel(time: string, now: number): string {
-  const daysAgo = daysBetween(dayOf(time), localDay(now));
+export function dayLabel(time: string, today: string): string {
+  const daysAgo = daysBetween(dayOf(time), dayOf(today));
   if (daysAgo <= 0) return 'Today';
   if (daysAgo === 1) return 'Yesterday';
   return formatDate(time, undefined, { weekday: 'long', month: 'short', day: 'numeric' });

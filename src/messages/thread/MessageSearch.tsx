@@ -1,5 +1,7 @@
 import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { startOfDay } from '@/core/time/dates';
+import { useToday } from '@/core/time/whileShown';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
@@ -25,7 +27,8 @@ export interface MessageSearchProps {
 /** The server cannot read messages, so only what this device has loaded can be searched. */
 export function MessageSearch({ chat, close, scrollTo }: MessageSearchProps) {
   const borderColor = useZuiTheme().token('border');
-  const { thread, messages, refreshedAt, reading } = chat.store.use();
+  const { thread, messages, reading } = chat.store.use();
+  const today = useToday(startOfDay);
   const [query, setQuery] = useState('');
   const results = useMemo(() => searchMessages(messages, query), [messages, query]);
   const more = thread?.hasMoreMessages;
@@ -62,7 +65,7 @@ export function MessageSearch({ chat, close, scrollTo }: MessageSearchProps) {
                 <Text size={12} tone="quiet">
                   {english('{sender} · {day}', {
                     sender: senderOf(message, thread),
-                    day: dayLabel(message.createdAt, refreshedAt),
+                    day: dayLabel(message.createdAt, today),
                   })}
                 </Text>
                 <Text size={14} tone="fg" numberOfLines={3} {...byFirstLetter(bodyOf(message))}>

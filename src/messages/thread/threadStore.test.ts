@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
 import { readCache } from '@/core/data/offlineCache';
-import { MINUTE } from '@/core/time/dates';
 import { MessageCrypto } from '../state/messageCrypto';
 import { fakeChat } from './fakeChat';
 import { togglePin, unsend } from './threadActions';
@@ -55,16 +54,6 @@ test('a row that comes with opened words of the server’s own says nothing', as
   vi.mocked(MessageCrypto.decrypt).mockRejectedValue(new Error());
   await chat.load();
   expect(chat.store.get().messages.filter(({ opened }) => opened)).toEqual([]);
-});
-
-test('a new day is news, even with the same messages', async () => {
-  vi.useFakeTimers({ now: new Date(2026, 11, 31, 23, 59), toFake: ['Date'] });
-  const { chat } = await chatOf('a');
-  const before = chat.store.get().refreshedAt;
-  vi.setSystemTime(new Date(2027, 0, 1));
-  await chat.load();
-  vi.useRealTimers();
-  expect(chat.store.get().refreshedAt - before).toBe(MINUTE);
 });
 
 test('loads asked for during a load make one more; one that outlives the focus changes nothing', async () => {

@@ -3,7 +3,6 @@ import { isOffline } from '@/core/connection';
 import { dropCache, readCache, saveCache } from '@/core/data/offlineCache';
 import { failureKind, failureMessage, isRefusal } from '@/core/failure';
 import { createStore } from '@/core/store';
-import { startOfDay } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { isQuiet } from '../engine/content';
 import { threadPath } from '../engine/protocol';
@@ -23,7 +22,7 @@ export interface ThreadState {
   loadError: string;
   /** Why something that the reader did failed. It outlasts polls, and goes when they do the next thing. */
   error: string;
-  /** When the last answer was taken in. Day labels and live locations are judged against it. */
+  /** When the last answer was taken in. Live locations are judged against it. */
   refreshedAt: number;
   voiceLimit: number;
   /** The whole history is being read. */
@@ -97,8 +96,7 @@ export function createThread(id: string, userId: string) {
     const { thread, messages } = page;
     changes = thread.changes;
     const held = store.get();
-    // A new day is news to the labels over the rows.
-    const shown = JSON.stringify([startOfDay(serverNow()), thread, messages]);
+    const shown = JSON.stringify([thread, messages]);
     // A live location ends with time alone, so its page is always news.
     if (shown === signature && !messages.some((message) => kindOf(message) === 'live_location')) {
       if (held.loadError) set({ loadError: '' });

@@ -71,6 +71,10 @@ export const firstFrame = (uri: string): Promise<VideoStill> =>
     return { uri: await scratchFile(still, 'image/jpeg'), width: frame.width, height: frame.height };
   });
 
+/** In milliseconds, by its last frame: not every file names it. */
+export const lengthOf = (uri: string): Promise<number> =>
+  reading(uri, NO_VIDEO, async (input) => (await input.computeDuration()) * 1000);
+
 /** A browser's recording is a stream that tells no length; players need a file that they can seek in. */
 export const soundAsMp4 = (uri: string): Promise<string> =>
   reading(uri, 'Could not prepare this recording.', (input) => writeMp4(input, 'audio/mp4'));

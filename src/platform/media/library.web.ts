@@ -32,14 +32,16 @@ function chooseFiles(settings: { accept: string; multiple?: boolean; capture?: s
   });
 }
 
-function videoLength(uri: string): Promise<number> {
+async function videoLength(uri: string): Promise<number> {
   const video = document.createElement('video');
-  return new Promise<number>((resolve, reject) => {
+  const seconds = await new Promise<number>((resolve, reject) => {
     video.preload = 'metadata';
-    video.onloadedmetadata = () => resolve(Number.isFinite(video.duration) ? video.duration * 1000 : 0);
+    video.onloadedmetadata = () => resolve(video.duration);
     video.onerror = () => reject(new Error(NO_VIDEO));
     video.src = uri;
   }).finally(() => video.removeAttribute('src'));
+  // A browser's own recording is a stream, which does not name its length.
+  return Number.isFinite(seconds) ? seconds * 1000 : (await import('./containers.web')).lengthOf(uri);
 }
 
 /** A browser has no cropping step: the square is the middle of the photo. */
@@ -85,9 +87,12 @@ async function readFile(file: File, options: PickOptions): Promise<PickedMedia> 
 }
 
 async function readFiles(chosen: File[], options: PickOptions): Promise<PickedMedia[]> {
+  const { limit = 1, onTooMany } = options;
   const read: PickedMedia[] = [];
   // One at a time: a decoded photo takes fifty megabytes.
-  for (const file of chosen.slice(0, options.limit ?? 1)) read.push(await readFile(file, options));
+  for (const file of chosen.slice(0, limit)) read.push(await readFile(file, options));
+  // The browser's own dialog knows no limit.
+  if (chosen.length > limit) onTooMany?.();
   return read;
 }
 

@@ -9,6 +9,8 @@ export interface PhotoOptions {
 export interface PickOptions extends PhotoOptions {
   /** How many may be chosen; one when absent. */
   limit?: number;
+  /** Called when more were chosen, of which only the first were taken. */
+  onTooMany?(): void;
   /** Offers videos beside the photos. */
   videos?: boolean;
   /** The address of the screen that asks. The app leads back there if the system ends it meanwhile. */

@@ -1,16 +1,31 @@
 import { useEffect, useState } from 'react';
 import { createEvent } from '../event';
 
+const FIRST_PAUSE = 3000;
+
 const retried = createEvent();
 
 /** For whoever learns that the connection is back. */
 export const retryPictures = retried.tell;
 
-/** Whether this picture could not be loaded, and what to call when it fails. It is tried again by `retryPictures`. */
+/**
+ * Whether this picture could not be loaded, and what to call when it fails. It is tried again by `retryPictures`, and by
+ * itself after ever longer pauses: its own request may have failed while all others went through.
+ */
 export function useMissing(uri: string | undefined): [isMissing: boolean, onError: () => void] {
-  const [missing, setMissing] = useState<string>();
+  const [failed, setFailed] = useState({ uri, times: 0, rests: false });
+  const { times, rests } = failed;
   useEffect(() => {
-    if (missing) return retried.on(() => setMissing(undefined));
-  }, [missing]);
-  return [missing !== undefined && missing === uri, () => setMissing(uri)];
+    if (!rests) return;
+    const tryAgain = () => setFailed((held) => ({ ...held, rests: false }));
+    const timer = setTimeout(tryAgain, FIRST_PAUSE * 2 ** (times - 1));
+    const stop = retried.on(tryAgain);
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [times, rests]);
+  const onError = () =>
+    setFailed((held) => ({ uri, times: held.uri === uri ? held.times + 1 : 1, rests: true }));
+  return [rests && failed.uri === uri, onError];
 }

@@ -4,6 +4,7 @@ import { useAction } from '@/core/action';
 import { request, requestErrorDetail } from '@/core/api';
 import { useLatest } from '@/core/latest';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { useInFront } from '@/core/shell/inFront';
 import { usePolling } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
@@ -18,6 +19,7 @@ const POLL_EVERY = 15_000;
 export function usePreview(handle: string) {
   const router = useRouter();
   const { copy } = useCopy();
+  const inFront = useInFront();
   const reach = useReach();
   const calls = useCalls();
   const { busy, error: message, run, setError: setMessage } = useAction();
@@ -70,7 +72,7 @@ export function usePreview(handle: string) {
     run(
       async (wanted) => {
         const id = await reach({ userIds: [userId] });
-        if (id && wanted()) router.replace({ pathname: '/chat/[id]', params: { id } });
+        if (id && wanted() && inFront()) router.replace({ pathname: '/chat/[id]', params: { id } });
       },
       { onError: () => setMessage(copy('Couldn’t open this chat.', 'ما قدرنا نفتح المحادثة.')) },
     );

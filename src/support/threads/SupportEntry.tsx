@@ -1,7 +1,9 @@
 import { useRouter } from 'expo-router';
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useFocusEffect } from '@/core/shell/focusEffect';
+import { useInFront } from '@/core/shell/inFront';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
@@ -12,6 +14,7 @@ const OPEN: SupportAction = { action: 'open' };
 /** Asks for the member's thread and gives way to it, so that going back skips this page. */
 export function SupportEntry() {
   const router = useRouter();
+  const inFront = useInFront();
   const { run } = useAction();
   // The action's own error would vanish while the next try runs.
   const [failure, setFailure] = useState<string | null>(null);
@@ -21,13 +24,13 @@ export function SupportEntry() {
       run(
         async (wanted) => {
           const { threadId } = await request<{ threadId: string }>(SUPPORT, { method: 'POST', body: OPEN });
-          if (wanted()) router.replace({ pathname: '/support/[id]', params: { id: threadId } });
+          if (wanted() && inFront()) router.replace({ pathname: '/support/[id]', params: { id: threadId } });
         },
         { fallback: 'Could not open Support.', onError: setFailure },
       ),
-    [run, router],
+    [run, router, inFront],
   );
-  useEffect(() => void open(), [open]);
+  useFocusEffect(useCallback(() => void open(), [open]));
 
   return (
     <Page title={SUPPORT_NAME}>{failure ? <Notice message={failure} retry={open} /> : <Loading />}</Page>

@@ -1,6 +1,7 @@
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useGoBack } from '@/core/shell/goBack';
+import { useInFront } from '@/core/shell/inFront';
 import { ask } from '@/design/controls/alert';
 import { TextButton, useArcadeCopy } from '../../ui';
 import { type ArcadeRoom, hasGivenUp, roomPath, type TableSource } from '../room';
@@ -28,13 +29,14 @@ interface LeaveProps {
 export function Leave({ source, table, fail }: LeaveProps) {
   const { copy } = useArcadeCopy();
   const goBack = useGoBack('/arcade');
+  const inFront = useInFront();
   const leaving = useAction();
   const forfeit = useForfeit(source);
   const leave = useLastStep(copy('Leave table', 'اطلع من الطاولة'), () =>
     leaving.run(
       async (wanted) => {
         await request(roomPath(table.id), { method: 'DELETE' });
-        if (wanted()) goBack();
+        if (wanted() && inFront()) goBack();
       },
       { fallback: copy('Please try again.', 'حاول مرة ثانية.'), onError: fail },
     ),
