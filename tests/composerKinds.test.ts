@@ -328,15 +328,19 @@ test('a video that a browser recorded, without its length, can be posted', async
     const canvas = document.createElement('canvas');
     const brush = canvas.getContext('2d')!;
     const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' });
-    const data = new Promise<Blob>((resolve) => {
-      recorder.ondataavailable = (event) => resolve(event.data);
+    const pieces: Blob[] = [];
+    recorder.ondataavailable = ({ data }) => pieces.push(data);
+    const ended = new Promise((resolve) => {
+      recorder.onstop = resolve;
     });
     const painting = setInterval(() => brush.fillRect(0, 0, Math.random() * 300, 150), 40);
-    recorder.start();
+    // Handed out in pieces, it has no place left for its length.
+    recorder.start(200);
     await new Promise((resolve) => setTimeout(resolve, 1500));
     recorder.stop();
     clearInterval(painting);
-    return [...new Uint8Array(await (await data).arrayBuffer())];
+    await ended;
+    return [...new Uint8Array(await new Blob(pieces).arrayBuffer())];
   });
   await compose(page, 'Photo');
   await pickFiles(page, { name: 'me.webm', mimeType: 'video/webm', buffer: Buffer.from(recorded) });
