@@ -5,7 +5,7 @@ import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { boxOf, expect, onNextSend, type Page, test } from './app';
 import { button, fingersOn, openCamera, takePhoto } from './poofs';
 
-test.use({ expectedErrors: ['status of 410', 'ERR_INTERNET_DISCONNECTED'] });
+test.use({ expectedErrors: ['status of 410', 'status of 503', 'ERR_INTERNET_DISCONNECTED'] });
 
 const trayOf = async (page: Page): Promise<TrayAnswer> => (await page.request.get(BOOFS)).json();
 const photoOf = (page: Page, id: string) => page.request.get(`${BOOFS}/${id}/photo`);
@@ -170,9 +170,16 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   // Her other Poof is the last: the one that he has answered is only kept for its replies.
   await omar.goto('/');
   await openMayas(omar);
-  const reacted = omar.waitForResponse('**/react');
+  // The server fails just then, and hears of it when he comes back to the app.
+  await onNextSend(omar, '**/react', (call) => call.fulfill({ status: 503, json: {} }));
+  const failed = omar.waitForResponse('**/react');
   await button(omar, 'smile').click();
-  await reacted;
+  await failed;
+  await expect(async () => {
+    const reacted = omar.waitForResponse('**/react', { timeout: 3000 });
+    for (const state of ['hidden', 'visible'] as const) await setVisible(omar, state);
+    expect((await reacted).ok()).toBe(true);
+  }).toPass();
   await button(omar, 'Next Poof').click();
   await expect(button(omar, 'Close')).toBeHidden();
   await maya.goto('/inbox');

@@ -10,7 +10,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { onActiveChange } from '@/platform/system/appState';
 import { Tap } from '@/platform/touch/tap';
-import { sendLeftovers } from './leftovers';
+import { sendLeftovers, sendUnattended } from './leftovers';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
 import { WaitingPosts } from './WaitingPosts';
@@ -41,7 +41,11 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
     const sendMore = () => void sendLeftovers(userId).catch(() => {});
     sendMore();
     const endings = [
-      onActiveChange((active) => void (active && flush(userId, generation))),
+      onActiveChange((active) => {
+        if (!active) return;
+        void flush(userId, generation);
+        sendUnattended(userId).catch(() => {});
+      }),
       // What was to continue a deleted thread finds another place.
       onRemoved(sendMore),
     ];

@@ -21,13 +21,18 @@ export async function unsentGames(userId: string): Promise<SoloGame[]> {
   return waiting.map(({ place }) => place as SoloGame);
 }
 
-/** Sends what a lost connection or an earlier start of the app has left and no writer has to see again. */
-export async function sendLeftovers(userId: string): Promise<void> {
-  tellGivenUp(userId).catch(() => {});
-  if (hasDrafts(userId)) await (await composing.open()).sendClosedOver(userId);
+/** Sends what nobody has to look at again. */
+export async function sendUnattended(userId: string): Promise<void> {
   if (hasKept(userId, 'solo-results')) await (await solo.open()).results.retryAll(userId);
   if (hasKept(userId, 'boof-deeds')) await (await poofs.open()).deeds.retryAll(userId);
   if (!hasKept(userId, 'shares')) return;
   await (await sharing.open()).shares.retryAll(userId);
   announcePosted();
+}
+
+/** Sends what a lost connection or an earlier start of the app has left and no writer has to see again. */
+export async function sendLeftovers(userId: string): Promise<void> {
+  tellGivenUp(userId).catch(() => {});
+  if (hasDrafts(userId)) await (await composing.open()).sendClosedOver(userId);
+  await sendUnattended(userId);
 }
