@@ -354,6 +354,20 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
   await holds();
 });
 
+test('whoever asked for alerts hears once of parts added together, and of later ones anew', async () => {
+  const [author, reader] = await circle(2);
+  await act(reader, author, 'postAlert', { on: true });
+  const phone = await phoneOf(reader);
+  const continuesPostId = await post(author, { body: 'One' });
+  for (const body of ['Two', 'Three']) {
+    await clock.advance(10 * MINUTE);
+    await post(author, { body, continuesPostId });
+  }
+  await clock.advance(DAY);
+  await post(author, { body: 'Four', continuesPostId });
+  expect(await phone.rings()).toEqual(['shared a new moment: One', 'shared a new moment: Four']);
+});
+
 test('a call to a table leaves the shade with the match, and rings no phone that comes later', async () => {
   const { house } = server.app;
   const [reader, host] = await circle(2);

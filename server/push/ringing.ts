@@ -39,7 +39,9 @@ export async function mayRing(
   if (earlier?.isWaiting) return true;
   // A stranger's messages do so only once they are opened.
   if (RINGING_AGAIN.includes(type) && (!ringsOnce || earlier?.read)) return true;
-  if ((earlier && !earlier.read) || (type === 'reaction' && content === 'sheep')) return false;
+  // A part that joins a thread later takes the entry of those before it, but is another post.
+  const isSameDeed = earlier && type !== 'post_alert';
+  if ((isSameDeed && !earlier.read) || (type === 'reaction' && content === 'sheep')) return false;
   const now = clock.now();
   const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at)
     SELECT ${userId}, ${actorId}, ${new Date(now)} FROM (SELECT 1 FROM pushInstallation WHERE userId = ${userId} LIMIT 1)
