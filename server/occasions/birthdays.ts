@@ -5,6 +5,7 @@ import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { notify } from '../notifications/notify';
 import { localDate, localHour } from '../places/cities';
+import { isAround } from '../profiles/settings';
 import { addPost } from '../timeline/posts';
 import { isHere, whereabouts } from './people';
 
@@ -53,7 +54,7 @@ export async function tellOfBirthdays(house: House): Promise<void> {
     const day = localDate(city, Date.parse(createdAt));
     const friends = await store.all<{ id: string; city: string | null }>(
       sql`SELECT friendId AS id, ${whereabouts} AS city FROM friendship JOIN user ON user.id = friendId
-        WHERE friendship.userId = ${actorId} AND NOT EXISTS (SELECT 1 FROM notification
+        WHERE friendship.userId = ${actorId} AND ${isAround} AND NOT EXISTS (SELECT 1 FROM notification
           WHERE actorId = ${actorId} AND type = 'birthday' AND subject = ${postId} AND notification.userId = friendId)`,
     );
     const cities = [...new Set(friends.map((friend) => friend.city))];

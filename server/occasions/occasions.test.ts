@@ -3,6 +3,7 @@ import type { NotificationItem } from '@/inbox/notification';
 import type { Post } from '@/timeline/post';
 import { clock, DAY, HOUR, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
+import { writeProfile } from '../profiles/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { lookAtTheClock } from './index';
 
@@ -31,8 +32,10 @@ test('a birthday begins where the person is, and friends hear of it in their own
   const sara = await server.person('sara', { homeCity: 'Riyadh' });
   const near = await server.person('near_friend', { homeCity: 'Riyadh' });
   const far = await server.person('far_friend', { homeCity: 'New York' });
-  for (const friend of [near, far]) await server.befriend(sara.id, friend.id);
+  const mourned = await server.person('mourned_friend', { homeCity: 'Riyadh' });
+  for (const friend of [near, far, mourned]) await server.befriend(sara.id, friend.id);
   const { store } = server.app.house;
+  await writeProfile(store, mourned.id, sql`memorial = 'him'`);
   await store.run(sql`UPDATE user SET birthDate = '1996-02-29' WHERE id = ${sara.id}`);
 
   await until('2027-02-28T20:58Z');
@@ -48,6 +51,7 @@ test('a birthday begins where the person is, and friends hear of it in their own
   await store.run(sql`UPDATE user SET birthDate = '1996-03-02' WHERE id = ${sara.id}`);
   await until('2027-03-02T12:00Z');
   expect([await news(near.call), await news(far.call)]).toEqual([['birthday'], ['birthday']]);
+  expect(await news(mourned.call)).toEqual([]);
   expect(await rows(near.call, 'birthday')).toHaveLength(1);
 });
 
