@@ -302,6 +302,10 @@ export async function onNextSend(page: Page, address: string | RegExp, meet: (ca
   });
 }
 
+/** The server gets the page's next call to this address, and the page no answer. */
+export const loseAnswer = (page: Page, address: string | RegExp) =>
+  onNextSend(page, address, (call) => call.fetch().then(() => call.abort()));
+
 /** The addresses of the files that lie on the browser's disk. The app's own list names one before it is there. */
 export const keptFiles = (page: Page) =>
   page.evaluate(async () => {

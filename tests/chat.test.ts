@@ -4,7 +4,7 @@ import { DAY } from '@/core/time/dates';
 import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../server/arcade/table';
 import type { Line } from '../server/messages/demo/script';
-import { expect, glimpse, goTo, keptFiles, onNextSend, type Page, test, turnTo } from './app';
+import { expect, glimpse, goTo, keptFiles, loseAnswer, onNextSend, type Page, test, turnTo } from './app';
 import type { Server } from './server';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -437,7 +437,7 @@ test('a text outlives every cut of the connection, and makes one message', async
       await expect(noura.getByText(/Couldn't reach Zemb/)).toBeHidden();
     },
     async 'only the answer is lost'(text) {
-      await onNextSend(noura, SENDS, (call) => call.fetch().then(() => call.abort()));
+      await loseAnswer(noura, SENDS);
       await write(noura, text);
       // The next page shows it, so that the field is free for the same words.
       await expect(row(noura, text)).toHaveCount(1);

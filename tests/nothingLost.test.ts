@@ -1,7 +1,7 @@
 import type { Request } from '@playwright/test';
 import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { expect, glimpse, keptFiles, onNextSend, type Page, signOut, test } from './app';
+import { expect, glimpse, keptFiles, loseAnswer, onNextSend, type Page, signOut, test } from './app';
 import {
   addPart,
   button,
@@ -324,7 +324,7 @@ test('a Poof whose answer was lost is posted once, as it was sent last', async (
   await openCamera(page);
   await takePhoto(page);
   await caption(page).fill('Arrived unheard');
-  await onNextSend(page, `**${BOOFS}`, (call) => call.fetch().then(() => call.abort()));
+  await loseAnswer(page, `**${BOOFS}`);
   await button(page, /Poof it/).click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await caption(page).fill('Heard');
@@ -339,18 +339,18 @@ test('a Poof that is discarded after a lost answer goes again, also once the con
 }) => {
   const page = await openAs('noura');
   await openCamera(page);
-  const loseAnswer = async () => {
-    await onNextSend(page, `**${BOOFS}`, (call) => call.fetch().then(() => call.abort()));
+  const sendUnheard = async () => {
+    await loseAnswer(page, `**${BOOFS}`);
     await takePhoto(page);
     await button(page, /Poof it/).click();
     await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
     expect(await poofsOf(page)).toHaveLength(1);
   };
-  await loseAnswer();
+  await sendUnheard();
   await button(page, 'Discard photo').click();
   await expect.poll(() => poofsOf(page)).toEqual([]);
 
-  await loseAnswer();
+  await sendUnheard();
   await page.reload();
   await holdCreate(page, page.getByRole('alertdialog'));
   await context.setOffline(true);

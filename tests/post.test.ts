@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
 import { HOUR } from '../server/base/clock';
-import { boxOf, comeBack, expect, goTo, inNoTime, onNextSend, type Page, test } from './app';
+import { boxOf, comeBack, expect, goTo, inNoTime, loseAnswer, onNextSend, type Page, test } from './app';
 import { fingersOn } from './poofs';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
@@ -113,19 +113,14 @@ test('a comment or post whose deletion got no answer is gone all the same', asyn
   const id = await publish(ali, { body: 'Who is coming?' });
   await call(ali, `mobile/posts/${id}/comments`, { body: 'Nobody' });
   await ali.goto(`/post/${id}`);
-  const loseAnswer = (address: string) =>
-    onNextSend(ali, address, async (deletion) => {
-      await deletion.fetch();
-      await deletion.abort();
-    });
   const confirm = () => ali.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
-  await loseAnswer('**/comments/*');
+  await loseAnswer(ali, '**/comments/*');
   await commentBy(ali, 'Ali').click({ button: 'right' });
   await button(ali, 'Delete comment').click();
   await confirm();
   await expect(commentBy(ali, 'Ali')).toBeHidden();
 
-  await loseAnswer(`**/posts/${id}`);
+  await loseAnswer(ali, `**/posts/${id}`);
   await button(ali, 'Post actions').click();
   await button(ali, 'Delete').click();
   await confirm();

@@ -1,4 +1,4 @@
-import { expect, onNextSend, type Page, test } from './app';
+import { expect, loseAnswer, onNextSend, type Page, test } from './app';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 
@@ -94,7 +94,7 @@ test('a sticker idea is sent, reaches the limit and is withdrawn', async ({
     await (await choosing).setFiles('server/demo/pictures/stickers/fox.webp');
     await page.getByLabel('Caption (optional)').fill(caption);
     // A lost answer: sent again it is the same idea.
-    await onNextSend(page, '**/sticker-suggestions', (call) => call.fetch().then(() => call.abort()));
+    await loseAnswer(page, '**/sticker-suggestions');
     await button(page, 'Send suggestion').click();
     await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
     await button(page, 'Send suggestion').click();
@@ -125,7 +125,7 @@ test('one member applies to the team and withdraws; an accepted one swears the o
   await button(page, 'Send application').click();
   await expect(page.getByText('reviewing your application for Specialist.')).toBeVisible();
   // A lost answer: tried again there is nothing left to withdraw, and the form is back.
-  await onNextSend(page, '**/team-applications', (call) => call.fetch().then(() => call.abort()));
+  await loseAnswer(page, '**/team-applications');
   await button(page, 'Withdraw application').click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await button(page, 'Withdraw application').click();

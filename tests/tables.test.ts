@@ -1,5 +1,5 @@
 import { HOUR } from '../server/base/clock';
-import { onNextSend } from './app';
+import { loseAnswer, onNextSend } from './app';
 import { button, expect, type Page, test } from './table';
 
 // Among the last files: the workers that are free by then share its tests.
@@ -40,7 +40,7 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await expect(noura.getByText('No messages yet. Say hi to the table.')).toBeVisible();
   // Its answer is lost: sent again it is the same message.
   expectedErrors.push('ERR_FAILED');
-  await onNextSend(noura, '**/rooms/*/messages', (call) => call.fetch().then(() => call.abort()));
+  await loseAnswer(noura, '**/rooms/*/messages');
   await noura.getByLabel('Message', { exact: true }).fill('Good luck');
   await press(noura, 'Send');
   await expect(noura.getByText(/Couldn't reach Zemb/).last()).toBeVisible();

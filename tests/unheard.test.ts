@@ -1,7 +1,7 @@
 // What a writer does after the server has taken a post and the app has not heard of it.
 import type { Route } from '@playwright/test';
 import { DAY } from '@/core/time/dates';
-import { expect, onNextSend, type Page, setClocks, test } from './app';
+import { expect, loseAnswer, onNextSend, type Page, setClocks, test } from './app';
 import {
   addPart,
   button,
@@ -22,7 +22,6 @@ test.beforeEach(async ({ server, expectedErrors }) => {
   await server.people({ username: 'noura' });
 });
 
-const loseAnswer = (page: Page) => onNextSend(page, POSTS, (call) => call.fetch().then(() => call.abort()));
 const bodies = async (page: Page) => (await feedOf(page)).map(({ body }) => body);
 const dialog = (page: Page) => page.getByRole('alertdialog');
 
@@ -54,7 +53,7 @@ test('what another device did to a post stands when the outbox sends it again', 
   };
   for (const [words, act] of Object.entries(deeds)) {
     await checkIn(page, words);
-    await loseAnswer(page);
+    await loseAnswer(page, POSTS);
     await share(page);
     await expect(dialog(page)).toContainText('when you');
     const [{ id }] = await feedOf(page);
@@ -125,7 +124,7 @@ for (const [name, { write, end }] of Object.entries(ENDS)) {
     await page.goto('/');
     for (const answer of ['Keep it', 'Delete']) {
       await write(page, answer);
-      await loseAnswer(page);
+      await loseAnswer(page, POSTS);
       await share(page);
       await expect(dialog(page)).toContainText(answer);
       await end(page);
@@ -142,7 +141,7 @@ for (const [name, { write, end }] of Object.entries(ENDS)) {
 test('what is thrown away without a connection is made good later', async ({ openAs }) => {
   const page = await openAs('noura');
   await think(page, 'Regretted');
-  await loseAnswer(page);
+  await loseAnswer(page, POSTS);
   await share(page);
   await button(page, 'Post when online').click();
   await page.route('**/api/**', (call) => call.abort('internetdisconnected'));
@@ -161,13 +160,13 @@ test('a kept draft whose post was deleted is posted anew, and one whose post sta
 }) => {
   const page = await openAs('noura');
   await think(page, 'Once more');
-  await loseAnswer(page);
+  await loseAnswer(page, POSTS);
   await share(page);
   await button(page, 'Not now').click();
   const [{ id }] = await feedOf(page);
   await page.request.delete(`/api/mobile/posts/${id}`);
   await takeUpDraft(page);
-  await loseAnswer(page);
+  await loseAnswer(page, POSTS);
   await share(page);
   await button(page, 'Not now').click();
   expect(await bodies(page)).toEqual(['Once more']);
@@ -184,7 +183,7 @@ test('a kept draft whose post was deleted is posted anew, and one whose post sta
 test('a saved draft that one tab takes up is no longer offered by another', async ({ openAs, context }) => {
   const page = await openAs('noura');
   await think(page, 'Once');
-  await loseAnswer(page);
+  await loseAnswer(page, POSTS);
   await share(page);
   await button(page, 'Not now').click();
   const other = await context.newPage();
