@@ -109,7 +109,11 @@ export function addComment(house: House, post: Host, comment: NewComment, earlie
         AND NOT EXISTS (SELECT 1 FROM comment AS answered
           WHERE answered.id = ${answers?.id} AND answered.rowid >= comment.rowid)`);
     const id = held?.id ?? newId();
-    const details = { ...sticker, photoUrl: photo && `${postPath(post.id)}/comments/${id}/photo` };
+    // Every reader of the comment gets these as they stand. What is kept from them has a column.
+    const details: Partial<PostComment> = {
+      ...sticker,
+      photoUrl: photo && `${postPath(post.id)}/comments/${id}/photo`,
+    };
     await store.run(sql`INSERT INTO comment
         (id, postId, userId, body, createdAt, parentCommentId, replyToCommentId, photo, details)
       VALUES (${id}, ${post.id}, ${userId}, ${body}, ${at ?? clock.date()}, ${parentId}, ${answers?.id}, ${photo},

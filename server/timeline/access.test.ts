@@ -230,6 +230,17 @@ test('a re-post shows its original as it is now, and no city that its author hid
   expect(JSON.stringify(post)).not.toMatch(/Muscat|Tea/);
 });
 
+test('what a post keeps to itself reaches nobody, whichever version stored it', async () => {
+  const author = await someone();
+  const id = await write(author);
+  const shown = { location: 'Old harbour', locationIsCheckin: true };
+  const kept = { place: { lat: 21.5 }, pollOptions: ['Coffee'], isUnlisted: true, oldNote: 'For the server' };
+  await store().run(sql`UPDATE post SET details = ${JSON.stringify({ ...kept, ...shown })} WHERE id = ${id}`);
+  const { post } = (await author.call(`GET /api/mobile/posts/${id}`)).body;
+  expect(post).toMatchObject(shown);
+  for (const name of Object.keys(kept)) expect(post).not.toHaveProperty(name);
+});
+
 test('what ends a right to a post ends it on every way', async () => {
   const unfriend = (one: Member, other: Member) => part(store(), one.id, other.id);
   const block = (one: Member, other: Member) => part(store(), one.id, other.id, { block: true });

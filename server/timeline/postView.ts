@@ -8,7 +8,14 @@ import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
 import { IS_FOR_FRIEND, isDeedShown } from './access';
 import { isForgottenSleep, isStillPlaying, LONGEST_PLAY } from './moments';
-import { isProtected, POST_COLUMNS, type PostDetails, type PostRow } from './posts';
+import {
+  isProtected,
+  type KeptDetails,
+  POST_COLUMNS,
+  type PostRow,
+  type ShownDetails,
+  storedDetails,
+} from './posts';
 
 const PREVIEWED_COMMENTS = 3;
 const SHOWN_REACTORS = 10;
@@ -119,10 +126,11 @@ async function peopleById(
 
 interface Opened {
   row: PostRow;
-  details: PostDetails;
+  shown: ShownDetails;
+  kept: KeptDetails;
 }
 
-const opened = (row: PostRow): Opened => ({ row, details: JSON.parse(row.details) });
+const opened = (row: PostRow): Opened => ({ row, ...storedDetails(row) });
 
 /** The posts that a page's re-posts show. */
 async function originalsOf(store: Store, rows: PostRow[]): Promise<Map<string, Opened>> {
@@ -141,15 +149,16 @@ export async function toPosts(house: House, viewer: Viewer, rows: PostRow[]): Pr
   const page = rows.map(opened);
   const [echoes, originals] = await Promise.all([echoesOf(store, viewer, rows), originalsOf(store, rows)]);
   const people = await peopleById(store, viewer, [
-    ...page.flatMap(({ row, details }) => [row.authorId, details.friendId, ...(details.taggedUserIds ?? [])]),
+    ...page.flatMap(({ row, kept }) => [row.authorId, kept.friendId, ...(kept.taggedUserIds ?? [])]),
     ...[...originals.values()].map(({ row }) => row.authorId),
     ...[...echoes.values()].flatMap(({ reactions, latest }) => [
       ...reactions.slice(0, SHOWN_REACTORS).map(([userId]) => userId),
       ...latest.map(({ userId }) => userId),
     ]),
   ]);
-  return page.map(({ row, details }) => {
-    const post = toPost(viewer, row, withAddresses(house, viewer, row, details), echoes.get(row.id)!, people);
+  return page.map(({ row, shown, kept }) => {
+    const opened = { row, kept, shown: withAddresses(house, viewer, row, shown) };
+    const post = toPost(viewer, opened, echoes.get(row.id)!, people);
     const original = originals.get(row.rezembOf ?? '');
     return original ? Object.assign(post, rezembFields(original, people)) : post;
   });
@@ -157,8 +166,7 @@ export async function toPosts(house: House, viewer: Viewer, rows: PostRow[]): Pr
 
 function toPost(
   viewer: Viewer,
-  row: PostRow,
-  { taggedUserIds = [], pollOptions: _poll, place: _place, friendId, ...details }: PostDetails,
+  { row, shown, kept: { taggedUserIds = [], friendId } }: Opened,
   echo: Echo,
   people: Map<string, Person>,
 ): Post {
@@ -171,7 +179,7 @@ function toPost(
   // which costs a page as much as all its queries.
   return {
     id,
-    ...details,
+    ...shown,
     kind: row.kind,
     createdAt: row.createdAt,
     body: row.body || (HAPPENINGS[row.kind] ?? ''),
@@ -179,7 +187,7 @@ function toPost(
     authorId,
     ...(author && authorFields(author)),
     ...chosenFields(settingsFrom(author?.settings), row),
-    ...(details.playSessionActive && !isStillPlaying(row) && FORGOTTEN_PLAY),
+    ...(shown.playSessionActive && !isStillPlaying(row) && FORGOTTEN_PLAY),
     ...(isForgottenSleep(row) && FORGOTTEN_SLEEP),
     hidden: row.hidden === 1,
     isBroadcast: row.isBroadcast === 1,
@@ -211,22 +219,22 @@ function toPost(
 }
 
 /** A re-post holds no copy of its original, so that edits and hidden cities hold there too. */
-function rezembFields({ row, details }: Opened, people: Map<string, Person>) {
+function rezembFields({ row, shown }: Opened, people: Map<string, Person>) {
   const author = people.get(row.authorId);
-  const { originLabel = details.originLabel } = chosenFields(settingsFrom(author?.settings), row);
+  const { originLabel = shown.originLabel } = chosenFields(settingsFrom(author?.settings), row);
   const rezemb: RezembCard = {
     name: author?.displayName || author?.name || '',
     username: author?.username,
     text: row.body,
     createdAt: row.createdAt,
     originLabel,
-    targetTitle: details.targetTitle,
-    targetType: details.targetType,
-    targetSubtitle: details.targetArtist,
+    targetTitle: shown.targetTitle,
+    targetType: shown.targetType,
+    targetSubtitle: shown.targetArtist,
     artworkUrl:
-      details.targetCoverUrl ?? (details.targetPosterPath ? `/t/p/w342${details.targetPosterPath}` : null),
+      shown.targetCoverUrl ?? (shown.targetPosterPath ? `/t/p/w342${shown.targetPosterPath}` : null),
   };
-  return { rezemb, spoiler: details.spoiler };
+  return { rezemb, spoiler: shown.spoiler };
 }
 
 export const isPublic = (audience: PostAudience) => audience === 'everyone' || audience.endsWith('_public');
@@ -276,18 +284,18 @@ function reactionFields(reactions: Reaction[], people: Map<string, Person>) {
 }
 
 /** The addresses at which this reader gets a post's files. A protected photo's names the post and its number. */
-function withAddresses(house: House, viewer: Viewer, row: PostRow, details: PostDetails): PostDetails {
+function withAddresses(house: House, viewer: Viewer, row: PostRow, shown: ShownDetails): ShownDetails {
   const signed = <Address extends string | null | undefined>(url: Address) =>
     signedAddress(house, viewer.id, url);
   const photo = (url: string, number: number) =>
     isProtected(row) ? `/api/mobile/posts/${row.id}/photos/${number}` : signed(url);
   const addresses = {
-    imageUrl: details.imageUrl && photo(details.imageUrl, 0),
-    extraImageUrls: details.extraImageUrls?.map((url, index) => photo(url, index + 1)),
-    videoUrl: signed(details.videoUrl),
-    voiceNoteUrl: signed(details.voiceNoteUrl),
+    imageUrl: shown.imageUrl && photo(shown.imageUrl, 0),
+    extraImageUrls: shown.extraImageUrls?.map((url, index) => photo(url, index + 1)),
+    videoUrl: signed(shown.videoUrl),
+    voiceNoteUrl: signed(shown.voiceNoteUrl),
   };
-  return Object.assign({}, details, addresses);
+  return Object.assign({}, shown, addresses);
 }
 
 function toComment(

@@ -97,42 +97,45 @@ export const tables = `
   CREATE INDEX commentByAnswered ON comment (replyToCommentId) WHERE replyToCommentId IS NOT NULL;
 `;
 
-/** What a post is about and carries, beside what the table has columns for. */
-export interface PostDetails
-  extends Pick<
-    Post,
-    | 'originLabel'
-    | 'spoiler'
-    | 'imageUrl'
-    | 'extraImageUrls'
-    | 'videoUrl'
-    | 'videoDurationMs'
-    | 'voiceNoteUrl'
-    | 'voiceNoteDurationMs'
-    | 'stickerPackId'
-    | 'targetType'
-    | 'targetId'
-    | 'showId'
-    | 'targetTitle'
-    | 'targetArtist'
-    | 'targetAlbum'
-    | 'targetReleaseDate'
-    | 'targetCoverUrl'
-    | 'targetPosterPath'
-    | 'bookStatus'
-    | 'seasonNumber'
-    | 'episodeSeasonNumber'
-    | 'episodeNumber'
-    | 'authorRating'
-    | 'characterName'
-    | 'location'
-    | 'locationIsCheckin'
-    | 'feeling'
-    | 'title'
-    | 'sheepClosed'
-    | 'playSessionActive'
-    | 'playSessionMinutes'
-  > {
+const SHOWN = [
+  'originLabel',
+  'spoiler',
+  'imageUrl',
+  'extraImageUrls',
+  'videoUrl',
+  'videoDurationMs',
+  'voiceNoteUrl',
+  'voiceNoteDurationMs',
+  'stickerPackId',
+  'targetType',
+  'targetId',
+  'showId',
+  'targetTitle',
+  'targetArtist',
+  'targetAlbum',
+  'targetReleaseDate',
+  'targetCoverUrl',
+  'targetPosterPath',
+  'bookStatus',
+  'seasonNumber',
+  'episodeSeasonNumber',
+  'episodeNumber',
+  'authorRating',
+  'characterName',
+  'location',
+  'locationIsCheckin',
+  'feeling',
+  'title',
+  'sheepClosed',
+  'playSessionActive',
+  'playSessionMinutes',
+] as const satisfies (keyof Post)[];
+
+/** What a post is about and carries, as whoever may see it gets it. */
+export type ShownDetails = Pick<Post, (typeof SHOWN)[number]>;
+
+/** What the server needs of a post, and hands to nobody as it stands. */
+export interface KeptDetails {
   /** Found in searches alone: see `keepFindable`. */
   isUnlisted?: boolean;
   taggedUserIds?: string[];
@@ -140,6 +143,23 @@ export interface PostDetails
   /** The other person of a new friendship. */
   friendId?: string;
   place?: { lat?: number; lng?: number; presetKey?: string };
+}
+
+/** What is stored of a post beside what the table has columns for. */
+export interface PostDetails extends ShownDetails, KeptDetails {}
+
+const isShown = new Set<string>(SHOWN);
+
+/** Whatever is not named as shown is kept, by whichever version it was stored. */
+export function storedDetails({ details }: Pick<PostRow, 'details'>): {
+  shown: ShownDetails;
+  kept: KeptDetails;
+} {
+  const shown: Record<string, unknown> = {};
+  const kept: Record<string, unknown> = {};
+  const stored: Record<string, unknown> = JSON.parse(details);
+  for (const name in stored) (isShown.has(name) ? shown : kept)[name] = stored[name];
+  return { shown, kept };
 }
 
 export interface NewPost {
