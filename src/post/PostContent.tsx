@@ -8,12 +8,12 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { ThreadParts } from '@/timeline/cards/ThreadParts';
 import type { FeedRow, RowActions } from '@/timeline/feedRow';
+import { postRights } from '@/timeline/postRights';
 import { FocusedPost } from './body/FocusedPost';
 import { hasAuthorCaption } from './body/layouts';
 import { Comments } from './comments/Comments';
 import type { CommentDraft } from './comments/commentDraft';
 import type { PostDetail } from './postDetail';
-import { mayContinue } from './postRights';
 import { StickerPackModal } from './sheets/StickerPackModal';
 import { Poll } from './social/Poll';
 import { PostViewersSheet } from './social/PostViewersSheet';
@@ -32,6 +32,15 @@ export interface PostContentProps {
   linkedId?: string;
   onPhotoChange(index: number): void;
 }
+
+const mayContinue = ({ thread, viewerId }: PostDetail, row: FeedRow) =>
+  thread !== undefined &&
+  postRights(row, viewerId).own &&
+  !row.isRezemb &&
+  row.shape !== 'system' &&
+  row.shape !== 'sleep' &&
+  row.kind !== 'quote' &&
+  row.kind !== 'roadmap';
 
 function AddToThread({ postId }: { postId: string }) {
   const { token } = useZuiTheme();

@@ -16,6 +16,7 @@ import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
 import type { RowActions } from '@/timeline/feedRow';
 import type { ReactionKind } from '@/timeline/post';
+import { postRights } from '@/timeline/postRights';
 import { ReactionPicker, type ReactionSelection } from '@/timeline/reactions/ReactionPicker';
 import { forgetInstantShare, isInstantShareAsked } from '@/timeline/repost';
 import { CommentBar } from './comments/CommentBar';
@@ -23,7 +24,6 @@ import { createCommentDraft } from './comments/commentDraft';
 import type { PostLayer } from './menu/PostActionsSheet';
 import { PostLayers } from './menu/PostLayers';
 import { PostContent } from './PostContent';
-import { mayEdit } from './postRights';
 import { usePost } from './usePost';
 
 export interface PostScreenProps {
@@ -75,15 +75,15 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
   const [notice, setNotice] = useState('');
   const [photo, setPhoto] = useState(0);
 
+  const viewerId = detail?.viewerId ?? null;
   const editPost = () => draft.editPost(row?.body ?? '');
   const editWanted = useRef(editing);
   useEffect(() => {
-    if (!editWanted.current || !detail || !mayEdit(detail)) return;
+    if (!editWanted.current || !row || !postRights(row, viewerId).edit) return;
     editWanted.current = false;
-    draft.editPost(detail.post.body);
-  }, [detail, draft]);
+    draft.editPost(row.body);
+  }, [row, viewerId, draft]);
 
-  const viewerId = detail?.viewerId ?? null;
   const react = useLatest((_postId: string, reaction: ReactionKind) => state.react(reaction));
   const actions = useMemo<RowActions>(
     () => ({

@@ -3,8 +3,8 @@ import { buildRow } from '@/timeline/buildRow';
 import type { Post } from '@/timeline/post';
 import { eventSentence, eventSubline, mediaSubtitle } from './body/activityWords';
 import { hasAuthorCaption, isActivityPost, isPhotoPost, isThoughtPost, metadataText } from './body/layouts';
+import { menuOffers } from './menu/menuOffers';
 import type { PostDetail } from './postDetail';
-import { menuOffers } from './postRights';
 import { seerCells, votersInLine } from './social/crowd';
 
 vi.mock('@/design/controls/alert', () => ({ ask: async () => false }));
@@ -107,15 +107,15 @@ test('voters who do not all fit leave a place for the button', () => {
 });
 
 test.each<[Partial<Post>, Partial<PostDetail>, string]>([
-  [{}, { viewerId: 'ali' }, 'own share shareToTimeline edit pinToProfile remove'],
+  [{}, { viewerId: 'ali' }, 'own share shareToTimeline edit remove pinToProfile'],
   [{ kind: 'sleep_start', body: '' }, { viewerId: 'ali' }, 'own share pinToProfile'],
-  [{ kind: 'avatar_changed' }, { viewerId: 'ali' }, 'own share shareToTimeline pinToProfile remove'],
-  [{ rezembOf: 'p0' }, { viewerId: 'ali' }, 'own share pinToProfile remove'],
+  [{ kind: 'avatar_changed' }, { viewerId: 'ali' }, 'own share shareToTimeline remove pinToProfile'],
+  [{ rezembOf: 'p0' }, { viewerId: 'ali' }, 'own share remove pinToProfile'],
   [{}, {}, 'share shareToTimeline'],
   [{ authorAllowsRezemb: false }, {}, ''],
   [{ locationIsCheckin: true }, {}, 'share'],
-  [{ audience: 'lock', timelinePinned: true }, { viewerIsAdmin: true }, 'pinToTimeline remove'],
-  [{ audience: 'lock', timelinePinned: true, kind: 'quote' }, { viewerIsAdmin: true }, 'hidePin remove'],
+  [{ audience: 'lock', timelinePinned: true }, { viewerIsAdmin: true }, 'remove pinToTimeline'],
+  [{ audience: 'lock', timelinePinned: true, kind: 'quote' }, { viewerIsAdmin: true }, 'remove hidePin'],
 ])('the menu of %o for %o', (change, viewer, entries) => {
   const fields = { body: 'Hello', ...change };
   const detail = { post: postWith(fields), viewerId: 'reem', comments: [], ...viewer };

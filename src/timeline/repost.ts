@@ -14,31 +14,8 @@ import type { FeedRow } from './feedRow';
 import { type Post, postPath } from './post';
 
 type Copy = CopyChooser['copy'];
-type Shareable = Partial<Pick<Post, 'authorId' | 'isBroadcast' | 'authorAllowsRezemb' | 'audience'>>;
 
 const SERVER_TARGETS: ReadonlySet<string> = new Set(['track', 'movie', 'show', 'episode', 'book', 'game']);
-
-const isOpen = ({ audience }: Shareable) => !audience || audience === 'friends' || audience === 'everyone';
-
-/** Whether a post's author shows nothing new to their friends by sharing it. */
-export const isForAllFriends = (post: Post): boolean => isOpen(post) && !post.hidden;
-
-/** Whether a post may be shared to the viewer's timeline. */
-export function canSharePost(post: Shareable, viewerId: string | null): boolean {
-  if (viewerId && viewerId === post.authorId) return true;
-  if (post.isBroadcast === true || post.authorAllowsRezemb === false) return false;
-  return isOpen(post);
-}
-
-/** Whether a picture of a post would show anything of it: a voice note without words or a night's sleep leaves none. */
-export const showsOnCard = ({ photos, body, targetTitle, isLocation }: FeedRow): boolean =>
-  photos.length > 0 || body.trim() !== '' || !!targetTitle || isLocation;
-
-/** Whether a row may be re-posted, given the permission: re-posts and places stay what they are. */
-export const isRezembable = (row: FeedRow): boolean => !row.isRezemb && !row.isLocation && showsOnCard(row);
-
-export const canRezembRow = (row: FeedRow, viewerId: string | null): boolean =>
-  isRezembable(row) && canSharePost(row, viewerId);
 
 /** Whether the server makes this re-post; others go as a picture of the post. */
 export function rezembesOnServer(row: FeedRow, viewerId: string | null): boolean {

@@ -9,7 +9,7 @@ import { Tap } from '@/platform/touch/tap';
 import { protectedPostId } from '@/poofs/captureGuard';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
-import { showsOnCard } from '@/timeline/repost';
+import { showsOnCard } from '@/timeline/postRights';
 import { CardSheet } from './CardSheet';
 import { DesignControls, PhotoControls } from './cardControls';
 import { type CardDesign, cardScale, draggedLayer, type Framing, UNFRAMED, wholeDesign } from './cardDesign';

@@ -11,7 +11,8 @@ import { sharePng } from '@/media/share';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
-import { isForAllFriends, postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
+import { isForAllFriends } from '@/timeline/postRights';
+import { postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
 
 interface Delivery {
   card: RefObject<View | null>;

@@ -2,9 +2,10 @@ import { useState } from 'react';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { announceAudienceChanged, announceRemoved } from '@/core/posting/postEvents';
-import { ask, type Choice, choose } from '@/design/controls/alert';
+import { ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import type { FeedRow } from '@/timeline/feedRow';
+import { askWhatToDelete } from '@/timeline/reactions/askWhatToDelete';
 import { rezembesOnServer, rezembOnServer } from '@/timeline/repost';
 import {
   DELETION_NOTE,
@@ -14,9 +15,9 @@ import {
   REPORT_REASONS,
   type ReportReason,
 } from '../postDetail';
-import { menuOffers } from '../postRights';
 import { ActionSheet, type SheetEntry } from '../sheets/ActionSheet';
 import type { PostState } from '../usePost';
+import { menuOffers } from './menuOffers';
 
 /** What lies over the post screen: its menu, or something that the menu opens. "timeline" posts the card unasked. */
 export type PostLayer = 'menu' | 'audience' | 'forward' | 'share' | 'timeline' | 'design';
@@ -32,17 +33,6 @@ export interface PostMenuProps {
 }
 
 const capitalised = (word: string) => word[0].toUpperCase() + word.slice(1);
-
-const askWhatToDelete = (isChain: boolean) => {
-  const ways: Choice<'thread' | 'post'>[] = [
-    ...(isChain ? [{ text: 'Whole thread', style: 'destructive', answer: 'thread' } as const] : []),
-    { text: isChain ? 'Only this post' : 'Delete', style: 'destructive', answer: 'post' },
-  ];
-  return choose('Delete this moment?', DELETION_NOTE, [
-    { text: 'Cancel', style: 'cancel', answer: null },
-    ...ways,
-  ]);
-};
 
 export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }: PostMenuProps) {
   const { copy } = useCopy();
@@ -86,7 +76,7 @@ export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }:
   }
 
   async function remove() {
-    const what = await askWhatToDelete(row.chainCount > 0);
+    const what = await askWhatToDelete(row, DELETION_NOTE);
     if (what) await state.destroy(what === 'thread');
   }
 

@@ -5,8 +5,8 @@ import { useRemote } from '@/core/data/remote';
 import { postCardContent } from '@/messages/cards/postCard';
 import { ForwardSheet } from '@/messages/pickers/ForwardSheet';
 import { useReach } from '@/messages/state/reach';
+import { postRights } from '@/timeline/postRights';
 import { PostShareEditor } from '../card/PostShareEditor';
-import { mayShareToTimeline } from '../postRights';
 import { PostActionsSheet, type PostLayer, type PostMenuProps } from './PostActionsSheet';
 
 function ChangeAudience({ row, state, show }: PostMenuProps) {
@@ -57,7 +57,7 @@ export function PostLayers({ layer, photo, ...menu }: PostMenuProps & { layer: P
   if (layer === 'menu') return <PostActionsSheet {...menu} />;
   if (layer === 'audience') return <ChangeAudience {...menu} />;
   if (layer === 'forward') return <SendToChat {...menu} />;
-  const toTimeline = layer !== 'design' && mayShareToTimeline(detail, row);
+  const toTimeline = layer !== 'design' && postRights(row, detail.viewerId, detail.post).shareToTimeline;
   return (
     <PostShareEditor
       post={detail.post}

@@ -12,8 +12,9 @@ import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/cards/
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '../feedRow';
 import { deletePost } from '../marks/marks';
-import { isWritten } from '../post';
-import { askInstantShare, canRezembRow, rezembesOnServer, rezembOnServer } from '../repost';
+import { offeredRights, postRights } from '../postRights';
+import { askInstantShare, rezembesOnServer, rezembOnServer } from '../repost';
+import { askWhatToDelete } from './askWhatToDelete';
 
 export interface PostMenuProps {
   row: FeedRow;
@@ -31,18 +32,15 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
   const { copy } = useCopy();
   const router = useRouter();
   const { userId } = useSession();
-  const flags = useFeatureFlags();
-
-  const own = userId !== null && userId === row.authorId;
-  const editable = own && isWritten(row) && flags?.post_editing !== false;
-  const deletable = own && onDeleted && row.kind !== 'sleep_start' && row.kind !== 'sleep_end';
-  const shareable = flags?.share_cards === true && canRezembRow(row, userId);
+  const may = offeredRights(postRights(row, userId), useFeatureFlags());
 
   const openPost = (query: string) => router.push(`/post/${encodeURIComponent(row.id)}?${query}`);
 
-  async function remove(whole = false) {
+  async function remove() {
+    const what = await askWhatToDelete(row, 'This cannot be undone.');
+    if (!what) return;
     try {
-      await deletePost(row.id, whole);
+      await deletePost(row.id, what === 'thread');
     } catch (error) {
       alert('Could not delete the post', failureMessage(error, 'Try again.'));
       return;
@@ -50,17 +48,6 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
     onClose();
     onDeleted?.();
   }
-
-  const confirmDelete = () =>
-    alert('Delete this moment?', 'This cannot be undone.', [
-      { text: 'Cancel', style: 'cancel' },
-      ...(row.chainCount > 0
-        ? ([
-            { text: 'Whole thread', style: 'destructive', onPress: () => remove(true) },
-            { text: 'Only this post', style: 'destructive', onPress: () => remove() },
-          ] as const)
-        : ([{ text: 'Delete', style: 'destructive', onPress: () => remove() }] as const)),
-    ]);
 
   const shareToTimeline = () => {
     onClose();
@@ -85,7 +72,7 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
         )}
       </Entry>
       <View style={styles.end}>
-        {editable && (
+        {may.edit && (
           <Entry
             label={copy('Edit post', 'تعديل')}
             onPress={() => {
@@ -97,13 +84,13 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
             <EditIcon color={theme.token('fg2')} />
           </Entry>
         )}
-        {deletable && (
-          <Entry label={copy('Delete post', 'حذف')} onPress={confirmDelete}>
+        {may.remove && onDeleted && (
+          <Entry label={copy('Delete post', 'حذف')} onPress={remove}>
             <DeleteIcon color="#ef4444" />
           </Entry>
         )}
       </View>
-      {shareable && (
+      {may.shareToTimeline && (
         <View style={styles.centre} pointerEvents="box-none">
           <Entry label={copy('Share to timeline', 'ريزمب')} onPress={shareToTimeline}>
             <RepostIcon color={theme.token('fg2')} size={19} />
