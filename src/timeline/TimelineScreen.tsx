@@ -77,9 +77,8 @@ export function TimelineScreen({
   const insets = useSafeAreaInsets();
   const { width } = useWindowDimensions();
   const feed = useFeed(kept);
-  const { rows, hero, query, refresh, error, refusal } = feed;
-  const failedOlder = error !== null && feed.errorOf === 'older';
-  const failure = refusal ?? (failedOlder ? null : error);
+  const { rows, hero, query, refresh, error, olderError, refusal } = feed;
+  const failure = refusal ?? error;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
@@ -159,7 +158,7 @@ export function TimelineScreen({
 
   function footer() {
     if (feed.loadingMore) return <Loading kind="inline" />;
-    if (failedOlder) return <Notice message={error} retry={feed.loadMore} />;
+    if (olderError !== null) return <Notice message={olderError} retry={feed.loadMore} />;
     return ended.current ? END : null;
   }
 
@@ -199,7 +198,7 @@ export function TimelineScreen({
           footer={footer()}
           paddingBottom={insets.bottom + BOTTOM_ROOM}
           covered={selection !== null}
-          onEndNear={failedOlder ? undefined : feed.loadMore}
+          onEndNear={olderError === null ? feed.loadMore : undefined}
           onDrag={closePicker}
           onScroll={onScroll}
         />

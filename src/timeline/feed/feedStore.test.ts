@@ -102,7 +102,7 @@ it.each([
   await open(page(held, cursor));
   await refreshed(next);
   expect(shown()).toBe(rows);
-  expect(feed.store.get()).toMatchObject({ hasMore: nextCursor !== null, refreshing: false });
+  expect(feed.store.get()).toMatchObject({ phase: 'resting', cursor: nextCursor });
   feed.operations.loadMore();
   expect(latest().path.split('cursor=')[1]).toBe(nextCursor ?? undefined);
 });
@@ -135,7 +135,7 @@ it('adds older pages once, and only posts that it does not hold', async () => {
   expect(latest().path).toBe('/api/mobile/feed?tab=friends&limit=30&q=&type=&cursor=c%201');
   await latest().answer(page('cde'));
   expect(shown()).toBe('abcde');
-  expect(feed.store.get()).toMatchObject({ hasMore: false, loadingMore: false });
+  expect(feed.store.get()).toMatchObject({ phase: 'resting', cursor: null });
 });
 
 it('brings an older page after the refresh that came in between, and after a failure', async () => {
@@ -152,16 +152,16 @@ it('brings an older page after the refresh that came in between, and after a fai
   feed.operations.react('a', 'smile');
   await latest().answer({ error: 'This post is gone.' }, 404);
   expect(feed.store.get()).toMatchObject({
-    error: 'The past is closed.',
-    errorOf: 'older',
+    error: null,
+    olderError: 'The past is closed.',
     refusal: 'This post is gone.',
-    hasMore: true,
+    cursor: 'd',
   });
   await refreshed(page('xab', 'b'));
   expect(latest().path).toContain('cursor=d');
   await latest().answer(page('e'));
   expect(shown()).toBe('xabcde');
-  expect(feed.store.get().error).toBeNull();
+  expect(feed.store.get().olderError).toBeNull();
 });
 
 it('keeps the very rows whose posts did not change', async () => {
@@ -187,7 +187,7 @@ it('drops the answer to a question that was replaced', async () => {
   feed.operations.setQuery((query) => ({ ...query, text: 'قهوة' }));
   expect(latest().path).toContain(`q=${encodeURIComponent('قهوة')}`);
   await first.answer(page('abc'));
-  expect(feed.store.get()).toMatchObject({ rows: [], loading: true });
+  expect(feed.store.get()).toMatchObject({ rows: [], phase: 'opening' });
   await latest().answer(page('q'));
   expect(shown()).toBe('q');
   expect([...disk.held.keys()].some((file) => file.endsWith('feed.json'))).toBe(false);
@@ -228,6 +228,16 @@ it('keeps a reaction over answers that may be older than it', async () => {
   expect(reaction()).toBeUndefined();
 });
 
+it('is never shown as empty while it is asked for again', async () => {
+  await open();
+  await latest().answer({ error: 'The timeline is resting.' }, 422);
+  expect(feed.store.get()).toMatchObject({ phase: 'resting', error: 'The timeline is resting.' });
+  feed.operations.refresh();
+  expect(feed.store.get()).toMatchObject({ phase: 'opening', error: null });
+  await latest().answer(page('a'));
+  expect(shown()).toBe('a');
+});
+
 it('draws no list again for a reaction', async () => {
   await open(page('ab'));
   const listener = vi.fn();
@@ -244,15 +254,15 @@ it('paints the kept copy without a connection and loads once it is back', async 
   await open();
   expect(shown()).toBe('abc');
   expect(feed.store.get()).toMatchObject({
-    loading: false,
-    hasMore: false,
+    phase: 'refreshing',
+    cursor: undefined,
     hero: { name: 'Mona', avatar: 'file:/documents/zemb-offline/mona/cache/hero-avatar' },
   });
   for (let tries = 0; tries < 3; tries += 1) {
     await latest().lose();
     await vi.advanceTimersByTimeAsync(1000);
   }
-  expect(feed.store.get()).toMatchObject({ refreshing: false, error: expect.stringContaining('reach Zemb') });
+  expect(feed.store.get()).toMatchObject({ phase: 'resting', error: expect.stringContaining('reach Zemb') });
   const before = asked.length;
   setOffline(false);
   expect(asked).toHaveLength(before + 1);
@@ -263,7 +273,7 @@ it('paints the kept copy without a connection and loads once it is back', async 
 it('begins with a copy that was read ahead, and is never empty until the server answers', async () => {
   await saveCache('mona', 'feed', page('abc'));
   feed = createFeed(await readKeptFeed('mona'));
-  expect(feed.store.get()).toMatchObject({ loading: false, refreshing: true, hero: { name: 'Mona' } });
+  expect(feed.store.get()).toMatchObject({ phase: 'refreshing', hero: { name: 'Mona' } });
   const seen = new Set([shown()]);
   feed.store.subscribe(() => seen.add(shown()));
   close = feed.open('mona');
@@ -275,7 +285,7 @@ it('begins with a copy that was read ahead, and is never empty until the server 
 it('never paints the copy of somebody else', async () => {
   await saveCache('mona', 'feed', { ...page('abc'), user: { id: 'omar', name: 'Omar' } });
   await open();
-  expect(feed.store.get()).toMatchObject({ rows: [], loading: true });
+  expect(feed.store.get()).toMatchObject({ rows: [], phase: 'opening' });
 });
 
 it('follows what happens to posts elsewhere', async () => {

@@ -5,18 +5,16 @@ import { beginRead } from '@/core/data/readOrder';
 import { ApiError, failureKind, failureMessage, unreachable } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
-import { ageLabel } from '@/core/time/age';
 import { MINUTE } from '@/core/time/dates';
-import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
 import { inReadersLanguage } from '@/design/readersLanguage';
-import { buildRow } from '../buildRow';
 import type { FeedRow } from '../feedRow';
-import { hearOf, isReacting, react, removedPosts } from '../marks/marks';
-import type { FeedPage, FeedTab, Post, ReactionKind } from '../post';
-import { appended, heroOf, olderThan, type TimelineHero, unchangedKept, unlessAlike } from './feedMerge';
+import { hearOf, isReacting, react } from '../marks/marks';
+import type { FeedPage, FeedTab, ReactionKind } from '../post';
+import { appended, heroOf, olderThan, type TimelineHero, unlessAlike } from './feedMerge';
+import { aged, rowsOf } from './feedRows';
 import { type HeldChanges, heldRows, MOST_HELD } from './heldRows';
-import { type KeptFeed, keepFeed, readKeptFeed } from './keptFeed';
+import { feedKeeper, type KeptFeed, readKeptFeed } from './keptFeed';
 
 export type { TimelineHero } from './feedMerge';
 
@@ -27,32 +25,27 @@ export interface FeedQuery {
   type: '' | 'girls_only';
 }
 
+/** What the timeline is doing: "opening" loads the newest page with nothing to show meanwhile. */
+export type FeedPhase = 'opening' | 'refreshing' | 'loadingOlder' | 'resting';
+
 export interface FeedView {
+  query: FeedQuery;
+  phase: FeedPhase;
   rows: readonly FeedRow[];
   hero: TimelineHero | null;
-  /** Nothing can be shown yet. */
-  loading: boolean;
-  refreshing: boolean;
-  loadingMore: boolean;
+  /** Of the next older page; null at the end, and undefined until the server has answered: a kept copy tells nothing. */
+  cursor: string | null | undefined;
+  /** Why the newest page did not come, the next older one, or the last reaction. */
   error: string | null;
-  /** What failed to load: the timeline itself, or its next older page. */
-  errorOf: 'timeline' | 'older';
-  /** Why the last reaction was refused. */
+  olderError: string | null;
   refusal: string | null;
-  hasMore: boolean;
-  query: FeedQuery;
-}
-
-interface Load {
-  query: FeedQuery;
-  older: boolean;
-  controller: AbortController;
 }
 
 const PAGE_SIZE = 30;
-const AGES_EVERY = 60_000;
-const EMPTY = { rows: [], hero: null, loading: true, refreshing: false, loadingMore: false, hasMore: false };
-const NO_FAILURE = { error: null, refusal: null };
+const EMPTY = { phase: 'opening', rows: [], hero: null, cursor: undefined } as const;
+const shownCopy = ({ page, hero }: KeptFeed) =>
+  ({ phase: 'refreshing', rows: rowsOf(page.posts, []), hero, cursor: undefined }) as const;
+const NO_FAILURE = { error: null, olderError: null, refusal: null };
 
 const isDefault = ({ text, tab, type }: FeedQuery) => text === '' && tab === 'friends' && type === '';
 
@@ -62,81 +55,53 @@ function feedPath({ text, tab, type }: FeedQuery, cursor?: string | null, of = '
   return cursor ? `${path}&cursor=${part(cursor)}` : path;
 }
 
-/** "In 30 minutes" is wrong once the prayer has come. */
-const isOver = ({ kind, createdAt }: FeedRow, now: number) =>
-  kind.startsWith('ramadan_') && now - (createdAt ?? now) >= 30 * MINUTE;
-
-function relabelled(rows: readonly FeedRow[], now: number): readonly FeedRow[] {
-  const standing = rows.filter((row) => !isOver(row, now));
-  let changed = standing.length < rows.length;
-  const next = standing.map((row) => {
-    const age = row.createdAt === null ? '' : ageLabel(row.createdAt, now);
-    if (age === row.age) return row;
-    changed = true;
-    return { ...row, age };
-  });
-  return changed ? next : rows;
-}
-
 /**
- * The timeline of one screen. Each load replaces the one in flight, and an answer counts only while its load is
- * still that one and the account is the same. It begins with the offline copy, where that has been read ahead.
+ * The timeline of one screen. Each load replaces the one under way, and an answer counts only while its load is the
+ * latest and the account the same. It begins with the offline copy, where that has been read ahead.
  */
 export function createFeed(kept?: KeptFeed | null) {
   const store = createStore<FeedView>({
-    ...EMPTY,
+    ...(kept ? shownCopy(kept) : EMPTY),
     ...NO_FAILURE,
-    errorOf: 'timeline',
     query: { text: '', tab: 'friends', type: '' },
   });
   const { get, patch: set } = store;
 
   let userId: string | null = null;
-  /** Of the next older page; null at the end, and undefined until the server has answered: a kept copy tells nothing. */
-  let cursor: string | null | undefined;
-  let inFlight: Load | undefined;
-  /** The reader waits at the end of the list, which asks only once: a failure or another load came in between. */
-  let wantsOlder = false;
-  /** Friends or blocks changed: what is held may show posts that the viewer must not see any more. */
+  /** What to load after the load under way. A reader at the end of the list asks for the older page only once. */
+  const next = { newest: false, older: false };
+  /** Friends or blocks changed: the held rows may show posts that the viewer must not see any more. */
   let stale = false;
-  let postedMeanwhile = false;
-  let keptHero: TimelineHero | undefined;
 
+  const loads = createCalls();
+  let underWay: AbortController | undefined;
   const checks = createCalls();
-
-  function rowsOf(posts: readonly Post[]): FeedRow[] {
-    const now = serverNow();
-    const rows = posts
-      .filter(({ id, kind }) => kind !== 'premium_activated' && !removedPosts().has(id))
-      .map((post) => buildRow(post, now))
-      .filter((row) => !isOver(row, now));
-    return unchangedKept(get().rows, rows);
-  }
+  const keep = feedKeeper();
 
   async function paintOfflineCopy(user: string, wanted: () => boolean): Promise<void> {
     const copy = await readKeptFeed(user);
     if (!copy || !wanted() || stale || get().rows.length) return;
-    set({ rows: rowsOf(copy.page.posts), hero: copy.hero, loading: false });
+    set(shownCopy(copy));
   }
 
-  function take(page: FeedPage, older: boolean): void {
-    const rows = rowsOf(page.posts);
-    const held = get().rows;
-    const next = page.nextCursor ?? null;
-    const behind = older || stale || cursor === undefined ? [] : olderThan(held, rows, rows.at(-1));
-    if (older) wantsOlder = false;
-    else stale = false;
+  function takeNewest(page: FeedPage): void {
+    const { rows: held, cursor } = get();
+    const rows = rowsOf(page.posts, held);
+    const isWhole = !page.nextCursor;
+    const behind = isWhole || stale || cursor === undefined ? [] : olderThan(held, rows, rows.at(-1));
+    stale = false;
     // Paging goes on behind the kept rows, not behind the page.
-    if (!behind.length || next === null) cursor = next;
-    set({
-      rows: older ? appended(held, rows) : next === null ? rows : [...rows, ...behind],
-      hero: unlessAlike(get().hero, heroOf(page)),
-      hasMore: Boolean(cursor),
-    });
-    if (!older) void checkHeld(next === null ? [] : behind);
+    set({ rows: [...rows, ...behind], cursor: behind.length ? cursor : (page.nextCursor ?? null) });
+    void checkHeld(behind);
   }
 
-  /** A refresh brings no news of the rows that it keeps: they may be deleted, narrowed or corrected meanwhile. */
+  function takeOlder(page: FeedPage): void {
+    const { rows: held } = get();
+    next.older = false;
+    set({ rows: appended(held, rowsOf(page.posts, held)), cursor: page.nextCursor ?? null });
+  }
+
+  /** A refresh brings no news of the rows behind its page: they may be deleted, narrowed or corrected meanwhile. */
   async function checkHeld(held: readonly FeedRow[]): Promise<void> {
     const wanted = checks.begin();
     const path = feedPath(get().query, null, '/held');
@@ -146,88 +111,83 @@ export function createFeed(kept?: KeptFeed | null) {
       const answer = await request<HeldChanges>(path, { method: 'POST', body }).catch(() => undefined);
       if (!answer || !wanted()) return;
       hearOf(answer.changed, read);
+      const { rows } = get();
       const gone = new Set(answer.gone);
-      const changed = new Map(rowsOf(answer.changed).map((row) => [row.id, row]));
+      const changed = new Map(rowsOf(answer.changed, rows).map((row) => [row.id, row]));
       if (!gone.size && !changed.size) continue;
-      set({ rows: get().rows.flatMap((row) => (gone.has(row.id) ? [] : (changed.get(row.id) ?? row))) });
+      set({ rows: rows.flatMap((row) => (gone.has(row.id) ? [] : (changed.get(row.id) ?? row))) });
     }
   }
 
-  function keep(user: string, page: FeedPage): void {
-    const hero = heroOf(page);
-    keepFeed(user, { page, hero }, keptHero);
-    keptHero = hero;
-  }
-
-  /** Asks for the newest page, unless the same question is on its way. A quiet one says nothing of a lost connection. */
-  function refresh(quiet = false): void {
-    if (inFlight && !inFlight.older && inFlight.query === get().query && !stale) return;
-    postedMeanwhile = false;
-    void load(false, quiet);
-  }
-
-  function loadMore(): void {
-    const { refreshing, loadingMore } = get();
-    wantsOlder = Boolean(cursor);
-    if (wantsOlder && !refreshing && !loadingMore) void load(true);
-  }
-
-  async function load(older: boolean, quiet = false): Promise<void> {
-    const { query, rows } = get();
-    inFlight?.controller.abort();
-    const mine: Load = { query, older, controller: new AbortController() };
-    inFlight = mine;
-    const isSameAccount = sameAccount();
+  /** A quiet load says nothing of a lost connection. */
+  async function load(page: 'newest' | 'older', quiet = false): Promise<void> {
+    const { query, rows, hero, cursor } = get();
+    const isOlder = page === 'older';
+    underWay?.abort();
+    underWay = new AbortController();
+    const { signal } = underWay;
+    const wanted = loads.begin();
     const read = beginRead();
-    const wanted = () => inFlight === mine && isSameAccount();
-    set({ refreshing: !older, loadingMore: older, ...(!quiet && NO_FAILURE) });
+    if (!isOlder) next.newest = false;
+    set({ phase: isOlder ? 'loadingOlder' : hero ? 'refreshing' : 'opening', ...(!quiet && NO_FAILURE) });
 
     /** Whose offline copy this page becomes. */
-    const copyOf = !older && isDefault(query) ? userId : null;
+    const copyOf = !isOlder && isDefault(query) ? userId : null;
     const painted =
       copyOf !== null && !stale && !rows.length
         ? paintOfflineCopy(copyOf, wanted).catch(() => {})
         : undefined;
     try {
-      const { signal } = mine.controller;
-      const page = await request<FeedPage>(feedPath(query, older ? cursor : undefined), { signal });
+      const answer = await request<FeedPage>(feedPath(query, isOlder ? cursor : undefined), { signal });
       if (!wanted()) return;
-      hearOf(page.posts, read);
-      take(page, older);
-      set(NO_FAILURE);
-      if (copyOf !== null) keep(copyOf, page);
+      hearOf(answer.posts, read);
+      if (isOlder) takeOlder(answer);
+      else takeNewest(answer);
+      set({ hero: unlessAlike(get().hero, heroOf(answer)), ...NO_FAILURE });
+      if (copyOf !== null) keep(copyOf, answer);
     } catch (failure) {
-      const fromServer = failure instanceof ApiError;
       if (failureKind(failure) === 'noConnection') await painted;
-      if (wanted() && !(quiet && rows.length && unreachable(failure))) {
-        set({
-          error: inReadersLanguage(fromServer ? failure.message : 'Something went wrong. Please try again.'),
-          errorOf: older ? 'older' : 'timeline',
-        });
-      }
+      if (!wanted() || (quiet && rows.length && unreachable(failure))) return;
+      const words = failure instanceof ApiError ? failure.message : 'Something went wrong. Please try again.';
+      set({ [isOlder ? 'olderError' : 'error']: inReadersLanguage(words) });
     } finally {
-      const current = wanted();
-      if (inFlight === mine) inFlight = undefined;
-      if (current) {
-        set({ loading: false, refreshing: false, loadingMore: false });
-        if (postedMeanwhile) refresh();
-        else if (wantsOlder && !older && get().error === null) loadMore();
+      if (wanted()) {
+        set({ phase: 'resting' });
+        loadNext();
       }
     }
   }
 
+  function loadNext(): void {
+    const { error, olderError } = get();
+    if (next.newest) void load('newest');
+    else if (next.older && error === null && olderError === null) loadMore();
+  }
+
+  const isRefreshing = () => ['opening', 'refreshing'].includes(get().phase);
+
+  /** Asks for the newest page, unless the same question is on its way. */
+  function refresh(quiet = false): void {
+    if (!isRefreshing() || stale) void load('newest', quiet);
+  }
+
+  function loadMore(): void {
+    const { cursor, phase } = get();
+    next.older = Boolean(cursor);
+    if (next.older && phase === 'resting') void load('older');
+  }
+
   function endView(): void {
-    inFlight?.controller.abort();
-    inFlight = undefined;
+    underWay?.abort();
+    loads.drop();
     checks.drop();
   }
 
   function startView(query: FeedQuery): void {
     endView();
-    cursor = undefined;
-    wantsOlder = false;
+    next.older = false;
     set({ ...EMPTY, query });
-    refresh();
+    void load('newest');
   }
 
   /** A second tap does nothing while the first is on its way. */
@@ -239,21 +199,14 @@ export function createFeed(kept?: KeptFeed | null) {
     try {
       await react(row, kind);
     } catch (failure) {
-      if (isSameAccount()) {
-        set({ refusal: failureMessage(failure, 'Could not save your reaction.') });
-      }
+      if (isSameAccount()) set({ refusal: failureMessage(failure, 'Could not save your reaction.') });
     }
-  }
-
-  if (kept) {
-    set({ rows: rowsOf(kept.page.posts), hero: kept.hero, loading: false, refreshing: true });
   }
 
   return {
     store,
     /** Shows the timeline to this user, until the returned function ends it. */
     open(user: string | null): () => void {
-      const showsKept = userId === null && kept?.page.user.id === user;
       userId = user;
       const releases = [
         onRemoved((postId) => set({ rows: get().rows.filter((row) => row.id !== postId) })),
@@ -262,15 +215,15 @@ export function createFeed(kept?: KeptFeed | null) {
         }),
         onPosted(() => {
           // The answer under way may have been made before the post.
-          if (get().refreshing) postedMeanwhile = true;
+          if (isRefreshing()) next.newest = true;
           else refresh();
         }),
         onConnection(() => {
           if (!isOffline()) refresh();
         }),
       ];
-      const ages = setInterval(() => set({ rows: relabelled(get().rows, serverNow()) }), AGES_EVERY);
-      if (showsKept) refresh();
+      const ages = setInterval(() => set({ rows: aged(get().rows) }), MINUTE);
+      if (get().hero?.viewerId === user) void load('newest');
       else startView(get().query);
       return () => {
         for (const release of releases) release();
@@ -279,9 +232,9 @@ export function createFeed(kept?: KeptFeed | null) {
       };
     },
     operations: {
-      setQuery(next: FeedQuery | ((held: FeedQuery) => FeedQuery)): void {
+      setQuery(change: FeedQuery | ((held: FeedQuery) => FeedQuery)): void {
         const held = get().query;
-        const query = typeof next === 'function' ? next(held) : next;
+        const query = typeof change === 'function' ? change(held) : change;
         if (query !== held) startView(query);
       },
       refresh: (): void => refresh(),

@@ -60,9 +60,14 @@ export function feedReading(user: string): Reading {
   return reading;
 }
 
-/** Fetches only the pictures that differ from those of the hero that was kept `before`. */
-export function keepFeed(user: string, { page, hero }: KeptFeed, before?: TimelineHero): void {
-  saveCache(user, 'feed', { ...page, nextCursor: null });
-  if (hero.avatar !== before?.avatar) keepPicture(user, 'hero-avatar', hero.avatar);
-  if (hero.cover !== before?.cover) keepPicture(user, 'hero-cover', hero.cover);
+/** Makes what keeps the newest page for a reader. It fetches only those pictures that have changed since the last one. */
+export function feedKeeper() {
+  let before: TimelineHero | undefined;
+  return (user: string, page: FeedPage): void => {
+    const hero = heroOf(page);
+    saveCache(user, 'feed', { ...page, nextCursor: null });
+    if (hero.avatar !== before?.avatar) keepPicture(user, 'hero-avatar', hero.avatar);
+    if (hero.cover !== before?.cover) keepPicture(user, 'hero-cover', hero.cover);
+    before = hero;
+  };
 }

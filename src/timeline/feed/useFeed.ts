@@ -5,7 +5,17 @@ import { feedReading, type KeptFeed } from './keptFeed';
 
 export type { FeedQuery, FeedView, TimelineHero } from './feedStore';
 
-export type FeedState = FeedView & Feed['operations'];
+/** What a screen reads of the timeline, and can do with it. */
+const stateOf = (view: FeedView, operations: Feed['operations']) => ({
+  ...view,
+  ...operations,
+  loading: view.phase === 'opening',
+  refreshing: view.phase === 'opening' || view.phase === 'refreshing',
+  loadingMore: view.phase === 'loadingOlder',
+  hasMore: Boolean(view.cursor),
+});
+
+export type FeedState = ReturnType<typeof stateOf>;
 
 /** Longer than this no screen waits for the device's files. */
 const PATIENCE_MS = 400;
@@ -34,5 +44,5 @@ export function useFeed(kept?: KeptFeed | null): FeedState {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new sign-in drops every answer under way
   useEffect(() => feed.open(userId), [feed, userId, sessionGeneration]);
   const view = feed.store.use();
-  return useMemo(() => ({ ...view, ...feed.operations }), [view, feed]);
+  return useMemo(() => stateOf(view, feed.operations), [view, feed]);
 }
