@@ -349,6 +349,13 @@ test('a request is not marked read, nor a screenshot told, until it is accepted'
   await omar.close();
   const maya = await openAs('maya', unwanted, DEVICE);
   await noura.goto(unwanted);
+  // Her screen hears of it from the server before its own call is answered.
+  await noura.route(`**/api${unwanted.replace('/chat/', '/mobile/messages/')}`, async (call) => {
+    if (call.request().method() !== 'DELETE') return call.fallback();
+    const response = await call.fetch();
+    await expect(button(noura, 'Block')).toBeHidden({ timeout: 5000 });
+    await call.fulfill({ response });
+  });
   await button(noura, 'Block').click();
   await expect(noura).toHaveURL('/');
   await expect(maya.getByText('This conversation is blocked.')).toBeVisible();

@@ -275,6 +275,7 @@ test('a photo kept for a thread that is deleted can be shared by itself', async 
   await caption(page).fill('By itself');
   await button(page, 'Close composer').click();
   await button(page, 'Save draft').click();
+  await expect(button(page, 'Create a post')).toBeVisible();
   await page.request.delete(`/api/mobile/posts/${id}`);
   await page.goto('/');
   await expect(button(page, 'Create a post')).toBeVisible();

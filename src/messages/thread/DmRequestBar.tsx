@@ -4,6 +4,7 @@ import { request } from '@/core/api';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
+import { useInFront } from '@/core/shell/inFront';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -24,6 +25,7 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
   const { token } = useZuiTheme();
   const { copy } = useCopy();
   const goBack = useGoBack();
+  const inFront = useInFront();
   const { userId } = useSession();
   const { busy, error, run } = useAction();
   const act = (body: ThreadAction) => request(endpoint, { method: 'POST', body });
@@ -32,14 +34,15 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
     await act({ action: 'accept_request' });
     await onAccepted();
   }
-  async function remove(wanted: () => boolean) {
+  async function remove() {
     await hideConversation(userId, endpoint);
-    if (wanted()) goBack();
+    // The bar may be gone by now: the chat's own news of this can overtake the answer.
+    if (inFront()) goBack();
   }
-  async function block(wanted: () => boolean) {
+  async function block() {
     await act({ action: 'block' });
     announceAudienceChanged();
-    await remove(wanted);
+    await remove();
   }
 
   return (
