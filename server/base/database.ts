@@ -58,6 +58,9 @@ function remoteDatabase(url: string): Database {
 
 const MOST_PREPARED = 1000;
 
+/** Pages held in memory, in kB. The usual 2 MB are less than one list of 200 conversations looks at. */
+const CACHE_KB = 32_000;
+
 /** The driver ends the whole process over a value that it does not know. */
 function toStored(value: InValue) {
   if (typeof value === 'boolean' || value instanceof Date) return Number(value);
@@ -77,6 +80,7 @@ class Connection {
 
   constructor(file: string) {
     this.sqlite = new Sqlite(file, { timeout: 5 * SECOND });
+    this.sqlite.exec(`PRAGMA cache_size = -${CACHE_KB}`);
   }
 
   readonly execute: Execute = async ({ text, args }) => {
