@@ -294,6 +294,31 @@ test('Share asks before it leaves photos behind', async ({ openAs }) => {
   expect(await feedOf(page)).toMatchObject([{ kind: 'photo' }]);
 });
 
+test('a sign-out sends what was done with Poofs first, and names what it cannot send', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const page = await openAs('omar_dunes');
+  const avatar = page.getByRole('article').getByRole('button', { name: 'Maya', exact: true }).first();
+  await expect(avatar).toHaveAccessibleDescription('New Poof');
+  await avatar.click();
+  await expect(page.getByRole('progressbar')).toBeAttached();
+  await page.route('**/report', (call) => call.abort('internetdisconnected'));
+  await button(page, 'Report').click();
+  await button(page, 'Harassment').click();
+  await expect(button(page, 'Close')).toBeHidden();
+  await page.goto('/settings');
+  await button(page, 'Sign out').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Your report of a Poof');
+  await button(page, 'Cancel').click();
+  await page.unroute('**/report');
+  const reported = page.waitForResponse('**/report');
+  await button(page, 'Sign out').click();
+  expect((await reported).ok()).toBe(true);
+  await expect(page.getByRole('alertdialog')).not.toContainText('deleted');
+});
+
 test('a sign-out names the posts that still wait', async ({ openAs }) => {
   const page = await openAs('noura');
   await CUTS.during(page);
@@ -333,7 +358,7 @@ test('a Poof whose answer was lost is posted once, as it was sent last', async (
   expect(await poofsOf(page)).toEqual(['Heard']);
 });
 
-test('a Poof that is discarded after a lost answer goes again, also once the connection is back', async ({
+test('after a lost answer a Poof that is discarded goes again, and one that stands is not offered anew', async ({
   openAs,
   context,
 }) => {
@@ -351,13 +376,19 @@ test('a Poof that is discarded after a lost answer goes again, also once the con
   await expect.poll(() => poofsOf(page)).toEqual([]);
 
   await sendUnheard();
-  await page.reload();
-  await holdCreate(page, page.getByRole('alertdialog'));
   await context.setOffline(true);
-  await button(page, 'Delete').click();
+  await button(page, 'Discard photo').click();
   await expect(button(page, 'Take photo')).toBeVisible();
   await context.setOffline(false);
   await expect.poll(() => poofsOf(page)).toEqual([]);
+
+  await sendUnheard();
+  await page.reload();
+  const asked = page.waitForResponse('**/api/mobile/sent?*');
+  await holdCreate(page, button(page, 'Take photo'));
+  await asked;
+  await takePhoto(page);
+  expect(await poofsOf(page)).toHaveLength(1);
 });
 
 test('a Poof that did not get out is offered when the camera opens again', async ({ openAs }) => {

@@ -300,11 +300,19 @@ test('without a connection a Poof is seen once all the same, and its author hear
   await remove();
   await expect(maya.getByText('The photo is still out. Please try again.')).toBeVisible();
   await maya.context().setOffline(false);
-  // Now only the answer gets lost.
-  await onNextSend(maya, `**${BOOFS}/*`, (call) =>
-    call.fetch().then(() => call.abort('internetdisconnected')),
-  );
+  // Now only the answer gets lost, after a while.
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await onNextSend(maya, `**${BOOFS}/*`, async (call) => {
+    await asked;
+    await call.fetch();
+    await call.abort('internetdisconnected');
+  });
   await remove();
+  await expect(maya.getByLabel('Loading')).toBeVisible();
+  answer();
   await expect(maya.getByText('And now this')).toBeVisible();
 });
 

@@ -9,7 +9,10 @@ import { withdraw } from '../notifications/notify';
 import { blockedBetween } from '../people/blocks';
 import { inAudience, type Reader } from '../timeline/access';
 
-/** `boofView.seenAt` may lie ahead: a fetched photo counts as seen from then on, even if the app never says so. */
+/**
+ * `boofView.seenAt` may lie ahead: a fetched photo counts as seen from then on, even if the app never says so.
+ * `pastBoof` tells who was shown a Poof that has gone, for the reports that come late.
+ */
 export const tables = `
   CREATE TABLE boof (
     id TEXT PRIMARY KEY,
@@ -62,9 +65,19 @@ export const tables = `
     createdAt TEXT NOT NULL,
     PRIMARY KEY (boofId, userId)
   );
+  CREATE TABLE pastBoof (
+    boofId TEXT NOT NULL,
+    userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    authorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
+    caption TEXT,
+    createdAt TEXT NOT NULL,
+    PRIMARY KEY (boofId, userId)
+  );
 `;
 
 export const MOST_ACTIVE = 8;
+/** A phone may have been without a connection for so long. */
+const LATEST_REPORT = 30 * DAY;
 
 export interface StoredBoof {
   id: string;
@@ -103,10 +116,12 @@ export const findBoof = (store: Store, reader: Reader, id: string) =>
     sql`SELECT id, authorId, photo, caption, viewSeconds FROM boof WHERE id = ${id} AND ${meantFor(reader)}`,
   );
 
-/** One whose photo somebody was given, whatever has become of the two since. */
-export const shownBoof = (store: Store, { id: userId }: Reader, id: string) =>
-  store.get<StoredBoof>(sql`SELECT id, authorId, photo, caption, viewSeconds FROM boof
-    WHERE id = ${id} AND EXISTS (SELECT 1 FROM boofView WHERE boofId = boof.id AND userId = ${userId})`);
+/** One whose photo somebody was given, whatever has become of it and of the two since. */
+export const shownBoof = (store: Store, { id: userId }: Reader, boofId: string) =>
+  store.get<Pick<StoredBoof, 'authorId' | 'caption'>>(
+    sql`SELECT authorId, caption FROM boof JOIN boofView ON boofId = id WHERE id = ${boofId} AND userId = ${userId}
+      UNION ALL SELECT authorId, caption FROM pastBoof WHERE boofId = ${boofId} AND userId = ${userId}`,
+  );
 
 /** A Poof of other people is refused like one that is over, so that nobody learns of it. */
 export async function boofFor(store: Store, reader: Reader, id: string): Promise<StoredBoof> {
@@ -162,6 +177,15 @@ export function removeBoofs(house: House, which: Sql): Promise<void> {
         WHERE ${which}`,
     );
     for (const deed of replied) await withdraw(house, { type: 'boof_reply', ...deed });
+    await store.run(sql`INSERT INTO pastBoof (boofId, userId, authorId, caption, createdAt)
+      SELECT id, userId, authorId, caption, createdAt FROM boof JOIN boofView ON boofId = id WHERE ${which}`);
     await store.run(sql`DELETE FROM boof WHERE ${which}`);
   });
 }
+
+/** Its words last no longer than the day that was theirs. */
+export const forgetPast = (store: Store) =>
+  store.batch([
+    sql`UPDATE pastBoof SET caption = NULL WHERE caption IS NOT NULL AND createdAt <= ${new Date(clock.now() - DAY)}`,
+    sql`DELETE FROM pastBoof WHERE createdAt <= ${new Date(clock.now() - LATEST_REPORT)}`,
+  ]);

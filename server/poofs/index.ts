@@ -1,7 +1,7 @@
 import { clock, MINUTE } from '../base/clock';
 import type { Area, House } from '../base/house';
 import { sql } from '../base/sql';
-import { boofPhotos, isActive, removeBoofs, tables } from './boofs';
+import { boofPhotos, forgetPast, isActive, removeBoofs, tables } from './boofs';
 import * as demo from './demo';
 import * as posting from './posting';
 import * as replies from './replies';
@@ -9,6 +9,7 @@ import * as viewing from './viewing';
 
 async function tidy(house: House) {
   await removeBoofs(house, sql`NOT ${isActive()}`);
+  await forgetPast(house.store);
   await demo.renewDemo(house);
 }
 

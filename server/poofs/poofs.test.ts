@@ -167,14 +167,24 @@ test('a Poof that was discarded does not come, or goes again; others do', async 
   expect(storedFiles()).toBe(1);
 });
 
-test('a report counts also when it comes after the block that followed it', async () => {
-  const poof = await post();
-  await sami.call(`GET ${poof}/photo`);
-  await part(server.app.house.store, sami.id, mona.id, { block: true });
-  expect(await status(sami, `POST ${poof}/report`, { reason: 'spam' })).toBe(200);
-  expect(await status(stranger, `POST ${poof}/report`, { reason: 'spam' })).toBe(410);
-  const reports = await server.app.house.store.all(sql`SELECT userId, reportedId, reason FROM boofReport`);
-  expect(reports).toEqual([{ userId: sami.id, reportedId: mona.id, reason: 'spam' }]);
+test('a report counts also after the block that followed it, and once the Poof has gone', async () => {
+  const { store } = server.app.house;
+  const poofs = [await post({ caption: 'Ha' }), await post({ caption: 'Ha' }), await post({ caption: 'Ha' })];
+  const reports = () =>
+    store.all(sql`SELECT userId, reportedId, reason, caption FROM boofReport ORDER BY rowid`);
+  const report = (person: Member, poof: string) => status(person, `POST ${poof}/report`, { reason: 'spam' });
+  for (const poof of poofs) await sami.call(`GET ${poof}/photo`);
+  await part(store, sami.id, mona.id, { block: true });
+  expect(await status(mona, `DELETE ${poofs[1]}`)).toBe(200);
+  for (const poof of poofs.slice(0, 2)) {
+    expect(await report(sami, poof)).toBe(200);
+    expect(await report(stranger, poof)).toBe(410);
+  }
+  await clock.advance(DAY + MINUTE);
+  expect(await report(sami, poofs[2])).toBe(200);
+  const about = { userId: sami.id, reportedId: mona.id, reason: 'spam' };
+  expect(await reports()).toEqual(['Ha', 'Ha', null].map((caption) => ({ ...about, caption })));
+  expect(await store.all(sql`SELECT DISTINCT caption FROM pastBoof`)).toEqual([{ caption: null }]);
 });
 
 test('a refused upload leaves no file, and the ninth of a day is told why', async () => {

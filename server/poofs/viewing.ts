@@ -101,13 +101,17 @@ export function routes(app: FastifyInstance, house: House) {
     if (isFirst) await notify(house, { type: 'boof_capture', ...toAuthor(boof, userId) });
   });
 
-  viewersDeed(
-    'report',
-    ({ id, authorId, caption }, userId, body) =>
-      store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
-        VALUES (${id}, ${userId}, ${authorId}, ${read(reported, body).reason}, ${caption}, ${clock.date()})`),
-    // A report may come late, after the block that followed it.
-    async (...which) => (await shownBoof(...which)) ?? boofFor(...which),
+  // It may come late: after the block that followed it, or once the author has taken the Poof away.
+  app.post<BoofPath>(`${BOOFS}/:id/report`, ({ viewer, params, body }) =>
+    store.transaction(async () => {
+      const { reason } = read(reported, body);
+      const { authorId, caption } =
+        (await shownBoof(store, viewer, params.id)) ?? (await boofFor(store, viewer, params.id));
+      if (authorId !== viewer.id)
+        await store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
+          VALUES (${params.id}, ${viewer.id}, ${authorId}, ${reason}, ${caption}, ${clock.date()})`);
+      return { ok: true };
+    }),
   );
 
   async function checkAuthor(viewer: Viewer, boofId: string) {

@@ -16,14 +16,17 @@ export const deeds = createOutgoing('boof-deeds', {
   },
 });
 
-const deed = (boofId: string, name: string, body: Record<string, unknown> = {}, key = sendingKey()) => ({
+/** What somebody does with a Poof, by the ends of their paths. */
+type Deed = 'begin' | 'consume' | 'react' | 'capture' | 'report';
+
+const deed = (boofId: string, name: Deed, body: Record<string, unknown> = {}, key = sendingKey()) => ({
   key,
   place: `${boofId} ${name}`,
   path: `${boofPath(boofId)}/${name}`,
   body,
 });
 const seen = (boofId: string) => deed(boofId, 'consume', {}, `seen-${boofId}`);
-const tell = (boofId: string, name: string, keepalive = false) =>
+const tell = (boofId: string, name: Deed, keepalive = false) =>
   request(`${boofPath(boofId)}/${name}`, { method: 'POST', body: {}, keepalive }).catch(() => {});
 
 /** The Poofs on the screen, until it is noted on the device that they were seen. */

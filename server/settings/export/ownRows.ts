@@ -24,6 +24,7 @@ const WITHHELD_COLUMNS = [
   'postReport.words',
   'tableReport.words',
   'boofReport.caption',
+  'pastBoof.caption',
 ];
 
 /** Lists of people that belong to whoever drew them up, and not to those on them. */

@@ -88,11 +88,14 @@ test('what an older version was writing as its page ended is removed, and never 
   expect([sent(), disk.files.list(folder)]).toEqual([[{ text: 'Hi' }], []]);
 });
 
-test('what came through while the app was closed is not offered again', async () => {
-  server.answers[`POST ${PATH}`] = 'silence';
+test.each([
+  ['while the app was closed', 'silence'],
+  ['though its answer was lost', noConnection],
+] as const)('what came through %s is not offered again', async (_when, answer) => {
+  server.answers[`POST ${PATH}`] = answer;
   const sends = ['a', 'b'].map((key) => opened().send('mona', comment(key, 'Hi')));
   await vi.waitFor(() => expect(sent()).toHaveLength(2));
-  changeAccount(null);
+  if (answer === 'silence') changeAccount(null);
   await Promise.all(sends);
   changeAccount('mona');
   server.answers['GET /api/mobile/sent'] = ({ path }) => ({ body: { hasArrived: path.endsWith('key=a') } });

@@ -6,7 +6,7 @@ import { serverNow } from '../time/serverNow';
 import { arrivalOf, deliver } from './deliver';
 import { createEntries, type OnItsWay, stateOf } from './entries';
 import type { Outgoing } from './record';
-import { createShelf, type Failure, type Kept, type Seal } from './shelf';
+import { createShelf, type Kept, type Seal } from './shelf';
 
 export type { OnItsWay } from './entries';
 export type { Outgoing } from './record';
@@ -61,12 +61,10 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   const lockOf = (key: string) => `zemb-outgoing-${name}-${key}`;
 
-  const isHopeless = ({ isFinal }: Failure) => unattended && isFinal;
-
-  /** The server may have it although the app was closed before it heard so. */
+  /** The server may have it although this device never heard so. */
   async function isOver({ key, failure, isCorrected, isUnfinished }: Kept<Draft>): Promise<boolean> {
     if (isUnfinished) return false;
-    if (failure) return isHopeless(failure);
+    if (failure?.isFinal) return unattended;
     return !seal && !isCorrected && (await arrivalOf(key)).hasArrived;
   }
 
@@ -99,7 +97,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       const failure = { message, isFinal: isRefusal(error) };
       const left = { ...record, failure };
       // To what is gone its writer finds no way back.
-      const isForgotten = !waits || isGone(error) || isHopeless(failure);
+      const isForgotten = !waits || isGone(error) || (unattended && failure.isFinal);
       // The other tabs look whether it is still held when its file changes.
       release();
       if (isForgotten) shelf.remove(userId, key);

@@ -1,6 +1,8 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAction } from '@/core/action';
 import { useLatest } from '@/core/latest';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { ask } from '@/design/controls/alert';
 import { Cover, DARK_GROUND } from '@/design/controls/Cover';
@@ -68,7 +70,9 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
   const [thread, setThread] = useState<BoofReplyTarget | null>(null);
   const showing = useShowing(group, boof, fingerDown || sheet !== null || thread !== null, onLeft);
   const { photo } = showing;
+  const removal = useAction();
   const [isStillOut, setStillOut] = useState(false);
+  const stillOut = copy('The photo is still out. Please try again.', 'الصورة لسا موجودة. حاول مرة ثانية.');
   const leave = useLatest(showing.leave);
   useImperativeHandle(ref, () => ({ leave }), [leave]);
 
@@ -85,8 +89,11 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
     });
     if (!agreed) return;
     setStillOut(false);
-    if (await deleteBoof(boof.id)) leave('next');
-    else setStillOut(true);
+    await removal.run(async (wanted) => {
+      if (await deleteBoof(boof.id)) leave('next');
+      else if (wanted()) setStillOut(true);
+      else postingStatus.tellFailure(stillOut);
+    });
   }
 
   function report(reason: BoofReportReason) {
@@ -96,8 +103,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
   }
 
   function errorShown() {
-    if (isStillOut)
-      return copy('The photo is still out. Please try again.', 'الصورة لسا موجودة. حاول مرة ثانية.');
+    if (isStillOut) return stillOut;
     return photo?.kind === 'failed' ? photo.message : '';
   }
 
@@ -121,6 +127,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
         position={position}
         progress={showing.running ? showing.progress : null}
         error={errorShown()}
+        deleting={removal.busy}
         onDelete={remove}
         onReport={() => setSheet('report')}
         onClose={() => leave('close')}

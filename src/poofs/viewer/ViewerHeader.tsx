@@ -6,6 +6,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { BoofGroup } from '../boof';
@@ -18,6 +19,7 @@ interface ViewerHeaderProps {
   /** Null for a Poof whose time does not run. */
   progress: Store<number> | null;
   error: string;
+  deleting: boolean;
   onDelete(): void;
   onReport(): void;
   onClose(): void;
@@ -28,6 +30,7 @@ export function ViewerHeader({
   position,
   progress,
   error,
+  deleting,
   onDelete,
   onReport,
   onClose,
@@ -59,16 +62,16 @@ export function ViewerHeader({
             <Detail icon="location" text={placeCity ? `${placeName}, ${placeCity}` : placeName} />
           )}
         </View>
-        {group.isOwn ? (
+        {deleting && <Spinner color={RED} style={styles.button} />}
+        {group.isOwn && !deleting && (
           <Button
             icon="trash-outline"
             color={RED}
             label={copy('Delete Poof', 'حذف البوف')}
             onPress={onDelete}
           />
-        ) : (
-          <Button icon="flag-outline" label={copy('Report', 'إبلاغ')} onPress={onReport} />
         )}
+        {!group.isOwn && <Button icon="flag-outline" label={copy('Report', 'إبلاغ')} onPress={onReport} />}
         <Button icon="close" size={26} label={copy('Close', 'إغلاق')} onPress={onClose} />
       </View>
       {error !== '' && (

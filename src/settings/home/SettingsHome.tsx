@@ -1,6 +1,8 @@
 import { type ErrorBoundaryProps, router } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import { sendBeforeSignOut } from '@/android/offline/leftovers';
+import { useAction } from '@/core/action';
 import { requestErrorDetail } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { type RemoteData, useRemote } from '@/core/data/remote';
@@ -50,6 +52,7 @@ export function SettingsHome() {
   const chooser = useCopy();
   const { ar, copy } = chooser;
   const session = useSession();
+  const leaving = useAction();
   const messages = useMessages();
   const settings = useRemote<AccountSettings>(SETTINGS_PATH);
   const endNotes = useRemote<EndNoteSettings>(END_NOTES_PATH);
@@ -95,6 +98,7 @@ export function SettingsHome() {
 
   async function signOut() {
     const { userId } = session;
+    if (userId) await sendBeforeSignOut(userId);
     const unsent = userId ? await unsentNotice(userId, chooser).catch(() => '') : '';
     const message = unsent || undefined;
     if (await ask({ title: 'Sign out of Zemb?', message, yes: 'Sign out', destructive: true }))
@@ -144,7 +148,12 @@ export function SettingsHome() {
         ))}
         <RowsCard title={copy('More', 'المزيد')} rows={more} />
         <AppLinksRow onAppLink={open} />
-        <Action quiet label="Sign out" disabled={session.loading} onPress={signOut} />
+        <Action
+          quiet
+          label="Sign out"
+          disabled={session.loading || leaving.busy}
+          onPress={() => leaving.run(signOut)}
+        />
       </ScrollView>
       <HiddenEndNote note={endNote.note} bottom={36} />
     </Page>

@@ -1,13 +1,21 @@
 import { GAME_NAMES } from '@/android/arcade/catalogue';
-import { unsentGames } from '@/android/offline/leftovers';
+import { unsentGames, unsentPoofDeeds } from '@/android/offline/leftovers';
 import { queued } from '@/android/offline/outbox';
 import { keptDrafts } from '@/composer/draft/keptDraft';
 import { summaryOf } from '@/composer/screen/kindTexts';
 import { countKept } from '@/core/outgoing/shelf';
 import type { CopyChooser } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 
 const LONGEST = 60;
 const MOST = 5;
+
+/** That a Poof was seen, or its screen captured, is nothing that anybody would miss. */
+const POOF_DEEDS: Record<string, Pair | undefined> = {
+  report: ['Your report of a Poof', 'بلاغك عن بوف'],
+  react: ['Your reaction to a Poof', 'تفاعلك مع بوف'],
+  discard: ['The deletion of your Poof', 'حذف بوفك'],
+};
 
 const shortened = (text: string) => (text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text);
 
@@ -17,14 +25,16 @@ export async function unsentNotice(userId: string, chooser: CopyChooser): Promis
   const waiting = await queued(userId);
   const drafts = await keptDrafts(userId);
   const results = await unsentGames(userId);
+  const deeds = await unsentPoofDeeds(userId);
   const names = [
+    ...deeds.flatMap((deed) => (POOF_DEEDS[deed] ? pick(POOF_DEEDS[deed]) : [])),
     ...waiting.map(({ preview }) => preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')),
     ...drafts.map((part) => summaryOf(part, chooser)),
     ...[...new Set(results)].map((game) =>
       copy('Your result in {game}', 'نتيجتك في {game}', { game: pick(GAME_NAMES[game]) }),
     ),
   ];
-  const more = Math.max(0, names.length - MOST) + countKept(userId) - results.length;
+  const more = Math.max(0, names.length - MOST) + countKept(userId) - results.length - deeds.length;
   if (names.length + more === 0) return '';
   return [
     copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسا، وراح ينحذف:'),
