@@ -3,13 +3,13 @@ import { z } from 'zod';
 import { FOLLOW_UPS, type FollowUp, REPORT_REASONS, type ThreadAction } from '@/messages/state/records';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
-import { notFound, Refusal } from '../base/refusal';
+import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { signalNews } from '../notifications/news';
 import { part } from '../people/friends';
 import { shutOut } from '../people/shutOut';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
-import { lastMessageTime, messageWithId, noteScreenshot, unsendMessage } from './messages';
+import { lastMessageTime, noteScreenshot, standingMessage, unsendMessage } from './messages';
 import { signal } from './realtime';
 
 const messageId = z.string().max(80);
@@ -31,8 +31,7 @@ export const threadAction: z.ZodType<ThreadAction> = z.discriminatedUnion('actio
 
 async function pinMessage(house: House, own: Membership, id: string | null) {
   requireUnblocked(own);
-  if (id !== null && (await messageWithId(house.store, own, id)).isUnsent)
-    throw notFound('This message was unsent.');
+  if (id !== null) await standingMessage(house.store, own, id);
   await house.store.run(sql`UPDATE conversation SET pinnedMessageId = ${id} WHERE id = ${own.id}`);
   signal(house, own.id, 'message.changed');
 }

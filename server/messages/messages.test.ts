@@ -225,6 +225,27 @@ test('a text is edited five times within fifteen minutes; unsending takes its co
   await expect(ben.decrypt(id, pinnedMessage!.body)).rejects.toThrow('no longer available');
 });
 
+test('a live location that another device has unsent or cleared away takes no more positions, but its end', async () => {
+  const { ana, ben, id } = await pair();
+  const place = { lat: 1, lon: 2 };
+  const takeAway = [
+    (messageId: string) => act(ana, id, { action: 'unsend', messageId }),
+    () => ana.call(`DELETE ${at(id)}`),
+  ];
+  for (const end of takeAway) {
+    const target = await ana.send(id, roomContent('Live location', 'live_location', { ...place, until: 0 }));
+    const move = () => ana.send(id, roomContent('Location update', 'live_update', { ...place, target }));
+    const standing = async () => (await ana.call(`GET ${at(id)}/messages/${target}`)).status;
+    await move();
+    expect(await standing()).toBe(200);
+    await end(target);
+    await expect(move()).rejects.toThrow();
+    expect(await standing()).toBe(404);
+    await ana.send(id, roomContent('Live location ended', 'live_stop', { target }));
+    expect(await lastOpened(ben, id)).toMatchObject({ kind: 'live_stop' });
+  }
+});
+
 test('an unsent message calls nobody, unless there is another to read', async () => {
   const { ana, ben, id } = await pair();
   const inbox = async () => (await ben.call('GET /api/mobile/notifications')).body.notifications.length;

@@ -75,6 +75,13 @@ export async function messageWithId(store: Store, own: Membership, id: string): 
   return message;
 }
 
+/** One that is neither unsent nor, for this member, cleared away. */
+export async function standingMessage(store: Store, own: Membership, id: string): Promise<ThreadMessage> {
+  const message = await messageWithId(store, own, id);
+  if (message.isUnsent) throw notFound('This message was unsent.');
+  return message;
+}
+
 export const lastMessageTime = (conversationId: string) =>
   sql`(SELECT coalesce(max(createdAt), '') FROM message WHERE message.conversationId = ${conversationId})`;
 
@@ -156,7 +163,7 @@ async function requireNewestKeys(store: Store, { threadId, senderId, senderEpoch
 
 export async function sendMessage(house: House, own: Membership, delivery: Delivery): Promise<Delivered> {
   const { store } = house;
-  const { ciphertext: body, quiet, fileAddress } = delivery;
+  const { ciphertext: body, quiet, fileAddress, moves } = delivery;
   const envelope = envelopeOf(own, body);
   const { id } = envelope;
   const held = await store.get<Pick<NewMessage, 'conversationId' | 'senderId' | 'body'>>(
@@ -167,6 +174,7 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
     return { held: held.body || undefined };
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
   requireUnblocked(own);
+  if (moves) await standingMessage(store, own, moves);
   await requireNewestKeys(store, envelope);
   await countMessage(store, own.userId, body);
   await append(house, { id, conversationId: own.id, senderId: own.userId, body, quiet });

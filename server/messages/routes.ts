@@ -17,7 +17,7 @@ import {
   openGroup,
   requireUnblocked,
 } from './conversations';
-import { editMessage, sendMessage } from './messages';
+import { editMessage, sendMessage, standingMessage } from './messages';
 import { changedSince, conversationList, membersWithKeys, threadPage } from './views';
 
 const LIST = '/api/mobile/messages';
@@ -34,6 +34,7 @@ const delivery = z.object({
   ciphertext: z.string().max(64_000, 'This message is too long.'),
   quiet: z.boolean().optional(),
   fileAddress: z.string().max(200).optional(),
+  moves: id.optional(),
 });
 
 export function messageRoutes(app: FastifyInstance, house: House) {
@@ -95,6 +96,9 @@ export function messageRoutes(app: FastifyInstance, house: House) {
     const send = async () => sendMessage(house, await own(request), read(delivery, request.body));
     return { ok: true, ...(await store.transaction(send)) };
   });
+  app.get(`${THREAD}/messages/:messageId`, async (request) =>
+    standingMessage(store, await own(request), read(z.object({ messageId: id }), request.params).messageId),
+  );
   app.put(
     `${THREAD}/messages`,
     changing((own, body) => editMessage(house, own, read(delivery, body).ciphertext)),

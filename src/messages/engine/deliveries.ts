@@ -22,11 +22,16 @@ export function createDeliveries(
 ) {
   function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<Delivered> {
     // What nobody could open is not sent.
-    const { kind, file } = readContent(json);
+    const { kind, file, data } = readContent(json);
     return withCurrentKeys(async (again) => {
       const { readers, ...header } = await directory.addressing(threadId, again);
       const ciphertext = sealEnvelope({ id, ...header }, json, readers);
-      const body: Delivery = { ciphertext, quiet: isQuiet(kind), fileAddress: file?.address };
+      const body: Delivery = {
+        ciphertext,
+        quiet: isQuiet(kind),
+        fileAddress: file?.address,
+        moves: kind === 'live_update' ? data?.target : undefined,
+      };
       return host.call<Delivered>(`${threadPath(threadId)}/messages`, { method, body });
     });
   }

@@ -119,6 +119,8 @@ export interface Delivery {
   /** Reactions and moves of a live location: they count as nothing unread and notify nobody. */
   quiet?: boolean;
   fileAddress?: string;
+  /** Of a move: the live location that it belongs to. It is refused as gone once that one is. */
+  moves?: string;
 }
 
 /** A message that has arrived stays as it came. Whoever sends it again is told what is there. */

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
-import { fakeBrowser } from '@/core/fakes';
+import { ApiError } from '@/core/failure';
+import { fakeBrowser, fakeServer } from '@/core/fakes';
 import * as location from '@/platform/sensors/location';
 import { MessageCrypto } from '../state/messageCrypto';
 import { endShareWith } from './ending';
@@ -9,6 +10,13 @@ import { shareOf } from './share';
 import { followShare, startShare } from './sharing';
 
 vi.mock('@/platform/sensors/location');
+const news = vi.hoisted(() => new Set<() => void>());
+vi.mock('@/core/news/news', () => ({
+  onNews(_kind: string, refresh: () => void) {
+    news.add(refresh);
+    return () => news.delete(refresh);
+  },
+}));
 vi.mock('../state/messageCrypto', () => ({ MessageCrypto: { send: vi.fn() } }));
 
 const device = vi.mocked(location);
@@ -18,8 +26,13 @@ const sent = () =>
     .mocked(MessageCrypto.send)
     .mock.calls.map(([thread, content]) => `${thread} ${JSON.parse(content)['com.zemb.kind']}`);
 
+/** The message with which it began, as the server has it. */
+const MESSAGE = 'GET /api/mobile/messages/a/messages/the first';
+let server: ReturnType<typeof fakeServer>;
+
 beforeEach(() => {
   vi.useFakeTimers();
+  server = fakeServer({ [MESSAGE]: { body: {} } });
   vi.resetAllMocks();
   changeAccount('me');
   void shareOf('me').set(null);
@@ -27,7 +40,10 @@ beforeEach(() => {
   vi.mocked(MessageCrypto.send).mockResolvedValue('the first');
   device.currentPosition.mockResolvedValue(north(0));
 });
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 test('a second share ends the first; none starts without leave, or for an account that has left', async () => {
   await startShare('me', 'a', 900);
@@ -102,3 +118,30 @@ test('a share ends with its message and its conversation, and its reader is told
   expect(shareOf('me').get()).toBeNull();
   expect(device.watchPosition).not.toHaveBeenCalled();
 });
+
+test.each(['news', 'a position'])(
+  'what another device took away ends with %s that tells so',
+  async (told) => {
+    fakeBrowser();
+    const remove = vi.fn();
+    device.watchPosition.mockResolvedValue(remove);
+    await startShare('me', 'a', 900);
+    // Two tabs, of which one reads the position.
+    const ends = [followShare(shareOf('me').get()!), followShare(shareOf('me').get()!)];
+    await vi.advanceTimersByTimeAsync(20_000);
+    expect([device.watchPosition.mock.calls.length, shareOf('me').get()?.ending]).toEqual([1, undefined]);
+
+    if (told === 'news') {
+      server.answers[MESSAGE] = { status: 404, body: { error: 'This message was unsent.' } };
+      for (const refresh of news) refresh();
+    } else {
+      vi.mocked(MessageCrypto.send).mockRejectedValueOnce(new ApiError('This message was unsent.', 404));
+      device.watchPosition.mock.lastCall![2](north(30));
+    }
+    await vi.advanceTimersByTimeAsync(0);
+    expect([sent().at(-1), shareOf('me').get()]).toEqual(['a live_stop', null]);
+    for (const end of ends) end();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(remove).toHaveBeenCalledOnce();
+  },
+);

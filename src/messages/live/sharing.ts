@@ -1,9 +1,14 @@
 import { accountScope } from '@/core/account';
+import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
+import { hasStatus, isRefusal } from '@/core/failure';
+import { onNews } from '@/core/news/news';
 import { whileActive } from '@/core/time/poller';
 import { serverNow } from '@/core/time/serverNow';
 import { metresBetween } from '@/platform/sensors/distance';
 import { askForLocation, currentPosition, type Position, watchPosition } from '@/platform/sensors/location';
+import { freed, hold } from '@/platform/storage/holds';
+import { threadPath } from '../engine/protocol';
 import { roomContent } from '../state/content';
 import { MessageCrypto } from '../state/messageCrypto';
 import { stopShare } from './ending';
@@ -73,21 +78,46 @@ export function followShare(share: LiveLocationShare): () => void {
         await MessageCrypto.send(thread, content);
         last = { at, position };
       }
-    } catch {
-      // The next fix tries again.
+    } catch (failure) {
+      // After any other failure the next fix tries again.
+      endIfOver(failure);
     }
     sending = false;
   }
 
-  const stopWatching = whileActive(() => {
-    if (serverNow() >= until) return;
-    let watching = true;
-    const watcher = watchPosition(BETWEEN_UPDATES_MS, MOVEMENT_METRES, (position) => {
-      if (watching && isDue(position)) void update(position);
+  /** Its message or conversation may have been taken away on another device, or its reader blocked. */
+  function endIfOver(failure: unknown) {
+    if (isRefusal(failure) || hasStatus(failure, 403)) stopQuietly(owner);
+  }
+  const check = () => request(`${threadPath(thread)}/messages/${target}`).catch(endIfOver);
+
+  /** In one tab: another one takes over when this is closed or left. */
+  async function watch(wanted: () => boolean): Promise<(() => void) | undefined> {
+    const name = `zemb-live-location-${target}`;
+    const release = await hold(name);
+    if (!release) {
+      await freed(name);
+      return wanted() ? watch(wanted) : undefined;
+    }
+    const remove = await watchPosition(BETWEEN_UPDATES_MS, MOVEMENT_METRES, (position) => {
+      if (wanted() && isDue(position)) void update(position);
     }).catch(() => undefined);
     return () => {
+      remove?.();
+      release();
+    };
+  }
+
+  const stopWatching = whileActive(() => {
+    if (serverNow() >= until) return;
+    void check();
+    const stopHearing = onNews('inbox', check);
+    let watching = true;
+    const watcher = watch(() => watching);
+    return () => {
       watching = false;
-      void watcher.then((remove) => remove?.());
+      stopHearing();
+      void watcher.then((end) => end?.());
     };
   });
   const end = setTimeout(() => stopQuietly(owner), Math.max(0, until - serverNow()));
