@@ -1,9 +1,10 @@
 import { createHash } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { type Arrival, KEY_HEADER, SENT } from '@/core/outgoing/key';
+import { type Arrival, KEY_HEADER, SENT, type SentKey } from '@/core/outgoing/key';
 import { clock } from './clock';
 import { gone, Refusal, read } from './refusal';
+import { schemaOf } from './schema';
 import { sql } from './sql';
 import type { Store } from './store';
 
@@ -99,9 +100,10 @@ export async function giveUp<Answer>(store: Store, { userId, action, key }: Atte
   return answerOf<Answer | undefined>(held);
 }
 
+const earlierKey = schemaOf<SentKey>()(z.object({ key: z.string().min(1).max(LONGEST_KEY) }));
+
 /** The key that a later request names an attempt by. */
-export const keyIn = (sent: unknown): string =>
-  read(z.object({ key: z.string().min(1).max(LONGEST_KEY) }), sent).key;
+export const keyIn = (sent: unknown): string => read(earlierKey, sent).key;
 
 /** Tells an app that was closed over a request what became of it. */
 export function onceRoutes(app: FastifyInstance, store: Store) {

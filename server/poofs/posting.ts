@@ -5,6 +5,7 @@ import {
   BOOF_AUDIENCES,
   BOOF_VIEW_SECONDS,
   BOOFS,
+  type BoofFields,
   DEFAULT_BOOF_VIEW_SECONDS,
   LONGEST_CAPTION,
   MOST_RECIPIENTS,
@@ -13,6 +14,7 @@ import {
 import type { House } from '../base/house';
 import { attemptOf, giveUp, keyIn, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -31,16 +33,21 @@ function fromJson(text: unknown): unknown {
 }
 
 const name = z.string().trim().max(300).optional();
-const form = z.object({
-  audience: z.enum(BOOF_AUDIENCES),
-  caption: z.string().trim().max(LONGEST_CAPTION).optional(),
-  viewSeconds: z.coerce.number().pipe(z.literal(BOOF_VIEW_SECONDS)).default(DEFAULT_BOOF_VIEW_SECONDS),
-  audioTitle: name,
-  audioTrackId: name,
-  audioArtist: name,
-  audioArtwork: z.string().max(2000).optional(),
-  recipientIds: z.preprocess(fromJson, z.array(z.string().max(100)).max(MOST_RECIPIENTS)).default([]),
-});
+const form = schemaOf<BoofFields>()(
+  z.object({
+    audience: z.enum(BOOF_AUDIENCES),
+    caption: z.string().trim().max(LONGEST_CAPTION).optional(),
+    viewSeconds: z.coerce.number().pipe(z.literal(BOOF_VIEW_SECONDS)).default(DEFAULT_BOOF_VIEW_SECONDS),
+    audioTitle: name,
+    audioTrackId: name,
+    audioArtist: name,
+    audioArtwork: z.string().max(2000).optional(),
+    // The picture itself tells its size.
+    width: z.string().optional(),
+    height: z.string().optional(),
+    recipientIds: z.preprocess(fromJson, z.array(z.string().max(100)).max(MOST_RECIPIENTS)).default([]),
+  }),
+);
 
 interface Posted {
   ok: true;

@@ -1,9 +1,10 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { BOOFS, type BoofReplies, type BoofReply, LONGEST_REPLY } from '@/poofs/boof';
+import { BOOFS, type BoofReplies, type BoofReply, LONGEST_REPLY, type SentBoofReply } from '@/poofs/boof';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -16,7 +17,9 @@ const LONGEST_THREAD = 500;
 
 const userId = z.string().min(1).max(100);
 const asked = z.object({ viewerId: userId });
-const written = z.object({ threadViewerId: userId, text: z.string().trim().min(1).max(LONGEST_REPLY) });
+const written = schemaOf<SentBoofReply>()(
+  z.object({ threadViewerId: userId, text: z.string().trim().min(1).max(LONGEST_REPLY) }),
+);
 
 interface Thread {
   boofId: string;

@@ -1,10 +1,11 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { REACTIONS } from '@/design/icons/reactions';
-import { BOOF_REPORT_REASONS, BOOFS, CAPTURE_KINDS, viewTime } from '@/poofs/boof';
+import { BOOF_REPORT_REASONS, BOOFS, type BoofDeeds, CAPTURE_KINDS, viewTime } from '@/poofs/boof';
 import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile, sendPreview } from '../files/handOut';
@@ -31,9 +32,9 @@ const GRACE = MINUTE;
 /** The same after its download, which may have got lost on the way, and is then tried again. */
 const PATIENCE = HOUR;
 
-const reacted = z.object({ reaction: z.enum([...REACTIONS, '']) });
-const captured = z.object({ kind: z.enum(CAPTURE_KINDS) });
-const reported = z.object({ reason: z.enum(BOOF_REPORT_REASONS) });
+const reacted = schemaOf<BoofDeeds['react']>()(z.object({ reaction: z.enum([...REACTIONS, '']) }));
+const captured = schemaOf<BoofDeeds['capture']>()(z.object({ kind: z.enum(CAPTURE_KINDS) }));
+const reported = schemaOf<BoofDeeds['report']>()(z.object({ reason: z.enum(BOOF_REPORT_REASONS) }));
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;

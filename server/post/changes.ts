@@ -5,6 +5,7 @@ import { ALL_AUDIENCES, isWritten, type PostAudience } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -16,15 +17,17 @@ import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timelin
 import { LIMITS } from '../timeline/sentPost';
 import { checkFeature, mute } from './rights';
 
-const patch: z.ZodType<PostPatch> = z.union([
-  z.strictObject({ audience: z.enum(ALL_AUDIENCES) }),
-  z.strictObject({ commentsDisabled: z.boolean() }),
-  z.strictObject({ hidden: z.boolean() }),
-  z.strictObject({ profilePinned: z.boolean() }),
-  z.strictObject({ timelinePinned: z.boolean() }),
-  z.strictObject({ timelinePinHidden: z.literal(true) }),
-  z.strictObject({ body: z.string().trim().min(1) }),
-]);
+const patch = schemaOf<PostPatch>()(
+  z.union([
+    z.strictObject({ audience: z.enum(ALL_AUDIENCES) }),
+    z.strictObject({ commentsDisabled: z.boolean() }),
+    z.strictObject({ hidden: z.boolean() }),
+    z.strictObject({ profilePinned: z.boolean() }),
+    z.strictObject({ timelinePinned: z.boolean() }),
+    z.strictObject({ timelinePinHidden: z.literal(true) }),
+    z.strictObject({ body: z.string().trim().min(1) }),
+  ]),
+);
 
 async function rewrite(house: House, viewer: Viewer, post: PostRow, body: string) {
   const { store } = house;

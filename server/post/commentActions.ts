@@ -1,10 +1,17 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { COMMENT_EDIT_WINDOW, type CommentAction, REPORT_REASONS } from '@/post/postDetail';
+import type { CommentPhotoFields } from '@/core/uploads';
+import {
+  COMMENT_EDIT_WINDOW,
+  type CommentAction,
+  REPORT_REASONS,
+  type WrittenComment,
+} from '@/post/postDetail';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { gone, Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
@@ -35,18 +42,22 @@ const id = z.string().min(1).max(160);
 const words = z.string().trim().max(LIMITS.text, 'This text is too long.');
 
 const written = z.object({ body: words.default(''), parentCommentId: id.optional() });
-const withSticker = written.extend({
-  gifUrl: z.string().max(1000).optional(),
-  sticker: z.object({ id }).optional(),
-  requestId: id.optional(),
-});
-const withPhoto = written.extend({ requestId: id });
+const withSticker = schemaOf<WrittenComment>()(
+  written.extend({
+    gifUrl: z.string().max(1000).optional(),
+    sticker: z.object({ kind: z.string().optional(), id }).optional(),
+    requestId: id.optional(),
+  }),
+);
+const withPhoto = schemaOf<CommentPhotoFields>()(written.extend({ requestId: id }));
 
-const action: z.ZodType<CommentAction> = z.discriminatedUnion('action', [
-  z.object({ action: z.literal('edit'), body: words.min(1, 'A comment cannot be empty.') }),
-  z.object({ action: z.enum(['like', 'hide']), value: z.boolean().optional() }),
-  z.object({ action: z.undefined().optional(), reason: z.enum(REPORT_REASONS) }),
-]);
+const action = schemaOf<CommentAction>()(
+  z.discriminatedUnion('action', [
+    z.object({ action: z.literal('edit'), body: words.min(1, 'A comment cannot be empty.') }),
+    z.object({ action: z.enum(['like', 'hide']), value: z.boolean().optional() }),
+    z.object({ action: z.undefined().optional(), reason: z.enum(REPORT_REASONS) }),
+  ]),
+);
 
 function stickerOf({ gifUrl, sticker }: z.output<typeof withSticker>): NewComment['sticker'] {
   if (gifUrl) {

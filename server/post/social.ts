@@ -1,9 +1,16 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { type PollVoter, type PostSocial, type PostSocialAction, REPORT_REASONS } from '@/post/postDetail';
+import {
+  type PollVoter,
+  type PostSocial,
+  type PostSocialAction,
+  REPORT_REASONS,
+  type SentVote,
+} from '@/post/postDetail';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
@@ -16,13 +23,17 @@ import { mute, report, takesVotes } from './rights';
 
 const SOCIAL = '/api/mobile/posts/:id/social';
 
-const action: z.ZodType<PostSocialAction> = z.discriminatedUnion('action', [
-  z.object({ action: z.literal('vote'), optionIndex: z.number().int() }),
-  z.object({ action: z.enum(['mute', 'screenshot', 'recording']) }),
-  z.object({ action: z.literal('report'), reason: z.enum(REPORT_REASONS) }),
-]);
+const action = schemaOf<PostSocialAction>()(
+  z.discriminatedUnion('action', [
+    z.object({ action: z.literal('vote'), optionIndex: z.number().int() }),
+    z.object({ action: z.enum(['mute', 'screenshot', 'recording']) }),
+    z.object({ action: z.literal('report'), reason: z.enum(REPORT_REASONS) }),
+  ]),
+);
 
-const vote = z.object({ value: z.literal([-1, 0, 1]), commentId: z.string().max(160).optional() });
+const vote = schemaOf<SentVote>()(
+  z.object({ value: z.literal([-1, 0, 1]), commentId: z.string().max(160).optional() }),
+);
 
 const detailsOf = (post: PostRow): PostDetails => JSON.parse(post.details);
 

@@ -2,6 +2,7 @@
 
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { StickerIdeaFields } from '@/core/uploads';
 import { english } from '@/design/sentence';
 import {
   LONGEST_CAPTION,
@@ -13,6 +14,7 @@ import { clock } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { type FileKind, keepFiles } from '../files/files';
@@ -41,9 +43,11 @@ export const ideaPictures: FileKind = {
 const MOST_WAITING = 3;
 const MOST_LISTED = 50;
 
-const form = z.object({
-  caption: z.string().trim().max(LONGEST_CAPTION, 'This caption is too long.').default(''),
-});
+const form = schemaOf<StickerIdeaFields>()(
+  z.object({
+    caption: z.string().trim().max(LONGEST_CAPTION, 'This caption is too long.').default(''),
+  }),
+);
 
 async function hasRoom(store: Store, userId: string): Promise<boolean> {
   const waiting = await store.all(

@@ -1,8 +1,9 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { StickerCatalog } from '@/media/stickers/stickerTypes';
+import type { SentStickerPack, StickerCatalog } from '@/media/stickers/stickerTypes';
 import type { Area, House } from '../base/house';
 import { notFound, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { demoIdeas, ideaPictures, ideaRoutes, ideaTable } from './ideas';
 import { STICKER_PACKS, type StickerArt, stickerCalled, stickerPath } from './packs';
@@ -17,6 +18,8 @@ const tables = `
 `;
 
 const RECENT = 12;
+
+const takenPack = schemaOf<SentStickerPack>()(z.object({ packId: z.string() }));
 
 const shown = ({ id, label, labelAr }: StickerArt) => ({
   id,
@@ -61,7 +64,7 @@ function routes(app: FastifyInstance, house: House) {
 
   app.post('/api/mobile/sticker-packs', async (request) => {
     const { id } = request.viewer;
-    const { packId } = read(z.object({ packId: z.string() }), request.body);
+    const { packId } = read(takenPack, request.body);
     if (!STICKER_PACKS.some((pack) => pack.id === packId))
       throw notFound('This sticker pack is no longer available.');
     await store.run(sql`INSERT OR IGNORE INTO stickerPack (userId, packId) VALUES (${id}, ${packId})`);

@@ -3,14 +3,15 @@ import { z } from 'zod';
 import { type HeldChanges, type HeldRows, MOST_HELD, markOf } from '@/timeline/feed/heldRows';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { anyOf, sql } from '../base/sql';
 import { questionOf, standingIn } from './feed';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
 
-const held: z.ZodType<HeldRows> = z.object({
-  rows: z.array(z.tuple([z.string().max(160), z.number()])).max(MOST_HELD),
-});
+const held = schemaOf<HeldRows>()(
+  z.object({ rows: z.array(z.tuple([z.string().max(160), z.number()])).max(MOST_HELD) }),
+);
 
 export function routes(app: FastifyInstance, house: House) {
   // Every refresh asks, perhaps for hundreds of rows. So only what is different is made into posts.

@@ -1,10 +1,19 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { EndNoteAnswer } from '@/timeline/endNote/endPull';
+import {
+  PLAYING,
+  type PlayingStatus,
+  type SentPlayingEnd,
+  type SentSleep,
+  SLEEP,
+  type SleepStatus,
+} from '@/timeline/shell/moments';
 import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { once } from '../base/once';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -53,11 +62,13 @@ export function wakingWords(minutes: number, flock: string | null, overran = fal
   return `Woke up after ${length}${flock ? ` — got ${flock}` : ''}`;
 }
 
-const sleepBody = z.object({
-  asleep: z.boolean().optional(),
-  /** The phone's own, which tells day from night where no town does. */
-  timeZone: z.string().refine(isTimeZone).optional().catch(undefined),
-});
+const playingEnd = schemaOf<SentPlayingEnd>()(z.object({ postId: z.string().optional() }));
+const sleepBody = schemaOf<SentSleep>()(
+  z.object({
+    asleep: z.boolean().optional(),
+    timeZone: z.string().refine(isTimeZone).optional().catch(undefined),
+  }),
+);
 
 /** Those who woke up from a nap were once told that they got 0 sheep. */
 export const mendOldNaps = (store: Store) =>
@@ -133,12 +144,12 @@ const ENCOURAGEMENTS: [main: [en: string, ar: string], sub: [en: string, ar: str
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  app.get('/api/mobile/sleep', async (request) => {
+  app.get(SLEEP, async (request): Promise<SleepStatus> => {
     const { id } = request.viewer;
     return { asleep: (await sleepOf(store, id)).sleep !== undefined };
   });
 
-  app.post('/api/mobile/sleep', async (request) => {
+  app.post(SLEEP, async (request): Promise<SleepStatus> => {
     const { viewer } = request;
     // Without it the state becomes the other one, which after a lost answer would be the wrong one.
     const { asleep, timeZone } = read(sleepBody, request.body);
@@ -155,7 +166,7 @@ export function routes(app: FastifyInstance, house: House) {
     return { asleep: !sleep };
   });
 
-  app.get('/api/mobile/playing', async (request) => {
+  app.get(PLAYING, async (request): Promise<PlayingStatus> => {
     const { id } = request.viewer;
     const begun = await store.all<Pick<PostRow, 'createdAt'>>(
       sql`SELECT createdAt FROM post WHERE ${playingPosts(id)}`,
@@ -163,9 +174,9 @@ export function routes(app: FastifyInstance, house: House) {
     return { playing: begun.some(isStillPlaying) };
   });
 
-  app.post('/api/mobile/playing', async (request) => {
+  app.post(PLAYING, async (request): Promise<PlayingStatus> => {
     const { id } = request.viewer;
-    const { postId } = read(z.object({ postId: z.string().optional() }), request.body);
+    const { postId } = read(playingEnd, request.body);
     await store.run(endPlaying(id, postId));
     return { playing: false };
   });

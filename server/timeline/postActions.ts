@@ -4,6 +4,7 @@ import { type Post, REACTION_KINDS, type ReactionAnswer, type SentReaction } fro
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
@@ -20,10 +21,12 @@ import { toPosts } from './postView';
 const SHORT_LIST = 25;
 const SLEEP_KINDS = ['sleep_start', 'sleep_end'];
 
-const reaction: z.ZodType<SentReaction> = z.object({
-  reaction: z.enum(REACTION_KINDS),
-  value: z.boolean().optional(),
-});
+const reaction = schemaOf<SentReaction>()(
+  z.object({
+    reaction: z.enum(REACTION_KINDS),
+    value: z.boolean().optional(),
+  }),
+);
 
 export interface PostPath {
   Params: { id: string };

@@ -86,6 +86,14 @@ export async function sendFile<Answer = { ok: true }>(
   return (await uploadAnswer(await send(path, parts, signal, headers), otherwise, 'ok')) as Answer;
 }
 
+/** Of a comment's form, beside its photo. */
+export interface CommentPhotoFields {
+  body: string;
+  /** The same through every try. */
+  requestId: string;
+  parentCommentId?: string;
+}
+
 export interface SentComment {
   commentId?: string;
 }
@@ -97,8 +105,16 @@ export function sendCommentPhoto(
   body: string,
   parentCommentId?: string,
 ): Promise<SentComment> {
-  const fields = { body, requestId: asset.requestId ?? '', parentCommentId: parentCommentId || undefined };
-  return sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields);
+  const fields: CommentPhotoFields = {
+    body,
+    requestId: asset.requestId ?? '',
+    parentCommentId: parentCommentId || undefined,
+  };
+  return sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, { ...fields });
+}
+
+export interface StickerIdeaFields {
+  caption: string;
 }
 
 export async function sendStickerIdea(
@@ -108,7 +124,10 @@ export async function sendStickerIdea(
 ): Promise<void> {
   const picture = { ...asset, fileName: asset.fileName ?? 'sticker.png' };
   const otherwise = 'Could not send this picture.';
-  await sendFile('/api/mobile/sticker-suggestions', picture, { caption }, { otherwise, headers });
+  await sendFile('/api/mobile/sticker-suggestions', picture, { caption } satisfies StickerIdeaFields, {
+    otherwise,
+    headers,
+  });
 }
 
 /** Stores the encrypted file of a message; gives its address. */

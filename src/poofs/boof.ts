@@ -35,6 +35,37 @@ export const MOST_RECIPIENTS = 150;
 /** The JPEG of a Poof has fewer bytes than this. */
 export const UPLOAD_LIMIT = 950_000;
 
+/** The fields of a Poof's form, beside its photo. */
+export interface BoofFields {
+  audience: BoofAudience;
+  caption?: string;
+  /** Numbers are written out. */
+  viewSeconds: string;
+  audioTitle?: string;
+  audioTrackId?: string;
+  audioArtist?: string;
+  audioArtwork?: string;
+  width?: string;
+  height?: string;
+  /** A JSON list. */
+  recipientIds?: string;
+}
+
+export interface SentBoofReply {
+  threadViewerId: string;
+  text: string;
+}
+
+/** What viewers do with a Poof, by the last word of its address. */
+export interface BoofDeeds {
+  begin: Record<string, never>;
+  consume: Record<string, never>;
+  /** The empty text takes a reaction back. */
+  react: { reaction: ReactionKind | '' };
+  capture: { kind: CaptureKind };
+  report: { reason: BoofReportReason };
+}
+
 export interface BoofAudio {
   title: string;
   trackId: string | null;

@@ -11,10 +11,12 @@ import {
   type BoofActivity,
   type BoofAudience,
   type BoofAudio,
+  type BoofFields,
   type BoofReplies,
   type BoofReply,
   boofPath,
   DEFAULT_BOOF_VIEW_SECONDS,
+  type SentBoofReply,
 } from './boof';
 import { fullPhotoAllowed } from './captureGuard';
 import { takeBackBoof, wasSeen } from './deeds';
@@ -50,7 +52,7 @@ const headers = () => ({ Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...experime
 
 function fieldsOf({ audience, audio, recipientIds = [], ...upload }: BoofUpload): Record<string, string> {
   const whole = (length?: number) => (length === undefined ? '' : String(Math.round(length)));
-  const texts = {
+  const texts: Record<keyof BoofFields, string | null | undefined> = {
     audience,
     caption: upload.caption?.trim(),
     viewSeconds: String(upload.viewSeconds ?? DEFAULT_BOOF_VIEW_SECONDS),
@@ -138,7 +140,7 @@ export async function sendBoofReply(
 ): Promise<BoofReply> {
   const { reply } = await request<{ reply: BoofReply }>(`${boofPath(boofId)}/replies`, {
     method: 'POST',
-    body: { threadViewerId, text },
+    body: { threadViewerId, text } satisfies SentBoofReply,
     headers: { [KEY_HEADER]: key },
   });
   refreshAfterChange();

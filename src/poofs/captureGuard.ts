@@ -7,6 +7,7 @@ import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
+import type { PostSocialAction } from '@/post/postDetail';
 import type { CaptureKind } from './boof';
 
 interface ProtectedCaptureState {
@@ -67,7 +68,7 @@ const boofKey = (boofId: string) => `boof:${boofId}`;
 function reportPosts(action: CaptureKind): void {
   for (const postId of new Set([...showings].flatMap((showing) => showing.postId ?? []))) {
     const path = `/api/mobile/posts/${encodeURIComponent(postId)}/social`;
-    request(path, { method: 'POST', body: { action } }).catch(() => {});
+    request(path, { method: 'POST', body: { action } satisfies PostSocialAction }).catch(() => {});
   }
 }
 

@@ -1,10 +1,10 @@
 // What people do with Poofs. The server hears of it, also when there is no connection just then.
 import { request } from '@/core/api';
 import { deliver } from '@/core/outgoing/deliver';
-import { sendingKey } from '@/core/outgoing/key';
+import { type SentKey, sendingKey } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import type { ReactionKind } from '@/design/icons/reactions';
-import { BOOFS, type BoofReportReason, boofPath, type CaptureKind } from './boof';
+import { BOOFS, type BoofDeeds, type BoofReportReason, boofPath, type CaptureKind } from './boof';
 import { refreshAfterChange } from './tray';
 
 /** They go out by themselves, after a restart too. */
@@ -16,17 +16,19 @@ export const deeds = createOutgoing('boof-deeds', {
   },
 });
 
-/** What somebody does with a Poof, by the ends of their paths. */
-type Deed = 'begin' | 'consume' | 'react' | 'capture' | 'report';
-
-const deed = (boofId: string, name: Deed, body: Record<string, unknown> = {}, key = sendingKey()) => ({
+const deed = <Name extends keyof BoofDeeds>(
+  boofId: string,
+  name: Name,
+  body: BoofDeeds[Name],
+  key = sendingKey(),
+) => ({
   key,
   place: `${boofId} ${name}`,
   path: `${boofPath(boofId)}/${name}`,
   body,
 });
 const seen = (boofId: string) => deed(boofId, 'consume', {}, `seen-${boofId}`);
-const tell = (boofId: string, name: Deed, keepalive = false) =>
+const tell = (boofId: string, name: 'begin' | 'consume', keepalive = false) =>
   request(`${boofPath(boofId)}/${name}`, { method: 'POST', body: {}, keepalive }).catch(() => {});
 
 /** The Poofs on the screen, until it is noted on the device that they were seen. */
@@ -76,5 +78,5 @@ export const takeBackBoof = (userId: string, key: string): void =>
     key: `discard-${key}`,
     place: 'discard',
     path: `${BOOFS}/discard`,
-    body: { key },
+    body: { key } satisfies SentKey,
   });

@@ -79,11 +79,27 @@ export type PostSocialAction =
   | { action: 'mute' | 'screenshot' | 'recording' }
   | { action: 'report'; reason: ReportReason };
 
+export interface SentVote {
+  value: VoteValue;
+  /** None is for the post itself. */
+  commentId?: string;
+}
+
+/** A new comment without a photo. */
+export interface WrittenComment {
+  body: string;
+  parentCommentId?: string;
+  /** The same through every try. */
+  requestId: string;
+  gifUrl?: string;
+  sticker?: { kind: string; id: string };
+}
+
 export type CommentAction =
   | { action: 'edit'; body: string }
   /** Without a value it becomes the other one, which after a lost answer would be the wrong one. */
   | { action: 'like' | 'hide'; value?: boolean }
-  | { reason: ReportReason };
+  | { action?: undefined; reason: ReportReason };
 
 /** How long after writing it a comment can be changed, in milliseconds. */
 export const COMMENT_EDIT_WINDOW = 900_000;

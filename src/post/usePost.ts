@@ -12,7 +12,18 @@ import { useInFront } from '@/core/shell/inFront';
 import { buildRow } from '@/timeline/buildRow';
 import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
 import { postPath, type ReactionKind, type Seer } from '@/timeline/post';
-import type { PostDetail, PostSocial, RezembState } from './postDetail';
+import type { SentPlayingEnd } from '@/timeline/shell/moments';
+import type {
+  CommentAction,
+  PostDetail,
+  PostPatch,
+  PostSocial,
+  PostSocialAction,
+  RezembState,
+  SentVote,
+} from './postDetail';
+
+type PostChange = PostPatch | PostSocialAction | SentVote | CommentAction | SentPlayingEnd;
 
 const hearDetail = hearing(({ post, thread = [] }: PostDetail) => [post, ...thread]);
 
@@ -46,7 +57,7 @@ export function usePost(id: string) {
   const row = useMarked(built);
 
   /** Sends a change and quietly fetches the post again. While another runs it is dropped, not queued. */
-  const runAction = (to: string, body?: object, method = 'POST') =>
+  const runAction = (to: string, body?: PostChange, method = 'POST') =>
     run(async () => {
       await request(to, { method, body }).catch((failure) => {
         // Only its answer may have been lost, or what it was about be gone.

@@ -11,6 +11,11 @@ export const sendingKey = (prefix: 'android-' | 'android-rezemb-' | 'android-sha
 /** The code of a refusal: an uploaded file that was named is not there, or no longer. */
 export const NO_FILE = 'NO_FILE';
 
+/** Names an earlier sending. */
+export interface SentKey {
+  key: string;
+}
+
 export const SENT = '/api/mobile/sent';
 
 /** Whether something has come under a key, with the answer that it was given. */

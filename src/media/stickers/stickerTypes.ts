@@ -26,6 +26,10 @@ export interface StickerCatalog {
   recent?: Sticker[];
 }
 
+export interface SentStickerPack {
+  packId: string;
+}
+
 export interface GifResult {
   id: string;
   title: string;

@@ -6,7 +6,7 @@ import { type SentComment, sendCommentPhoto, type UploadAsset } from '@/core/upl
 import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { FeedRow } from '@/timeline/feedRow';
 import { postPath } from '@/timeline/post';
-import type { CommentAction, PostComment, PostPatch } from '../postDetail';
+import type { CommentAction, PostComment, PostPatch, WrittenComment } from '../postDetail';
 
 /** What the bar's text is for. One at a time, so that an answer can never be saved over an edited comment. */
 export type DraftPurpose =
@@ -35,7 +35,7 @@ export const canSend = ({ purpose, text, sticker, photo }: Draft): boolean =>
   text.trim() !== '' || (purpose.kind === 'comment' && Boolean(sticker ?? photo));
 
 /** A GIF's id is its address. */
-const stickerFields = ({ kind, id }: Sticker) =>
+const stickerFields = ({ kind, id }: Sticker): Pick<WrittenComment, 'gifUrl' | 'sticker'> =>
   /^https?:\/\//.test(id) ? { gifUrl: id } : { sticker: { kind, id } };
 
 /** What the server does not have yet waits here for its writer. */
@@ -138,7 +138,11 @@ export function createCommentDraft(postId: string, userId: string) {
         return save(draft, commentPath(postId, purpose.comment), 'POST', { action: 'edit', body });
       const answer = await send({
         path: `${postPath(postId)}/comments`,
-        body: { body, parentCommentId: purpose.replyTo?.id, ...(sticker && stickerFields(sticker)) },
+        body: {
+          body,
+          parentCommentId: purpose.replyTo?.id,
+          ...(sticker && stickerFields(sticker)),
+        } satisfies Omit<WrittenComment, 'requestId'>,
         file: photo,
       });
       sentId.set(answer?.commentId);

@@ -7,6 +7,7 @@ import { useCopy } from '@/design/copy';
 import type { FeedRow } from '@/timeline/feedRow';
 import { askWhatToDelete } from '@/timeline/reactions/askWhatToDelete';
 import { rezembesOnServer, rezembOnServer } from '@/timeline/repost';
+import { PLAYING } from '@/timeline/shell/moments';
 import {
   DELETION_NOTE,
   type PostDetail,
@@ -97,7 +98,7 @@ export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }:
         commentsDisabled: !commentsDisabled,
       }),
     offers.own && patches(hidden ? 'Show post' : 'Hide post', { hidden: !hidden }),
-    offers.stopPlaying && does('Stop playing', () => runAction('/api/mobile/playing', { postId: row.id })),
+    offers.stopPlaying && does('Stop playing', () => runAction(PLAYING, { postId: row.id })),
     offers.pinToProfile &&
       patches(pinned ? 'Unpin from profile' : 'Pin to profile', { profilePinned: !pinned }),
     !offers.own &&

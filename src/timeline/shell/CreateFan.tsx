@@ -20,13 +20,14 @@ import { leftToRight } from '@/platform/text/layoutDirection';
 import { Tap } from '@/platform/touch/tap';
 import { Overlay } from '@/platform/window/Overlay';
 import { FAN_TIME, fanLayout, tileFrames } from './fanLayout';
-
-export interface SleepStatus {
-  asleep: boolean;
-}
-export interface PlayingStatus {
-  playing: boolean;
-}
+import {
+  PLAYING,
+  type PlayingStatus,
+  type SentPlayingEnd,
+  type SentSleep,
+  SLEEP,
+  type SleepStatus,
+} from './moments';
 
 interface FanItem {
   kind: 'thought' | 'photo' | 'listening' | 'watching' | 'playing' | 'checkin' | 'sleep';
@@ -45,9 +46,6 @@ export const FAN_ITEMS: readonly FanItem[] = [
   { kind: 'checkin', label: 'Check in', glyph: 'badgePlace', feature: 'place_checkin' },
   { kind: 'sleep', label: 'Sleep', glyph: 'moon' },
 ];
-
-const SLEEP = '/api/mobile/sleep';
-const PLAYING = '/api/mobile/playing';
 
 export interface CreateFanProps {
   /** The middle of the create button in the window; the fan is open while there is one. */
@@ -112,11 +110,16 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   function choose(kind: FanItem['kind']) {
     if (busy) return;
     if (kind === 'playing' && playing) {
-      act(PLAYING, {}, () => setPlaying(false), 'Could not stop playing session.');
+      act(PLAYING, {} satisfies SentPlayingEnd, () => setPlaying(false), 'Could not stop playing session.');
     } else if (kind === 'sleep') {
       const fellAsleep = () => !asleep && playUiSound('moon_drop', 'composer');
       const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
-      act(SLEEP, { asleep: !asleep, timeZone }, fellAsleep, 'Could not update sleep status.');
+      act(
+        SLEEP,
+        { asleep: !asleep, timeZone } satisfies SentSleep,
+        fellAsleep,
+        'Could not update sleep status.',
+      );
     } else {
       onClose();
       router.push({ pathname: '/composer', params: { kind } });
