@@ -1,6 +1,12 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { useRef, useState } from 'react';
+import {
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  ScrollView,
+  StyleSheet,
+  View,
+} from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { Refresh } from '@/design/controls/Refresh';
 import { Text } from '@/design/Text';
@@ -13,14 +19,16 @@ import { FocusedPost } from './body/FocusedPost';
 import { hasAuthorCaption } from './body/layouts';
 import { Comments } from './comments/Comments';
 import type { CommentDraft } from './comments/commentDraft';
+import { useDrawnComments } from './comments/useDrawnComments';
+import { useSoughtComment } from './comments/useSoughtComment';
 import type { PostDetail } from './postDetail';
 import { StickerPackModal } from './sheets/StickerPackModal';
 import { Poll } from './social/Poll';
 import { PostViewersSheet } from './social/PostViewersSheet';
 import { SeersStrip } from './social/SeersStrip';
 import { VoteControl } from './social/VoteControl';
+import { useLanding } from './useLanding';
 import type { PostState } from './usePost';
-import { usePostScroll } from './usePostScroll';
 
 export interface PostContentProps {
   detail: PostDetail;
@@ -76,7 +84,18 @@ export function PostContent({
 
   const position = thread.findIndex(({ id }) => id === post.id);
   const avatar = hasAuthorCaption(row) ? 32 : 36;
-  const scroll = usePostScroll(position > 0 && !comments.some(({ id }) => id === linkedId), comments.length);
+
+  const scroller = useRef<ScrollView>(null);
+  const [viewport, setViewport] = useState(0);
+  const landsOnPost = position > 0 && !comments.some(({ id }) => id === linkedId);
+  const landing = useLanding(scroller, viewport, landsOnPost);
+  const sought = useSoughtComment(scroller, viewport);
+  const { drawn, onScroll: drawMore } = useDrawnComments(comments.length);
+  function onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+    landing.onScroll(nativeEvent);
+    sought.onScroll(nativeEvent);
+    drawMore(nativeEvent);
+  }
 
   const strip = !row.isBroadcast && (
     <SeersStrip
@@ -95,20 +114,23 @@ export function PostContent({
   return (
     <>
       <ScrollView
-        ref={scroll.scroller}
-        {...scroll.scrollerProps}
+        ref={scroller}
+        scrollEventThrottle={32}
+        onLayout={({ nativeEvent }) => setViewport(nativeEvent.layout.height)}
+        onScrollBeginDrag={landing.onDrag}
+        onScroll={onScroll}
         keyboardShouldPersistTaps="handled"
         refreshControl={<Refresh refreshing={state.pulling} onRefresh={state.pull} />}
         style={styles.scroller}
       >
-        <View ref={scroll.content} collapsable={false} style={styles.content}>
+        <View ref={sought.content} collapsable={false} style={styles.content}>
           {position > 0 && (
-            <View onLayout={scroll.onEarlierLayout} style={styles.parts}>
+            <View onLayout={landing.onEarlierLayout} style={styles.parts}>
               <ThreadParts parts={thread.slice(0, position)} avatar={avatar} />
             </View>
           )}
           {/* However short it is, the focused post can then rest at the top. */}
-          <View style={position > 0 && { minHeight: scroll.viewport }}>
+          <View style={position > 0 && { minHeight: viewport }}>
             <FocusedPost
               key={row.id}
               post={post}
@@ -138,7 +160,8 @@ export function PostContent({
               detail={detail}
               state={state}
               draft={draft}
-              scroll={scroll}
+              drawn={drawn}
+              sought={sought}
               linkedId={linkedId}
               openProfile={actions.openProfile}
               openPack={setPackId}

@@ -4,7 +4,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { postingStatus } from '@/core/posting/postingStatus';
-import { usePainted } from '@/core/shell/firstFrame';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
@@ -60,8 +59,6 @@ const END = (
   </View>
 );
 
-const ROOM_OF_A_ROW = <View style={{ height: ROW_HEIGHT }} />;
-
 const idOf = (row: FeedRow) => row.id;
 
 /** The friends' posts as one list under the reader's cover. */
@@ -92,13 +89,6 @@ export function TimelineScreen({
   const enterPrimes = useCallback(() => setEnteringPrimes(true), []);
 
   const coverHeight = Math.max(width * G.coverAspect, insets.top + 220);
-  // The reader sees the first row sooner when the others only take room in the first frame, and none is drawn ahead.
-  const painted = usePainted();
-  const drawnRows = painted ? Infinity : 1;
-  useEffect(() => {
-    // Where no row changes its height, the list would look only at the next scroll for more to draw.
-    if (painted) list.current?.reportContentInset();
-  }, [painted]);
   const rested = !feed.loading && !feed.refreshing && !error;
   useEffect(() => {
     if (rested) onRested?.();
@@ -131,20 +121,17 @@ export function TimelineScreen({
   const firstId = rows[0]?.id;
   const lastId = feed.hasMore ? undefined : rows.at(-1)?.id;
   const renderItem = useCallback(
-    ({ item, index }: { item: FeedRow; index: number }) =>
-      index >= drawnRows ? (
-        ROOM_OF_A_ROW
-      ) : (
-        <ListedRow
-          row={item}
-          pinned={item.timelinePinned}
-          actions={actions}
-          isLast={item.id === lastId}
-          clock={clock}
-          target={item.id === firstId ? tourTargets?.post : undefined}
-        />
-      ),
-    [actions, drawnRows, firstId, lastId, tourTargets],
+    ({ item }: { item: FeedRow }) => (
+      <ListedRow
+        row={item}
+        pinned={item.timelinePinned}
+        actions={actions}
+        isLast={item.id === lastId}
+        clock={clock}
+        target={item.id === firstId ? tourTargets?.post : undefined}
+      />
+    ),
+    [actions, firstId, lastId, tourTargets],
   );
 
   /** Runs for every frame of a scroll: nothing here may redraw the screen. */
@@ -171,7 +158,7 @@ export function TimelineScreen({
           items={rows}
           keyOf={idOf}
           estimatedHeight={ROW_HEIGHT}
-          drawnAhead={painted ? undefined : 0}
+          firstRowAlone
           renderItem={renderItem}
           estimatedHeaderHeight={coverHeight + G.headerGap}
           header={

@@ -7,10 +7,11 @@ export const firstFrame = new Promise<void>((resolve) => {
   setTimeout(resolve, 2000);
 });
 
-/** False until what the component first drew is on the screen. */
-export function usePainted(): boolean {
-  const [painted, setPainted] = useState(false);
+/** False until what the component first drew is on the screen. Who does not wait for that is told true at once. */
+export function usePainted(waits = true): boolean {
+  const [painted, setPainted] = useState(!waits);
   useEffect(() => {
+    if (painted) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
     // A frame's callbacks run before it is painted.
     const frame = requestAnimationFrame(() => {
@@ -23,7 +24,7 @@ export function usePainted(): boolean {
       cancelAnimationFrame(frame);
       clearTimeout(timer);
     };
-  }, []);
+  }, [painted]);
   return painted;
 }
 

@@ -1,5 +1,13 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { type ReactElement, type ReactNode, type Ref, useCallback, useImperativeHandle, useRef } from 'react';
+import {
+  type ReactElement,
+  type ReactNode,
+  type Ref,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useRef,
+} from 'react';
 import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
@@ -8,6 +16,7 @@ import {
   type ViewProps,
 } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { usePainted } from '@/core/shell/firstFrame';
 import { LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
 import { TapSubject } from '@/platform/touch/secondTap';
@@ -21,8 +30,8 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   items: readonly Item[];
   keyOf(item: Item): string;
   estimatedHeight: number;
-  /** How far beyond the window rows are drawn. */
-  drawnAhead?: number;
+  /** In the first frame the others only take room, so that the reader sees the first row sooner. */
+  firstRowAlone?: boolean;
   /** For a chat, oldest item first: opens at the end, and follows what arrives there unless the reader is away. */
   chat?: boolean;
   /** A stable function: another one draws every row again. */
@@ -50,6 +59,8 @@ interface Resized {
 }
 
 const AT_TOP = 2;
+/** How far beyond the window rows are drawn. */
+const DRAWN_AHEAD = 450;
 const fromTheEnd = { alignItemsAtEnd: true, initialScrollAtEnd: true, maintainScrollAtEnd: true };
 
 /**
@@ -61,7 +72,7 @@ export function List<Item>({
   items,
   keyOf,
   estimatedHeight,
-  drawnAhead = 450,
+  firstRowAlone = false,
   chat = false,
   header,
   estimatedHeaderHeight,
@@ -88,12 +99,20 @@ export function List<Item>({
     if (size > 0 || box.current?.getBoundingClientRect().width !== 0) return;
     list.current?.setItemSize(itemKey, { height: previous, width: 0 });
   }, []);
+  const painted = usePainted(firstRowAlone);
+  useEffect(() => {
+    // Where no row then changes its height, the list would look only at the next scroll for more to draw.
+    if (firstRowAlone && painted) list.current?.reportContentInset();
+  }, [firstRowAlone, painted]);
   const newestKey = useLatest(keyOf);
   const renderRow = useCallback(
-    (row: { item: Item; index: number }) => (
-      <TapSubject value={newestKey(row.item)}>{renderItem(row)}</TapSubject>
-    ),
-    [renderItem, newestKey],
+    (row: { item: Item; index: number }) =>
+      painted || row.index === 0 ? (
+        <TapSubject value={newestKey(row.item)}>{renderItem(row)}</TapSubject>
+      ) : (
+        <View style={{ height: estimatedHeight }} />
+      ),
+    [renderItem, newestKey, painted, estimatedHeight],
   );
   return aroundList(
     refreshControl,
@@ -111,7 +130,7 @@ export function List<Item>({
         getItemType={keyOf}
         // Recycled rows report no height.
         recycleItems={false}
-        drawDistance={drawnAhead}
+        drawDistance={painted ? DRAWN_AHEAD : 0}
         estimatedItemSize={estimatedHeight}
         estimatedHeaderSize={estimatedHeaderHeight}
         onItemSizeChanged={keepHeightWhileHidden}

@@ -4,17 +4,19 @@ import { useLatest } from '@/core/latest';
 import { postPath } from '@/timeline/post';
 import type { PostComment, PostDetail, VoteValue } from '../postDetail';
 import type { PostState } from '../usePost';
-import type { PostScroll } from '../usePostScroll';
 import { CommentRow } from './CommentRow';
 import { CommentSheet } from './CommentSheet';
 import { type CommentDraft, commentPath } from './commentDraft';
 import { threadOrder } from './threadOrder';
+import type { SoughtComment } from './useSoughtComment';
 
 export interface CommentsProps {
   detail: PostDetail;
   state: PostState;
   draft: CommentDraft;
-  scroll: PostScroll;
+  /** So many are drawn, and all before the one that is sought. */
+  drawn: number;
+  sought: SoughtComment;
   /** The comment that a link has named. */
   linkedId?: string;
   openProfile(key: string): void;
@@ -24,7 +26,16 @@ export interface CommentsProps {
 const DOUBLE_TAP = 350;
 
 /** The reply tree under a post, drawn as far as the reader has come. */
-export function Comments({ detail, state, draft, scroll, linkedId, openProfile, openPack }: CommentsProps) {
+export function Comments({
+  detail,
+  state,
+  draft,
+  drawn,
+  sought,
+  linkedId,
+  openProfile,
+  openPack,
+}: CommentsProps) {
   const { post, comments, viewerId, votes } = detail;
   const entries = useMemo(() => threadOrder(comments), [comments]);
   const [heldId, setHeldId] = useState<string>();
@@ -46,14 +57,14 @@ export function Comments({ detail, state, draft, scroll, linkedId, openProfile, 
   );
 
   const sentId = draft.sentId.use();
-  const sought = entries.findIndex(({ comment }) => comment.id === (sentId ?? linkedId));
-  const rows = entries.slice(0, sought + 1 + scroll.drawnComments).map((entry, index) => {
+  const soughtIndex = entries.findIndex(({ comment }) => comment.id === (sentId ?? linkedId));
+  const rows = entries.slice(0, soughtIndex + 1 + drawn).map((entry, index) => {
     const shared = { entry, viewerId, votes, actions, now: state.detail.fetchedAt };
     const { id } = entry.comment;
-    if (index !== sought) return <CommentRow key={id} {...shared} highlighted={false} />;
+    if (index !== soughtIndex) return <CommentRow key={id} {...shared} highlighted={false} />;
     return (
-      <View key={id} ref={scroll.soughtRow} onLayout={() => scroll.bringIntoSight(id, id === linkedId)}>
-        <CommentRow {...shared} highlighted={scroll.highlighted === id} />
+      <View key={id} ref={sought.row} onLayout={() => sought.bringIntoSight(id, id === linkedId)}>
+        <CommentRow {...shared} highlighted={sought.highlighted === id} />
       </View>
     );
   });

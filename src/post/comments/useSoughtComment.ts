@@ -1,0 +1,45 @@
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import type { NativeScrollEvent, ScrollView, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+
+const HIGHLIGHT_TIME = 3000;
+const LAYOUT_SETTLES = 50;
+const ROOM_ABOVE = 120;
+
+/** Scrolls to the comment that a link has named, and marks it for a while, or to the one that was just written. */
+export function useSoughtComment(scroller: RefObject<ScrollView | null>, viewport: number) {
+  const content = useRef<View>(null);
+  const row = useRef<View>(null);
+  const offset = useRef(0);
+  const [sought, setSought] = useState<{ id: string; isLinked: boolean }>();
+  const [highlighted, setHighlighted] = useState<string>();
+  const goTo = useLatest((_x: number, y: number, _width: number, height: number) => {
+    const isInSight = y >= offset.current && y + height <= offset.current + viewport;
+    // What somebody has just written need not move the page under them.
+    if (sought?.isLinked || !isInSight) scroller.current?.scrollTo({ y: Math.max(0, y - ROOM_ABOVE) });
+  });
+  useEffect(() => {
+    if (!sought) return;
+    setHighlighted(sought.isLinked ? sought.id : undefined);
+    const timers = [
+      setTimeout(() => content.current && row.current?.measureLayout(content.current, goTo), LAYOUT_SETTLES),
+      setTimeout(() => setHighlighted(undefined), HIGHLIGHT_TIME),
+    ];
+    return () => timers.forEach(clearTimeout);
+  }, [sought, goTo]);
+
+  return {
+    /** For all that scrolls, and for the comment. */
+    content,
+    row,
+    highlighted,
+    /** Once for each comment, when it has been laid out. */
+    bringIntoSight: (id: string, isLinked: boolean) =>
+      setSought((held) => (held?.id === id ? held : { id, isLinked })),
+    onScroll({ contentOffset }: NativeScrollEvent) {
+      offset.current = contentOffset.y;
+    },
+  };
+}
+
+export type SoughtComment = ReturnType<typeof useSoughtComment>;
