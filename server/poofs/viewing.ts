@@ -1,7 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { REACTIONS } from '@/design/icons/reactions';
-import { BOOF_REPORT_REASONS, BOOFS, type BoofDeeds, CAPTURE_KINDS, viewTime } from '@/poofs/boof';
+import { CAPTURE_KINDS } from '@/media/protected/captureKinds';
+import { BOOF_REPORT_REASONS, BOOFS, type BoofDeeds, viewTime } from '@/poofs/boof';
 import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';

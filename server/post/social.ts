@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import { CAPTURE_KINDS } from '@/media/protected/captureKinds';
 import {
   type PollVoter,
   type PostSocial,
@@ -26,7 +27,7 @@ const SOCIAL = '/api/mobile/posts/:id/social';
 const action = schemaOf<PostSocialAction>()(
   z.discriminatedUnion('action', [
     z.object({ action: z.literal('vote'), optionIndex: z.number().int() }),
-    z.object({ action: z.enum(['mute', 'screenshot', 'recording']) }),
+    z.object({ action: z.enum(['mute', ...CAPTURE_KINDS]) }),
     z.object({ action: z.literal('report'), reason: z.enum(REPORT_REASONS) }),
   ]),
 );

@@ -8,9 +8,9 @@ import { Glyph, type GlyphName } from '@/design/icons/Glyph';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { isReaction } from '@/design/icons/reactions';
 import { useZuiTheme } from '@/design/theme';
-import { ProtectedPhoto } from '@/media/ProtectedPhoto';
+import { ProtectedPhoto } from '@/media/protected/ProtectedPhoto';
+import { protectedPostId } from '@/media/protected/protectedPhotos';
 import { Picture } from '@/platform/pictures/picture';
-import { protectedPostId } from '@/poofs/captureGuard';
 import { type NotificationItem, type NotificationType, ofType } from './notification';
 import { isAboutThought } from './phrases';
 

@@ -6,9 +6,9 @@ import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
-import { protectedPostId } from '@/poofs/captureGuard';
 import { BlackScreen } from './BlackScreen';
-import { ProtectedPhoto } from './ProtectedPhoto';
+import { ProtectedPhoto } from './protected/ProtectedPhoto';
+import { protectedPostId } from './protected/protectedPhotos';
 import { ZoomArea } from './ZoomArea';
 
 export interface PhotoViewerProps {

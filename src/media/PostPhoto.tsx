@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { sizedImage } from '@/core/mediaUrls';
 import { Picture } from '@/platform/pictures/picture';
 import { pixelRatio } from '@/platform/views/pixelRatio';
-import { protectedPostId } from '@/poofs/captureGuard';
-import { ProtectedPhoto } from './ProtectedPhoto';
+import { ProtectedPhoto } from './protected/ProtectedPhoto';
+import { protectedPostId } from './protected/protectedPhotos';
 
 export interface PostPhotoProps {
   uri: string;

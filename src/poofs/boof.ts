@@ -1,5 +1,6 @@
 // What app and server say to each other about Poofs. In code and on the wire a Poof is a "boof".
 import type { ReactionKind } from '@/design/icons/reactions';
+import type { CaptureKind } from '@/media/protected/captureKinds';
 
 export const BOOFS = '/api/mobile/boofs';
 export const boofPath = (boofId: string) => `${BOOFS}/${encodeURIComponent(boofId)}`;
@@ -25,9 +26,6 @@ export const BOOF_REPORT_REASONS = [
   'other',
 ] as const;
 export type BoofReportReason = (typeof BOOF_REPORT_REASONS)[number];
-
-export const CAPTURE_KINDS = ['screenshot', 'recording'] as const;
-export type CaptureKind = (typeof CAPTURE_KINDS)[number];
 
 export const LONGEST_CAPTION = 200;
 export const LONGEST_REPLY = 600;

@@ -4,6 +4,7 @@ import { ORIGIN } from '@/core/mediaUrls';
 import { deliver } from '@/core/outgoing/deliver';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
+import { fullPhotoAllowed } from '@/media/protected/protectedPhotos';
 import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
 import {
@@ -18,7 +19,6 @@ import {
   DEFAULT_BOOF_VIEW_SECONDS,
   type SentBoofReply,
 } from './boof';
-import { fullPhotoAllowed } from './captureGuard';
 import { takeBackBoof, wasSeen } from './deeds';
 import { findBoofGroupByBoofId, refreshAfterChange } from './tray';
 

@@ -4,7 +4,8 @@ import { deliver } from '@/core/outgoing/deliver';
 import { type SentKey, sendingKey } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import type { ReactionKind } from '@/design/icons/reactions';
-import { BOOFS, type BoofDeeds, type BoofReportReason, boofPath, type CaptureKind } from './boof';
+import type { CaptureKind } from '@/media/protected/captureKinds';
+import { BOOFS, type BoofDeeds, type BoofReportReason, boofPath } from './boof';
 import { refreshAfterChange } from './tray';
 
 /** They go out by themselves, after a restart too. */

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
-import { loadProtectedPhoto, protectedPostId, showProtected, showProtectedBoof } from './captureGuard';
+import { showProtected, showProtectedBoof } from './captureGuard';
+import { loadProtectedPhoto, protectedPostId } from './protectedPhotos';
 
 const device = vi.hoisted(() => ({
   hear: undefined as ((event: { kind: string; active: boolean }) => void) | undefined,

@@ -1,14 +1,9 @@
 import { accountGeneration } from '@/core/account';
-import { CLIENT_ID, request } from '@/core/api';
-import { mediaUrl, ORIGIN } from '@/core/mediaUrls';
-import { createRecent } from '@/core/recent';
+import { request } from '@/core/api';
 import { createStore } from '@/core/store';
-import { send } from '@/platform/network/http';
-import { dataUrl } from '@/platform/storage/dataUrl';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
-import type { PostSocialAction } from '@/post/postDetail';
-import type { CaptureKind } from './boof';
+import type { CaptureKind } from './captureKinds';
 
 interface ProtectedCaptureState {
   /** The screen is being recorded. */
@@ -17,28 +12,6 @@ interface ProtectedCaptureState {
   inactive: boolean;
   /** Posts and Poofs that were on screen during a screenshot. */
   locked: ReadonlySet<string>;
-}
-
-export interface ProtectedPhotoData {
-  /** The picture as a data URL. */
-  data: string;
-  /** The viewer's handle, for the watermark. */
-  viewer: string | null;
-}
-
-/** Whether this client may hold full protected photos; others get previews only. */
-export const fullPhotoAllowed: boolean = CLIENT_ID === 'android';
-
-const PROTECTED = /\/api\/mobile\/posts\/([^/?#]+)\/photos\/\d+(?:[?#]|$)/;
-
-/** The post that a protected photo belongs to; null for any other address. */
-export function protectedPostId(address: string | null | undefined): string | null {
-  const id = PROTECTED.exec(address ?? '')?.[1];
-  try {
-    return id ? decodeURIComponent(id) : null;
-  } catch {
-    return null;
-  }
 }
 
 const state = createStore<ProtectedCaptureState>({
@@ -68,7 +41,7 @@ const boofKey = (boofId: string) => `boof:${boofId}`;
 function reportPosts(action: CaptureKind): void {
   for (const postId of new Set([...showings].flatMap((showing) => showing.postId ?? []))) {
     const path = `/api/mobile/posts/${encodeURIComponent(postId)}/social`;
-    request(path, { method: 'POST', body: { action } satisfies PostSocialAction }).catch(() => {});
+    request(path, { method: 'POST', body: { action } }).catch(() => {});
   }
 }
 
@@ -134,33 +107,3 @@ export function useProtectedBlur(postId: string): boolean {
 }
 
 export const useProtectedBoofBlur = (boofId: string): boolean => useProtectedBlur(boofKey(boofId));
-
-/** Each is a whole picture as text, up to megabytes. */
-const KEPT_PHOTOS = 30;
-const photos = createRecent<Promise<ProtectedPhotoData | null>>(KEPT_PHOTOS);
-let photosOf = accountGeneration();
-
-async function load(path: string): Promise<ProtectedPhotoData | null> {
-  const url = mediaUrl(path);
-  if (!url) return null;
-  const headers = { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID };
-  const answer = await send(url, { cache: 'no-store', headers });
-  if (!answer.ok) return null;
-  return { data: await dataUrl(await answer.blob()), viewer: answer.headers.get('X-Zemb-Viewer') || null };
-}
-
-/** A protected photo or its preview. The last ones seen are kept in memory while the account stays signed in. */
-export function loadProtectedPhoto(address: string, preview: boolean): Promise<ProtectedPhotoData | null> {
-  if (photosOf !== accountGeneration()) {
-    photosOf = accountGeneration();
-    photos.clear();
-  }
-  const plain = (address.startsWith(ORIGIN) ? address.slice(ORIGIN.length) : address).replace(/[?#].*$/s, '');
-  const path = preview || !fullPhotoAllowed ? `${plain}?variant=preview` : plain;
-  const loading = photos.get(path) ?? load(path).catch(() => null);
-  photos.set(path, loading);
-  loading.then((photo) => {
-    if (!photo && photos.get(path) === loading) photos.delete(path);
-  });
-  return loading;
-}

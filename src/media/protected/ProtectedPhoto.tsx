@@ -6,14 +6,13 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { showProtected, useProtectedBlur } from './captureGuard';
 import {
   fullPhotoAllowed,
   loadProtectedPhoto,
   type ProtectedPhotoData,
   protectedPostId,
-  showProtected,
-  useProtectedBlur,
-} from '@/poofs/captureGuard';
+} from './protectedPhotos';
 
 export interface ProtectedPhotoProps {
   /** An address that `protectedPostId` knows. */
