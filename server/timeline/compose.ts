@@ -60,7 +60,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts', async (request) => {
     const { viewer } = request;
     const post = read(sentPost, request.body);
-    return publishOnce(house, request, post, async (earlier, { audience, recipientIds }) => {
+    return publishOnce(house, request, post, async ({ audience, recipientIds }, earlier) => {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, audience);
       const details = detailsOf(post);
@@ -92,7 +92,7 @@ export function routes(app: FastifyInstance, house: House) {
     const { viewer } = request;
     const thread = read(sentThread, request.body);
     const { entries, commentsDisabled, feeling } = thread;
-    return publishOnce(house, request, thread, async (earlier, { audience, ...reach }) => {
+    return publishOnce(house, request, thread, async ({ audience, ...reach }, earlier) => {
       await checkAudience(store, viewer, audience);
       await checkFeatures(store, viewer, ['integrated_threads']);
       const recipientIds =

@@ -59,6 +59,8 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: 
   ['nothing', 'waits with corrected words', 'Hello!', '2 replaces byItself', ['Hello!']],
   ['correction', 'waits with corrected words', 'Hello!', '2 replaces byItself', ['Hello']],
   ['nothing', 'waits with other words', 'Bye', '2 byItself', ['Bye', 'Helo']],
+  ['nothing', 'is used for other words, corrected after a failure', 'Bye!', '3 replaces 2', ['Bye!', 'Helo']],
+  ['nothing', 'waits with such words', 'Bye!', '3 replaces 2 byItself', ['Bye!', 'Helo']],
 ])('after %s, a post that had arrived unheard and %s', async (deed, _what, words, attempt, left) => {
   key += 1;
   const before = await shown();

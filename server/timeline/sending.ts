@@ -14,19 +14,29 @@ export interface Published {
   partIds?: string[];
 }
 
-/** As it is kept under its key. */
-interface Sent extends Published {
-  version?: number;
-  audience?: PostAudience;
-  /** It was for picked friends. */
-  isPicked?: boolean;
+interface Reach {
+  audience: PostAudience;
+  recipientIds: string[];
 }
 
-const standing = (store: Store, postId: string) =>
-  store.get<Pick<PostRow, 'audience' | 'editedAt'> & { isPicked: number }>(
-    sql`SELECT audience, editedAt, EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId) AS isPicked
+/** As it is kept under its key, with the reach that its writer asked for. Older apps have left the post alone. */
+interface Sent extends Published, Partial<Reach> {
+  /** The try that it came with. */
+  version?: number;
+}
+
+/** The post as it is now, whatever was done to it since it came. */
+async function standing(store: Store, postId: string) {
+  const post = await store.get<Pick<PostRow, 'audience' | 'editedAt'> & { recipients: string }>(
+    sql`SELECT audience, editedAt, (SELECT json_group_array(userId) FROM postRecipient
+        WHERE chainId = post.chainId) AS recipients
       FROM post WHERE id = ${postId} AND deletedAt IS NULL`,
   );
+  return post && { ...post, recipientIds: JSON.parse(post.recipients) as string[] };
+}
+
+const isReach = (one: Reach, { audience = one.audience, recipientIds = one.recipientIds }: Partial<Reach>) =>
+  one.audience === audience && one.recipientIds.join() === recipientIds.join();
 
 /**
  * Publishes a post unless it is out. Its writer may not have heard of an earlier try, and may since have deleted or
@@ -35,53 +45,37 @@ const standing = (store: Store, postId: string) =>
 export async function publishOnce(
   { store }: House,
   request: FastifyRequest,
-  post: { idempotencyKey: string; audience: PostAudience; recipientIds: string[] },
-  work: (
-    earlier: Published | undefined,
-    reach: { audience: PostAudience; recipientIds: string[] },
-  ) => Promise<Published>,
+  post: Reach & { idempotencyKey: string },
+  work: (reach: Reach, earlier?: Published) => Promise<Published>,
 ): Promise<{ postId: string; wasOut?: true }> {
   const attempt = attemptOf(request, 'post', post, post.idempotencyKey);
   const header = request.headers[TRY_HEADER.toLowerCase()]?.toString();
   // Older apps mean every try as a correction of the last.
   if (!header) {
-    const { postId } = await once<Published>(store, attempt, (earlier) => work(earlier, post));
+    const { postId } = await once<Published>(store, attempt, (earlier) => work(post, earlier));
     return { postId };
   }
   const version = Number.parseInt(header, 10) || 0;
-  const [replaces, byItself] = ['replaces', 'byItself'].map((mark) => header.includes(mark));
+  const [, first = version] = /replaces ?(\d*)/.exec(header) ?? [];
+  const byItself = header.includes('byItself');
 
   return store.transaction(async () => {
     const held = await heldUnder<Sent>(store, attempt);
-    let replaced: Published | undefined;
-    let { audience, recipientIds } = post;
-    let isPicked = false;
-    if (held) {
-      const { earlier } = held;
-      const { version: newest = 0 } = earlier;
-      if (version < newest && !byItself) throw gone('This is no longer available.');
-      const there = await standing(store, earlier.postId);
-      const isSame = held.isSame || version <= newest;
-      const isShut = there && earlier.isPicked && !there.isPicked;
-      // What an older app has sent is without its audience.
-      const isAsSent = there?.audience === (earlier.audience ?? there?.audience);
-      const isUntouched = there && isAsSent && !isShut && !there.editedAt;
-      if (isSame ? byItself || there : byItself && replaces && !isUntouched) {
-        return { postId: earlier.postId, wasOut: true };
-      }
-      if (replaces && there) {
-        replaced = earlier;
-        // What was narrowed on another device stays so, unless its writer has chosen anew.
-        if (audience === (earlier.audience ?? audience)) audience = there.audience;
-        if (isShut) [recipientIds, isPicked] = [[], true];
-      }
-    }
-    const { postId, partIds } = await work(replaced, { audience, recipientIds });
-    const reached = await standing(store, postId);
-    isPicked ||= reached?.isPicked === 1;
-    const sent: Sent = { postId, partIds, version, audience: reached?.audience ?? audience, isPicked };
-    await note(store, attempt, sent);
-    return { postId };
+    const { version: newest = 0, ...earlier } = held?.earlier ?? { postId: '' };
+    if (version < newest && !byItself) throw gone('This is no longer available.');
+    const there = held && (await standing(store, earlier.postId));
+    const isSame = held && (held.isSame || version <= newest);
+    const isReplaced = held && Number(first) <= newest;
+    const isOut = byItself ? isSame || (isReplaced && (!there || there.editedAt)) : isSame && there;
+    if (isOut) return { postId: earlier.postId, wasOut: true };
+
+    const replaced = isReplaced && there;
+    // What was narrowed on another device stays so, unless its writer has chosen anew.
+    const reach = replaced && isReach(post, earlier) ? there : post;
+    const made = await work(reach, replaced ? earlier : undefined);
+    const { audience, recipientIds } = post;
+    await note(store, attempt, { ...made, version, audience, recipientIds } satisfies Sent);
+    return { postId: made.postId };
   });
 }
 

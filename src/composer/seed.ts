@@ -12,8 +12,6 @@ export interface ComposerSeed {
   selected?: ComposeSelection;
   /** The post itself, where it was written somewhere else: it stays the same one. */
   part?: Partial<PostDraft>;
-  /** The folder in which its draft lies. */
-  keptIn?: string;
 }
 
 let waiting: ComposerSeed | null = null;

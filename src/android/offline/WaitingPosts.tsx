@@ -1,8 +1,7 @@
 import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { PostDraft } from '@/composer/draft/postDraft';
-import { failureMessage } from '@/core/failure';
-import { alert } from '@/design/controls/alert';
+import { seedComposer } from '@/composer/seed';
 import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -10,7 +9,6 @@ import { useZuiTheme } from '@/design/theme';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { giveUp } from './givingUp';
-import { composing } from './leftovers';
 import { discard, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 
@@ -27,15 +25,11 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
   const { copy } = useCopy();
   const router = useRouter();
 
-  async function edit(post: QueuedPost, part: PostDraft) {
-    // A second tap, while this takes its time, would make two of it.
+  function edit({ body, photos = [], voice }: QueuedPost, part: PostDraft) {
     onClose();
-    try {
-      const params = await (await composing.open()).reopen(userId, post, part);
-      router.push({ pathname: '/composer', params });
-    } catch (failure) {
-      alert(failureMessage(failure));
-    }
+    seedComposer({ part: { ...part, photos, voice: voice ?? null } });
+    const continues = body.continuesPostId as string | undefined;
+    router.push({ pathname: '/composer', params: { kind: part.kind, continues } });
   }
 
   async function remove({ id, preview }: QueuedPost) {

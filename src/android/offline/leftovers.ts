@@ -10,7 +10,7 @@ import { tellGivenUp } from './givingUp';
 const solo = lazyDoor(() => import('@/android/arcade/solo/host/results'));
 const sharing = lazyDoor(() => import('./shares'));
 const poofs = lazyDoor(() => import('@/poofs/deeds'));
-export const composing = lazyDoor(() => import('@/composer/send/closedOver'));
+const composing = lazyDoor(() => import('@/composer/send/closedOver'));
 
 const PATIENCE = 3000;
 

@@ -93,10 +93,10 @@ export interface PostDraft {
   /** The friends who may see a locked post. */
   recipients: string[];
   feeling?: ReactionKind;
-  /** The number of the words that were sent last: they may be out although no answer came. Older drafts say true. */
+  /** How often it was sent without an answer: it may be out. Older drafts say true. */
   tried?: number;
-  /** It says something else since. */
-  isChanged?: boolean;
+  /** The first of these tries from the composer that has it now. What came with an earlier one is another post. */
+  since?: number;
   /** Set once the part is published. */
   postId?: string;
 }

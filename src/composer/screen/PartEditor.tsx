@@ -31,7 +31,7 @@ function OpenLists({ composer, state: { draftsList, peoplePicker }, part, edit }
       // What stood here keeps its key.
       const { key } = emptyDraft(part.kind);
       const taken = saved?.kind === part.kind ? saved : { body: text, audience };
-      edit({ key, tried: undefined, isChanged: undefined, ...taken });
+      edit({ key, tried: undefined, ...taken, since: undefined });
       composer.set({ draftsList: false });
     } catch (failure) {
       composer.set({ error: failureMessage(failure) });

@@ -96,7 +96,6 @@ export function createComposer(opening: Opening) {
   function change(key: string, fields: PartChange): void {
     const changed = (part: PostDraft) => ({
       ...part,
-      ...(part.tried && { isChanged: true }),
       ...(typeof fields === 'function' ? fields(part) : fields),
     });
     set({ parts: store.get().parts.map((part) => (part.key === key ? changed(part) : part)) });

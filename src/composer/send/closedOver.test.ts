@@ -3,9 +3,9 @@ import { enqueue, flush } from '@/android/offline/outbox';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { alert } from '@/design/controls/alert';
-import { keptDrafts, readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
+import { keptDrafts, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
-import { reopen, sendClosedOver } from './closedOver';
+import { sendClosedOver } from './closedOver';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -13,7 +13,6 @@ vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
 vi.mock('@/android/offline/outbox', () => ({
   enqueue: vi.fn(),
   flush: vi.fn(),
-  discard: vi.fn(),
   isQueued: () => false,
 }));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn() }));
@@ -95,11 +94,4 @@ test('what was to continue a deleted thread is found by the composer of its kind
   expect(await keptDrafts('mona')).toContainEqual(
     expect.objectContaining({ body: 'Alone', audience: 'lock' }),
   );
-});
-
-test('a refused part of a thread goes back to that thread', async () => {
-  const part = emptyDraft('thought', { body: 'Between us' });
-  const post = { id: part.key, createdAt: 1, path, body: { continuesPostId: 'root' }, preview: '' } as const;
-  expect(await reopen('mona', post, part)).toEqual({ kind: 'thought', continues: 'root' });
-  expect((await readPhotoDraft('mona', 'continues-root'))?.draft.body).toBe('Between us');
 });

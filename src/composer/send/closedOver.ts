@@ -1,6 +1,5 @@
 import { paragraphs } from '@/android/offline/offerQueue';
-import { discard, enqueue, flush, isQueued } from '@/android/offline/outbox';
-import type { QueuedPost } from '@/android/offline/queuedPost';
+import { enqueue, flush, isQueued } from '@/android/offline/outbox';
 import { accountGeneration } from '@/core/account';
 import { request } from '@/core/api';
 import { accountFolder } from '@/core/data/offlineCache';
@@ -22,7 +21,6 @@ import {
 } from '../draft/keptDraft';
 import { type ComposerKind, ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { keptAt, summaryOf } from '../screen/kindTexts';
-import { seedComposer } from '../seed';
 import { waiting } from './parcel';
 
 const chooser: Pick<CopyChooser, 'copy' | 'pick'> = {
@@ -41,51 +39,48 @@ export async function moveToOutbox(userId: string, name: string, { draft, shared
   return true;
 }
 
-/** Lays a draft where its composer finds it. Answers the folder's name. */
-async function layOpen(userId: string, { draft, more, uploads }: PhotoDraft, name = `${draft.kind}-draft`) {
-  const folder = await takeFolder(userId, name, false);
-  if (!folder) throw new Error('Nothing is kept here.');
-  await savePhotoDraft(userId, draft, new Map(uploads), { name: folder.name, more });
-  folder.release();
-  return folder.name;
+async function asArrived(part: PostDraft): Promise<PostDraft> {
+  if (part.postId || !part.tried) return part;
+  const { answer } = await request<Arrival>(`${SENT}?key=${encodeURIComponent(part.key)}`);
+  return { ...part, ...(answer as { postId: string } | undefined) };
 }
 
 /** The outbox takes no chains and no videos: their writer hears what did not get out, and where it lies. */
-async function tellMissing(userId: string, name: string, kept: PhotoDraft): Promise<void> {
-  async function asArrived(part: PostDraft): Promise<PostDraft> {
-    if (part.postId || !part.tried) return part;
-    const { answer } = await request<Arrival>(`${SENT}?key=${encodeURIComponent(part.key)}`);
-    return { ...part, postId: (answer as { postId: string } | undefined)?.postId };
-  }
-  const parts = await Promise.all([kept.draft, ...kept.more].map(asArrived));
+async function tellMissing(userId: string, name: string, { draft, more, uploads }: PhotoDraft) {
+  const parts = await Promise.all([draft, ...more].map(asArrived));
   const missing = parts.filter(({ postId }) => !postId);
   if (missing.length < parts.length) announcePosted();
   if (missing.length === 0) return removePhotoDraft(userId, name);
-  const [first, ...more] = parts;
-  await savePhotoDraft(userId, first, new Map(kept.uploads), { name, more });
-  const [, kind = first.kind] = /^(\w+)-draft/.exec(name) ?? [];
-  const place = keptAt(kind as ComposerKind, name.startsWith('continues-'), chooser);
+  const [first, ...others] = parts;
+  await savePhotoDraft(userId, first, new Map(uploads), { name, more: others });
+  const [kind] = name.split('-');
+  const place = keptAt(kind as ComposerKind, kind === 'continues', chooser);
   const words = missing.map((part) => summaryOf(part, chooser));
   alert(chooser.copy('Could not post', 'ما انتشر الثوت'), paragraphs(...words, place));
 }
 
-/** Whether the thread is gone that a draft was to continue. */
-async function isOrphan(name: string): Promise<boolean> {
-  const [, id] = /^continues-(.+)$/.exec(name) ?? [];
-  if (!id) return false;
-  // The further drafts of one thread are numbered.
-  const answers = [...new Set([id, id.replace(/-\d+$/, '')])].map((each) =>
-    request(postPath(each)).then(
-      () => false,
-      (failure) => hasStatus(failure, 404),
-    ),
+const isThere = (postId: string) =>
+  request(postPath(postId)).then(
+    () => true,
+    (failure) => !hasStatus(failure, 404),
   );
-  return (await Promise.all(answers)).every(Boolean);
+
+/** What was to continue a deleted thread is laid where the composer of its kind finds it. */
+async function leaveLostThread(userId: string, name: string, { draft, more, uploads }: PhotoDraft) {
+  const thread = name.slice('continues-'.length);
+  // The further drafts of one thread are numbered.
+  if ((await isThere(thread)) || (await isThere(thread.replace(/-\d+$/, '')))) return;
+  const folder = await takeFolder(userId, `${draft.kind}-draft`, false);
+  if (!folder) return;
+  await savePhotoDraft(userId, { ...draft, ...ONLY_ME }, new Map(uploads), { name: folder.name, more });
+  folder.release();
+  await removePhotoDraft(userId, name);
 }
 
 async function settle(userId: string, name: string): Promise<void> {
+  const continues = name.startsWith('continues-');
   // Looked at before it is held: a composer that opens just now takes up what it finds free.
-  const isLeftOver = (await readPhotoDraft(userId, name))?.shared || name.startsWith('continues-');
+  const isLeftOver = continues || (await readPhotoDraft(userId, name))?.shared;
   // An open composer, or a send that goes on, has its draft in hand.
   const release = isLeftOver && (await hold(accountFolder(userId, name)));
   if (!release) return;
@@ -93,10 +88,7 @@ async function settle(userId: string, name: string): Promise<void> {
     const kept = await readPhotoDraft(userId, name);
     if (!kept || (await moveToOutbox(userId, name, kept))) return;
     if (kept.shared) await tellMissing(userId, name, kept);
-    else if (await isOrphan(name)) {
-      await layOpen(userId, { ...kept, draft: { ...kept.draft, ...ONLY_ME } });
-      await removePhotoDraft(userId, name);
-    }
+    else if (continues) await leaveLostThread(userId, name, kept);
   } finally {
     release();
   }
@@ -107,14 +99,4 @@ export async function sendClosedOver(userId: string): Promise<void> {
   // What has no room in the outbox stays in its draft, and must not hold up whatever else waits.
   for (const name of folderNames(userId)) await settle(userId, name).catch(() => {});
   await flush(userId, accountGeneration());
-}
-
-/** Gives a post that the server has refused back to its writer. Answers which composer is to open. */
-export async function reopen(userId: string, { id, body, photos = [], voice }: QueuedPost, part: PostDraft) {
-  const draft = { ...part, photos, voice: voice ?? null, video: null };
-  const continues = body.continuesPostId as string | undefined;
-  const place = continues && `continues-${continues}`;
-  seedComposer({ keptIn: await layOpen(userId, { draft, more: [], uploads: [] }, place) });
-  await discard(userId, id, accountGeneration());
-  return { kind: part.kind, continues };
 }

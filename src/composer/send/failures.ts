@@ -9,7 +9,7 @@ import { ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
 import { keptAt } from '../screen/kindTexts';
-import { followUpsOf } from './parcel';
+import { followUpsOf, sharedAs, waiting } from './parcel';
 import type { Attempt } from './sender';
 import type { UnsentPost } from './unsentPost';
 
@@ -21,16 +21,14 @@ export const stillHere = (parts: readonly PostDraft[]): Pair =>
     ? ['Could not share. Your thread is still here.', 'ما قدرنا ننشر. سلسلتك لسه هنا.']
     : ['Could not share. Your draft is still here.', 'ما قدرنا ننشر. مسودتك لسا هنا.'];
 
-const notPosted = ({ copy }: CopyChooser) => copy('Could not post', 'ما انتشر الثوت');
-
 /** Tells the writer of a post that did not get out, and sees to it that they find it again. */
 export function createFailures(composer: Composer, unsent: UnsentPost, leave: () => void) {
-  const { userId } = composer;
+  const { userId, store } = composer;
 
   /** What continues a thread that is gone can be shared by itself, with nobody who could not have read it there. */
   function leaveLostThread(failure: unknown): boolean {
     if (!hasStatus(failure, 404)) return false;
-    const { parts } = composer.store.get();
+    const { parts } = store.get();
     const [next, ...more] = parts.filter(({ postId }) => !postId);
     const { audience, recipients } = composer.continues ? ONLY_ME : parts[0];
     composer.continues = undefined;
@@ -40,45 +38,28 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
 
   /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
   async function leaveToOutbox({ terms, chooser, generation }: Attempt): Promise<boolean> {
-    const isQueued = await offerQueue(userId, generation, unsent.waiting(terms), chooser.copy);
+    const [part] = store.get().parts;
+    const post = waiting(part, sharedAs(terms, part));
+    const isQueued = await offerQueue(userId, generation, post, chooser.copy);
     if (isQueued) unsent.dropDraft();
     return isQueued;
   }
 
   /** Puts a post whose screen has closed where its writer finds it, and says where. */
-  async function putAside(part: PostDraft, { chooser }: Attempt): Promise<string> {
+  async function putAside(part: PostDraft, chooser: CopyChooser): Promise<string> {
     const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
     if (part.kind !== 'thought' || !text) return keptAt(unsent.kind, !!composer.continues, chooser);
-    await draftsSave(userId, text, composer.store.get().parts[0]);
+    await draftsSave(userId, text, part);
     unsent.dropDraft();
     return chooser.copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }
 
   return {
-    /** For words, whose screen has closed: they wait for a connection or for their writer. */
-    async tellWords(part: PostDraft, failure: unknown, attempt: Attempt) {
-      const { terms, chooser } = attempt;
-      if (leaveLostThread(failure)) await unsent.moveHome().catch(() => {});
-      const isLost = mayWait(failure);
-      if (isLost && (await leaveToOutbox(attempt))) return;
-      const place = await putAside(part, attempt).catch(() => '');
-      if (isLost && place) return postingStatus.begin(place).markSent(place);
-      const words = [part.body.trim(), ...followUpsOf(terms, part)];
-      alert(notPosted(chooser), paragraphs(failureMessage(failure), ...words, place));
-    },
-    /** For a fresh photo post, whose screen has closed and whose draft has it all. */
-    tellPhoto(failure: unknown, { chooser }: Attempt) {
-      const isSaved = chooser.copy(
-        'Your photo post is saved. Open Photo to try again.',
-        'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
-      );
-      alert(notPosted(chooser), paragraphs(failureMessage(failure), isSaved));
-    },
     /** For what is still on the screen. The outbox takes no thread and no video. */
-    tellHere(failure: unknown, attempt: Attempt) {
+    tellHere(failure: unknown, attempt: Attempt): void {
       const isAlone = leaveLostThread(failure);
       const { copy, pick } = attempt.chooser;
-      const { parts } = composer.store.get();
+      const { parts } = store.get();
       const isThread = parts.length > 1;
       const error =
         isThread && mayWait(failure)
@@ -95,6 +76,27 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
       if (isThread || parts[0].video || !mayWait(failure)) return;
       // Not awaited: the send has ended, whatever is answered.
       void leaveToOutbox(attempt).then((isQueued) => isQueued && leave());
+    },
+    /** For a post whose screen has closed. Words wait for a connection or for their writer, a photo post in its draft. */
+    async tellAway(failure: unknown, attempt: Attempt): Promise<void> {
+      const { terms, chooser } = attempt;
+      const { copy } = chooser;
+      const tell = (...lines: string[]) =>
+        alert(copy('Could not post', 'ما انتشر الثوت'), paragraphs(failureMessage(failure), ...lines));
+      if (store.get().parts[0].kind === 'photo') {
+        return tell(
+          copy(
+            'Your photo post is saved. Open Photo to try again.',
+            'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
+          ),
+        );
+      }
+      if (leaveLostThread(failure)) await unsent.moveHome().catch(() => {});
+      if (mayWait(failure) && (await leaveToOutbox(attempt))) return;
+      const [part] = store.get().parts;
+      const place = await putAside(part, chooser).catch(() => '');
+      if (mayWait(failure) && place) return postingStatus.begin(place).markSent(place);
+      tell(part.body.trim(), ...followUpsOf(terms, part), place);
     },
   };
 }

@@ -11,7 +11,7 @@ export function photosToSend({ kind, sticker, photos }: PostDraft): PickedPhoto[
   return (kind === 'photo' && !sticker) || kind === 'checkin' || kind === 'playing' ? photos : [];
 }
 
-const voiceToSend = ({ kind, voice }: PostDraft) => (kind === 'voice' ? voice : null);
+const voiceToSend = ({ kind, voice }: PostDraft) => (kind === 'voice' && voice) || undefined;
 const videoToSend = ({ kind, video, sticker }: PostDraft) => (kind === 'photo' && !sticker ? video : null);
 
 /** Follow-ups go out only from where they are shown: a thought that continues nothing. */
@@ -20,13 +20,15 @@ export function followUpsOf(terms: Terms, part: PostDraft): string[] {
   return part.followUps.map((entry) => entry.trim()).filter(Boolean);
 }
 
-const requestOf = (terms: Terms, part: PostDraft, media?: PostRequestOptions) =>
-  postRequest(part, {
+const requestOf = (terms: Terms, part: PostDraft, media?: PostRequestOptions) => ({
+  attempt: `${part.tried} replaces ${part.since}`,
+  ...postRequest(part, {
     continuesPostId: terms.continues,
     followUps: followUpsOf(terms, part),
     pollable: offersPoll(terms, part),
     ...media,
-  });
+  }),
+});
 
 /** A part on its way, following the post which the terms name, if any. */
 export function parcelOf(terms: Terms, part: PostDraft): Parcel {
@@ -36,13 +38,12 @@ export function parcelOf(terms: Terms, part: PostDraft): Parcel {
   const media: Media[] = photos.map((photo) => ({ ...photo, as: 'photo' }));
   if (voice) media.push({ ...voice, as: 'voice' });
   if (video) {
-    const { still, ...clip } = video;
-    media.push({ uri: still, mimeType: 'image/jpeg', fileName: 'still.jpg', as: 'photo' });
-    media.push({ ...clip, as: 'video' });
+    media.push({ uri: video.still, mimeType: 'image/jpeg', fileName: 'still.jpg', as: 'photo' });
+    media.push({ ...video, as: 'video' });
   }
   const request = requestOf(terms, part, {
     urls: photos.map(({ uri }) => uri),
-    voiceNote: voice ? { url: voice.uri, durationMs: voice.durationMs } : undefined,
+    voiceNote: voice && { url: voice.uri, durationMs: voice.durationMs },
     video: video ? { ...video, url: video.uri, stillUrl: video.still } : undefined,
   });
   return { key: part.key, ...request, media };
@@ -57,13 +58,12 @@ export const sharedAs = (terms: Terms, part: PostDraft): SharedPost => ({
 /** A part as the outbox keeps it, which adds the media itself. */
 export function waiting(part: PostDraft, shared: SharedPost): QueuedPost {
   const photos = photosToSend(part);
-  const voice = voiceToSend(part);
   return {
     id: part.key,
     createdAt: Date.now(),
     ...shared,
     part,
-    ...(photos.length > 0 && { photos }),
-    ...(voice && { voice }),
+    photos: photos.length > 0 ? photos : undefined,
+    voice: voiceToSend(part),
   };
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { enqueue } from '@/android/offline/outbox';
+import { discard, enqueue } from '@/android/offline/outbox';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { onPosted } from '@/core/posting/postEvents';
@@ -23,7 +23,12 @@ vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/core/uploads', () => ({ uploadImage: uploaded, uploadVoice: uploaded, uploadVideo: uploaded }));
 vi.mock('@/platform/zembNative', () => ({ ZembNative: {} }));
 vi.mock('@/core/audio/sounds', () => ({ playPostShared() {} }));
-vi.mock('@/android/offline/outbox', () => ({ enqueue: vi.fn(), flush: vi.fn(), isQueued: () => false }));
+vi.mock('@/android/offline/outbox', () => ({
+  enqueue: vi.fn(),
+  discard: vi.fn(),
+  flush: vi.fn(),
+  isQueued: () => false,
+}));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
 
 const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
@@ -268,6 +273,22 @@ test('a post that the app was closed over goes on by itself, and leaves the comp
   await unsent.keepDraft();
   expect((await readPhotoDraft('mona', 'checkin-draft'))?.draft.key).toBe(state().parts[0].key);
 });
+
+test.each([true, false])(
+  'a refused part goes back to its thread, and leaves the outbox if it fits there: %s',
+  async (fits) => {
+    const part = emptyDraft('thought', { body: 'Between us', tried: 2 });
+    const writing = vi.spyOn(disk.files, 'write');
+    if (!fits) writing.mockRejectedValue(new Error('The disk is full.'));
+    const composer = createComposer({ userId: 'mona', kind: 'thought', continues: 'root', seed: { part } });
+    const unsent = createUnsentPost(composer);
+    closings.push(unsent.open());
+    await unsent.whenRestored();
+    writing.mockRestore();
+    expect((await readPhotoDraft('mona', 'continues-root'))?.draft.key).toBe(fits ? part.key : undefined);
+    expect(discard).toHaveBeenCalledTimes(fits ? 1 : 0);
+  },
+);
 
 test('on a full disk a thought without a connection stays on the screen', async () => {
   server.answers[POSTS] = noConnection;

@@ -26,15 +26,8 @@ export interface Attempt {
   generation: number;
 }
 
-const FAILED = 'Could not share right now.';
-
 const isMediaPost = (part: PostDraft) =>
   part.kind === 'photo' || part.kind === 'voice' || photosToSend(part).length > 0;
-
-function celebrate(pill: PostingStatusHandle, label?: string): void {
-  playPostShared();
-  pill.markSent(label);
-}
 
 /**
  * Takes the composer's parts to the server. They lie in their draft until they are there. The screen closes at once
@@ -56,38 +49,27 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     isOpen = false;
   }
 
-  const { tellWords, tellHere, tellPhoto } = createFailures(composer, unsent, leave);
+  const { tellHere, tellAway } = createFailures(composer, unsent, leave);
 
-  async function sendOne(part: PostDraft, attempt: Attempt) {
-    const { terms, pill, signal, chooser } = attempt;
-    const isFreshPhoto = part.kind === 'photo' && !part.video && !composer.seed && !composer.continues;
-    const mayLeave = isFreshPhoto || !isMediaPost(part);
+  async function share(parts: readonly PostDraft[], attempt: Attempt): Promise<void> {
+    const { terms, chooser, pill, signal } = attempt;
+    const [first] = parts;
+    const isThread = parts.length > 1;
+    const isFreshPhoto = first.kind === 'photo' && !first.video && !composer.seed && !composer.continues;
+    const mayLeave = !isThread && (isFreshPhoto || !isMediaPost(first));
     // On a full disk nobody would find it again.
     const staysOpen = !mayLeave || !(await unsent.isSafe());
     if (!staysOpen) leave();
-    let wasOut: boolean | undefined;
-    try {
-      const onUploaded = () => staysOpen && isMediaPost(part) && pill.update('Finalizing…');
-      ({ wasOut } = await unsent.send(terms, part, { signal, onUploaded }));
-    } catch (failure) {
-      if (signal.aborted) return;
-      pill.markFailed(failureMessage(failure, FAILED));
-      if (staysOpen) return tellHere(failure, attempt);
-      return isFreshPhoto ? tellPhoto(failure, attempt) : tellWords(part, failure, attempt);
-    }
-    unsent.dropDraft();
-    celebrate(pill, wasOut ? chooser.copy('It was shared already', 'كان منشور من قبل') : undefined);
-    if (staysOpen) leave();
-    announcePosted();
-  }
 
-  async function sendThread(parts: readonly PostDraft[], attempt: Attempt) {
-    const { terms, pill, signal } = attempt;
+    let wasOut: boolean | undefined;
     let anyOut = false;
     async function publishOne(part: PostDraft, continues: string | undefined) {
       stopIfAborted(signal);
-      composer.show(part.key);
-      return (await unsent.send({ ...terms, continues }, part, { signal })).postId;
+      if (isThread) composer.show(part.key);
+      const onUploaded = () => !isThread && staysOpen && isMediaPost(part) && pill.update('Finalizing…');
+      const answer = await unsent.send({ ...terms, continues }, part, { signal, onUploaded });
+      wasOut = answer.wasOut;
+      return answer.postId;
     }
     function onPublished(part: PostDraft, postId: string) {
       anyOut = true;
@@ -97,12 +79,16 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     try {
       await publishThread(parts, terms.continues, publishOne, onPublished);
       unsent.dropDraft();
-      celebrate(pill, 'Your thread was shared');
+      playPostShared();
+      if (isThread) pill.markSent('Your thread was shared');
+      else pill.markSent(wasOut ? chooser.copy('It was shared already', 'كان منشور من قبل') : undefined);
       leave();
     } catch (failure) {
       if (signal.aborted) return;
-      pill.markFailed(failureMessage(failure, 'Could not share thread.'));
-      tellHere(failure, attempt);
+      pill.markFailed(
+        failureMessage(failure, isThread ? 'Could not share thread.' : 'Could not share right now.'),
+      );
+      await (staysOpen ? tellHere(failure, attempt) : tellAway(failure, attempt));
     } finally {
       if (anyOut) announcePosted();
     }
@@ -141,17 +127,14 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     cancel = stop;
     scope.signal.addEventListener('abort', stop);
     try {
-      const isReady = await isComplete(terms, chooser).catch((failure) => {
-        set({ error: failureMessage(failure) });
-        return false;
-      });
-      if (!isReady || controller.signal.aborted) return;
+      if (!(await isComplete(terms, chooser)) || controller.signal.aborted) return;
       const { parts } = store.get();
-      const isThread = parts.length > 1;
       const label = isMediaPost(parts[0]) ? 'Preparing media…' : 'Sharing…';
-      pill = postingStatus.begin(isThread ? 'Sharing thread…' : label);
+      pill = postingStatus.begin(parts.length > 1 ? 'Sharing thread…' : label);
       const attempt = { terms, chooser, pill, signal: controller.signal, generation: scope.generation };
-      await unsent.lendTo(() => (isThread ? sendThread(parts, attempt) : sendOne(parts[0], attempt)));
+      await unsent.whileSending(() => share(parts, attempt));
+    } catch (failure) {
+      set({ error: failureMessage(failure) });
     } finally {
       scope.signal.removeEventListener('abort', stop);
       cancel = undefined;

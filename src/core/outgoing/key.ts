@@ -25,9 +25,9 @@ export interface Arrival {
 }
 
 /**
- * The header that tells how a try to send a post is meant: "2 replaces byItself". The number is that of its writer's
- * words, for earlier ones that come late change nothing. It `replaces` what may have arrived if its composer stayed open
- * over the last failure. `byItself` nobody has tapped, and whatever was done since to what had arrived stands.
+ * The header that tells how a try to send a post is meant. "3 replaces 2" is the third, and takes the place of what may
+ * have arrived since the second, with which its composer was opened; an earlier one that comes late changes nothing.
+ * `byItself` nobody has tapped, and whatever was done since to what had arrived stands.
  */
 export const TRY_HEADER = 'X-Zemb-Try';
 
