@@ -129,7 +129,7 @@ export function PostContent({
               <ThreadParts parts={thread.slice(0, position)} avatar={avatar} />
             </View>
           )}
-          {/* However short it is, the focused post can then rest at the top. */}
+          {/* The focused post can then rest at the top, however short it is. */}
           <View style={position > 0 && { minHeight: viewport }}>
             <FocusedPost
               key={row.id}

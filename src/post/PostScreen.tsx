@@ -111,7 +111,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
       >
         <KeyboardAvoider style={styles.fill}>
           {!row && state.detail.loading && <Loading kind="post" />}
-          {/* It does not scroll away: whoever writes under a long thread has to learn of a failure too. */}
+          {/* The notice does not scroll away: a failure has to be seen from the end of a long thread too. */}
           {!!failure && <Notice message={failure} retry={retry} />}
           {detail && row && (
             <>

@@ -39,13 +39,13 @@ export function usePost(id: string) {
   const run: typeof action.run = (work, options) =>
     action.run(async (wanted) => {
       await work(wanted);
-      // Its reader has gone back, to lists that were read before this had ended.
+      // The reader has gone back, to lists that were read before this change had ended.
       if (!wanted()) announcePosted();
     }, options);
   useRefreshWhenShown(detail.refresh);
   // Others may have voted meanwhile.
   useRefreshWhenShown(social.refresh);
-  // Its author comes back from adding a part to it before that is out.
+  // An author who adds a part to the post comes back before it is out.
   useEffect(() => onPosted(detail.refresh), [detail.refresh]);
   // A new comment may be why there is news.
   useNews('inbox', detail.refresh);
@@ -60,7 +60,7 @@ export function usePost(id: string) {
   const runAction = (to: string, body?: PostChange, method = 'POST') =>
     run(async () => {
       await request(to, { method, body }).catch((failure) => {
-        // Only its answer may have been lost, or what it was about be gone.
+        // The change may have been made although its answer was lost, or its comment may be gone.
         void detail.refresh();
         throw failure;
       });
@@ -79,7 +79,7 @@ export function usePost(id: string) {
     }
   }
 
-  /** From the picker it shows once the server has it, like every other change of this screen. */
+  /** A reaction chosen in the picker shows once the server has it, like every other change of this screen. */
   const chooseReaction = (reaction: ReactionKind) =>
     action.run(async () => {
       if (row) await react(row, reaction, true);
@@ -94,7 +94,7 @@ export function usePost(id: string) {
     deletion.run(
       async (wanted) => {
         await deletePost(id, whole).catch((failure) => {
-          // Only its answer may have been lost: then the post says that it is gone.
+          // The post may be deleted and only the answer lost: then the screen says that it is gone.
           void detail.reload();
           throw failure;
         });

@@ -49,10 +49,10 @@ export interface TimelineScreenProps {
 const RIM_TIME = 800;
 const ROW_HEIGHT = 230;
 const BOTTOM_ROOM = 100;
-/** What is to be read or tapped stays above the shell's dock, which floats over the timeline. */
+/** Notes and menus stay above the shell's dock, which floats over the timeline. */
 const DOCK_ROOM = 76;
 
-/** With room below the flourish for the hidden note, which stands above the dock. */
+/** The flourish leaves room below it for the hidden note, which stands above the dock. */
 const END = (
   <View style={{ paddingBottom: 32 }}>
     <TimelineEndFlourish />
@@ -230,7 +230,7 @@ function usePicker() {
   return { selection, setSelection, closePicker };
 }
 
-/** What a pull starts, and whether one was let go just now: the avatar's rim runs that long in any case. */
+/** Refreshes after a pull, and tells whether one was let go just now: the avatar's rim runs that long in any case. */
 function usePullRefresh(refresh: () => void) {
   const [pulled, setPulled] = useState(false);
   const pullRefresh = useCallback(() => {

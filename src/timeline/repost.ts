@@ -36,7 +36,7 @@ export function askInstantShare(postId: string): void {
 /** A question alone: React may draw a screen twice before it stands. */
 export const isInstantShareAsked = (postId: string): boolean => instantShare === postId;
 
-/** For the screen that has opened. */
+/** The screen that has opened calls it. */
 export function forgetInstantShare(): void {
   instantShare = null;
 }
@@ -62,7 +62,7 @@ export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
     await request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true });
   });
 
-/** By post: the keys of shares that may have arrived although no answer came. Another tap means the same one. */
+/** The keys, by post, of shares that may have arrived although no answer came. Another tap means the same share. */
 const unconfirmed = new Map<string, string>();
 
 /** Shares a post as a picture of it, with its author tagged. Answers whether it is out, or waits for a connection. */
@@ -86,7 +86,7 @@ export async function postShareCard(
     body: username ? `@${username}` : '',
     audience: 'friends',
     title: 'rezemb',
-    // What is hidden until a tap is hidden on its picture too.
+    // A spoiler is hidden on its picture too.
     spoiler: post.spoiler === true || undefined,
     taggedUserIds: author && [author],
     idempotencyKey: key,

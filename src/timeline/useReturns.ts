@@ -50,11 +50,11 @@ export function useReturns(
 
   const before = useRef(rows);
   useEffect(() => {
-    // What is pinned stays at the top, however much is new below it.
+    // Pinned posts stay at the top, however much is new below them.
     const known = new Set(before.current.flatMap(({ id, timelinePinned }) => (timelinePinned ? [] : id)));
     before.current = rows;
     if (known.size === 0 || rows.length === 0 || rows.some(({ id }) => known.has(id))) return;
-    // So much is new that nothing of what was being read is there any more: the reader begins at the top.
+    // None of the posts that were being read is left, so much is new: the reader begins at the top.
     left.current = undefined;
     list.current?.scrollToOffset({ offset: 0, animated: false });
   }, [rows, list]);

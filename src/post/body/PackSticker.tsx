@@ -5,10 +5,10 @@ import { Tap } from '@/platform/touch/tap';
 export interface PackStickerProps {
   uri: string | undefined;
   size: number;
-  /** It stands on the side where their name begins. */
+  /** The sticker stands on the side where its author's name begins. */
   author: string;
   packId?: string | null;
-  /** Of the button that it is when it names its pack. */
+  /** Of the button; a sticker without a pack is none. */
   label: string;
   onPack(packId: string): void;
 }

@@ -23,6 +23,6 @@ export const PostMetadata = ({ text, voteControl, children }: PostMetadataProps)
 
 const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  // It begins with an English age, whichever language its place is in.
+  // The line begins with an English age, whichever language its place is in.
   text: { flexShrink: 1, writingDirection: 'ltr' },
 });

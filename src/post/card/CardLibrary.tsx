@@ -81,7 +81,7 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
     if ((await save(card)) === 'done') setDraft(null);
   }
 
-  /** Whatever was written stays, under its first words while it has no name. */
+  /** A card that was written on is saved, under its first words while it has no name. */
   async function leave(card: SavedCard, then: () => void) {
     const held = cards?.find(({ id }) => id === card.id) ?? { name: '', words: '' };
     const isChanged = card.name !== held.name || card.words !== held.words;

@@ -8,7 +8,7 @@ import { useZuiTheme } from '@/design/theme';
 export interface CardSheetProps {
   /** English, looked up in the text catalogue. */
   title: string;
-  /** It cannot be left meanwhile. */
+  /** The sheet cannot be left meanwhile. */
   busy?: boolean;
   /** Holds the content still, while something in it is dragged. */
   still?: boolean;

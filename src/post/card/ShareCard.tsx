@@ -78,7 +78,7 @@ const framed = ({ x, y, zoom }: Framing, k: number) => ({
   transform: [{ translateX: x * k }, { translateY: y * k }, { scale: zoom }],
 });
 
-/** A post as a picture. What is drawn here is what is exported. */
+/** A post as a picture, which is exported just as it is drawn here. */
 export function ShareCard(props: ShareCardProps) {
   const { ref, row, photo, design, framing, scale: k } = props;
   const filled = photo !== undefined && framing.fill;

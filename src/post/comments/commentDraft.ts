@@ -38,7 +38,7 @@ export const canSend = ({ purpose, text, sticker, photo }: Draft): boolean =>
 const stickerFields = ({ kind, id }: Sticker): Pick<WrittenComment, 'gifUrl' | 'sticker'> =>
   /^https?:\/\//.test(id) ? { gifUrl: id } : { sticker: { kind, id } };
 
-/** What the server does not have yet waits here for its writer. */
+/** Comments that the server does not have yet wait here for their writer. */
 const comments = createOutgoing<Draft, SentComment>('comments', {
   send: ({ key, path, body, file }, signal) =>
     file
@@ -99,7 +99,7 @@ export function createCommentDraft(postId: string, userId: string) {
     patch({ purpose, text, aside: ownWords(store.get()) });
   const write = (purpose: DraftPurpose) => patch({ purpose, text: ownWords(store.get()), aside: '' });
 
-  /** What is typed on while an edit is saved belongs to the next one. */
+  /** Words typed while an edit is being saved belong to the next one. */
   async function save(
     { purpose, text }: Draft,
     path: string,
@@ -119,7 +119,7 @@ export function createCommentDraft(postId: string, userId: string) {
     type: (text: string) => patch({ text }),
     reply: (replyTo: PostComment) => write({ kind: 'comment', replyTo }),
     editComment: (comment: PostComment) => edit({ kind: 'commentEdit', comment }, comment.body),
-    /** Whoever comes back to it finds what they had changed. */
+    /** An edit that was left is there again, as far as it had come. */
     editPost(body: string) {
       if (store.get().purpose.kind !== 'postEdit') edit({ kind: 'postEdit', body }, body);
     },

@@ -15,7 +15,7 @@ export function useSoughtComment(scroller: RefObject<ScrollView | null>, viewpor
   const [highlighted, setHighlighted] = useState<string>();
   const goTo = useLatest((_x: number, y: number, _width: number, height: number) => {
     const isInSight = y >= offset.current && y + height <= offset.current + viewport;
-    // What somebody has just written need not move the page under them.
+    // A comment just written need not move the page under its writer.
     if (sought?.isLinked || !isInSight) scroller.current?.scrollTo({ y: Math.max(0, y - ROOM_ABOVE) });
   });
   useEffect(() => {

@@ -27,7 +27,7 @@ const AUDIENCE_GLYPHS: Record<string, GlyphName | undefined> = {
   everyone: 'globe',
 };
 
-/** Whom the post was written for; posts to friends, the usual case, show a heart instead. */
+/** The sign of a post's audience; posts to friends, the usual case, show a heart instead. */
 function AudienceMark({ audience = 'friends' }: Pick<FeedRow, 'audience'>) {
   const { token } = useZuiTheme();
   if (audience === 'primes') return <PrimesMark size={14} />;

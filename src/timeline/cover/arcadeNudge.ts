@@ -12,7 +12,7 @@ export interface NudgeHost {
   show(still: boolean): void;
 }
 
-/** What outlives the screen: whether the hold is known, and whether a press still waits for its nudge. */
+/** Whether the hold is known, and whether a press still waits for its nudge. Both outlive the screen. */
 const thisRun = { held: false, waiting: false };
 
 /**

@@ -11,7 +11,7 @@ import { unchangedKept } from './feedMerge';
 const isOver = ({ kind, createdAt }: FeedRow, now: number) =>
   kind.startsWith('ramadan_') && now - (createdAt ?? now) >= 30 * MINUTE;
 
-/** The posts as rows. Those that are held already, and in which nothing changed, stay the very same. */
+/** The posts as rows. A held row in which nothing changed stays the very same. */
 export function rowsOf(posts: readonly Post[], held: readonly FeedRow[]): FeedRow[] {
   const now = serverNow();
   const rows = posts

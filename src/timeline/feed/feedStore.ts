@@ -33,7 +33,7 @@ export interface FeedView {
   phase: FeedPhase;
   rows: readonly FeedRow[];
   hero: TimelineHero | null;
-  /** Of the next older page; null at the end, and undefined until the server has answered: a kept copy tells nothing. */
+  /** Leads to the next older page. Null at the end; undefined until the server has answered, for a kept copy has none. */
   cursor: string | null | undefined;
   /** Why the newest page did not come, the next older one, or the last reaction. */
   error: string | null;

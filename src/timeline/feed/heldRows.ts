@@ -7,7 +7,7 @@ export interface HeldRows {
   rows: [id: string, mark: number][];
 }
 
-/** What has become of them, where it is anything. */
+/** The held rows whose posts are gone, and the posts that have changed. */
 export interface HeldChanges {
   gone: string[];
   changed: Post[];

@@ -17,7 +17,7 @@ const stateOf = (view: FeedView, operations: Feed['operations']) => ({
 
 export type FeedState = ReturnType<typeof stateOf>;
 
-/** Longer than this no screen waits for the device's files. */
+/** No screen waits longer than this for the device's files. */
 const PATIENCE_MS = 400;
 
 /**

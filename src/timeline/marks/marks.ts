@@ -54,7 +54,7 @@ function markOf(postId: string): Mark | undefined {
 function put(postId: string, mark: Mark): void {
   const held = markOf(postId);
   if (held && held.value === mark.value && !held.sheepClosed === !mark.sheepClosed) {
-    // It shows already, and nothing is drawn again.
+    // The mark shows already, so nothing is drawn again.
     held.settledThrough = mark.settledThrough;
     return;
   }
@@ -118,7 +118,7 @@ async function send(postId: string, before: ReactionKind | undefined): Promise<v
       // An earlier answer may have been lost, or another device have changed it: so it says what is meant.
       const body: SentReaction = { reaction, value: wanted !== undefined };
       const path = `${postPath(postId)}/reactions`;
-      // It shows already, so it must arrive also if the page is closed now.
+      // The reaction shows already, so it must arrive also if the page is closed now.
       const answer = await request<ReactionAnswer>(path, { method: 'POST', body, keepalive: true });
       held = answer.reaction ?? undefined;
       sheepClosed = answer.sheepClosed === true;

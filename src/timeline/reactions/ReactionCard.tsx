@@ -53,7 +53,7 @@ export function ZuiReactionCard({
       onLayout={(event) => setSize(event.nativeEvent.layout)}
       style={{
         width: reactionCardWidth(m),
-        // Its ground can only be drawn once it is measured, and nothing shows before that.
+        // The card's ground can only be drawn once it is measured, and nothing shows before that.
         opacity: size.width > 0 ? 1 : 0,
         paddingVertical: m.paddingVertical,
         paddingLeft: m.paddingHorizontal + (tailEnd ? 0 : m.tailLength),

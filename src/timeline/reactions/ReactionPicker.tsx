@@ -27,7 +27,7 @@ export interface ReactionPickerProps extends Omit<PostMenuProps, 'row'> {
   /** Null while the picker is closed. */
   selection: ReactionSelection | null;
   onReact(postId: string, kind: ReactionKind): void;
-  /** What floats over the host's lower edge takes this much of it. */
+  /** The height that something floating takes of the host's lower edge. */
   bottomRoom?: number;
 }
 

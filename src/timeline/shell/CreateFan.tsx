@@ -93,7 +93,7 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
 
   useEffect(() => {
     if (!painted || !userId) return;
-    // So that the first opening has all its tiles, also without a connection.
+    // The first opening then has all its tiles, also without a connection.
     void fetchTermsAhead(userId).then((known) => known && setFeatures(known));
   }, [painted, userId]);
 

@@ -14,7 +14,7 @@ import { cardPlace, spotlightOn, spotlightPath } from './spotlight';
 import type { TourTargets } from './tourTargets';
 
 const WIDE_SCREEN = 768;
-/** What is still moving when a step begins has settled by then. */
+/** A target that is still moving when its step begins has settled by then. */
 const SETTLED_MS = 400;
 
 export interface ShellTourProps {

@@ -15,7 +15,7 @@ export interface PlayingStatus {
   playing: boolean;
 }
 
-/** What is played no more: without a post, all of it. */
+/** The post whose game is over; without one, all games are. */
 export interface SentPlayingEnd {
   postId?: string;
 }

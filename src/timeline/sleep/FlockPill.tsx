@@ -77,7 +77,7 @@ interface RestOfFlockProps {
   art: FlockArt;
 }
 
-/** Those for whom the scene has no part stand in a field of their own. */
+/** The sheep for whom the scene has no part stand in a field of their own. */
 export function RestOfFlock({ tally, colours, art }: RestOfFlockProps) {
   return (
     <View style={styles.field}>

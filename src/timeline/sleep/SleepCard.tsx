@@ -178,7 +178,7 @@ const styles = StyleSheet.create({
   arabic: { writingDirection: 'rtl' },
   city: { ...font(13, 'semibold'), color: '#FFFFFF' },
   button: { marginTop: 16 },
-  // As wide as its longest text, so that the flock plays on when the text changes.
+  // The stage is as wide as its longest text, so that the flock plays on when the text changes.
   stage: { marginTop: BUTTON_GAP, minWidth: 212 },
   duration: { height: 22, marginTop: 2, justifyContent: 'center' },
   durationText: { ...font(12), textAlign: 'center', color: white(0.6) },
