@@ -1,10 +1,13 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { SentCity } from '@/core/bootstrap/sessionCity';
 import { type BirthDate, MIN_AGE } from '@/core/signUp/birthday';
+import type { SentAge, SentProfile } from '@/core/signUp/signUp';
 import { english } from '@/design/sentence';
 import { PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { restrict } from '../people/friends';
@@ -13,16 +16,22 @@ import { memorialAvatars } from '../profiles/memorial';
 import { tellOfJoining } from '../timeline/joining';
 import { birthDate, signupPolicy } from './signup';
 
-const profile = z.object({
-  locale: z.string().max(20).optional(),
-  gender: z.enum(['male', 'female']),
-  birthDate: birthDate.optional(),
-});
+const profile = schemaOf<SentProfile>()(
+  z.object({
+    locale: z.string().max(20).optional(),
+    gender: z.enum(['male', 'female']),
+    birthDate: birthDate.optional(),
+  }),
+);
 
-const city = z.union([
-  z.object({ confirm: z.literal(true) }),
-  z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
-]);
+const age = schemaOf<SentAge>()(z.object({ birthDate }));
+
+const city = schemaOf<SentCity>()(
+  z.union([
+    z.object({ confirm: z.literal(true) }),
+    z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
+  ]),
+);
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
@@ -65,7 +74,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.post('/api/mobile/age', async (request) => {
     const { viewer } = request;
-    const answer = read(z.object({ birthDate }), request.body);
+    const answer = read(age, request.body);
     return { allowed: await acceptAge(viewer, answer.birthDate) };
   });
 

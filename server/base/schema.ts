@@ -25,6 +25,9 @@ type Fault<Sent, Taken> = [Sent] extends [Taken]
     : { forgotten: Forgotten<Sent, Taken> }
   : { refused: Sent };
 
+/** `Schema` where it fits what is `Sent`; else nothing fits. */
+export type SchemaOf<Sent, Schema extends z.ZodType> = Schema & Fault<Sent, z.input<Schema>>;
+
 /**
  * The schema for what the app sends as `Sent`, a type that stands beside the module that sends it. It compiles only if
  * both name the same fields, optional ones too, and it takes whatever the type allows: a schema drops in silence what
@@ -32,5 +35,5 @@ type Fault<Sent, Taken> = [Sent] extends [Taken]
  */
 export const schemaOf =
   <Sent>() =>
-  <Schema extends z.ZodType>(schema: Schema & Fault<Sent, z.input<Schema>>): Schema =>
+  <Schema extends z.ZodType>(schema: SchemaOf<Sent, Schema>): Schema =>
     schema;

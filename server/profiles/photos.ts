@@ -1,6 +1,8 @@
 import { z } from 'zod';
+import type { SettingsCommand } from '@/settings/accountSettings';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { named, sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { type FileKind, keepFiles } from '../files/files';
@@ -22,15 +24,17 @@ const PHOTOS = {
 
 export const profilePhotos = Object.values(PHOTOS).map(({ files }) => files);
 
-const command = z.object({
-  action: z.enum(['avatar', 'cover']),
-  // Without the pass that an upload's address may carry.
-  url: z
-    .string()
-    .max(300)
-    .startsWith('/')
-    .transform((url) => url.split('?')[0]),
-});
+const command = schemaOf<Extract<SettingsCommand, { url: string }>>()(
+  z.object({
+    action: z.enum(['avatar', 'cover']),
+    // Without the pass that an upload's address may carry.
+    url: z
+      .string()
+      .max(300)
+      .startsWith('/')
+      .transform((url) => url.split('?')[0]),
+  }),
+);
 
 /** Makes an upload the viewer's portrait or cover, and tells their friends unless they have asked not to. */
 export function changePhoto({ store }: House, { id, birthDate }: Viewer, body: unknown): Promise<void> {

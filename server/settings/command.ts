@@ -1,7 +1,9 @@
 import type { z } from 'zod';
+import type { SettingsCommand } from '@/settings/accountSettings';
 import type { House } from '../base/house';
 import type { Attempt } from '../base/once';
 import { read } from '../base/refusal';
+import type { SchemaOf } from '../base/schema';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 
@@ -17,10 +19,17 @@ export interface Asker {
 
 export type Command = (asker: Asker, body: unknown) => Promise<unknown>;
 
+type FieldsOf<Name, Each = SettingsCommand> = Each extends { action: infer Names }
+  ? Name extends Names
+    ? Omit<Each, 'action'>
+    : never
+  : never;
+
 /** A command that runs only once all of its fields are right. */
 export const command =
+  <Name extends SettingsCommand['action']>() =>
   <Schema extends z.ZodType>(
-    schema: Schema,
+    schema: SchemaOf<FieldsOf<Name>, Schema>,
     run: (asker: Asker, fields: z.output<Schema>) => Promise<unknown>,
   ): Command =>
   (asker, body) =>

@@ -19,19 +19,11 @@ import { setPreferences } from './settings';
 import { chooseFavorite, chooseGenres } from './taste';
 import { changeUsername } from './username';
 
-/** A command whose one field is a yes or no. */
-const switched = (field: string, turn: (asker: Asker, on: boolean) => Promise<unknown>) =>
-  command(z.object({ [field]: z.boolean() }), (asker, fields) => turn(asker, fields[field]));
+const setOfAccount = ({ store, viewer }: Asker, column: string, value: boolean | string) =>
+  store.run(sql`UPDATE user SET ${named(column)} = ${value} WHERE id = ${viewer.id}`);
 
-const ofAccount =
-  (column: string) =>
-  ({ store, viewer }: Asker, value: boolean | string) =>
-    store.run(sql`UPDATE user SET ${named(column)} = ${value} WHERE id = ${viewer.id}`);
-
-const ofProfile =
-  (name: ProfileSwitch) =>
-  ({ store, viewer }: Asker, on: boolean) =>
-    changeProfile(store, viewer.id, { [name]: on });
+const setOfProfile = ({ store, viewer }: Asker, name: ProfileSwitch, on: boolean) =>
+  changeProfile(store, viewer.id, { [name]: on });
 
 const photo: Command = ({ house, viewer }, body) => changePhoto(house, viewer, body);
 
@@ -44,23 +36,37 @@ const COMMANDS: Record<SettingsCommand['action'], Command> = {
   avatar: photo,
   cover: photo,
   detectCity,
-  privacy: switched('isPrivate', async (asker, isPrivate) => {
+  privacy: command<'privacy'>()(z.object({ isPrivate: z.boolean() }), async (asker, { isPrivate }) => {
     const { canMakePublic } = await rightsOf(asker.store, asker.viewer);
     demand(isPrivate || canMakePublic, 'This account cannot be made public.');
-    await ofAccount('isPrivate')(asker, isPrivate);
+    await setOfAccount(asker, 'isPrivate', isPrivate);
   }),
-  shareCardUsername: switched('show', ofAccount('cardUsername')),
-  allowRezemb: switched('allow', ofAccount('allowsRezemb')),
-  allowFriendRequests: switched('allow', ofProfile('allowFriendRequests')),
-  teamReplyProfileTappable: switched('tappable', async (asker, tappable) => {
-    demand((await rightsOf(asker.store, asker.viewer)).isTeam, 'This is a setting of the Zemb team.');
-    await ofProfile('teamReplyProfileTappable')(asker, tappable);
-  }),
-  showCircleAdds: switched('show', ofProfile('showCircleAdds')),
-  postAlerts: switched('on', ofProfile('postAlerts')),
-  locale: command(z.object({ locale: z.enum(['en', 'ar-SA']) }), (asker, { locale }) =>
+  shareCardUsername: command<'shareCardUsername'>()(z.object({ show: z.boolean() }), (asker, { show }) =>
+    setOfAccount(asker, 'cardUsername', show),
+  ),
+  allowRezemb: command<'allowRezemb'>()(z.object({ allow: z.boolean() }), (asker, { allow }) =>
+    setOfAccount(asker, 'allowsRezemb', allow),
+  ),
+  allowFriendRequests: command<'allowFriendRequests'>()(
+    z.object({ allow: z.boolean() }),
+    (asker, { allow }) => setOfProfile(asker, 'allowFriendRequests', allow),
+  ),
+  teamReplyProfileTappable: command<'teamReplyProfileTappable'>()(
+    z.object({ tappable: z.boolean() }),
+    async (asker, { tappable }) => {
+      demand((await rightsOf(asker.store, asker.viewer)).isTeam, 'This is a setting of the Zemb team.');
+      await setOfProfile(asker, 'teamReplyProfileTappable', tappable);
+    },
+  ),
+  showCircleAdds: command<'showCircleAdds'>()(z.object({ show: z.boolean() }), (asker, { show }) =>
+    setOfProfile(asker, 'showCircleAdds', show),
+  ),
+  postAlerts: command<'postAlerts'>()(z.object({ on: z.boolean() }), (asker, { on }) =>
+    setOfProfile(asker, 'postAlerts', on),
+  ),
+  locale: command<'locale'>()(z.object({ locale: z.enum(['en', 'ar-SA']) }), (asker, { locale }) =>
     asker.store.transaction(async () => {
-      await ofAccount('locale')(asker, locale);
+      await setOfAccount(asker, 'locale', locale);
       await setPreferences(asker.store, asker.viewer.id, { locale });
     }),
   ),

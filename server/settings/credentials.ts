@@ -59,7 +59,7 @@ const newCode = () => String(randomInt(100_000_000)).padStart(8, '0');
 const MISTYPED =
   /@(gmial|gamil|gmai|gmal|gnail|hotmial|hotmal|hotmai|outlok|yaho|iclod|icoud)\.|\.(con|cmo|ocm|comm)$/;
 
-export const requestEmail = command(
+export const requestEmail = command<'emailRequest'>()(
   z.object({
     email: z.string().trim().toLowerCase().max(254).pipe(z.email('That is not an email address.')),
     confirmedMistype: z.boolean().default(false),
@@ -110,7 +110,7 @@ async function askNewMailbox(asker: Asker, email: string): Promise<EmailConfirma
   return { codeSentTo: email };
 }
 
-export const confirmEmail = command(
+export const confirmEmail = command<'emailConfirm'>()(
   z.object({ code: z.string().trim().max(20).transform(inWesternDigits) }),
   (asker, { code }): Promise<EmailConfirmation> => {
     const { house, store, viewer } = asker;
@@ -141,7 +141,7 @@ export const confirmEmail = command(
   },
 );
 
-export const changePassword = command(
+export const changePassword = command<'password'>()(
   z.object({
     currentPassword: z.string().max(1000),
     newPassword: z

@@ -7,10 +7,13 @@ import {
   type FriendshipRemoval,
   type GirlsOnlyAccess,
   SETTINGS_PATH,
+  type SentGirlsOnlyAccess,
 } from '@/settings/accountSettings';
 import type { AppLink } from '@/settings/home/appLinks';
+import type { EndNote } from '@/timeline/endNote/endPull';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { hasBlocked } from '../people/blocks';
 import { shownName } from '../people/names';
@@ -32,7 +35,11 @@ const SHOWN_REMOVALS = 100;
 
 const line = (most: number) =>
   z.string().trim().min(1, 'Write both lines.').max(most, 'This line is too long.');
-const endNote = z.object({ main: line(END_NOTE_LIMITS.main), sub: line(END_NOTE_LIMITS.sub) });
+const endNote = schemaOf<EndNote>()(
+  z.object({ main: line(END_NOTE_LIMITS.main), sub: line(END_NOTE_LIMITS.sub) }),
+);
+
+const access = schemaOf<SentGirlsOnlyAccess>()(z.object({ enabled: z.boolean() }));
 
 export function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/app-links', async () => ({ links: LINKS }));
@@ -77,7 +84,7 @@ export function routes(app: FastifyInstance, { store }: House) {
 
   app.post(`${SETTINGS_PATH}/girls-only-access`, async ({ viewer, body }) => {
     demand(viewer.gender === 'female', 'This is not available on your account.');
-    const { enabled } = read(z.object({ enabled: z.boolean() }), body);
+    const { enabled } = read(access, body);
     await switchFeature(store, 'girls_only_search', enabled, viewer.id);
     return { enabled };
   });

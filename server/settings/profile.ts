@@ -44,13 +44,13 @@ const profileInput = z
       ({ age }) => age >= MIN_AGE,
       english('Zemb is for people aged {age} and over.', { age: MIN_AGE }),
     ),
-    gender: z.enum(['male', 'female']),
+    gender: z.string().pipe(z.enum(['male', 'female'])),
     consoles: listOf(CONSOLES),
     soccerTeams: listOf(TEAMS.soccer),
     nbaTeams: listOf(TEAMS.nba),
     soccerTeam: noneOrOne(TEAMS.soccer),
     nbaTeam: noneOrOne(TEAMS.nba),
-    hogwartsHouse: z.enum(HOUSES),
+    hogwartsHouse: z.string().pipe(z.enum(HOUSES)),
     favoriteCharacter: words(80, 'A character can have up to {most} characters.'),
     favoriteCharacterMedia: words(120, 'A title can have up to {most} characters.'),
     godmotherStyle: z.enum(['seal', 'wand']),
@@ -64,7 +64,7 @@ const profileInput = z
   })
   .partial();
 
-export const editProfile = command(
+export const editProfile = command<'profile'>()(
   z.object({ input: profileInput }),
   async ({ store, viewer }, { input }) => {
     const { displayName, birthDate: born, gender, soccerTeam, nbaTeam, ...chosen } = input;
@@ -92,7 +92,7 @@ export const editProfile = command(
   },
 );
 
-export const savePlaces = command(
+export const savePlaces = command<'presets'>()(
   z.object({
     presets: z.partialRecord(z.enum(PLACES), words(80, 'A place can have up to {most} characters.')),
   }),
@@ -103,13 +103,13 @@ export const savePlaces = command(
     }),
 );
 
-export const styleBubbles = command(
+export const styleBubbles = command<'bubbleStyle'>()(
   z.object({ border: color.optional(), glitter: z.boolean().optional() }),
   ({ store, viewer }, { border, glitter }) =>
     changeProfile(store, viewer.id, { bubbleBorder: border, bubbleGlitter: glitter }),
 );
 
-export const detectCity = command(
+export const detectCity = command<'detectCity'>()(
   z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
   ({ store, viewer }, { latitude, longitude }) => {
     const city = nearestCity(latitude, longitude);

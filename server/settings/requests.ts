@@ -14,7 +14,7 @@ export const tables = `
   );
 `;
 
-export const requestDeletion = command(
+export const requestDeletion = command<'deleteAccount'>()(
   z.object({ confirmation: z.literal('DELETE') }),
   ({ house, store, viewer }) =>
     store.transaction(async () => {
@@ -32,8 +32,16 @@ const description = z
   .min(1, 'Tell us what went wrong.')
   .max(4000, 'This report is too long.');
 
-export const reportIssue = command(
-  z.object({ input: z.object({ description }) }),
+export const reportIssue = command<'issue'>()(
+  // Only the description is the member's own.
+  z.object({
+    input: z.object({
+      description,
+      area: z.string().optional(),
+      device: z.string().optional(),
+      page: z.string().optional(),
+    }),
+  }),
   ({ house, store, viewer, attempt }, { input }) =>
     once<string>(store, attempt, (earlier) => tellSupport(house, viewer.id, input.description, earlier)),
 );

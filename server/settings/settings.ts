@@ -1,7 +1,9 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { SentPreferences } from '@/core/preferences/preferenceMerge';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -96,11 +98,13 @@ export async function localeOf(store: Store, viewer: Pick<Viewer, 'id' | 'locale
 const MOST_PREFERENCES = 100;
 const TOO_MANY = 'That is more settings than an account can hold.';
 
-const changes = z.object({
-  settings: z
-    .record(z.string().regex(/^[A-Za-z]{1,40}$/), z.union([z.string().max(200), z.number(), z.boolean()]))
-    .refine((settings) => Object.keys(settings).length <= MOST_PREFERENCES, TOO_MANY),
-});
+const changes = schemaOf<SentPreferences>()(
+  z.object({
+    settings: z
+      .record(z.string().regex(/^[A-Za-z]{1,40}$/), z.union([z.string().max(200), z.number(), z.boolean()]))
+      .refine((settings) => Object.keys(settings).length <= MOST_PREFERENCES, TOO_MANY),
+  }),
+);
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;

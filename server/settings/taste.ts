@@ -11,13 +11,13 @@ const genreIds = z
   .max(100)
   .transform((ids) => [...new Set(ids)]);
 
-export const chooseGenres = command(
+export const chooseGenres = command<'genres'>()(
   z.object({ movie: genreIds.optional(), tv: genreIds.optional() }),
   ({ store, viewer }, { movie, tv }) =>
     changeProfile(store, viewer.id, { preferredMovieGenreIds: movie, preferredTvGenreIds: tv }),
 );
 
-export const chooseFavorite = command(
+export const chooseFavorite = command<'favorite'>()(
   z.object({ kind: z.enum(['show', 'movie']), id: z.union([z.string(), z.number()]).nullable() }),
   ({ store, viewer }, { kind, id }) => {
     const found = id === null ? null : catalogue.find(kind, String(id));

@@ -43,7 +43,7 @@ export async function usernameChangeOf(store: Store, userId: string): Promise<Us
   };
 }
 
-export const changeUsername = command(
+export const changeUsername = command<'username'>()(
   z.object({ username: z.string().trim().min(1, 'Enter a username.') }),
   async ({ store, viewer }, { username: typed }) => {
     demand((await rightsOf(store, viewer)).canChangeUsername, 'This account cannot change its username.');

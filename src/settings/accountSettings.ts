@@ -94,12 +94,39 @@ export interface AccountSettings {
   looks?: { slug: string; tokens: Record<string, string> }[];
 }
 
-/** What is left out stays as it is. */
-export type ProfileInput = Record<string, string | string[] | boolean | undefined>;
+type TeamInput = { [Name in `${Sport}Teams`]?: string[] } & { [Name in `${Sport}Team`]?: string };
+
+/** What is left out stays as it is. Texts go as they are typed and picked. */
+export interface ProfileInput extends TeamInput {
+  displayName?: string;
+  bio?: string;
+  flair?: string;
+  flairColor?: string;
+  phoneNumber?: string;
+  birthDate?: string;
+  gender?: string;
+  consoles?: string[];
+  hogwartsHouse?: string;
+  favoriteCharacter?: string;
+  favoriteCharacterMedia?: string;
+  godmotherStyle?: 'seal' | 'wand';
+  travelCity?: string;
+  travelMode?: boolean;
+  hideAge?: boolean;
+  hideCity?: boolean;
+  showWatchingButton?: boolean;
+  showStatsButton?: boolean;
+  sharePhotoChanges?: boolean;
+}
+
+/** The fields that are a yes or no. */
+export type ProfileSwitchName = {
+  [Name in keyof ProfileInput]-?: boolean extends ProfileInput[Name] ? Name : never;
+}[keyof ProfileInput];
 
 export type SettingsCommand =
   | { action: 'profile'; input: ProfileInput }
-  | { action: 'presets'; presets: Record<string, string> }
+  | { action: 'presets'; presets: Partial<Record<Place, string>> }
   | { action: 'bubbleStyle'; border?: string; glitter?: boolean }
   | { action: 'genres'; movie?: number[]; tv?: number[] }
   | { action: 'favorite'; kind: FavoriteKind; id: string | number | null }
@@ -142,7 +169,10 @@ export interface FriendshipRemoval {
   at: string;
 }
 
-export interface GirlsOnlyAccess {
-  eligible: boolean;
+export interface SentGirlsOnlyAccess {
   enabled: boolean;
+}
+
+export interface GirlsOnlyAccess extends SentGirlsOnlyAccess {
+  eligible: boolean;
 }

@@ -6,7 +6,7 @@ import { ORIGIN } from '@/core/mediaUrls';
 import { useSession } from '@/core/session';
 import { BirthdayFields } from '@/core/signUp/BirthdayFields';
 import { birthDateFrom, NO_BIRTHDAY } from '@/core/signUp/birthday';
-import type { Gender } from '@/core/signUp/signUp';
+import type { Gender, SentAge, SentProfile } from '@/core/signUp/signUp';
 import { Action } from '@/design/controls/Action';
 import { alert } from '@/design/controls/alert';
 import { Cover } from '@/design/controls/Cover';
@@ -39,9 +39,13 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
 
   const submit = () =>
     run(async () => {
-      if (due.gender) await post('/api/mobile/signup-profile', { locale: due.locale, gender });
+      if (due.gender && gender) {
+        await post('/api/mobile/signup-profile', { locale: due.locale, gender } satisfies SentProfile);
+      }
       if (due.birthDate && birth) {
-        const { allowed } = await post<{ allowed?: boolean }>('/api/mobile/age', { birthDate: birth.value });
+        const { allowed } = await post<{ allowed?: boolean }>('/api/mobile/age', {
+          birthDate: birth.value,
+        } satisfies SentAge);
         if (allowed === false) {
           alert(
             copy('Account suspended', 'الحساب موقوف'),

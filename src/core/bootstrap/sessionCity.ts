@@ -3,6 +3,8 @@ import { HOUR } from '@/core/time/dates';
 import { alert } from '@/design/controls/alert';
 import { currentPosition, lastPosition, locationAllowed } from '@/platform/sensors/location';
 
+export type SentCity = { latitude: number; longitude: number } | { confirm: true };
+
 let reported = -1;
 let reporting = -1;
 
@@ -18,7 +20,7 @@ export async function reportSessionCity(
   try {
     if (!(await locationAllowed())) return;
     const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low', true));
-    const body = { latitude: twoDecimals(latitude), longitude: twoDecimals(longitude) };
+    const body: SentCity = { latitude: twoDecimals(latitude), longitude: twoDecimals(longitude) };
     const answer = await request<{ updated?: string }>('/api/mobile/session-city', { method: 'POST', body });
     reported = generation;
     if (answer?.updated) alert(message(answer.updated));
@@ -30,5 +32,8 @@ export async function reportSessionCity(
 }
 
 export async function confirmSessionCity(): Promise<void> {
-  await request('/api/mobile/session-city', { method: 'POST', body: { confirm: true } }).catch(() => {});
+  await request('/api/mobile/session-city', {
+    method: 'POST',
+    body: { confirm: true } satisfies SentCity,
+  }).catch(() => {});
 }

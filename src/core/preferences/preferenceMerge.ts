@@ -20,6 +20,11 @@ export interface PreferencesAnswer {
   settings: Partial<SyncedPreferences> & Record<string, unknown>;
 }
 
+/** Values by their names, which the server keeps as they come. */
+export interface SentPreferences {
+  settings: Record<string, string | number | boolean>;
+}
+
 /** What a device keeps once for all who use it, where look, style and language are each account's own. */
 const SHARED = ['textSize', 'coverMark', 'coverWords', 'appSounds', 'appHaptics'] as const;
 

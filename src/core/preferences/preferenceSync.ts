@@ -10,6 +10,7 @@ import {
   mergePreferences,
   type PreferenceKey,
   type PreferencesAnswer,
+  type SentPreferences,
   type SyncedPreferences,
   sharedChoices,
 } from './preferenceMerge';
@@ -90,7 +91,7 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
   const { merged, sent, taken } = mergePreferences(mine, answer.settings, last);
   device.applyCoverAndSounds(taken);
   if (Object.keys(sent).length > 0) {
-    await step(request(PATH, { method: 'POST', body: { settings: sent }, signal }));
+    await step(request(PATH, { method: 'POST', body: { settings: sent } satisfies SentPreferences, signal }));
     // What was chosen here meanwhile is newer than the answer.
     const now = await step(device.read());
     for (const key of Object.keys(taken) as PreferenceKey[]) if (now[key] !== mine[key]) delete taken[key];

@@ -10,6 +10,16 @@ export interface AuthPolicy {
 
 export type Gender = 'male' | 'female';
 
+export interface SentProfile {
+  locale: string;
+  gender: Gender;
+  birthDate?: string;
+}
+
+export interface SentAge {
+  birthDate: string;
+}
+
 export interface SignUpDetails {
   birth: BirthDate | undefined;
   gender: Gender | '';
@@ -89,7 +99,9 @@ export async function confirmAccount(details: SignUpDetails, code: string): Prom
   await post('/api/auth/email-otp/verify-email', { email, otp: code.trim() });
   await post('/api/auth/sign-in/email', { email, password: details.password });
   const { gender, birth } = details;
-  await post('/api/mobile/signup-profile', { locale: 'en', gender, birthDate: birth?.value });
+  // Nobody goes on without choosing one.
+  const profile: SentProfile = { locale: 'en', gender: gender as Gender, birthDate: birth?.value };
+  await post('/api/mobile/signup-profile', profile);
 }
 
 export const resendCode = (email: string) =>

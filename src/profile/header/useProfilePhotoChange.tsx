@@ -9,6 +9,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { pickMedia } from '@/media/pickMedia';
 import { Picture } from '@/platform/pictures/picture';
+import type { SettingsCommand } from '@/settings/accountSettings';
 import { PopUp, PopUpAnswers } from '../PopUp';
 
 type Purpose = 'avatar' | 'cover';
@@ -45,7 +46,10 @@ export function useProfilePhotoChange(onDone: () => void) {
     run(
       async () => {
         const url = await uploadImage(photo, photo.purpose);
-        await request('/api/mobile/settings', { method: 'POST', body: { action: photo.purpose, url } });
+        await request('/api/mobile/settings', {
+          method: 'POST',
+          body: { action: photo.purpose, url } satisfies SettingsCommand,
+        });
         // Another photo may have been picked while this one was on its way.
         setPending((held) => (held === photo ? null : held));
         onDone();

@@ -18,7 +18,7 @@ export function SettingsEndNoteEditor() {
   const [result, setResult] = useState('');
   if (!stored?.canEditSettings) return null;
 
-  const note = { ...(stored.settings ?? defaultEndNote(ar)), ...edits };
+  const note: EndNote = { ...(stored.settings ?? defaultEndNote(ar)), ...edits };
   const publish = () =>
     run(
       async () => {

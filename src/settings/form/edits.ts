@@ -45,16 +45,16 @@ const PROFILE_FIELDS = [
   'flairColor',
   'favoriteCharacter',
   'favoriteCharacterMedia',
-];
+] as const;
 
 /** Only what was touched here is sent: the rest may have been changed on another device since this page was read. */
-const touched = (edits: Edits, names: readonly string[], keyOf = (name: string) => name) =>
+const touched = <Name extends string>(edits: Edits, names: readonly Name[], keyOf = (name: string) => name) =>
   Object.fromEntries(
     names.flatMap((name) => {
       const text = edits[keyOf(name)];
       return text === undefined ? [] : [[name, text]];
     }),
-  );
+  ) as { [Each in Name]?: string };
 
 export function profileGroup(settings: AccountSettings, edits: Edits, interests: Interests): AutosaveGroup {
   const typed = touched(edits, PROFILE_FIELDS);

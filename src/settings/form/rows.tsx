@@ -8,7 +8,7 @@ import { SwitchRow, type SwitchRowProps } from '@/design/forms/Switch';
 import { translated } from '@/design/publication/store';
 import { Text, type TextProps } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import type { SettingsCommand } from '../accountSettings';
+import type { ProfileSwitchName, SettingsCommand } from '../accountSettings';
 import { useMirror } from '../mirror';
 import type { SettingsForm } from './useSettingsForm';
 
@@ -119,7 +119,10 @@ export const SavedSwitch = ({ form, command, disabled = false, ...props }: Saved
 );
 
 /** A switch that is one field of the profile. */
-export const ProfileSwitch = ({ name, ...props }: Omit<SavedSwitchProps, 'command'> & { name: string }) => (
+export const ProfileSwitch = ({
+  name,
+  ...props
+}: Omit<SavedSwitchProps, 'command'> & { name: ProfileSwitchName }) => (
   <SavedSwitch {...props} command={(value) => ({ action: 'profile', input: { [name]: value } })} />
 );
 

@@ -6,7 +6,7 @@ import { useRemote } from '@/core/data/remote';
 import { useAfter } from '@/core/time/debounce';
 import { useCopy } from '@/design/copy';
 import { Tap } from '@/platform/touch/tap';
-import { type GirlsOnlyAccess, SETTINGS_PATH } from '../accountSettings';
+import { type GirlsOnlyAccess, SETTINGS_PATH, type SentGirlsOnlyAccess } from '../accountSettings';
 import { Note } from '../form/rows';
 import { useMirror } from '../mirror';
 
@@ -48,7 +48,7 @@ export function AboutVersionRow({
     run(async () => {
       const stored = await request<{ enabled: boolean }>(PATH, {
         method: 'POST',
-        body: { enabled: !enabled },
+        body: { enabled: !enabled } satisfies SentGirlsOnlyAccess,
       });
       setSwitched(stored.enabled);
       setNotice(

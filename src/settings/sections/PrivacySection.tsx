@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import type { SentPreferences } from '@/core/preferences/preferenceMerge';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { openAppLink } from '@/messages/text/openAppLink';
@@ -18,7 +19,8 @@ function StaffCard({ form }: { form: SettingsForm }) {
   async function toggleHideViews(value: boolean) {
     const outcome = await form.run(async () => {
       setFlipped(value);
-      await request(PREFERENCES, { method: 'POST', body: { settings: { hideViewsFromNonFriends: value } } });
+      const body: SentPreferences = { settings: { hideViewsFromNonFriends: value } };
+      await request(PREFERENCES, { method: 'POST', body });
       return SAVED;
     });
     if (outcome === 'failed') setFlipped(!value);

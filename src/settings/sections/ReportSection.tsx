@@ -1,7 +1,7 @@
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { Action } from '@/design/controls/Action';
-import { SETTINGS_PATH } from '../accountSettings';
+import { SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
 import { SettingsCard, TextRow } from '../form/rows';
 import { SAVED, type SettingsForm } from '../form/useSettingsForm';
 
@@ -13,7 +13,7 @@ export function ReportSection({ form }: { form: SettingsForm }) {
   const { text, write, send } = useWriting(unsent, 'report', RULES);
   const input = { area: 'other', description: text, device: 'Android', page: '/settings/report' };
   const report = async () => {
-    await send({ path: SETTINGS_PATH, body: { action: 'issue', input } });
+    await send({ path: SETTINGS_PATH, body: { action: 'issue', input } satisfies SettingsCommand });
     return SAVED;
   };
   return (
