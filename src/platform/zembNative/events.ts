@@ -1,5 +1,3 @@
-import { hearTests } from './testEvents';
-
 export interface CaptureEvent {
   /** "screenshot", or any other kind for the state of screen recordings. */
   kind: string;
@@ -34,13 +32,7 @@ export function addListener<Name extends EventName>(
 ): { remove(): void } {
   const entry = { name, listener };
   listeners.add(entry);
-  const stopHearing = hearTests(name, listener);
-  return {
-    remove() {
-      listeners.delete(entry);
-      stopHearing();
-    },
-  };
+  return { remove: () => void listeners.delete(entry) };
 }
 
 /** For the device services only; the app listens through `ZembNative.addListener`. */
