@@ -15,9 +15,9 @@ export default defineConfig({
   testMatch: process.env.LONG ? '**/*.long.ts' : '**/*.test.ts',
   testIgnore: '**/tests/phone/**',
   outputDir: 'test-results/browser',
-  // Every worker starts a server of its own on an empty store, so files run side by side.
+  // Every worker has a server of its own, and every test an empty store: any of them run side by side.
   workers: '75%',
-  fullyParallel: false,
+  fullyParallel: true,
   // Limits are there to end a test that hangs, as in the unit tests: a busy machine is ten times slower.
   timeout: 180_000,
   expect: { timeout: 30_000 },

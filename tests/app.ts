@@ -119,6 +119,9 @@ export const steadyHand = (context: BrowserContext) =>
     );
   });
 
+export const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true });
+
 /** Where something stands, once it shows: of a screen that is just being hidden or drawn, nothing can be measured. */
 export async function boxOf(target: Locator) {
   for (;;) {

@@ -1,4 +1,4 @@
-import { PACKAGE, publish } from '../releases';
+import { PACKAGE, publish } from '../lounge/releases';
 import { comeToFront } from './device/device';
 import { device, openAs, press, see, server } from './phone';
 

@@ -4,8 +4,8 @@ import { expect, type Page } from '@playwright/test';
 import { BOOFS } from '@/poofs/boof';
 import type { FeedPage } from '@/timeline/post';
 import type { Table } from '../../server/arcade/table';
-import { demoPhoto } from '../../tests/composer';
 import type { Server } from '../../tests/server';
+import { demoPhoto } from '../../tests/sharing/composer';
 import { countWrong, keepChanging } from './faults/changes';
 import { Trouble } from './faults/cuts';
 import {

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { button, fingersOn, openCamera } from '../../tests/poofs';
+import { button } from '../../tests/app';
+import { fingersOn, openCamera } from '../../tests/poofs/poofs';
 import { frameFigure, inBrowser } from './inBrowser';
 import { percentile } from './percentile';
 

@@ -1,7 +1,7 @@
 // Runs outside the phone's world, once for each file of tests: fills its server anew, and takes away what Hermes lacks.
 import { runInContext } from 'node:vm';
 import { TestEnvironment } from 'jest-environment-node';
-import { unpublish } from '../../releases';
+import { unpublish } from '../../lounge/releases';
 import { Server } from '../../server';
 import { connect } from './wire';
 

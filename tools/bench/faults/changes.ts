@@ -1,6 +1,6 @@
 // What people do to posts that are there: they react, correct and delete, until their screen says that it is done.
 import type { Page } from '@playwright/test';
-import { button } from '../../../tests/composer';
+import { button } from '../../../tests/app';
 import type { Trouble } from './cuts';
 import { orAnew } from './deeds';
 

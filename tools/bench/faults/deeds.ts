@@ -1,9 +1,9 @@
 // What people do while the trouble lasts. Each tries again for as long as the app offers it, as a person would.
 import { expect, type Page } from '@playwright/test';
 import type { Table } from '../../../server/arcade/table';
-import { goTo } from '../../../tests/app';
-import { button, caption, compose, demoPhoto, pickFiles } from '../../../tests/composer';
+import { button, goTo } from '../../../tests/app';
 import type { Server } from '../../../tests/server';
+import { caption, compose, demoPhoto, pickFiles } from '../../../tests/sharing/composer';
 import { type Place, pick, type Trouble } from './cuts';
 
 /** Every text that was written, and whether its writer was told that it is safe. */

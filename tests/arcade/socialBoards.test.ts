@@ -1,0 +1,169 @@
+import type { MafiaRole, MafiaState } from '@/android/arcade/social/mafia';
+import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
+import { button } from '../app';
+import { expect, type Page, test } from './table';
+
+const TOWN = ['noura', 'sami', 'maya', 'omar', 'lina'];
+
+const player = (page: Page, name: string) => button(page, new RegExp(`^${name}(, .*)?$`));
+const phase = (page: Page, name: string) =>
+  expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
+
+async function choose(page: Page, name: string, verb: string) {
+  await player(page, name).click();
+  await button(page, `${verb} ${name}`).click();
+}
+
+test('Mafia through a night and a day, until the town has won', async ({ onlineTable, server }) => {
+  const roles: MafiaRole[] = ['mafia', 'detective', 'doctor', 'citizen', 'citizen'];
+  const players: MafiaState['players'] = roles.map((role, seatIndex) => ({ seatIndex, role, alive: true }));
+  const table = await onlineTable({
+    game: 'mafia',
+    players: TOWN,
+    state: { players },
+  });
+  async function others(usernames: string[], move: object) {
+    for (const name of usernames) {
+      // By night a player knows no later version of the table than this.
+      const { movesFrom: version } = await table.record();
+      await server.callAs(name, `arcade/rooms/${table.id}/action`, { ...move, version });
+    }
+  }
+  const [mafia, detective, victim] = await Promise.all(
+    ['noura', 'sami', 'omar'].map((name) => table.open(name)),
+  );
+
+  await phase(mafia, 'Night 1');
+  await expect(victim.getByText('The town sleeps…')).toBeVisible();
+  await expect(player(mafia, 'Noura')).toBeDisabled();
+  // With the role card shut, a neighbour's glance finds all alike, as on the phone of a citizen.
+  const edgesOn = (page: Page) =>
+    player(page, '(Noura|Sami|Maya|Omar|Lina)').evaluateAll((cells) =>
+      cells.map((cell) => getComputedStyle(cell).borderColor),
+    );
+  const edges = [...(await edgesOn(mafia)), ...(await edgesOn(victim))];
+  expect([edges.length, new Set(edges).size]).toEqual([10, 1]);
+  await expect(button(mafia, 'Choose a player')).toBeDisabled();
+  await choose(mafia, 'Omar', 'Eliminate');
+  await expect(mafia.getByText('Locked on Omar')).toBeVisible();
+  await choose(detective, 'Noura', 'Investigate');
+  await others(['maya'], { action: 'night_save', targetSeat: 2 });
+  await table.playOn({ until: 'day' });
+
+  await phase(detective, 'Day 1');
+  await expect(victim.getByText('You were eliminated. Watch it play out.')).toBeVisible();
+  await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
+  await button(detective, 'Tap to see your role').click();
+  await expect(detective.getByText('Night 1: Noura is Mafia')).toBeVisible();
+  for (const tag of ['Clear', 'Trust']) await button(detective, `Private tag for Noura: ${tag}`).click();
+  await detective.reload();
+  await expect(button(detective, 'Private tag for Noura: Sus')).toBeVisible();
+
+  await button(detective, 'Ready to vote (0)').click();
+  await button(mafia, 'Ready to vote (1)').click();
+  await expect(button(mafia, 'Not ready yet (2)')).toBeVisible();
+  await others(['maya', 'lina'], { action: 'ready_vote' });
+  await button(mafia, 'Skip vote').click();
+  await expect(mafia.getByText('You skipped.')).toBeVisible();
+  await phase(detective, 'Vote 1');
+  await choose(detective, 'Noura', 'Vote');
+  await expect(detective.getByText('You voted for Noura.')).toBeVisible();
+  await others(['maya', 'lina'], { action: 'cast_vote', targetSeat: 0 });
+  await expect(mafia.getByText('The town wins.')).toBeVisible();
+  await expect(victim.getByTestId('result-card')).toContainText('Our team won');
+});
+
+test('an Arabic reader follows a match of Mafia without a word of English', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'mafia', players: TOWN, bots: false, until: 'vote' });
+  const page = await table.open('noura', { locale: 'ar' });
+  const words = async () => (await page.locator('body').innerText()).match(/[A-Za-z]{2,}/g) ?? [];
+  const names = expect.stringMatching(/^(Noura|Sami|Maya|Omar|Lina)$/);
+  for (const phase of ['التصويت 1', 'الليل 2']) {
+    await expect(page.getByRole('heading', { name: phase })).toBeVisible();
+    const read = await words();
+    expect(read).toEqual(read.map(() => names));
+    await table.playOn({ until: 'night' });
+  }
+});
+
+test("Water Tower through a night and a day, run from the Storyteller's console", async ({
+  onlineTable,
+  server,
+  cast,
+}) => {
+  await cast('teller');
+  await server.door('features', { name: 'watertower_storyteller', enabled: true, username: 'teller' });
+  const lobby = await onlineTable({ game: 'watertower', players: ['teller', 'noura'], lobby: true });
+  const guest = await lobby.open('noura');
+  await expect(guest.getByText('The Storyteller is Teller.')).toBeVisible();
+  await guest.close();
+  const table = await onlineTable({ game: 'watertower', players: ['teller', ...TOWN] });
+  const roles = ['oracle', 'phantom', 'marksman', 'heir', 'empath'];
+  const dealt = ((await table.record()).match as WaterTowerState).players;
+  const players = dealt.map((each, at) => ({ ...each, trueRole: roles[at], perceivedRole: roles[at] }));
+  await table.playOn({
+    state: { players, redHerringSeat: null, pacing: 'async' },
+  });
+  const [teller, oracle, marksman] = await Promise.all(
+    ['teller', 'noura', 'maya'].map((name) => table.open(name)),
+  );
+
+  for (const name of ['Omar', 'Sami', 'Lina']) await player(oracle, name).click();
+  await expect(player(oracle, 'Omar')).toHaveAttribute('aria-pressed', 'false');
+  await button(oracle, 'Confirm (2/2)').click();
+  await expect(button(teller, 'Noura, Oracle · acted')).toBeVisible();
+  await button(teller, 'Omar, Heir').click();
+  await button(teller, 'Protected').click();
+  await expect(button(teller, 'Protected')).toHaveAttribute('aria-pressed', 'true');
+  await teller.keyboard.press('Escape');
+  await button(teller, 'Maya').click();
+  await expect(button(teller, 'Maya')).toHaveAttribute('aria-pressed', 'true');
+  await button(teller, 'Next phase').click();
+
+  await expect(teller.getByText('Chose: Sami, Lina')).toBeVisible();
+  const item = (title: string) => teller.getByText(title, { exact: true }).locator('..');
+  await item('Empath · Lina').getByRole('button', { name: 'Approve' }).click();
+  await expect(item('Empath · Lina')).toContainText('Approved');
+  await item('Oracle · Noura').getByRole('button', { name: 'Override' }).click();
+  await teller.getByLabel('What this player learns').fill('  ');
+  await expect(button(teller, 'Send override')).toBeDisabled();
+  await teller.getByLabel('What this player learns').fill('The stars are silent.');
+  await button(teller, 'Send override').click();
+  await button(teller, 'Break dawn').click();
+  await phase(teller, 'Dawn 1');
+  await button(teller, 'Next phase').click();
+
+  await button(oracle, 'Tap to see your role').click();
+  await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
+  await phase(oracle, 'Day 1');
+  await choose(oracle, 'Maya', 'Whisper with');
+  await button(marksman, 'Leave the whisper with Noura').click();
+  await expect(button(oracle, 'Whisper with Maya')).toBeVisible();
+  await choose(oracle, 'Omar', 'Nominate');
+  await expect(marksman.getByText('Omar is nominated')).toBeVisible();
+  await button(marksman, 'Vote yes').click();
+  await expect(button(marksman, 'Vote no')).toBeHidden();
+  await expect(button(teller, 'My notes')).toHaveCount(0);
+  await phase(teller, 'Vote 1');
+  await button(teller, 'Next phase').click();
+  await phase(marksman, 'Day 1');
+  await choose(marksman, 'Sami', 'Shoot');
+  await expect(button(teller, /^Sami, Phantom · dead/)).toBeVisible();
+});
+
+test('town notes stay on the phone', async ({ onlineTable }) => {
+  const page = await (await onlineTable({ game: 'watertower', players: TOWN })).open('noura');
+  const press = async (...names: string[]) => {
+    for (const name of names)
+      await page.getByRole('dialog').getByRole('button', { name, exact: true }).first().click();
+  };
+  await button(page, 'My notes').click();
+  await press('Maya', 'Evil', 'Heir', 'Saboteur');
+  await page.getByLabel('Notes on this villager').fill('Too quiet');
+  await page.reload();
+  await button(page, 'My notes').click();
+  await press('Maya · Saboteur', 'Saboteur');
+  await expect(page.getByLabel('Notes on this villager')).toHaveValue('Too quiet');
+  await expect(button(page, 'Evil')).toHaveAttribute('aria-pressed', 'true');
+  await press('Close', 'Maya');
+});

@@ -1,0 +1,214 @@
+import { HOUR } from '../../server/base/clock';
+import { button, loseAnswer, onNextSend } from '../app';
+import { expect, type Page, test } from './table';
+
+async function press(page: Page, ...names: (string | RegExp)[]) {
+  for (const name of names) await button(page, name).last().click();
+}
+
+async function say(page: Page, text: string) {
+  await page.getByLabel('Message', { exact: true }).fill(text);
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('Message', { exact: true })).toHaveValue('');
+}
+
+test('two people open a table, join by its code, chat, play, and both see the result', async ({
+  openArcade,
+  server,
+  expectedErrors,
+}) => {
+  const noura = await openArcade('noura', '/arcade');
+  await press(noura, 'New table', 'Tic-Tac-Toe', 'Create table');
+  await expect(noura.getByText('1 of 2 seated')).toBeVisible();
+  await expect(button(noura, 'Start')).toBeDisabled();
+  const code = await noura.getByTestId('table-code').innerText();
+
+  const sami = await openArcade('sami', '/arcade');
+  await press(sami, 'Join a table');
+  await sami.getByLabel('Table code or player').fill(code.toLowerCase());
+  await sami.keyboard.press('Enter');
+  await press(sami, 'Join table');
+  await expect(sami.getByText('Waiting for the host to start.')).toBeVisible();
+  await press(noura, 'Start', 'Table chat');
+  // Her first turn lasts until all has been said.
+  const room = noura.url().split('/').at(-1);
+  await server.door(`table/${room}`, { state: { turnDeadlineAt: Date.now() + HOUR } });
+
+  await expect(noura.getByText('No messages yet. Say hi to the table.')).toBeVisible();
+  // Its answer is lost: sent again it is the same message.
+  expectedErrors.push('ERR_FAILED');
+  await loseAnswer(noura, '**/rooms/*/messages');
+  await noura.getByLabel('Message', { exact: true }).fill('Good luck');
+  await press(noura, 'Send');
+  await expect(noura.getByText(/Couldn't reach Zemb/).last()).toBeVisible();
+  await say(noura, 'Good luck');
+  await press(sami, 'Table chat');
+  // What has just been said also shows over the table for a while.
+  await sami.getByRole('dialog').getByText('Good luck').click({ button: 'right' });
+  await press(sami, 'Report');
+  await expect(sami.getByText('Report sent.')).toBeVisible();
+  await say(sami, 'You will need it');
+  await expect(noura.getByText('You will need it')).toBeVisible();
+  for (const page of [noura, sami]) await press(page, 'Close');
+
+  await expect(sami.getByText("Noura's turn")).toBeVisible();
+  for (const [turn, square] of [1, 4, 2, 5, 3].entries())
+    await press(turn % 2 ? sami : noura, `Square ${square}`);
+  await expect(noura.getByText('You win')).toBeVisible();
+  await expect(sami.getByText('Noura wins')).toBeVisible();
+  await expect(noura.getByTestId('result-card')).toContainText('You wonNoura');
+  await expect(sami.getByTestId('result-card')).toContainText('Match completeNoura');
+
+  await noura.reload();
+  await press(noura, 'Post to Timeline');
+  await noura.getByRole('switch', { name: /@sami/ }).click();
+  await press(noura, 'Continue');
+  await expect(noura).toHaveURL('/composer?kind=photo');
+  const progress = await noura.evaluate(() => localStorage.getItem('zemb.arcade.progress.v1'));
+  expect(JSON.parse(progress ?? '').games.tictactoe).toMatchObject({ played: 1, wins: 1 });
+});
+
+test('the host arranges the lobby and posts it; a guest sees the table close', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'whist', players: ['noura', 'sami'], lobby: true });
+  const [noura, sami] = [await table.open('noura'), await table.open('sami')];
+  await press(noura, 'Add bot');
+  await expect(sami.getByText('3 of 4 seated')).toBeVisible();
+  await expect(button(sami, /Add bot|Remove/)).toHaveCount(0);
+  await press(sami, 'Sit here');
+  await expect(noura.getByText('Sami · Team A')).toBeVisible();
+  await press(noura, 'Remove', 'Post to timeline', 'Post');
+  await expect(button(noura, 'Posted to timeline')).toBeDisabled();
+  await press(noura, 'Leave table', 'Leave table');
+  await expect(noura).toHaveURL('/arcade');
+  await expect(sami.getByText('This table was closed.')).toBeVisible();
+});
+
+test('a spectator cheers and blocks, but cannot play; a forfeit ends the match', async ({
+  onlineTable,
+  cast,
+}) => {
+  await cast('noura', 'sami', 'reem');
+  const table = await onlineTable({
+    game: 'connect_four',
+    players: ['noura', 'sami'],
+    allowSpectators: true,
+  });
+  const [noura, reem] = [await table.open('noura'), await table.open('reem')];
+  await expect(reem.getByText("You're watching this table.")).toBeVisible();
+  await expect(button(reem, 'Column 1').first()).toBeDisabled();
+  await expect(button(reem, /Join voice|Forfeit match|Leave table/)).toHaveCount(0);
+  await press(reem, 'Table chat', 'GG', 'Close', 'Sami', 'Block Sami');
+  await expect(reem.getByText('Blocked.')).toBeVisible();
+
+  await press(noura, 'Table chat');
+  await expect(noura.getByRole('dialog').getByText('GG')).toBeVisible();
+  await press(noura, 'Close', 'Forfeit match', 'Forfeit match');
+  await expect(reem.getByText('Sami wins')).toBeVisible();
+  await expect(button(reem, 'Flex')).toHaveCount(0);
+});
+
+test('what is sent while the last message is on its way follows it', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'chess', players: ['noura', 'sami'] });
+  const page = await table.open('noura');
+  await press(page, 'Table chat');
+  let arrive = () => {};
+  const onItsWay = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await onNextSend(page, '**/rooms/*/messages', (call) => onItsWay.then(() => call.fallback()));
+  const input = page.getByLabel('Message', { exact: true });
+  await input.fill('Good evening');
+  await page.keyboard.press('Enter');
+  await input.press('End');
+  await page.keyboard.type(' Shall we?');
+  await press(page, 'Send');
+  arrive();
+  await expect(input).toHaveValue('');
+  const { messages } = await (await page.request.get(`/api/mobile/arcade/rooms/${table.id}/messages`)).json();
+  expect(messages.map(({ body }: { body: string }) => body)).toEqual(['Good evening', 'Shall we?']);
+});
+
+test('what was typed for a whisper is put aside when the whisper ends', async ({ onlineTable }) => {
+  const players = ['noura', 'sami', 'reem', 'omar', 'lina'];
+  const table = await onlineTable({ game: 'watertower', players, until: 'day' });
+  const page = await table.open('noura');
+  async function act(move: object) {
+    const data = { ...move, version: (await table.record()).version };
+    await expect(await page.request.post(`/api/mobile/arcade/rooms/${table.id}/action`, { data })).toBeOK();
+  }
+  const input = page.getByLabel('Message', { exact: true });
+  await act({ action: 'start_whisper', targetSeat: 1 });
+  await press(page, 'Table chat', 'Whisper');
+  await say(page, 'Can I trust you?');
+  await input.fill('I am the demon');
+
+  await act({ action: 'leave_whisper' });
+  await expect(input).toHaveValue('');
+  await expect(page.getByText('Can I trust you?')).toBeHidden();
+  await act({ action: 'start_whisper', targetSeat: 1 });
+  await expect(input).toHaveValue('I am the demon');
+});
+
+test('an invitation goes out as an encrypted message', async ({ onlineTable, cast }) => {
+  await cast('noura', 'sami');
+  const table = await onlineTable({ game: 'dominoes', maxPlayers: 3, players: ['noura'], lobby: true });
+  const sami = await table.open('sami');
+  await sami.goto('/messages');
+  // By then he has keys, and can be written to.
+  await button(sami, 'Set PIN').waitFor();
+  const noura = await table.open('noura');
+  await press(noura, 'Invite in chat');
+  await noura.getByRole('checkbox', { name: /@sami/ }).click();
+  await press(noura, 'Invite selected (1)');
+  await expect(noura.getByText('Sent 1 invite.')).toBeVisible();
+  const { threads } = await (await sami.request.get('/api/mobile/messages')).json();
+  expect(threads).toMatchObject([{ otherName: 'Noura', lastMessageCiphertext: expect.any(String) }]);
+  expect(JSON.stringify(threads)).not.toContain(table.code);
+});
+
+test.describe('without the server', () => {
+  test.use({ expectedErrors: ['/api/mobile/arcade/rooms'] });
+
+  test('an unknown table says so, and a cut line heals by itself', async ({ onlineTable, openArcade }) => {
+    const table = await onlineTable({ game: 'tictactoe', players: ['noura', 'sami'] });
+    const page = await openArcade('noura', '/arcade/room/NOSUCH');
+    await expect(page.getByText('This table is closed, or its code is not right.')).toBeVisible();
+    await expect(button(page, 'Try again')).toBeVisible();
+
+    await page.goto(`/arcade/room/${table.id}`);
+    await expect(button(page, 'Square 5')).toBeEnabled();
+    await onNextSend(page, '**/action', (call) => call.abort());
+    await press(page, 'Square 5', 'Square 5');
+    await expect(page.getByText("Sami's turn")).toBeVisible();
+
+    await page.route('**/messages?*', (call) => call.abort());
+    await press(page, 'Table chat');
+    const banner = page.getByRole('dialog').getByText(/Couldn't reach Zemb/);
+    await expect(banner).toBeVisible();
+    await page.unroute('**/messages?*');
+    await expect(banner).toBeHidden();
+  });
+});
+
+test('two tabs play nearby, and a guest who comes back finds the match', async ({ openArcade, context }) => {
+  const host = await openArcade('noura', '/arcade/nearby');
+  await press(host, 'Create table');
+  await expect(host.getByText('Waiting for a player nearby…')).toBeVisible();
+  const guest = await context.newPage();
+  await guest.goto('/arcade/nearby');
+  await guest.getByLabel('Table code').fill((await host.getByTestId('table-code').innerText()).toLowerCase());
+  await press(guest, 'Join');
+  await expect(guest.getByText('Their turn')).toBeVisible();
+  await press(host, 'Square 1');
+  await press(guest, 'Square 4', 'Leave table');
+  await expect(host.getByText('Waiting for a player nearby…')).toBeVisible();
+  await expect(button(host, 'Square 2')).toBeDisabled();
+
+  await press(guest, 'Join');
+  for (const [turn, square] of [2, 5, 9, 6].entries())
+    await press(turn % 2 ? guest : host, `Square ${square}`);
+  await expect(guest.getByText('You win')).toBeVisible();
+  await expect(host.getByText('They win')).toBeVisible();
+  await press(guest, 'Play again');
+  await expect(host.getByText('Your turn')).toBeVisible();
+});

@@ -1,0 +1,45 @@
+import { boxOf, expect, test } from '../app';
+
+test('a refusal and a lost connection are told in the language of the reader', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('profiles/nobody_here');
+  await server.people({ username: 'noura' }, { username: 'omar' });
+  const noura = await openAs('noura', '/profile/nobody_here');
+  const omar = await openAs('omar', '/profile/nobody_here', { locale: 'ar' });
+  await expect(noura.getByText('There is nobody by this name.')).toBeVisible();
+  await expect(omar.getByText('ما فيه أحد بهذا الاسم.')).toBeVisible();
+
+  await omar.route('**/api/mobile/profiles/**', (route) => route.abort());
+  await omar.reload();
+  await expect(omar.getByText('ما قدرنا نوصل لزمب. تأكد من النت وحاول مرة ثانية.')).toBeVisible();
+});
+
+test('what somebody typed runs as it did in their field', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  for (const [bio, direction] of [
+    ['I love قهوة!', 'ltr'],
+    ['قهوة I love!', 'rtl'],
+  ]) {
+    await server.callAs('noura', 'settings', { action: 'profile', input: { bio } });
+    await page.goto('/profile/me');
+    await expect(page.getByText(bio)).toHaveCSS('direction', direction);
+  }
+});
+
+test('a name in a row keeps the dots of its last letter', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'ali', displayName: 'علي' });
+  const page = await openAs('noura', '/friends');
+  const name = page.getByText('علي');
+  async function picture(overflow: string) {
+    const { x, y, width, height } = await boxOf(name);
+    await name.evaluate((text, overflow) => Object.assign(text.style, { overflow }), overflow);
+    return page.screenshot({ clip: { x, y, width, height: height + 4 } });
+  }
+  // A row that still fades in, or gets its font, looks another way each time.
+  const isWhole = async () => (await picture('')).equals(await picture('visible'));
+  await expect.poll(isWhole).toBe(true);
+});

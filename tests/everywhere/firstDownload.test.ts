@@ -1,0 +1,95 @@
+import { expect, goTo, test } from '../app';
+import { holdCreate } from '../poofs/poofs';
+
+/** Bytes on the wire. dist/web.first.txt lists the modules of the first script, each with who imports it. */
+const BUDGET = 630_000;
+
+/** They are fetched when the page has nothing else to do. */
+const withoutNextScreens = () => {
+  window.requestIdleCallback = () => 0;
+};
+
+test('the scripts and fonts of the first page stay within their budget', async ({ server, openAs, page }) => {
+  await server.demo();
+  await page.addInitScript(withoutNextScreens);
+  await openAs('noura_k', '/', { locale: 'en' });
+  await page
+    .getByLabel(/^React or reply/)
+    .first()
+    .waitFor();
+  await page.waitForLoadState('networkidle');
+
+  const fetched = await page.evaluate(() =>
+    (performance.getEntriesByType('resource') as PerformanceResourceTiming[])
+      .filter(({ name }) => /\.(js|woff2)$/.test(name))
+      .map(({ name, encodedBodySize }) => ({ name, bytes: encodedBodySize })),
+  );
+  const total = fetched.reduce((sum, { bytes }) => sum + bytes, 0);
+  const list = fetched.map(({ name, bytes }) => `${bytes} ${name}`).join('\n');
+  expect(total, list).toBeGreaterThan(BUDGET / 2);
+  expect(total, list).toBeLessThan(BUDGET);
+});
+
+test('a reader of Arabic gets the looked-up texts, which are not in the first script', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/', { locale: 'ar', tour: true });
+  await expect(page.getByText('تخطَّ الجولة')).toBeVisible();
+});
+
+test('Arabic that is chosen without a connection is whole once there is one', async ({
+  server,
+  openAs,
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  const compared = page.waitForResponse('**/api/mobile/preferences');
+  await openAs('noura', '/settings/appearance', { locale: 'en' });
+  const arabic = page.getByRole('tab', { name: 'العربية' });
+  await expect(arabic).toBeVisible();
+  await compared;
+  await page.context().setOffline(true);
+  await arabic.click();
+  // A text that stands beside its view in both languages, and one that is looked up.
+  await expect(page.getByText('إذا حبيبك عسل لا تلحسه كله')).toBeVisible();
+  await expect(page.getByText('Text size')).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(page.getByText('حجم الخط')).toBeVisible();
+});
+
+test('code that cannot be fetched is told as a lost connection', async ({
+  server,
+  openAs,
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  await page.addInitScript(withoutNextScreens);
+  await openAs('noura');
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(page.getByText("You're all caught up.")).toBeVisible();
+  await page.route('**/*.js', (call) => call.abort('internetdisconnected'));
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+});
+
+test('a screen whose code takes its time says so, and leads back', async ({ server, openAs, page }) => {
+  await server.people({ username: 'noura' });
+  await page.addInitScript(withoutNextScreens);
+  await openAs('noura');
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
+  await page.route('**/*.js', () => {});
+  await goTo(page, '/support');
+  await expect(page.getByLabel('Loading').filter({ visible: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
+  // So does the camera of Poofs, which is no screen but lies over one.
+  await holdCreate(page, page.getByRole('dialog').getByLabel('Loading'));
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(page.getByRole('dialog')).toBeHidden();
+});

@@ -1,0 +1,36 @@
+// The phone's clock may be hours off and its zone far away: what people see goes by the server's time.
+import { button, comeBack, expect, setClocks, test } from '../app';
+
+const HOUR = 3_600_000;
+/** Not the next one: on its eve the server's clock, which only goes forward, may have passed the last hour. */
+const newYear = Date.UTC(new Date().getUTCFullYear() + 2, 0);
+
+for (const [timezoneId, hoursOff] of [
+  ['Asia/Riyadh', 0],
+  ['Pacific/Kiritimati', 3],
+  ['America/Los_Angeles', -2],
+] as const) {
+  test.describe(`in ${timezoneId}, ${hoursOff} hours off`, () => {
+    test.use({ timezoneId });
+
+    test('the last hour of the year passes under open screens', async ({ page, server, openAs }) => {
+      await server.people({ username: 'noura' });
+      await setClocks(server, page, newYear - HOUR / 4, hoursOff * HOUR);
+      await openAs('noura', '/profile/me');
+      await button(page, 'Profile photo options').click();
+      await page.getByRole('menuitem', { name: 'Set status' }).click();
+      await page.getByLabel('Short note').fill('Counting down');
+      await button(page, '1 hour').click();
+      await button(page, 'Save status').click();
+      await expect(button(page, 'Set status')).toHaveText('Counting down');
+
+      await page.goto('/arcade/rewards');
+      await button(page, 'Check in').click();
+      await expect(button(page, 'Checked in today')).toBeVisible();
+      await setClocks(server, page, newYear + HOUR / 4, hoursOff * HOUR);
+      await comeBack(page);
+      await button(page, 'Check in').click();
+      await expect(button(page, 'Checked in today')).toBeVisible();
+    });
+  });
+}

@@ -1,0 +1,61 @@
+// The app for those who have no finger on it: by a keyboard, and by what a screen reader is told.
+import { button, expect, test } from '../app';
+
+test.use({ hasTouch: false });
+
+test('the arrow keys go through a menu, and a button that no longer answers keeps the place', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const page = await openAs('layla_n', '/profile/me');
+  const portrait = button(page, 'Profile photo options');
+  await portrait.press('Enter');
+  const [first, second] = ['Set status', 'Change profile photo'].map((name) =>
+    page.getByRole('menuitem', { name }),
+  );
+  await expect(first).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await expect(second).toBeFocused();
+  await page.keyboard.press('ArrowUp');
+  await expect(first).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(portrait).toBeFocused();
+
+  await page.goto('/title/show/250');
+  const rating = button(page, 'Rate');
+  await rating.press('Enter');
+  await expect(page.getByRole('menuitem', { name: '10 / 10' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('menu')).toBeHidden();
+  await expect(rating).toBeFocused();
+
+  await page.goto('/?q=camels');
+  await button(page, 'View photo').first().press('Enter');
+  const next = button(page, 'Next photo');
+  await next.press('Enter');
+  await expect(next).toBeDisabled();
+  await expect(next).toBeFocused();
+});
+
+test('a message is heard as it comes, and answered without holding it', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'omar' });
+  const lines = [{ by: 'noura', body: 'Are you there?' }];
+  const chat = `/chat/${await server.conversation({ members: ['noura', 'omar'], lines })}`;
+  const omar = await openAs('omar', chat, { messages: true });
+  const theirs = omar.getByRole('article').filter({ hasText: 'Are you there?' });
+  await expect(theirs).toBeVisible();
+
+  const noura = await openAs('noura', chat, { messages: true });
+  await noura.getByRole('textbox', { name: 'Message', exact: true }).fill('At the gate');
+  await button(noura, 'Send').click();
+  const reader = await omar.context().newCDPSession(omar);
+  const told = async () => JSON.stringify(await reader.send('Accessibility.getFullAXTree'));
+  await expect.poll(told).toMatch(/noura: At the gate/i);
+
+  const bubble = theirs.locator('[tabindex="0"]').first();
+  await expect(bubble).toHaveAccessibleDescription(/noura/i);
+  await bubble.press('Enter');
+  await button(omar, 'Reply').click();
+  await expect(omar.getByRole('textbox', { name: 'Message', exact: true })).toBeFocused();
+});

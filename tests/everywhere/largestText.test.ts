@@ -1,0 +1,72 @@
+// What is too long for the smallest phone with the largest text shrinks or wraps.
+import type { Locator } from '@playwright/test';
+import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
+import { boxOf, button, expect, test } from '../app';
+import { fingersOn } from '../poofs/poofs';
+
+test.use({ viewport: { width: 320, height: 640 } });
+
+test.beforeEach(async ({ server, page }) => {
+  await server.people({ username: 'noura' });
+  await page.addInitScript((size) => localStorage.setItem('zemb.textSize', size), String(TEXT_SIZE_MAX));
+});
+
+const hiddenWidth = (line: Locator) => line.evaluate((text) => text.scrollWidth - text.clientWidth);
+const leftOf = (view: Locator) => view.evaluate((box) => box.getBoundingClientRect().left);
+const heightOf = (view: Locator) => view.evaluate((box) => box.getBoundingClientRect().height);
+
+test('a long title shrinks until it is whole, and grows again with the window', async ({ openAs }) => {
+  const page = await openAs('noura', '/settings/privacy');
+  const title = page.getByRole('heading', { name: 'Privacy and location' });
+  await expect.poll(() => hiddenWidth(title)).toBe(0);
+  const shrunk = await heightOf(title);
+  await page.setViewportSize({ width: 430, height: 640 });
+  await expect.poll(() => heightOf(title)).toBeGreaterThan(shrunk);
+});
+
+test('the buttons of a question stay inside it', async ({ openAs }) => {
+  const page = await openAs('noura', '/settings/data');
+  await page.getByRole('button', { name: 'Request account deletion' }).click();
+  const question = page.getByRole('alertdialog');
+  const cancel = question.getByRole('button', { name: 'Cancel' });
+  expect(await leftOf(cancel)).toBeGreaterThan(await leftOf(question));
+});
+
+test('a status of two lines stays clear of the buttons above it', async ({ server, openAs }) => {
+  await server.callAs('noura', 'profile/status', {
+    text: 'Back from the coast at long last',
+    mood: 'smile',
+    until: null,
+  });
+  const page = await openAs('noura', '/profile/me');
+  const bubble = await boxOf(page.getByRole('button', { name: 'Set status' }));
+  const settings = await boxOf(page.getByRole('button', { name: 'Settings' }));
+  expect(bubble.y).toBeGreaterThanOrEqual(settings.y + settings.height);
+});
+
+test('a refused sign-in says why in sight', async ({ page, expectedErrors }) => {
+  expectedErrors.push('status of 401');
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill('noura');
+  await page.getByLabel('Password', { exact: true }).fill('wrong');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('That username and password do not match.')).toBeInViewport({ ratio: 0.9 });
+});
+
+test('the finger whose hold has opened the arcade taps nothing there when it lifts', async ({
+  page,
+  openAs,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('zemb.arcade.welcome.v1', '1'));
+  await openAs('noura');
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
+  const { x, y, width, height } = await boxOf(button(page, 'My profile'));
+  const fingers = await fingersOn(page);
+  await fingers.press([x + width / 2, y + height / 2]);
+  await expect(page.getByText('Daily Check-In & Challenges')).toBeVisible();
+  await fingers.lift();
+  await button(page, 'Arcade settings').tap();
+  await expect(button(page, 'Medals and rewards')).toBeVisible();
+  await expect(page).toHaveURL('/arcade');
+});

@@ -1,0 +1,70 @@
+// People tap twice. The second tap must not press what the first one has put under the finger.
+import { boxOf, button, expect, glimpse, tapTwice, test } from '../app';
+import { caption, compose } from '../sharing/composer';
+
+test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill('Twice');
+  await tapTwice(button(page, 'Share moment'));
+  await expect(page.getByText('Twice', { exact: true })).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
+
+test('sends a message, and no checkmark after it', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const chat = await server.conversation({ members: ['noura', 'sami'], lines: [] });
+  const page = await openAs('noura', `/chat/${chat}`, { messages: true });
+  await page.getByLabel('Message', { exact: true }).fill('Once');
+  await tapTwice(button(page, 'Send'));
+  await expect(page.getByText('Once', { exact: true })).toBeVisible();
+  await expect(page.getByRole('img', { name: 'Yes' })).toHaveCount(0);
+});
+
+test('asks before it changes a username, also where the question bears the same words', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/account');
+  await page.getByLabel('New username', { exact: true }).fill('noura_new');
+  const asked = page.getByRole('alertdialog');
+  const yes = asked.getByRole('button', { name: 'Change username' });
+  const change = button(page, 'Change username').first();
+  await change.click();
+  const answer = await boxOf(yes);
+  await button(page, 'Cancel').click();
+  // The page is scrolled until its button stands where the answer will come.
+  await page.mouse.move(answer.x, answer.y);
+  await page.mouse.wheel(0, (await boxOf(change)).y - answer.y);
+  await expect.poll(async () => Math.abs((await boxOf(change)).y - answer.y)).toBeLessThan(10);
+  const tap = () => page.mouse.click(answer.x + answer.width / 2, answer.y + answer.height / 2);
+  await tap();
+  await yes.waitFor();
+  await page.evaluate('window.tapPause = 300');
+  await tap();
+  await page.evaluate('delete window.tapPause');
+  await expect(asked).toBeVisible();
+  await tap();
+  await expect(page.getByText('@noura_new', { exact: true })).toBeVisible();
+});
+
+test('declines one friend request, and not the next', async ({ server, openAs }) => {
+  const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
+  await server.door('people', { strangers: true, people });
+  for (const { username } of people.slice(1))
+    await server.callAs(username, 'profiles/noura', { action: 'friend' });
+  const page = await openAs('noura', '/inbox');
+  const decline = button(page, 'Decline friend request');
+  await expect(decline).toHaveCount(2);
+  await decline.first().click({ trial: true });
+  const { x, y } = await boxOf(decline.first());
+  await page.mouse.click(x + 10, y + 10);
+  await expect(decline).toHaveCount(1);
+  await expect.poll(() => decline.boundingBox()).toMatchObject({ x, y });
+  await page.evaluate('window.tapPause = 300');
+  await page.mouse.click(x + 10, y + 10);
+  await page.evaluate('delete window.tapPause');
+  await glimpse(page, "You're now friends", () => button(page, 'Accept friend request').click());
+});

@@ -1,0 +1,298 @@
+import { DEMO_FRIEND_CODE } from '../../server/profiles/demo';
+import { button, expect, glimpse, goTo, onNextSend, type Page, test } from '../app';
+
+async function call(page: Page, path: string, data: object) {
+  const answer = await page.request.post(`/api/mobile/${path}`, {
+    data,
+    headers: { origin: new URL(page.url()).origin },
+  });
+  expect(answer.ok()).toBe(true);
+  return answer.json();
+}
+const post = (page: Page, body: string) =>
+  call(page, 'posts', { kind: 'post', body, audience: 'friends', idempotencyKey: body });
+
+async function fromMenu(page: Page, ...entries: string[]) {
+  await button(page, 'Profile menu').click();
+  for (const entry of entries) await page.getByRole('menuitem', { name: entry }).click();
+}
+
+test('strangers become friends, and after a block nothing of the other is left', async ({
+  server,
+  openAs,
+}) => {
+  await server.door('people', { strangers: true, people: [{ username: 'noura' }, { username: 'sami' }] });
+  const noura = await openAs('noura');
+  await post(noura, 'Dates from the garden');
+  const sami = await openAs('sami', '/profile/noura');
+  await post(sami, 'Wind at last');
+  await button(sami, 'Add friend').click();
+  await expect(button(sami, 'Requested')).toBeVisible();
+  await expect(sami.getByText('Dates from the garden')).toHaveCount(0);
+
+  await noura.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(noura.getByText('visited your profile')).toBeVisible();
+  const accept = button(noura, 'Accept friend request');
+  await onNextSend(noura, '**/profiles/*', async (call) => {
+    await expect(accept).toBeDisabled();
+    await call.continue();
+  });
+  await glimpse(noura, "You're now friends with", () => accept.click());
+  await expect(noura.getByText('is now your friend')).toBeVisible();
+  await noura.getByRole('tab', { name: 'Timeline' }).click();
+  await expect(noura.getByText('Wind at last')).toBeVisible();
+
+  await sami.goto('/inbox');
+  await sami.getByText('is now your friend').click();
+  await expect(sami.getByText('Dates from the garden')).toBeVisible();
+  await fromMenu(sami, 'Block');
+  await button(sami, 'Block').click();
+  await expect(button(sami, 'Unblock')).toBeVisible();
+  await sami.goto('/');
+  await expect(sami.getByText('Wind at last')).toBeVisible();
+  await expect(sami.getByText(/Dates from the garden|noura/)).toHaveCount(0);
+
+  await noura.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(noura.getByText("You're all caught up.")).toBeVisible();
+  await noura.goto('/');
+  await expect(noura.getByText('Dates from the garden')).toBeVisible();
+  await expect(noura.getByText(/Wind at last|sami/)).toHaveCount(0);
+  await noura.goto('/profile/sami');
+  await expect(noura.getByText('Profile unavailable')).toBeVisible();
+  await expect(button(noura, 'Unblock')).toHaveCount(0);
+
+  await sami.goto('/friends');
+  await button(sami, 'Unblock').click();
+  await expect(sami.getByText('Blocked people')).toHaveCount(0);
+});
+
+test('a status and a new portrait reach a friend, from whose card the profile opens', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const noura = await openAs('noura', '/profile/me');
+  await button(noura, 'Profile photo options').click();
+  await noura.getByRole('menuitem', { name: 'Set status' }).click();
+  await button(noura, 'heart').click();
+  await noura.getByLabel('Short note').fill('Reading');
+  await button(noura, 'Save status').click();
+  await expect(button(noura, 'Set status')).toHaveText('Reading');
+
+  await button(noura, 'Profile photo options').click();
+  const choosing = noura.waitForEvent('filechooser');
+  await noura.getByRole('menuitem', { name: 'Change profile photo' }).click();
+  await (await choosing).setFiles('server/demo/pictures/posts/cat.webp');
+  await button(noura, 'Use photo').click();
+  await expect(noura.getByRole('article')).toHaveCount(1);
+
+  const sami = await openAs('sami', '/friends');
+  await button(sami, 'Star').click();
+  await expect(button(sami, 'Unstar')).toBeVisible();
+  await button(sami, 'noura').click();
+  await expect(sami.getByText('Reading')).toBeVisible();
+  await button(sami, 'View avatar').click();
+  await expect(button(sami, 'Close avatar preview').locator('img')).not.toHaveJSProperty('naturalWidth', 0);
+  await button(sami, 'Close').click();
+  await button(sami, 'Visit').click();
+  await expect(sami.getByText('In Inner Circles')).toBeVisible();
+  await button(sami, 'Back').click();
+  await expect(sami).toHaveURL('/friends');
+});
+
+test('a card is written and designed on one’s own profile, and is there again after a reload', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/profile/me');
+  await fromMenu(page, 'Card creator');
+  await button(page, 'New card').click();
+  await page.getByLabel('Card name').fill('Eid');
+  await page.getByLabel('Card words').fill('Many happy returns');
+  await button(page, 'Design card').click();
+  await button(page, 'Paper color #17503A').click();
+  await button(page, 'Save design').click();
+  await expect(button(page, 'Back to cards')).toBeVisible();
+
+  await page.reload();
+  await fromMenu(page, 'Card creator');
+  await button(page, 'Eid').click();
+  await button(page, 'Design card').click();
+  await expect(page.getByTestId('share-card')).toContainText('Many happy returns');
+  await expect(page.getByTestId('share-card')).toHaveCSS('background-color', 'rgb(23, 80, 58)');
+  await button(page, 'Close').click();
+
+  // Words without a name stay too, however their writer leaves.
+  await button(page, 'Back to cards').click();
+  await button(page, 'New card').click();
+  await page.getByLabel('Card words').fill('Half a thought');
+  await page.keyboard.press('Escape');
+  await expect(page.getByLabel('Card words')).toBeHidden();
+  await fromMenu(page, 'Card creator');
+  await expect(button(page, 'Half a thought')).toBeVisible();
+});
+
+test('older posts come without a gap, also after a new one has pushed the first page on', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  for (let number = 1; number <= 24; number++) await post(page, `Note ${number}.`);
+  await page.setViewportSize({ width: 390, height: 4000 });
+  await page.goto('/profile/me');
+  await expect(page.getByRole('article')).toHaveCount(24);
+  await post(page, 'Note 25.');
+  await fromMenu(page, 'Stats');
+  await expect(page.getByText('#1 · 125 points')).toBeVisible();
+  await button(page, 'Back').click();
+  await expect(page.getByRole('article')).toHaveCount(25);
+});
+
+test.describe('when the server says no', () => {
+  test.use({ expectedErrors: ['status of 422', 'status of 400', 'status of 404', 'ERR_FAILED'] });
+
+  test('a public figure is asked with their code', async ({ server, openAs }) => {
+    await server.demo();
+    const page = await openAs('sami_waves', '/profile/reem_sings');
+    await button(page, 'Add friend').click();
+    await expect(button(page, 'Send')).toBeDisabled();
+    await page.getByPlaceholder('ZEMB-XXXX-XXXX').fill('ZEMB-WRNG-CODE');
+    await button(page, 'Send').click();
+    await expect(page.getByRole('dialog').getByText('That friend code is not right.')).toBeVisible();
+    await button(page, 'Cancel').click();
+    await button(page, 'Try again').click();
+    await expect(page.getByText('That friend code is not right.')).toBeHidden();
+    await button(page, 'Add friend').click();
+    await page.getByPlaceholder('ZEMB-XXXX-XXXX').fill(` ${DEMO_FRIEND_CODE} `);
+    await button(page, 'Send').click();
+    await expect(button(page, 'Requested')).toBeVisible();
+  });
+
+  test('a withdrawn request leaves the inbox when it is accepted too late', async ({ server, openAs }) => {
+    await server.demo();
+    const noura = await openAs('noura_k', '/inbox', { locale: 'en' });
+    await expect(button(noura, 'Accept friend request')).toBeVisible();
+    await noura.route('**/api/mobile/notifications', (route) => route.abort());
+    await server.callAs('faisal_m', 'profiles/noura_k', { action: 'cancel' });
+    await button(noura, 'Accept friend request').click();
+    await expect(noura.getByText('This friend request is no longer there.')).toBeVisible();
+    await expect(noura.getByText('wants to be friends')).toHaveCount(0);
+  });
+
+  test('a follow that went through is no failure when the card cannot be read again', async ({
+    server,
+    openAs,
+  }) => {
+    await server.demo();
+    const page = await openAs('sami_waves', '/profile-card/reem_sings');
+    await expect(button(page, 'Follow')).toBeVisible();
+    await page.route('**/preview', (route) => route.fulfill({ status: 404, json: { error: 'Gone.' } }), {
+      times: 1,
+    });
+    await button(page, 'Follow').click();
+    await expect(page.getByText('HTTP 404 · Gone.')).toBeVisible();
+    await button(page, 'Try again').click();
+    await expect(button(page, 'Following')).toBeVisible();
+  });
+});
+
+test.describe('with notifications allowed', () => {
+  test.use({ permissions: ['notifications'] });
+
+  test('one arrives through the channel and opens its post; what was missed comes once', async ({
+    server,
+    openAs,
+    page,
+  }) => {
+    await server.people(...['noura', 'sami', 'omar', 'dalia', 'rana'].map((username) => ({ username })));
+    // The system's shade is out of a test's reach.
+    await page.addInitScript(() => {
+      const shade: Notification[] = [];
+      window.Notification = new Proxy(Notification, {
+        construct(Real, [title, options]) {
+          const notification = new Real(title, options);
+          notification.close = () => shade.splice(shade.indexOf(notification), 1);
+          return shade[shade.push(notification) - 1];
+        },
+      });
+      Object.assign(window, { shade });
+    });
+    const shown = () => page.evaluate('shade.map(({ title, body }) => title + " " + body)');
+    const noura = await openAs('noura', '/settings/notifications');
+    await button(noura, 'Enable notifications').click();
+    await expect(noura.getByText('Inbox notifications are enabled.')).toBeVisible();
+    const { postId } = await post(noura, 'Dates from the garden');
+
+    await server.callAs('sami', `posts/${postId}/reactions`, { reaction: 'heart' });
+    await expect.poll(shown).toEqual(['sami loved your thought']);
+    await noura.evaluate('shade[0].dispatchEvent(new Event("click"))');
+    await expect(noura).toHaveURL(`/post/${postId}`);
+
+    // What is said there she sees as it comes.
+    await expect(noura.getByRole('button', { name: 'Post actions' })).toBeVisible();
+    await server.callAs('dalia', `posts/${postId}/comments`, { body: 'Keep some for me' });
+    await server.callAs('rana', 'profiles/noura', { action: 'follow' });
+    await expect.poll(shown).toEqual(['rana followed you']);
+    await expect(noura.getByText('Keep some for me')).toBeVisible();
+
+    await noura.goto('about:blank');
+    await server.callAs('omar', 'profiles/noura', { action: 'follow' });
+    await noura.goto('/');
+    await expect.poll(shown).toEqual(['omar followed you']);
+  });
+});
+
+test('a portrait that could not be loaded gives way to initials until the connection is back', async ({
+  server,
+  openAs,
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.demo();
+  await page.route('**/uploads/**', (call) => call.abort());
+  await openAs('layla_n', '/', { locale: 'en' });
+  const portrait = button(page, "Maya's profile").first().getByRole('img');
+  await expect(portrait).toHaveText('M');
+  await page.unroute('**/uploads/**');
+  await page.context().setOffline(true);
+  await page.context().setOffline(false);
+  await expect
+    .poll(() => portrait.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0);
+});
+
+test('the card of a person shows that it loads, and Escape closes it', async ({ server, openAs, page }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await page.route('**/preview', () => {});
+  await openAs('noura', '/profile-card/sami');
+  const bar = page.getByRole('progressbar', { name: 'Loading profile' });
+  const groundOf = (element: Element) => getComputedStyle(element).backgroundColor;
+  expect(await bar.evaluate(groundOf)).not.toBe('rgb(255, 255, 255)');
+  await page.keyboard.press('Escape');
+  await expect(page).toHaveURL('/');
+  await expect(bar).toHaveCount(0);
+});
+
+test('a chat that is found late does not open over another screen', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const noura = await openAs('noura', '/profile/sami', { messages: true });
+  const message = button(noura, 'Message');
+  const found = noura.waitForResponse('**/messages/direct');
+  await onNextSend(noura, '**/messages/direct', async (call) => {
+    await goTo(noura, '/settings');
+    await expect(message).toBeHidden();
+    await call.continue();
+  });
+  await message.click();
+  await (await found).finished();
+  // Time for what should not happen.
+  await noura.waitForTimeout(500);
+  await expect(noura).toHaveURL('/settings');
+
+  await noura.goBack();
+  await message.click();
+  await expect(noura).toHaveURL(/\/chat\//);
+});

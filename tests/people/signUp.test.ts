@@ -1,0 +1,96 @@
+import { expect, test } from '../app';
+
+test('a person signs up: too young, bad code, taken name, then in', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' });
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Sign up' }).click();
+
+  const create = page.getByRole('button', { name: 'Create account' });
+  await page.getByLabel('Day').fill('7');
+  await page.getByLabel('Month').fill('٣');
+  await page.getByLabel('Year').fill(String(new Date().getFullYear() - 18));
+  await page.getByRole('radio', { name: 'Female' }).click();
+  await page.getByLabel('Username').fill('noura');
+  await page.getByLabel('Email', { exact: true }).fill('new@demo.example');
+  await page.getByLabel('New password').fill('long enough');
+  await page.getByLabel('Accept Terms of Use and Privacy Policy').click();
+  await expect(page.getByText('Zemb is for people aged 21 and over.')).toBeVisible();
+  await expect(create).toBeDisabled();
+
+  await page.getByLabel('Year').fill('1995');
+  await create.click();
+  await expect(page.getByRole('heading', { name: 'Join Zemb' })).toBeVisible();
+  await page.getByLabel('Username').fill('noura_new');
+  await create.click();
+
+  await expect(page.getByText('Enter the verification code sent to new@demo.example.')).toBeVisible();
+  await page.getByLabel('Verification code').fill('000000');
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByRole('heading', { name: 'Check your email' })).toBeVisible();
+  await page.getByLabel('Verification code').fill(await server.mailed('new@demo.example'));
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page).toHaveURL('/');
+});
+
+test('an account without its answers is asked for them once', async ({ page, server, request }) => {
+  // An account that signed up but never got as far as its profile.
+  const email = 'half@demo.example';
+  const details = { email, password: 'long enough', name: 'half_way', username: 'half_way' };
+  const headers = { 'x-kdl-age-confirmed-13-plus': 'true' };
+  await request.post('/api/auth/sign-up/email', { data: details, headers });
+  await request.post('/api/auth/email-otp/verify-email', {
+    data: { email, otp: await server.mailed(email) },
+  });
+
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByLabel('Username or email').fill('half_way');
+  await page.getByLabel('Password', { exact: true }).fill('long enough');
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeVisible();
+  await page.getByLabel('Day').fill('7');
+  await page.getByLabel('Month').fill('3');
+  await page.getByLabel('Year').fill('1995');
+  await page.getByRole('radio', { name: 'Male', exact: true }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
+  await expect(page.getByText(/joined Zemb/)).toBeVisible();
+  const asked = page.waitForResponse('**/api/mobile/bootstrap');
+  await page.reload();
+  await asked;
+  await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
+});
+
+test('who left the sign-up at its code and comes in by another hears at once that she needs a new password', async ({
+  page,
+  server,
+  request,
+}) => {
+  const email = 'left@demo.example';
+  const details = { email, password: 'long enough', name: 'left_early', username: 'left_early' };
+  const headers = { 'x-kdl-age-confirmed-13-plus': 'true', 'x-zemb-signup-gender': 'female' };
+  await request.post('/api/auth/sign-up/email', { data: details, headers });
+
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Log in with an email code' }).click();
+  await page.getByLabel('Email address').fill(email);
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await expect(page.getByText(`Enter the sign-in code sent to ${email}.`)).toBeVisible();
+  await page.getByLabel('Verification code').fill(await server.mailed(email));
+  await page.getByRole('button', { name: 'Verify' }).click();
+  const note = page.getByRole('alertdialog', { name: 'You need a new password' });
+  await note.getByRole('button', { name: 'OK' }).click();
+  await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeVisible();
+
+  await page.goto(await server.mailed(email));
+  await page.getByLabel('New password').fill('a new evening');
+  await page.getByRole('button', { name: 'Save password' }).dblclick();
+  await expect(page.getByRole('status')).toHaveText('Done. You can sign in with your new password.');
+});

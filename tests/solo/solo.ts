@@ -1,0 +1,42 @@
+// Opens a solo game with chance pinned to one number, so that the rules tell a test what lies on the screen.
+import type { Locator } from '@playwright/test';
+import type { SoloGame } from '@/android/arcade/catalogue';
+import { test as base, boxOf, button, expect, type Page } from '../app';
+
+export const test = base.extend<{
+  play(game: SoloGame, chance: number, difficulty?: string): Promise<() => number>;
+}>({
+  play: async ({ server, openAs, page }, use) => {
+    await use(async (game, chance, difficulty = 'normal') => {
+      await server.people({ username: 'noura' });
+      await page.addInitScript((pinned) => Object.assign(Math, { random: () => pinned }), chance);
+      await openAs('noura', `/arcade/solo/${game}?difficulty=${difficulty}`);
+      await button(page, "Got it, let's play").click();
+      // The game's own code comes after its page.
+      await expect(page.getByLabel('Loading')).toHaveCount(0);
+      return () => chance;
+    });
+  },
+});
+
+export const score = (page: Page) => page.getByTestId('solo-score');
+
+export const nextResult = async (page: Page) =>
+  (
+    await page.waitForRequest(
+      (call) => call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard'),
+    )
+  ).postDataJSON();
+
+/** Presses the mouse on the upper edge of something, moves it and lets go. */
+export async function drag(page: Page, from: Locator, dx: number, dy: number) {
+  await from.hover({ position: { x: 20, y: 10 } });
+  const { x, y } = await boxOf(from);
+  await page.mouse.down();
+  await page.mouse.move(x + 20 + dx, y + 10 + dy, { steps: 3 });
+  await page.mouse.up();
+}
+
+/** From here on the page's clock, installed beforehand, moves only when the test runs it. */
+export const stopTime = async (page: Page) =>
+  page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);

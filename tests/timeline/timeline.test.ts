@@ -1,0 +1,465 @@
+import type { APIRequestContext, Route } from '@playwright/test';
+import { boxOf, comeBack, expect, onNextSend, PASSWORD, type Page, signIn, test } from '../app';
+import { caption, compose, demoPhoto, feedOf, pickFiles, shareAndWait } from '../sharing/composer';
+
+let posted = 0;
+
+/** Posts as the person that the context is signed in as. */
+async function post(request: APIRequestContext, body: string, more: object = {}): Promise<string> {
+  posted += 1;
+  const data = { idempotencyKey: `test-${posted}`, kind: 'post', audience: 'friends', body, ...more };
+  const answer = await request.post('/api/mobile/posts', { data });
+  expect(answer.status(), await answer.text()).toBe(200);
+  return (await answer.json()).postId;
+}
+
+const asPerson = async (request: APIRequestContext, username: string) => {
+  const answer = await request.post('/api/auth/sign-in/username', { data: { username, password: PASSWORD } });
+  expect(answer.ok()).toBe(true);
+};
+
+/** Posts "Thought number …" for each number. */
+async function think(request: APIRequestContext, from: number, to: number) {
+  for (let number = from; number <= to; number += 1) await post(request, `Thought number ${number}`);
+}
+
+/** Turns the wheel over the timeline until `arrived` holds. */
+async function scroll(page: Page, step: number, arrived: () => Promise<void>) {
+  await page.mouse.move(195, 500);
+  await expect(async () => {
+    await page.mouse.wheel(0, step);
+    await arrived();
+  }).toPass({ intervals: [100] });
+}
+
+test('what a friend posts shows after a refresh, and the reader keeps the place', async ({
+  page,
+  server,
+  request,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await think(request, 1, 25);
+  await signIn(page, 'noura');
+  await expect(page.getByText('Thought number 25', { exact: true })).toBeVisible();
+
+  const watched = page.getByText('Thought number 15', { exact: true });
+  await scroll(page, 200, async () => {
+    // A row that is not drawn yet would be waited for, and the wheel never turned again.
+    expect((await watched.boundingBox({ timeout: 500 }))?.y).toBeLessThan(500);
+  });
+  // Waits until the row stands still.
+  await watched.click({ trial: true });
+  const before = await watched.boundingBox();
+  const listHeight = () =>
+    watched.evaluate((row) => {
+      let list: Element | null = row;
+      while (list && list.scrollTop === 0) list = list.parentElement;
+      return list!.scrollHeight;
+    });
+  const height = await listHeight();
+  await post(request, 'Something new');
+  await watched.click();
+  await expect(page).toHaveURL(/\/post\//);
+  await page.goBack();
+  await expect.poll(listHeight).toBeGreaterThan(height);
+  await expect.poll(async () => (await watched.boundingBox())?.y).toBeCloseTo(before!.y, 0);
+
+  const place = (await boxOf(watched)).y;
+  const grown = await listHeight();
+  await post(request, 'Newer still');
+  await comeBack(page);
+  await expect.poll(listHeight).toBeGreaterThan(grown);
+  await expect.poll(async () => (await boxOf(watched)).y).toBe(place);
+
+  await scroll(page, -600, () => expect(page.getByText('Something new')).toBeInViewport({ timeout: 100 }));
+});
+
+test('the place at the very end of the timeline is kept too; when nothing of it is left, the reader begins at the top', async ({
+  page,
+  server,
+  request,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await think(request, 1, 35);
+  await signIn(page, 'noura');
+  const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
+  await expect(thought(35)).toBeVisible();
+  await scroll(page, 2000, () => expect(thought(1)).toBeInViewport({ timeout: 100 }));
+  await thought(1).click({ trial: true });
+  const place = (await boxOf(thought(1))).y;
+
+  const isShown = async (number: number) => {
+    const answer = page.waitForResponse(/mobile\/feed/);
+    await comeBack(page);
+    expect(await (await answer).text()).toContain(`Thought number ${number}`);
+  };
+  await think(request, 36, 36);
+  await isShown(36);
+  await thought(1).click({ trial: true });
+  await expect.poll(async () => (await boxOf(thought(1))).y).toBe(place);
+
+  await think(request, 37, 70);
+  await isShown(70);
+  await expect(thought(70)).toBeInViewport();
+});
+
+test('whoever has read far down learns there what was deleted and corrected', async ({
+  page,
+  server,
+  request,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  const [regretted, misspelt] = [await post(request, 'A secret'), await post(request, 'Tee at six')];
+  await think(request, 1, 35);
+  await signIn(page, 'noura');
+  await scroll(page, 2000, () => expect(page.getByText('A secret')).toBeInViewport({ timeout: 300 }));
+  await request.delete(`/api/mobile/posts/${regretted}`);
+  await request.patch(`/api/mobile/posts/${misspelt}`, { data: { body: 'Tea at six' } });
+  await comeBack(page);
+  await expect(page.getByText('Tea at six')).toBeInViewport();
+  await expect(page.getByText('A secret')).toHaveCount(0);
+});
+
+test('a timeline that gets news behind another tab draws only the rows of its window', async ({
+  server,
+  request,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await think(request, 1, 40);
+  const page = await openAs('noura');
+  const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
+  await thought(40).click();
+  await expect(page).toHaveURL(/post/);
+  await post(request, 'Thought number 41');
+
+  // Coming back asks for the feed, whose answer finds the reader in the inbox.
+  let answer = () => {};
+  const inInbox = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route(/mobile\/feed/, (call) => inInbox.then(() => call.continue()));
+  const asked = page.waitForRequest(/mobile\/feed/);
+  await page.goBack();
+  await asked;
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(page.getByRole('tab', { name: 'Messages' })).toBeVisible();
+  answer();
+  await expect(thought(41)).toBeAttached();
+  await page.getByRole('tab', { name: 'Messages' }).click();
+  await expect(page.getByRole('button', { name: 'New chat' })).toBeVisible();
+  await expect(thought(12)).not.toBeAttached();
+  await expect(thought(1)).not.toBeAttached();
+
+  await page.getByRole('tab', { name: 'Timeline' }).click();
+  await expect(thought(41)).toBeInViewport();
+});
+
+test('a reaction shows at once, survives a slow answer and goes back when refused', async ({
+  page,
+  server,
+  request,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'React to me');
+  await signIn(page, 'noura');
+
+  const react = async (kind: string) => {
+    await page
+      .getByRole('button', { name: /^React or reply/ })
+      .first()
+      .click();
+    await page.getByRole('button', { name: `React ${kind}` }).click();
+  };
+  const count = page.getByRole('button', { name: /^React or reply/ }).first();
+  const held: Route[] = [];
+  await page.route('**/reactions', (route) => held.push(route));
+  await react('heart');
+  await expect(count).toHaveAccessibleName('React or reply. 1');
+  await expect.poll(() => held.length).toBe(1);
+  const [answer] = await Promise.all([page.waitForResponse('**/reactions'), held[0].continue()]);
+  await answer.finished();
+  await expect(count).toHaveAccessibleName('React or reply. 1');
+
+  await page.unroute('**/reactions');
+  await page.route('**/reactions', (route) =>
+    route.fulfill({ status: 422, json: { error: 'Reactions are resting.' } }),
+  );
+  await react('heart');
+  await expect(page.getByText('Reactions are resting.')).toBeVisible();
+  await expect(count).toHaveAccessibleName('React or reply. 1');
+});
+
+test('a reaction made in the post shows in the timeline before that is read again; a lost answer takes none away', async ({
+  server,
+  request,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'React to me');
+  const page = await openAs('noura');
+  const pill = page.getByRole('button', { name: /^React or reply/ }).filter({ visible: true });
+  const react = async (kind: string) => {
+    await pill.click();
+    await page.getByRole('button', { name: `React ${kind}` }).click();
+  };
+  await page.getByText('React to me').click();
+  await react('heart');
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+  await page.route(/mobile\/feed/, () => {});
+  await page.goBack();
+  await expect(page.getByRole('tab', { name: 'Timeline' })).toBeVisible();
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+
+  const taken = page.waitForResponse('**/reactions');
+  await react('heart');
+  await expect(pill).toHaveAccessibleName('React or reply. 0');
+  await (await taken).finished();
+  await page.route('**/reactions', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await react('heart');
+  await expect(page.getByText("Couldn't reach Zemb", { exact: false }).first()).toBeVisible();
+  await expect(pill).toHaveAccessibleName('React or reply. 0');
+  await page.unroute('**/reactions');
+  const kept = page.waitForResponse('**/reactions');
+  await react('heart');
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+  await kept;
+  await page.unroute(/mobile\/feed/);
+  await page.reload();
+  await expect(pill).toHaveAccessibleName('React or reply. 1');
+});
+
+test('the menu of a post beside the dock can be reached', async ({ page, server, request }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'Low on the screen');
+  await page.setViewportSize({ width: 390, height: 480 });
+  await signIn(page, 'noura');
+  await page.getByRole('button', { name: /^React or reply/ }).click();
+  await page.getByRole('button', { name: 'Comment', exact: true }).click();
+  await expect(page).toHaveURL(/\/post\//);
+});
+
+test('posts of people who are no friends any more are gone', async ({ page, server, request }) => {
+  const { noura, sami } = await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'For friends only');
+  await signIn(page, 'noura');
+  await expect(page.getByText('For friends only')).toBeVisible();
+  await server.door('part', { one: noura, other: sami });
+  await page.reload();
+  await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
+  await expect(page.getByText('For friends only')).toBeHidden();
+});
+
+test('without a connection the last timeline is there', async ({ page, server, request, expectedErrors }) => {
+  expectedErrors.push('net::ERR');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await post(request, 'Read me on the plane');
+  await signIn(page, 'noura');
+  await expect(page.getByText('Read me on the plane')).toBeVisible();
+  await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
+  await page.reload();
+  await expect(page.getByText('Read me on the plane')).toBeVisible();
+});
+
+test('the first tap after a long touch on the star counts', async ({ page, server, openAs }) => {
+  await server.demo();
+  await openAs('layla_n');
+  const star = page.getByRole('button', { name: 'Inner Circle' });
+  await star.tap({ trial: true });
+  const { x, y, width, height } = await boxOf(star);
+  const finger = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  // The finger stays down until the star under it has given way to the mark of the Primes.
+  const leave = page.getByRole('button', { name: 'Leave Zemb Primes' });
+  await expect(leave).toBeAttached();
+  await expect(page.getByRole('button', { name: 'Skip' })).toBeHidden();
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await leave.tap();
+  await expect(star).toBeVisible();
+});
+
+test('the sleep tile waits until the server has said whether the reader sleeps', async ({
+  page,
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  await openAs('noura');
+  await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
+  await page.request.post('/api/mobile/sleep', { data: {} });
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/api/mobile/sleep', async (call) => {
+    await answered;
+    await call.fallback();
+  });
+  await page.getByRole('button', { name: 'Create a post' }).click();
+  await expect(page.getByRole('button', { name: /^(Sleep|Wake up)$/ })).toBeDisabled();
+  answer();
+  await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
+});
+
+test('a tag is searched from the inbox too, and what is then written ends the search', async ({
+  server,
+  request,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  const answered = await post(request, 'Beans again #coffee');
+  const page = await openAs('noura');
+  await page.request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: 'Finally' } });
+  await request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: '@noura come over' } });
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await page.getByRole('link', { name: /come over/ }).click();
+  await page.getByRole('link', { name: '#coffee' }).click();
+  await expect(page.getByRole('search')).toContainText('#coffee');
+  await expect(page.getByText('Beans again')).toBeVisible();
+
+  await compose(page, 'Zemba');
+  await caption(page).fill('Tea for me');
+  await shareAndWait(page);
+  await expect(page.getByText('Tea for me')).toBeVisible();
+  await expect(page.getByRole('search')).not.toContainText('#coffee');
+});
+
+test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await post(page.request, 'Forget this');
+  const loseNext = (address: string) =>
+    onNextSend(page, address, async (call) => {
+      await call.fetch();
+      await call.abort();
+    });
+  const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+  await loseNext('**/api/mobile/sleep');
+  await tap('Create a post');
+  await tap('Sleep');
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  await tap('Sleep');
+  await tap('Create a post');
+  await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
+  await page.getByRole('button', { name: 'Close create menu' }).last().click();
+
+  await loseNext('**/api/mobile/posts/*');
+  await expect(page.getByText('Forget this')).toBeVisible();
+  await page
+    .getByRole('button', { name: /^React or reply/ })
+    .last()
+    .click();
+  const remove = async () => {
+    await tap('Delete post');
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  };
+  await remove();
+  await expect(page.getByRole('alertdialog')).toContainText('Could not delete the post');
+  await tap('OK');
+  await remove();
+  await expect(page.getByText('Forget this')).toBeHidden();
+});
+
+test('a big flock plays while the window shows it, and rests once it is scrolled away', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const page = await openAs('layla_n');
+  const card = page.getByRole('article').filter({ hasText: 'Sleeping in Berlin' });
+  const poses = () =>
+    card.evaluate((row) =>
+      Array.from(row.querySelectorAll<HTMLElement>('[style*=translate]'), (figure) => figure.style.transform),
+    );
+  const moved = async () => {
+    const before = await poses();
+    await page.waitForTimeout(300);
+    return (await poses()).join() !== before.join();
+  };
+
+  await expect.poll(async () => (await poses()).length).toBeGreaterThan(10);
+  await expect(card).not.toBeInViewport();
+  await expect.poll(moved).toBe(false);
+  await card.scrollIntoViewIfNeeded();
+  await expect.poll(moved).toBe(true);
+  await page.mouse.move(195, 500);
+  await page.mouse.wheel(0, -2000);
+  await expect(card).not.toBeInViewport();
+  await expect.poll(moved).toBe(false);
+});
+
+test('whoever has scrolled down learns there what failed', async ({
+  server,
+  request,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await asPerson(request, 'sami');
+  await think(request, 1, 32);
+  const page = await openAs('noura');
+  const refuse = (address: RegExp, error: string) =>
+    page.route(address, (call) => call.fulfill({ status: 422, json: { error } }));
+  await refuse(/feed.*cursor/, 'The past is closed.');
+  const told = page.getByText('The past is closed.');
+  await scroll(page, 900, () => expect(told).toBeInViewport({ timeout: 100 }));
+
+  await refuse(/reactions/, 'Reactions are resting.');
+  await page
+    .getByRole('button', { name: /^React or reply/ })
+    .last()
+    .click();
+  await page.getByRole('button', { name: 'React heart' }).click();
+  await expect(page.getByRole('status').getByText('Reactions are resting.')).toBeInViewport();
+
+  await page.unroute(/feed.*cursor/);
+  await comeBack(page);
+  await expect(page.getByText('Thought number 1', { exact: true })).toBeAttached();
+});
+
+test('a picture whose own request failed comes by itself', async ({ openAs, server, expectedErrors }) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await compose(page, 'Photo');
+  await pickFiles(page, demoPhoto('cat'));
+  await shareAndWait(page);
+  const [{ imageUrl }] = await feedOf(page);
+  const { pathname } = new URL(imageUrl!, page.url());
+  let failed = 0;
+  await page.route(`**${pathname}*`, (call) => {
+    failed += 1;
+    return failed === 1 ? call.abort() : call.continue();
+  });
+  await page.reload();
+  const widths = () =>
+    page
+      .locator(`img[src*="${pathname}"]`)
+      .evaluateAll((found) => found.map((picture) => (picture as HTMLImageElement).naturalWidth > 0));
+  await expect.poll(() => failed).toBeGreaterThan(0);
+  await expect.poll(widths).toEqual([true]);
+});

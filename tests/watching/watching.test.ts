@@ -1,0 +1,201 @@
+import { catalogue } from '../../server/titles/catalogue';
+import { button, comeBack, expect, type Page, setClocks, test } from '../app';
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
+const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
+const openDesk = (page: Page) => tab(page, 'Vozez Izir').click();
+const back = (page: Page) => button(page, 'Back').click();
+
+async function swipeLeft(page: Page) {
+  await page.mouse.move(250, 300);
+  await page.mouse.down();
+  await page.mouse.move(205, 300, { steps: 9 });
+  await page.mouse.up();
+}
+
+test('a show is found, watched to its end, and counted alike everywhere', async ({ server, openAs }) => {
+  const show = catalogue.find('show', '250')!;
+  const hours = Math.round(show.episodes.reduce((sum, { runtime }) => sum + runtime, 0) / 6) / 10;
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await openDesk(page);
+  await expect(page.getByText('Nothing in progress.')).toBeVisible();
+  const inFront = page.locator('[aria-description="Opens details"]');
+  const first = await inFront.getAttribute('aria-label');
+  await swipeLeft(page);
+  await expect(inFront).not.toHaveAttribute('aria-label', first!);
+  await button(page, 'Search').click();
+  await page.getByLabel('Search titles').pressSequentially('week summer');
+  await expect(page.getByRole('link')).toHaveCount(1);
+  await page.getByRole('link', { name: show.title }).click();
+  await button(page, 'Track').click();
+  await choose(page, 'Watching');
+  await expect(button(page, 'Watching')).toBeVisible();
+  await button(page, 'Rate').click();
+  await expect(page.getByRole('menu')).toBeInViewport({ ratio: 1 });
+  await choose(page, '1 / 10');
+  await expect(button(page, '1/10')).toBeVisible();
+  await button(page, /^Country/).click();
+  await page.getByRole('menuitem').last().click();
+  const service = page.getByRole('button', { name: /^(Lumo|Sahra|Reelbox|Marsa|Openair|Town TV)/ }).first();
+  await service.click();
+  await expect(service).toHaveAttribute('aria-pressed', 'true');
+  await back(page);
+  await back(page);
+
+  const card = page.getByRole('group', { name: show.title });
+  await button(card, 'Mark watched').click();
+  await expect(card).toContainText('S1 · E2');
+  await card.getByRole('link').click();
+  await page.getByRole('switch').click();
+  await expect(page.getByRole('switch')).toBeChecked();
+  await button(page, /^Season 1.*1\/4/).click();
+  await page.getByText(show.episodes[3].name, { exact: true }).click();
+  await button(page.getByRole('dialog'), 'Mark watched').click();
+  await expect(button(page, 'Watched')).toBeVisible();
+  await button(page, 'Done').click();
+  await expect(button(page, /^Season 1.*4\/4/)).toBeVisible();
+  await expect(button(page, 'Completed')).toBeVisible();
+  await back(page);
+  await tab(page, 'Up to date').click();
+  await expect(card).toContainText('All caught up');
+
+  await button(page, 'Lists').click();
+  await choose(page, 'Watched');
+  await expect(page.getByText('1 title', { exact: true })).toBeVisible();
+  await page.getByRole('link', { name: show.title }).click({ button: 'right' });
+  await choose(page, 'Favorite');
+  await back(page);
+  await button(page, 'Lists').click();
+  await choose(page, 'Leaderboard');
+  await expect(button(page, '1. noura')).toContainText(String(hours));
+  await button(page, 'Wrapped').click();
+  await button(page, 'Next').click();
+  await expect(page.getByText(`${hours}h`)).toBeVisible();
+  await swipeLeft(page);
+  await expect(page.getByText('4 eps · 0 films')).toBeVisible();
+  const shared = page.waitForEvent('download');
+  await button(page, 'Share card').click();
+  expect((await shared).suggestedFilename()).toBe('zemb-wrapped.png');
+
+  await page.goto('/lists?section=favorites');
+  const favorite = page.getByRole('link', { name: show.title });
+  await favorite.click();
+  await button(page, 'Remove from favourites').click();
+  await expect(button(page, 'Add to favourites')).toBeVisible();
+  await back(page);
+  await expect(favorite).toBeHidden();
+});
+
+test('the calendar goes across a year’s end and never into the past', async ({ server, openAs, page }) => {
+  const year = new Date().getUTCFullYear() + 1;
+  const [thisYear, nextYear] = [String(year), String(year + 1)];
+  const midnight = Date.UTC(year + 1, 0);
+  await server.people({ username: 'noura' });
+  await setClocks(server, page, midnight - 1_800_000);
+  await openAs('noura');
+  await openDesk(page);
+  await tab(page, 'Next').first().click();
+  await expect(button(page, /^31\s*\D{3}$/)).toBeVisible();
+  await button(page, 'December').click();
+  await expect(page.getByRole('menuitem', { name: 'November' })).toBeDisabled();
+  await button(page, 'December').click();
+  await button(page, thisYear).click();
+  await choose(page, nextYear);
+  await expect(button(page, nextYear)).toBeVisible();
+  await button(page, 'December').click();
+  await choose(page, 'May');
+
+  const releases = catalogue.releases(`${nextYear}-05`);
+  await expect(page.getByText(`${releases.length} releases`)).toBeVisible();
+  await button(page, new RegExp(`^${Number(releases[0].date.slice(8))}\\s*\\D{3}$`)).click();
+  await expect(button(page, /May \d+ · Upcoming/)).toHaveCount(1);
+  await button(page, nextYear).click();
+  await choose(page, thisYear);
+  await expect(button(page, 'December')).toBeVisible();
+
+  await setClocks(server, page, midnight + 60_000);
+  await comeBack(page);
+  await expect(button(page, 'January')).toBeVisible();
+  await expect(button(page, nextYear)).toBeVisible();
+});
+
+test('the calendar opens at today or the next release, and leads back to its head', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  const now = new Date();
+  const nextMonth = new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + 1)).toISOString().slice(0, 7);
+  const releases = catalogue.releases(nextMonth);
+  const day = releases[Math.floor(releases.length / 2)].date.slice(0, 10);
+  await server.people({ username: 'noura' });
+  await setClocks(server, page, Date.parse(`${day}T00:30:00Z`));
+  await openAs('noura');
+  await openDesk(page);
+  await tab(page, 'Next').first().click();
+  await expect(button(page, /· Today$/)).toBeInViewport();
+  await expect(tab(page, 'Now').first()).toBeInViewport({ ratio: 1 });
+  await expect(button(page, /· Released$/).first()).not.toBeInViewport();
+  await page.getByText('What’s next').scrollIntoViewIfNeeded();
+  await expect(button(page, new RegExp(`^${Number(day.slice(8))}\\s*\\D{3}$`))).toBeInViewport({ ratio: 1 });
+});
+
+test('a failed "Load more" skips no page', async ({ server, openAs, expectedErrors }) => {
+  expectedErrors.push('/discover');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/discover');
+  await expect(page.getByRole('link').first()).toBeVisible();
+  const asked: string[] = [];
+  await page.route('**/api/mobile/discover?*', (route) => {
+    asked.push(
+      route
+        .request()
+        .url()
+        .replace(/.*type=(\w+).*page=/, '$1 '),
+    );
+    return asked.length === 1
+      ? route.fulfill({ status: 429, json: { error: 'Not now.' } })
+      : route.continue();
+  });
+  await button(page, 'Load more').click();
+  await expect(page.getByText('Not now.')).toBeAttached();
+  await button(page, 'Load more').click();
+  await expect(page.getByText('Not now.')).toBeHidden();
+  await button(page, 'Shows').click();
+  await expect.poll(() => asked).toEqual(['all 2', 'all 2', 'tv 1']);
+});
+
+test('an invite arrives in the friend’s chat, and its link opens the title', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'omar' });
+  const thread = await server.conversation({ members: ['noura', 'omar'], lines: [] });
+  const page = await openAs('noura', '/', { messages: true });
+  await openDesk(page);
+  await tab(page, 'Next').first().click();
+  await button(page.getByRole('link', { name: 'The Lantern Fish Waltz' }), 'Watch tonight invite').click();
+  await button(page.getByRole('group', { name: 'omar' }), 'Invite').click();
+  await expect(button(page, 'Sent ✓')).toBeDisabled();
+
+  const friend = await openAs('omar', '/messages', { messages: true });
+  await friend.goto(`/chat/${thread}`);
+  await expect(friend.getByText('Watch tonight? The Lantern Fish Waltz · Film')).toBeVisible();
+  await expect(friend.getByText(`${server.origin}/movie/160`)).toBeVisible();
+  await friend.goto('/movie/160');
+  await expect(friend.getByRole('heading', { name: 'The Lantern Fish Waltz' })).toBeVisible();
+});
+
+test('a post leads to its show, and a discussion to a post and back', async ({ server, openAs }) => {
+  await server.demo();
+  const page = await openAs('layla_n', '/profile/clara_mint');
+  await page
+    .getByRole('link', { name: /House of Kites/ })
+    .first()
+    .click();
+  await button(page, /^Season 1/).click();
+  await page.getByText(catalogue.find('show', '201')!.episodes[0].name, { exact: true }).click();
+  await page.getByText('Spoiler — tap to open').click();
+  await expect(page).toHaveURL(/\/post\//);
+  await expect(button(page, 'Done')).toBeHidden();
+  await back(page);
+  await expect(button(page, 'Done')).toBeVisible();
+});
