@@ -1,8 +1,8 @@
-// npm run bench [name…]: the speed figures, as a table. Each *.bench.ts file here measures one area.
+// npm run bench [name…]: the speed figures, as a table. Each *.bench.ts file below measures one area.
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
 import { readdirSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 
 export interface BenchRow {
   /** The work that was measured. */
@@ -16,8 +16,8 @@ const LONGEST_AREA_MS = 15 * 60_000;
 const COLUMNS = ['what', 'figure', 'aim'] as const;
 
 /** In a process of its own, so that no area meets another's heap, timers or failure. Nothing, if it failed. */
-async function measured(area: string): Promise<BenchRow[] | undefined> {
-  const child = fork(join(import.meta.dirname, 'oneArea.ts'), [area + ENDING], { timeout: LONGEST_AREA_MS });
+async function measured(file: string): Promise<BenchRow[] | undefined> {
+  const child = fork(join(import.meta.dirname, 'oneArea.ts'), [file], { timeout: LONGEST_AREA_MS });
   let rows: BenchRow[] | undefined;
   child.on('message', (told) => {
     rows = told as BenchRow[];
@@ -40,20 +40,21 @@ function tableOf(rows: BenchRow[]): string {
 }
 
 const wanted = process.argv.slice(2);
-const areas = readdirSync(import.meta.dirname)
-  .filter((name) => name.endsWith(ENDING))
-  .map((name) => name.slice(0, -ENDING.length))
-  .filter((area) => wanted.length === 0 || wanted.some((start) => area.startsWith(start)));
+const nameOf = (file: string) => basename(file, ENDING);
+const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith(ENDING))
+  .filter((file) => wanted.length === 0 || wanted.some((start) => nameOf(file).startsWith(start)));
 
 const rows: BenchRow[] = [];
-for (const area of areas) {
+for (const file of files) {
+  const area = nameOf(file);
   const started = performance.now();
-  const found = await measured(area);
+  const found = await measured(file);
   console.log(
     `${area}: ${found ? 'measured in' : 'FAILED after'} ${Math.round((performance.now() - started) / 1000)} s`,
   );
   // Told at once as well, for a run that is broken off.
-  if (areas.length > 1) for (const { what, figure } of found ?? []) console.log(`  ${what}: ${figure}`);
+  if (files.length > 1) for (const { what, figure } of found ?? []) console.log(`  ${what}: ${figure}`);
   rows.push(...(found ?? [{ what: area, figure: 'failed, see above', aim: '' }]));
   if (!found) process.exitCode = 1;
 }

@@ -1,7 +1,7 @@
-import { listOf, named, type Sql, sql } from '../../server/base/sql';
-import { newId } from '../../server/base/store';
-import { startServer } from '../../server/testing';
-import { postStatements } from '../../server/timeline/posts';
+import { listOf, named, type Sql, sql } from '../../../server/base/sql';
+import { newId } from '../../../server/base/store';
+import { startServer } from '../../../server/testing';
+import { postStatements } from '../../../server/timeline/posts';
 
 export const FRIENDS = 200;
 const STRANGERS = 300;

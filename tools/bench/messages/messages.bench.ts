@@ -1,12 +1,12 @@
 import { fileURLToPath } from 'node:url';
 import type { ConversationList } from '@/messages/state/records';
-import { createPerson } from '../../server/demo/people';
-import { writeConversation } from '../../server/messages/demo/write';
-import { startServer } from '../../server/testing';
-import { answerRow } from './answers';
-import { runInHermes } from './hermes';
+import { createPerson } from '../../../server/demo/people';
+import { writeConversation } from '../../../server/messages/demo/write';
+import { startServer } from '../../../server/testing';
+import { answerRow } from '../answers';
+import { runInHermes } from '../hermes';
+import type { BenchRow } from '../run';
 import type { MessageTimes } from './messageWork';
-import type { BenchRow } from './run';
 
 const FRIENDS = 200;
 const MESSAGES_EACH = 100;

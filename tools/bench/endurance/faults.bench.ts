@@ -3,11 +3,12 @@ import { readFileSync } from 'node:fs';
 import { expect, type Page } from '@playwright/test';
 import { BOOFS } from '@/poofs/boof';
 import type { FeedPage } from '@/timeline/post';
-import type { Table } from '../../server/arcade/table';
-import type { Server } from '../../tests/server';
-import { demoPhoto } from '../../tests/sharing/composer';
-import { countWrong, keepChanging } from './faults/changes';
-import { Trouble } from './faults/cuts';
+import type { Table } from '../../../server/arcade/table';
+import type { Server } from '../../../tests/server';
+import { demoPhoto } from '../../../tests/sharing/composer';
+import type { BenchRow } from '../run';
+import { countWrong, keepChanging } from './changes';
+import { Trouble } from './cuts';
 import {
   boardOf,
   countOverturned,
@@ -18,9 +19,8 @@ import {
   keepScoring,
   keepWriting,
   type Written,
-} from './faults/deeds';
+} from './deeds';
 import { type DeviceOf, onDevices } from './onDevices';
-import type { BenchRow } from './run';
 
 const CUTS = Number(process.env.CUTS ?? 200);
 const COINS = 5000;

@@ -1,12 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
-import { sql } from '../../server/base/sql';
-import type { Store } from '../../server/base/store';
-import { addPost } from '../../server/timeline/posts';
-import { answerRow, REQUESTS } from './answers';
-import { inBrowser } from './inBrowser';
+import { sql } from '../../../server/base/sql';
+import type { Store } from '../../../server/base/store';
+import { addPost } from '../../../server/timeline/posts';
+import { answerRow, REQUESTS } from '../answers';
+import { inBrowser } from '../inBrowser';
+import { percentile } from '../percentile';
+import { OPENINGS, tapRows, tapTime } from '../taps';
 import { FRIENDS, largeStore } from './largeStore';
-import { percentile } from './percentile';
-import { OPENINGS, tapRows, tapTime } from './taps';
 
 const COMMENTS = 500;
 

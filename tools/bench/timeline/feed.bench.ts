@@ -1,6 +1,6 @@
 import { type HeldChanges, markOf } from '@/timeline/feed/heldRows';
 import type { FeedPage } from '@/timeline/post';
-import { answerRow } from './answers';
+import { answerRow } from '../answers';
 import { FRIENDS, largeStore, POSTS } from './largeStore';
 
 const PAGES_HELD = 10;

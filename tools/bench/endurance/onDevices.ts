@@ -1,9 +1,9 @@
 // For benches that need what the browser's tests have: a server in a process of its own, and devices with keys.
 import { chromium, type Page } from '@playwright/test';
-import { enter, steadyHand } from '../../tests/app';
-import { Server } from '../../tests/server';
-import { launchOptions } from '../browser.mjs';
-import { buildWeb } from '../setup.mjs';
+import { enter, steadyHand } from '../../../tests/app';
+import { Server } from '../../../tests/server';
+import { launchOptions } from '../../browser.mjs';
+import { buildWeb } from '../../setup.mjs';
 
 /** Another browser, signed in and past the arcade's first words. */
 export type DeviceOf = (username: string) => Promise<Page>;

@@ -4,10 +4,10 @@ import { text } from 'node:stream/consumers';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { ArcadeGame } from '@/android/arcade/catalogue';
 import { type ArcadeRoom, roomPath } from '@/android/arcade/table/room';
-import type { Table } from '../../server/arcade/table';
-import { anyMove } from '../../server/arcade/tests/players';
-import { PASSWORD, Server } from '../../tests/server';
-import { percentile } from './percentile';
+import type { Table } from '../../../server/arcade/table';
+import { anyMove } from '../../../server/arcade/tests/players';
+import { PASSWORD, Server } from '../../../tests/server';
+import { percentile } from '../percentile';
 
 const TABLES = 250;
 const GAMES: ArcadeGame[] = ['baloot', 'whist', 'dominoes', 'zemb_one', 'ludo', 'tile_run', 'dots', 'mafia'];

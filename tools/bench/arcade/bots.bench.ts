@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url';
+import { runInHermes, runInNode } from '../hermes';
+import type { BenchRow } from '../run';
 import type { BotTimes } from './botMoves';
-import { runInHermes, runInNode } from './hermes';
-import type { BenchRow } from './run';
 
 export default async function bots(): Promise<BenchRow[]> {
   const entry = fileURLToPath(new URL('botMoves.ts', import.meta.url));

@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url';
-import { runInHermes } from './hermes';
-import type { BenchRow } from './run';
+import { runInHermes } from '../hermes';
+import type { BenchRow } from '../run';
 import type { SoloTimes } from './soloGames';
 
 export default async function soloGames(): Promise<BenchRow[]> {

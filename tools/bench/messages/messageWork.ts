@@ -1,5 +1,5 @@
 // The engine's heavy work, for a bare script engine.
-import './webBasics';
+import '../webBasics';
 import { toByteArray } from 'base64-js';
 import { stretchPin } from '@/messages/engine/backup';
 import { readContent, writeContent } from '@/messages/engine/content';

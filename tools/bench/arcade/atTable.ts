@@ -1,6 +1,6 @@
 // For benches of a board: a table on this phone, and how soon a tap shows.
 import type { Locator, Page } from '@playwright/test';
-import { percentile } from './percentile';
+import { percentile } from '../percentile';
 
 const MOVES = 9;
 

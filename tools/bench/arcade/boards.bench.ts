@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import { ARCADE_GAMES } from '@/android/arcade/catalogue';
 import { allTiles, TILE_RUN_COLORS } from '@/android/arcade/tileRun/sets';
-import { stageTable } from '../../server/arcade/staging';
+import { stageTable } from '../../../server/arcade/staging';
+import { frameFigure, inBrowser } from '../inBrowser';
 import { enabled, tapFigure } from './atTable';
-import { frameFigure, inBrowser } from './inBrowser';
 
 const SECONDS = 6;
 

@@ -1,5 +1,5 @@
-import { inBrowser } from './inBrowser';
-import { tapRows, tapTime } from './taps';
+import { inBrowser } from '../inBrowser';
+import { tapRows, tapTime } from '../taps';
 
 export default () =>
   inBrowser('maya_rose', async (page) => {

@@ -1,4 +1,4 @@
-import { frameFigure, inBrowser } from './inBrowser';
+import { frameFigure, inBrowser } from '../inBrowser';
 
 const SECONDS = 10;
 

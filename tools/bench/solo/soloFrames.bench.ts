@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { frameFigure, inBrowser } from './inBrowser';
-import type { BenchRow } from './run';
+import { frameFigure, inBrowser } from '../inBrowser';
+import type { BenchRow } from '../run';
 
 const SECONDS = 3;
 

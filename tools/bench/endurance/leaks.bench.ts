@@ -1,8 +1,8 @@
 // Fifty rounds through the main screens of one running app: what is left over at the end?
 import { type CDPSession, expect, type Locator, type Page } from '@playwright/test';
-import type { Server } from '../../tests/server';
+import type { Server } from '../../../tests/server';
+import type { BenchRow } from '../run';
 import { type DeviceOf, onDevices } from './onDevices';
-import type { BenchRow } from './run';
 
 const ROUNDS = Number(process.env.ROUNDS ?? 50);
 const PATIENT = { timeout: 30_000 };

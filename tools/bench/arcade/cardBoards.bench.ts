@@ -1,5 +1,5 @@
+import { inBrowser } from '../inBrowser';
 import { enabled, sitDown, tapFigure } from './atTable';
-import { inBrowser } from './inBrowser';
 
 const CARD = '(10|[2-9JQKA]) [SHDC]';
 /** Of a card in a fan. */

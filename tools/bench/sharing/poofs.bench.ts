@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { button } from '../../tests/app';
-import { fingersOn, openCamera } from '../../tests/poofs/poofs';
-import { frameFigure, inBrowser } from './inBrowser';
-import { percentile } from './percentile';
+import { button } from '../../../tests/app';
+import { fingersOn, openCamera } from '../../../tests/poofs/poofs';
+import { frameFigure, inBrowser } from '../inBrowser';
+import { percentile } from '../percentile';
 
 const LOOKS = ['Warm', 'Cool', 'Chrome', 'Fade', 'Instant', 'Mono', 'Noir'];
 

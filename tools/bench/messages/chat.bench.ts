@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { accountCode } from '@/core/account';
-import type { House } from '../../server/base/house';
-import { longHeldDevice, withKeys } from '../../server/messages/demo/keys';
-import { writeConversation } from '../../server/messages/demo/write';
-import { frameFigure, inBrowser } from './inBrowser';
-import { percentile, spread } from './percentile';
-import type { BenchRow } from './run';
-import { tapRows, tapTime } from './taps';
+import type { House } from '../../../server/base/house';
+import { longHeldDevice, withKeys } from '../../../server/messages/demo/keys';
+import { writeConversation } from '../../../server/messages/demo/write';
+import { frameFigure, inBrowser } from '../inBrowser';
+import { percentile, spread } from '../percentile';
+import type { BenchRow } from '../run';
+import { tapRows, tapTime } from '../taps';
 
 const MEMBERS = ['sami_waves', 'maya_rose'];
 const MESSAGES = 5000;

@@ -4,11 +4,11 @@ import { build } from 'esbuild';
 import sharp from 'sharp';
 import { PREVIEW_DELAY_MS, UNEDITED } from '@/composer/editor/photoEdits';
 import type { PhotoEditSpec } from '@/platform/zembNative/photoFraming';
-import { launchOptions } from '../browser.mjs';
-import { quantile } from './percentile';
-import type { BenchRow } from './run';
+import { launchOptions } from '../../browser.mjs';
+import { quantile } from '../percentile';
+import type { BenchRow } from '../run';
 
-const root = join(import.meta.dirname, '../..');
+const root = join(import.meta.dirname, '../../..');
 
 const CHANGES: Partial<PhotoEditSpec>[] = [
   { turns: 1 },
