@@ -15,6 +15,7 @@ import { PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { featuresOf, localeOf } from '../settings/settings';
@@ -62,7 +63,9 @@ function wordsOf(pages: RemotePage[], { pageSlug, formId, answers }: FormSubmiss
   return [twinText(page, 'title', locale), ...lines].join('\n');
 }
 
-const submission = z.object({ pageSlug: z.string(), formId: z.string(), answers: z.unknown() });
+const submission = schemaOf<FormSubmission>()(
+  z.object({ pageSlug: z.string(), formId: z.string(), answers: z.unknown() }),
+);
 
 function routes(app: FastifyInstance, house: House) {
   const { store } = house;

@@ -1,8 +1,9 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { NotificationPage } from '@/inbox/notification';
+import type { NotificationPage, SentReading } from '@/inbox/notification';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { seedInboxes } from './demo';
 import { entriesFor, IS_LATEST } from './entries';
@@ -10,6 +11,8 @@ import { newsRoutes, newsTables, signalNews } from './news';
 import { tables } from './notify';
 
 const PAGE = 30;
+
+const reading = schemaOf<SentReading>()(z.object({ action: z.literal('read') }));
 
 function routes(app: FastifyInstance, house: House) {
   newsRoutes(app, house);
@@ -30,7 +33,7 @@ function routes(app: FastifyInstance, house: House) {
   );
 
   app.post('/api/mobile/notifications', async ({ viewer, body }) => {
-    read(z.object({ action: z.literal('read') }), body);
+    read(reading, body);
     await house.store.run(sql`UPDATE notification SET read = 1 WHERE userId = ${viewer.id} AND read = 0`);
     signalNews(house, 'inbox', [viewer.id]);
     return { ok: true };

@@ -3,16 +3,19 @@ import { z } from 'zod';
 import type { FriendsAction, FriendsList, ListedPerson } from '@/profile/profile';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { unblock } from '../people/friends';
 import { shownName } from '../people/names';
 import { newFriendCode } from './relationships';
 import { LISTED_PERSON } from './sections';
 
-const friendsAction = z.discriminatedUnion('action', [
-  z.object({ action: z.enum(['star', 'unstar', 'unblock']), userId: z.string().max(160) }),
-  z.object({ action: z.literal('rotateFriendCode') }),
-]) satisfies z.ZodType<FriendsAction>;
+const friendsAction = schemaOf<FriendsAction>()(
+  z.discriminatedUnion('action', [
+    z.object({ action: z.enum(['star', 'unstar', 'unblock']), userId: z.string().max(160) }),
+    z.object({ action: z.literal('rotateFriendCode') }),
+  ]),
+);
 
 export function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/mobile/friends', async (request): Promise<FriendsList> => {

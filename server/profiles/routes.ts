@@ -6,6 +6,7 @@ import {
   type ProfileAnswer,
   RELATIONSHIP_ACTIONS,
   REPORT_REASONS,
+  type SentStatus,
   STATUS_LENGTH,
 } from '@/profile/profile';
 import { REACTION_FACES } from '@/timeline/post';
@@ -13,6 +14,7 @@ import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
@@ -26,28 +28,32 @@ import { accountInfoOf, postsOf, previewOf, profileOf } from './views';
 
 const word = z.string().max(160);
 
-const profileAction = z.discriminatedUnion('action', [
-  z.object({
-    action: z.enum(RELATIONSHIP_ACTIONS),
-    requestId: word.nullish(),
-    friendCode: word.optional(),
-    value: z.boolean().optional(),
-  }),
-  z.object({ action: z.literal('postAlert'), on: z.boolean() }),
-  z.object({ action: z.literal('report'), reason: z.enum(REPORT_REASONS) }),
-  z.object({ action: z.literal('reportPassing') }),
-  z.object({ action: z.literal('pray'), card: word }),
-  z.object({ action: z.literal('visit'), openingId: word }),
-]) satisfies z.ZodType<ProfileAction>;
+const profileAction = schemaOf<ProfileAction>()(
+  z.discriminatedUnion('action', [
+    z.object({
+      action: z.enum(RELATIONSHIP_ACTIONS),
+      requestId: word.nullish(),
+      friendCode: word.optional(),
+      value: z.boolean().optional(),
+    }),
+    z.object({ action: z.literal('postAlert'), on: z.boolean() }),
+    z.object({ action: z.literal('report'), reason: z.enum(REPORT_REASONS) }),
+    z.object({ action: z.literal('reportPassing') }),
+    z.object({ action: z.literal('pray'), card: word }),
+    z.object({ action: z.literal('visit'), openingId: word }),
+  ]),
+);
 
-const status = z.object({
-  mood: z.enum(REACTION_FACES).nullable(),
-  text: z
-    .string()
-    .trim()
-    .max(STATUS_LENGTH, english('A status holds up to {count} characters.', { count: STATUS_LENGTH })),
-  until: z.iso.datetime().nullable(),
-});
+const status = schemaOf<SentStatus>()(
+  z.object({
+    mood: z.enum(REACTION_FACES).nullable(),
+    text: z
+      .string()
+      .trim()
+      .max(STATUS_LENGTH, english('A status holds up to {count} characters.', { count: STATUS_LENGTH })),
+    until: z.iso.datetime().nullable(),
+  }),
+);
 
 interface ProfilePath {
   Params: { handle: string; section: string };

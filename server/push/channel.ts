@@ -18,6 +18,7 @@ import { clock, DAY, MINUTE } from '../base/clock';
 import { PUBLIC } from '../base/gate';
 import { hearInOrder, keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
+import { schemaOf } from '../base/schema';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { isSameSecret, viewerWithId } from '../base/viewer';
@@ -32,17 +33,19 @@ const WORTH_RINGING = 3 * DAY;
 const LONGEST_BEAT = 15 * MINUTE;
 
 const word = z.string().max(2000);
-const deviceFrame = z.discriminatedUnion('kind', [
-  z.object({
-    kind: z.literal('listen'),
-    installation: word,
-    auth: word,
-    beat: z.number().min(BEAT).max(LONGEST_BEAT).optional(),
-  }),
-  z.object({ kind: z.literal('shown'), id: word }),
-  z.object({ kind: z.literal('gone'), slot: word }),
-  z.object({ kind: z.literal('beat') }),
-]) satisfies z.ZodType<DeviceFrame>;
+const deviceFrame = schemaOf<DeviceFrame>()(
+  z.discriminatedUnion('kind', [
+    z.object({
+      kind: z.literal('listen'),
+      installation: word,
+      auth: word,
+      beat: z.number().min(BEAT).max(LONGEST_BEAT).optional(),
+    }),
+    z.object({ kind: z.literal('shown'), id: word }),
+    z.object({ kind: z.literal('gone'), slot: word }),
+    z.object({ kind: z.literal('beat') }),
+  ]),
+);
 
 interface Line {
   socket: WebSocket;

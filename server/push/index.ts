@@ -1,10 +1,16 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { EmbeddedPushRegistration, PushConfig, PushDeviceRegistration } from '@/core/push/registration';
+import type {
+  EmbeddedPushRegistration,
+  PushChannel,
+  PushConfig,
+  PushDeviceRegistration,
+} from '@/core/push/registration';
 import { clock, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { sessionTokenOf } from '../base/viewer';
 import { channelRoutes, clearShades } from './channel';
@@ -50,18 +56,22 @@ const tables = `
 const MOST_DEVICES = 20;
 
 const text = z.string().min(1).max(2000);
-const installationKey = z.object({ owner: text, installation: text });
-const installation = installationKey.extend({
-  endpoint: text,
-  p256dh: text,
-  auth: text,
-  appVersion: text.optional(),
-}) satisfies z.ZodType<EmbeddedPushRegistration>;
-const device = z.object({
-  token: text,
-  environment: z.literal('fcm'),
-  appVersion: text.optional(),
-}) satisfies z.ZodType<PushDeviceRegistration>;
+const installationKey = schemaOf<PushChannel>()(z.object({ owner: text, installation: text }));
+const installation = schemaOf<EmbeddedPushRegistration>()(
+  installationKey.extend({
+    endpoint: text,
+    p256dh: text,
+    auth: text,
+    appVersion: text.optional(),
+  }),
+);
+const device = schemaOf<PushDeviceRegistration>()(
+  z.object({
+    token: text,
+    environment: z.literal('fcm'),
+    appVersion: text.optional(),
+  }),
+);
 
 function routes(app: FastifyInstance, house: House) {
   const { store } = house;

@@ -4,14 +4,17 @@ import { z } from 'zod';
 import {
   SUPPORT,
   SUPPORT_NAME,
+  type SupportAction,
   type SupportConversation,
   type SupportMessage,
+  type SupportOpening,
 } from '@/support/threads/conversation';
 import { sendLetter } from '../account/letters';
 import { clock, HOUR } from '../base/clock';
 import type { Area, DemoIds, House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -44,13 +47,17 @@ interface Thread {
   status: SupportConversation['status'];
 }
 
-const change = z.discriminatedUnion('action', [
-  z.object({
-    action: z.literal('send'),
-    body: z.string().trim().min(1, 'Write something first.').max(4000, 'This message is too long.'),
-  }),
-  z.object({ action: z.literal('status'), status: z.enum(['open', 'resolved']) }),
-]);
+const opening = schemaOf<SupportOpening>()(z.object({ action: z.literal('open') }));
+
+const change = schemaOf<SupportAction>()(
+  z.discriminatedUnion('action', [
+    z.object({
+      action: z.literal('send'),
+      body: z.string().trim().min(1, 'Write something first.').max(4000, 'This message is too long.'),
+    }),
+    z.object({ action: z.literal('status'), status: z.enum(['open', 'resolved']) }),
+  ]),
+);
 
 async function threadOf(store: Store, userId: string): Promise<Thread> {
   await store.run(sql`INSERT OR IGNORE INTO supportThread (id, userId) VALUES (${newId()}, ${userId})`);
@@ -134,7 +141,7 @@ function routes(app: FastifyInstance, house: House) {
   type OfThread = { Params: { id: string } };
 
   app.post(SUPPORT, async ({ viewer, body }) => {
-    read(z.object({ action: z.literal('open') }), body);
+    read(opening, body);
     return { threadId: (await threadOf(store, viewer.id)).id };
   });
 

@@ -8,6 +8,7 @@ import {
   idsOf,
   LONGEST_LINK,
   LONGEST_REASON,
+  type SentOath,
   TEAM_APPLICATIONS,
   TEAM_HOURS,
   TEAM_LANGUAGES,
@@ -23,6 +24,7 @@ import { clock } from '../base/clock';
 import type { Area, DemoIds, House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -45,17 +47,21 @@ const oneOf = <Id extends string>(table: Record<Id, unknown>) => z.enum(idsOf(ta
 const someOf = <Id extends string>(table: Record<Id, unknown>) =>
   z.array(oneOf(table)).max(idsOf(table).length);
 
-const application = z.object({
-  role: oneOf(TEAM_ROLES),
-  track: oneOf(TEAM_TRACKS).nullable(),
-  experience: someOf(TEAM_SKILLS),
-  experienceYears: oneOf(TEAM_YEARS),
-  hours: oneOf(TEAM_HOURS),
-  languages: someOf(TEAM_LANGUAGES),
-  reason: z.string().max(LONGEST_REASON),
-  link: z.string().max(LONGEST_LINK),
-});
-const swearing = z.object({ action: z.literal('acceptOath'), applicationId: z.string() });
+const application = schemaOf<TeamApplicationForm>()(
+  z.object({
+    role: oneOf(TEAM_ROLES),
+    track: oneOf(TEAM_TRACKS).nullable(),
+    experience: someOf(TEAM_SKILLS),
+    experienceYears: oneOf(TEAM_YEARS).nullable(),
+    hours: oneOf(TEAM_HOURS).nullable(),
+    languages: someOf(TEAM_LANGUAGES),
+    reason: z.string().max(LONGEST_REASON),
+    link: z.string().max(LONGEST_LINK),
+  }),
+);
+const swearing = schemaOf<SentOath>()(
+  z.object({ action: z.literal('acceptOath'), applicationId: z.string() }),
+);
 
 function closedFor(viewer: Viewer, latest?: TeamApplication): string | undefined {
   if (viewer.isAdmin || latest?.status === 'accepted') return 'already_team';

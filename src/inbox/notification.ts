@@ -59,6 +59,11 @@ export interface NotificationItem {
   postIsCheckin?: boolean;
 }
 
+/** Nothing in the inbox is new any more. */
+export interface SentReading {
+  action: 'read';
+}
+
 export interface NotificationPage {
   notifications: NotificationItem[];
   nextCursor?: string | null;

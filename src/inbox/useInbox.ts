@@ -13,7 +13,7 @@ import { useAfter } from '@/core/time/debounce';
 import { startPolling } from '@/core/time/poller';
 import { english } from '@/design/sentence';
 import { listingOf } from './listing';
-import type { NotificationItem, NotificationPage } from './notification';
+import type { NotificationItem, NotificationPage, SentReading } from './notification';
 import { actorName } from './phrases';
 import { INBOX_PATH, isGone, reconcileNotificationPage, respondToFriendRequest } from './requests';
 
@@ -92,7 +92,7 @@ export function useInbox() {
   const markAllRead = () =>
     reading.run(
       async () => {
-        await request(INBOX_PATH, { method: 'POST', body: { action: 'read' } });
+        await request(INBOX_PATH, { method: 'POST', body: { action: 'read' } satisfies SentReading });
         setMarkedRead(new Set(pages.items.map(({ id }) => id)));
         await reload();
       },

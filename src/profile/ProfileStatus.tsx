@@ -9,9 +9,10 @@ import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { REACTIONS, ReactionFace } from '@/design/icons/ReactionFace';
+import { isReaction } from '@/design/icons/reactions';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { STATUS_LENGTH } from './profile';
+import { type SentStatus, STATUS_LENGTH } from './profile';
 
 const EXPIRIES = [
   { label: 'No expiry', hours: 0 },
@@ -30,7 +31,7 @@ interface ProfileStatusProps {
 export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: ProfileStatusProps) {
   const theme = useZuiTheme();
   const { busy, error, run } = useAction();
-  const [mood, setMood] = useState(heldMood ?? null);
+  const [mood, setMood] = useState(isReaction(heldMood) ? heldMood : null);
   const [note, setNote] = useState(heldText ?? '');
   const [expiry, setExpiry] = useState(0);
 
@@ -40,7 +41,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
         const until = expiry ? new Date(serverNow() + expiry * HOUR).toISOString() : null;
         await request('/api/mobile/profile/status', {
           method: 'POST',
-          body: { mood, text: note.trim(), until },
+          body: { mood, text: note.trim(), until } satisfies SentStatus,
         });
         await saved();
         close();

@@ -1,6 +1,6 @@
 /** People as the server sends them. The server imports these same types. */
 import type { Memorial } from '@/core/seals/prayerCards';
-import type { Post } from '@/timeline/post';
+import type { Post, ReactionFace } from '@/timeline/post';
 
 /** "pending_in": they asked. "pending_out": the viewer asked. */
 export type FriendStatus = 'none' | 'friends' | 'pending_in' | 'pending_out';
@@ -161,6 +161,13 @@ export interface FriendsList {
 
 export type FriendsAction =
   { action: 'star' | 'unstar' | 'unblock'; userId: string } | { action: 'rotateFriendCode' };
+
+/** What stands by somebody's name, until a time or until they change it. */
+export interface SentStatus {
+  mood: ReactionFace | null;
+  text: string;
+  until: string | null;
+}
 
 export const STATUS_LENGTH = 80;
 

@@ -97,7 +97,10 @@ export function removeFcmPush(owner?: string): Promise<void> {
   });
 }
 
-const removal = (path: string, body: object, account?: AbortSignal) =>
+/** Names a channel of this device. */
+export type PushChannel = Pick<EmbeddedPushRegistration, 'owner' | 'installation'>;
+
+const removal = (path: string, body: PushDeviceRegistration | PushChannel, account?: AbortSignal) =>
   within(
     REMOVAL_LIMIT,
     (signal) => request(path, { method: 'DELETE', body, signal, reportAccessLost: false }),

@@ -21,6 +21,7 @@ import {
   formProblem,
   formToSend,
   type Oath,
+  type SentOath,
   TEAM_APPLICATIONS,
   TEAM_ROLES,
   type TeamApplicationForm,
@@ -59,7 +60,7 @@ export function TeamApplicationScreen() {
   const withdraw = () => tell(send({ method: 'DELETE' }), copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.'));
   const acceptOath = (applicationId: string) =>
     tell(
-      send({ method: 'POST', body: { action: 'acceptOath', applicationId } }),
+      send({ method: 'POST', body: { action: 'acceptOath', applicationId } satisfies SentOath }),
       copy("Couldn't record the oath.", 'ما قدرنا نوثّق القسم.'),
     );
 

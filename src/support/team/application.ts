@@ -103,6 +103,11 @@ export interface TeamApplicationForm {
   link: string;
 }
 
+export interface SentOath {
+  action: 'acceptOath';
+  applicationId: string;
+}
+
 export const BLANK_FORM: TeamApplicationForm = {
   role: 'cs',
   track: 'business',

@@ -7,9 +7,9 @@ import { useInFront } from '@/core/shell/inFront';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
-import { SUPPORT, SUPPORT_NAME, type SupportAction } from './conversation';
+import { SUPPORT, SUPPORT_NAME, type SupportOpening } from './conversation';
 
-const OPEN: SupportAction = { action: 'open' };
+const OPEN: SupportOpening = { action: 'open' };
 
 /** Asks for the member's thread and gives way to it, so that going back skips this page. */
 export function SupportEntry() {

@@ -11,10 +11,13 @@ export interface SupportConversation {
   status: 'open' | 'resolved';
 }
 
+/** Begins the member's thread, or finds it. */
+export interface SupportOpening {
+  action: 'open';
+}
+
 export type SupportAction =
-  | { action: 'open' }
-  | { action: 'send'; body: string }
-  | { action: 'status'; status: SupportConversation['status'] };
+  { action: 'send'; body: string } | { action: 'status'; status: SupportConversation['status'] };
 
 export const SUPPORT = '/api/mobile/support';
 export const SUPPORT_NAME = 'Zemb Support';
