@@ -3,6 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { createClient, type InValue, type Transaction } from '@libsql/client';
 import Sqlite from 'libsql';
+import { joined } from '@/core/joined';
 import { SECOND } from './clock';
 import { databaseIn, lockFolder } from './folder';
 
@@ -114,14 +115,9 @@ class Connection {
  */
 function settling(file: string) {
   const opened = openSync(file, 'a');
-  let [running, next]: (Promise<void> | undefined)[] = [];
-  const settle = async () => {
-    await running?.catch(() => {});
-    [running, next] = [next, undefined];
-    await promisify(fdatasync)(opened);
-  };
+  const settle = joined(() => promisify(fdatasync)(opened));
   return {
-    settled: () => (next ??= settle()),
+    settled: settle.afresh,
     close: () => closeSync(opened),
   };
 }

@@ -1,3 +1,4 @@
+import { joined } from '@/core/joined';
 import { ORIGIN } from '@/core/mediaUrls';
 import { send } from '@/platform/network/http';
 
@@ -15,7 +16,6 @@ interface FoundSong {
 }
 
 const found = new Map<string, string | null>();
-const running = new Map<string, Promise<string | null>>();
 
 /** Makes spellings of the same words equal. */
 const fold = (text: string) =>
@@ -64,7 +64,7 @@ function pick(songs: FoundSong[], title: string, artist: string, exact: boolean)
   );
 }
 
-async function search(key: string, title: string, artist: string, exact: boolean): Promise<string | null> {
+const search = joined(async (key: string, title: string, artist: string, exact: boolean) => {
   const lead = leadArtist(artist);
   const term = encodeURIComponent(`${coreTitle(title)} ${lead}`.trim());
   const address = `${SERVICE}/search?term=${term}&media=music&entity=song&limit=10`;
@@ -75,7 +75,7 @@ async function search(key: string, title: string, artist: string, exact: boolean
   const preview = trustedSongAddress(song?.previewUrl);
   found.set(key, preview);
   return preview;
-}
+});
 
 /** The address of a short clip of a song; null when there is none or the search failed. */
 export async function fetchSongPreviewUrl(
@@ -89,12 +89,5 @@ export async function fetchSongPreviewUrl(
   const key = `${exact}:${song}\u001f${by}`.toLowerCase();
   const known = found.get(key);
   if (known !== undefined) return known;
-  let lookup = running.get(key);
-  if (!lookup) {
-    lookup = search(key, song, by, exact)
-      .catch(() => null)
-      .finally(() => running.delete(key));
-    running.set(key, lookup);
-  }
-  return lookup;
+  return search(key, song, by, exact).catch(() => null);
 }

@@ -1,5 +1,6 @@
 import { accountSignal } from '@/core/account';
 import { request } from '@/core/api';
+import { joined } from '@/core/joined';
 import { onSignOut } from '@/core/session/signOutTasks';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
@@ -50,24 +51,16 @@ async function load(): Promise<void> {
   });
 }
 
-let running: Promise<boolean> | undefined;
-
-/** Joins the refresh that is under way, and answers whether it succeeded. A failure leaves the tray as it was. */
-export function refreshBoofsTray(): Promise<boolean> {
-  running ??= load()
-    .then(
-      () => true,
-      () => false,
-    )
-    .finally(() => {
-      running = undefined;
-    });
-  return running;
-}
+/** Answers whether it succeeded. A failure leaves the tray as it was. */
+export const refreshBoofsTray = joined(() =>
+  load().then(
+    () => true,
+    () => false,
+  ),
+);
 
 /** A refresh that is under way may still answer with what was before the change, so one more follows it. */
-export const refreshAfterChange = (): Promise<boolean> =>
-  running?.then(refreshBoofsTray) ?? refreshBoofsTray();
+export const refreshAfterChange = refreshBoofsTray.afresh;
 
 export interface OpenBoofRequest {
   boofId: string;

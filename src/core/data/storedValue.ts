@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { getItem, setItem } from '@/platform/storage/secureStore';
+import { joined } from '../joined';
 import { createStore, type Store } from '../store';
 
 export interface StoredFormat<T> {
@@ -46,7 +47,6 @@ export function storedValue<T>(
   const loaded = createStore(false);
   /** The changes that wait for a read; null once the stored value is known. */
   let waiting: ((held: T) => T)[] | null = [];
-  let reading: Promise<void> | undefined;
   let written = Promise.resolve(true);
   // What another tab has written since is read before the next change, which would else undo it.
   onItemChangedElsewhere(key, () => {
@@ -83,16 +83,13 @@ export function storedValue<T>(
     else store.set(value);
   }
 
+  const read = joined(async () => {
+    await getItem(key).then(take, () => {});
+    loaded.set(true);
+  });
+
   async function load(): Promise<T> {
-    if (waiting) {
-      reading ??= getItem(key)
-        .then(take, () => {})
-        .finally(() => {
-          reading = undefined;
-          loaded.set(true);
-        });
-      await reading;
-    }
+    if (waiting) await read();
     return store.get();
   }
 

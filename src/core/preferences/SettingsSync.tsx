@@ -1,10 +1,11 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import {
   chosenAppSwitches,
   setAllAppHaptics,
   setAllAppSounds,
   useSoundHapticPrefs,
 } from '@/core/audio/sounds';
+import { joined } from '@/core/joined';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { chosenAppearance, useAppearance } from '@/design/appearance';
@@ -38,8 +39,6 @@ export function SettingsSync() {
   const mark = useHeroMark();
   const words = useHeroWords();
   const switches = useSoundHapticPrefs();
-  const running = useRef(false);
-  const again = useRef(false);
 
   const read = useLatest(async (): Promise<Partial<SyncedPreferences>> => {
     const chosen = await chosenAppearance();
@@ -55,21 +54,18 @@ export function SettingsSync() {
       appHaptics: app?.haptics,
     };
   });
-  const pass = useLatest(async () => {
-    // A choice made while a pass runs needs one more.
-    again.current = running.current;
-    if (!userId || running.current) return;
-    running.current = true;
-    // A failed pass leaves the old snapshot, and the next one compares again.
+  const sync = useLatest(async () => {
+    if (!userId) return;
+    // After a failure the old snapshot stands, and the next pass compares again.
     await syncPreferences(userId, {
       read,
       unchosenLook: appearance.look,
       applyCoverAndSounds,
       applyAppearance: appearance.applySynced,
     }).catch(() => {});
-    running.current = false;
-    if (again.current) void pass();
   });
+  // A choice made while a pass runs needs one more.
+  const [pass] = useState(() => joined(sync).afresh);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the choices whose changes are sent
   useEffect(() => {

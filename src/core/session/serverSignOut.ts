@@ -1,5 +1,6 @@
 import { request } from '../api';
 import { clearOffline } from '../data/offlineCache';
+import { joined } from '../joined';
 import { removeFcmPush, removePush } from '../push/registration';
 import { wait } from '../time/wait';
 import { within } from '../time/within';
@@ -16,25 +17,23 @@ export async function endOfRemovals(userId: string | null): Promise<void> {
 
 /** The server's half of a sign-out, which on this device holds at once. After a failure it stays owed. */
 export function createServerSignOut(owe: (owed: OwedSignOut | null) => void) {
-  let running: Promise<void> | undefined;
+  const send = joined(() =>
+    within(SIGN_OUT_LIMIT, (signal) =>
+      request('/api/auth/sign-out', { method: 'POST', body: {}, reportAccessLost: false, signal }),
+    ),
+  );
+  let last: Promise<unknown> | undefined;
 
   return {
     /** Gives the server's session an end. */
-    settle({ userId }: OwedSignOut): Promise<void> {
-      const send = (signal: AbortSignal) =>
-        request('/api/auth/sign-out', { method: 'POST', body: {}, reportAccessLost: false, signal });
-      running ??= within(SIGN_OUT_LIMIT, send)
-        .finally(() => {
-          running = undefined;
-        })
-        .then(() => {
-          owe(null);
-          if (userId) clearOffline(userId, true);
-        });
-      return running;
+    async settle({ userId }: OwedSignOut): Promise<void> {
+      last = send();
+      await last;
+      owe(null);
+      if (userId) clearOffline(userId, true);
     },
 
     /** Ends once no answer can take the cookie of a new session away. */
-    settled: async (): Promise<void> => running?.catch(() => {}),
+    settled: async (): Promise<void> => void (await last?.catch(() => {})),
   };
 }

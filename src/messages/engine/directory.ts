@@ -1,4 +1,5 @@
 // Other people's public keys, and the keys shared with them.
+import { joined } from '@/core/joined';
 import { english } from '@/design/sentence';
 import type { Account } from './account';
 import type { Header, Reader } from './envelope';
@@ -7,16 +8,6 @@ import { pairKey } from './keys';
 import { markOf, noteFirstKeys, noteKeys } from './knownKeys';
 import { type Envelope, type Identity, type Member, threadPath } from './protocol';
 import type { EngineHost, Rekeyed } from './types';
-
-/** Calls that ask for the same thing while it is being fetched wait for one answer. */
-export function sharedCalls<T>(fetch: (key: string) => Promise<T>): (key: string) => Promise<T> {
-  const running = new Map<string, Promise<T>>();
-  return (key) => {
-    const call = running.get(key) ?? fetch(key).finally(() => running.delete(key));
-    running.set(key, call);
-    return call;
-  };
-}
 
 /** Whether an honest server could have shown one list before the other: they only grow. */
 const isWithin = (earlier: Identity[], later: Identity[]) =>
@@ -35,8 +26,8 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   /** The members as they were when their keys were last compared with the known ones. */
   const compared = new WeakSet<Member[]>();
 
-  const refreshOwn = sharedCalls(account.refresh);
-  const fetchMembers = sharedCalls(async (threadId) => {
+  const refreshOwn = joined(account.refresh);
+  const fetchMembers = joined(async (threadId: string) => {
     const { members } = await host.call<{ members: Member[] }>(`${threadPath(threadId)}/keys`);
     threads.set(threadId, members);
     for (const { userId, identities } of members) {
@@ -83,7 +74,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       const found: Rekeyed[] = [];
       for (const { userId, name, identities } of members) {
         const own = userId === host.userId;
-        if (own && identities.length > account.identities().length) await refreshOwn('');
+        if (own && identities.length > account.identities().length) await refreshOwn();
         const keys = own ? account.identities() : identities;
         const hasStrayed = !own && given.get(userId)?.some((list) => !isWithin(list, keys));
         given.delete(userId);
@@ -122,7 +113,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       { threadId, senderId, senderEpoch }: Envelope,
       ownEpoch: number,
     ): Promise<Uint8Array> {
-      if (!account.identities()[ownEpoch]) await refreshOwn('');
+      if (!account.identities()[ownEpoch]) await refreshOwn();
       if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId);
       const mine = account.identities()[ownEpoch];
       const theirs = identitiesOf(senderId)?.[senderEpoch];

@@ -1,9 +1,10 @@
 import { neverSent } from '@/core/failure';
+import { joined } from '@/core/joined';
 import { createAccount } from './account';
 import { createAttachments } from './attachments';
 import { type Content, readContent, writeContent } from './content';
 import { type Attempt, createDeliveries } from './deliveries';
-import { createDirectory, sharedCalls } from './directory';
+import { createDirectory } from './directory';
 import { openEnvelope, readEnvelope } from './envelope';
 import { openKeyring } from './keyring';
 import type { EngineHost, MessagePreview, OpenedMessage, PinState, Provenance } from './types';
@@ -53,7 +54,7 @@ export async function createEngine(host: EngineHost) {
 
   const bytesOf = async (file: FileSource) => (typeof file === 'string' ? host.readFile(file) : file);
 
-  const start = sharedCalls(account.start);
+  const start = joined(account.start);
 
   /** A refusal can mean that another device has set a PIN, or that this was the last try. */
   const heeded = (work: Promise<void>): Promise<void> =>
@@ -64,7 +65,7 @@ export async function createEngine(host: EngineHost) {
 
   return {
     async start(): Promise<PinState> {
-      await start('');
+      await start();
       return account.pinState();
     },
 

@@ -4,6 +4,7 @@ import { accountCode } from '@/core/account';
 import { request } from '@/core/api';
 import { fromBase64 } from '@/core/bytes';
 import { requestKept } from '@/core/data/keptRequest';
+import { joined } from '@/core/joined';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
 import { createQueue } from '@/platform/queue';
@@ -60,12 +61,13 @@ const inTurn = <Answer>(work: () => Promise<Answer>): Promise<Answer> =>
 
 export function openEngine({ userId, origin, folder, closed, onPinState }: Opening): Promise<Engine> {
   provideSecureRandom();
-  const arriving = new Map<string, Promise<void>>();
 
-  async function write(uri: string, content: Uint8Array) {
+  const bring = joined(async (uri: string, content: () => Promise<Uint8Array>) => {
+    if (files.exists(uri)) return;
+    const bytes = await content();
     stopIfAborted(closed);
-    await files.write(uri, content);
-  }
+    await files.write(uri, bytes);
+  });
 
   const host: EngineHost = {
     userId,
@@ -99,14 +101,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
 
     async keepFile(name, content) {
       const uri = folder + name;
-      if (!arriving.has(uri) && !files.exists(uri)) {
-        const writing = content().then((bytes) => write(uri, bytes));
-        arriving.set(
-          uri,
-          writing.finally(() => arriving.delete(uri)),
-        );
-      }
-      await arriving.get(uri);
+      await bring(uri, content);
       return files.shown(uri);
     },
   };

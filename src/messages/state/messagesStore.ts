@@ -1,5 +1,6 @@
 import { accountCode, accountScope } from '@/core/account';
 import { failureMessage } from '@/core/failure';
+import { joined } from '@/core/joined';
 import { ORIGIN } from '@/core/mediaUrls';
 import { createStore } from '@/core/store';
 import { getItem, setItem } from '@/platform/storage/secureStore';
@@ -14,14 +15,13 @@ export function createMessaging(userId: string | null, generation: number) {
   const store = createStore<{ error: string; pin?: PinState }>({ error: '' });
   const setupKey = `zemb.messages.setup.${accountCode(userId ?? '')}`;
   const isCurrent = () => userId !== null && accountScope(userId)?.generation === generation;
-  let configuring: Promise<void> | undefined;
 
   function hold(pin: PinState) {
     const isNews = JSON.stringify(pin) !== JSON.stringify(store.get().pin);
     if (isNews && isCurrent()) store.set({ error: '', pin });
   }
 
-  async function configure(): Promise<void> {
+  const initialize = joined(async () => {
     if (!userId || !isCurrent()) return;
     try {
       hold(await read(MessageCrypto.configure(userId, ORIGIN)));
@@ -31,14 +31,7 @@ export function createMessaging(userId: string | null, generation: number) {
       throw failure;
     }
     await setItem(setupKey, '1').catch(() => {});
-  }
-
-  function initialize(): Promise<void> {
-    configuring ??= configure().finally(() => {
-      configuring = undefined;
-    });
-    return configuring;
-  }
+  });
 
   /** Starts the engine unless it runs. True where the PIN opens this device; one that waits for longer says so itself. */
   async function awaitsPin(): Promise<boolean> {
