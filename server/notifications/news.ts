@@ -1,12 +1,12 @@
 // Tells the open apps of a person that there is something new. What it is they ask for, if they show it.
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from '@/core/news/frames';
 import { clock } from '../base/clock';
 import { keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
-import type { Viewer } from '../base/viewer';
+import { signedIn, type Viewer } from '../base/viewer';
 import { noteOpening } from '../messages/keys/openings';
 import { clearShades } from '../push/channel';
 import { entriesFor, seenUntil } from './entries';
@@ -22,24 +22,33 @@ export const newsTables = `
 /** More devices and tabs than anybody looks at. */
 const MOST_LINES = 20;
 
-const linesOf = perHouse(() => new Map<string, Set<WebSocket>>());
+/** By person, each with the request that opened it. */
+const linesOf = perHouse(() => new Map<string, Map<WebSocket, FastifyRequest>>());
 
-/** Signals carry nothing, so whoever hears one learns no more than they may. */
+/**
+ * Signals carry nothing, so whoever hears one learns no more than they may. A line whose sign-in has ended hears none:
+ * it would still tell when somebody is written to, and when they read.
+ */
 export function signalNews(house: House, kind: NewsKind, to: string[]): void {
   const frame = JSON.stringify({ kind } satisfies NewsFrame);
   house.store.afterCommit(() => {
     for (const id of to) {
-      for (const socket of linesOf(house).get(id) ?? []) socket.send(frame);
+      for (const [socket, request] of linesOf(house).get(id) ?? [])
+        signedIn(house, request).then(
+          () => socket.send(frame),
+          () => socket.terminate(),
+        );
       if (kind === 'inbox' || kind === 'seen') clearShades(house, id).catch(() => {});
     }
   });
 }
 
-function serve(house: House, socket: WebSocket, { id }: Viewer) {
+function serve(house: House, socket: WebSocket, request: FastifyRequest) {
+  const { id } = request.viewer;
   const lines = linesOf(house);
-  const own = lines.get(id) ?? new Set();
-  lines.set(id, own.add(socket));
-  if (own.size > MOST_LINES) [...own][0].terminate();
+  const own = lines.get(id) ?? new Map();
+  lines.set(id, own.set(socket, request));
+  if (own.size > MOST_LINES) [...own.keys()][0].terminate();
   keepBeating(socket);
   socket.on('close', () => {
     own.delete(socket);
@@ -63,7 +72,7 @@ export function newsRoutes(app: FastifyInstance, house: House) {
       await noteOpening(house.store, request.viewer.id, request);
       return newsFor(house, request.viewer);
     },
-    wsHandler: (socket, { viewer }) => serve(house, socket, viewer),
+    wsHandler: (socket, request) => serve(house, socket, request),
   });
 
   app.post(NEWS_PATH, async ({ viewer }) => {

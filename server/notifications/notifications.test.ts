@@ -167,7 +167,11 @@ test('open apps hear of news, which ends when it is read or seen on any device',
   await act(actor, reader, 'follow');
   expect(await newest()).toBeNull();
   await vi.waitFor(() => expect(heard).toEqual(['inbox', 'inbox', 'inbox', 'seen', 'inbox', 'inbox']));
-  socket.terminate();
+
+  await reader.call('POST /api/auth/sign-out', {});
+  await message();
+  await once(socket, 'close');
+  expect(heard).toHaveLength(6);
 });
 
 async function listen(installation: string, auth = 'secret') {
