@@ -1,5 +1,5 @@
 import { STATUSES, type TitleAction, type TitleStatus } from '@/watching/title/titleDocument';
-import { clock, DAY } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { notFound, Refusal } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -64,6 +64,12 @@ const forgetSlip = ({ store, userId, before, at }: Change) =>
   store.run(sql`DELETE FROM viewing WHERE ${about(userId, before.title)}
     AND watchedAt > ${new Date(Date.parse(at) - SLIP)}`);
 
+/** Whether a film has stood on the list for long enough to be seen once more. It may have got there by mistake. */
+const wasSeenAgain = ({ before: { title, status, statusAt, seen }, at }: Change) =>
+  status === 'watchlist' &&
+  seen.has(WHOLE_FILM) &&
+  Date.parse(at) - Date.parse(statusAt ?? '') >= title.runtime * MINUTE;
+
 /** Finishing a title watches all of it, and a film from the watchlist once more. What was watched stays so. */
 async function setStatus(change: Change, status: TitleStatus): Promise<Partial<Tracking>> {
   const { title } = change.before;
@@ -71,8 +77,7 @@ async function setStatus(change: Change, status: TitleStatus): Promise<Partial<T
   if (status !== 'watchlist' && !isOut(title)) throw new Refusal(409, 'This title is not out yet.');
   if (status === 'completed') await watch(change, airedEpisodes(title));
   else if (status === 'watched') {
-    const isSeenAgain = change.before.status === 'watchlist' && change.before.seen.has(WHOLE_FILM);
-    if (isSeenAgain) return { ...(await watchAgain(change)), status };
+    if (wasSeenAgain(change)) return { ...(await watchAgain(change)), status };
     await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
   } else if (title.kind === 'movie') await forgetSlip(change);
   return { status, statusAt: change.at };

@@ -1,7 +1,7 @@
 import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
-import { clock, DAY } from '../base/clock';
+import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { changeProfile } from '../profiles/settings';
 import { startServer, type TestServer } from '../testing';
@@ -120,6 +120,11 @@ test('a rewatch counts again, and summary, leaderboard and profile agree', async
   const films = async () => (await cleo.get('wrapped')).stats.movies;
   expect(await films()).toBe(2);
   expect((await cleo.desk()).suggestions[0]).toMatchObject({ kind: 'movie', id: '101' });
+  // Put there by mistake: nobody sees a film in no time.
+  await cleo.act(FILM, status('watched'));
+  expect(await films()).toBe(2);
+  await cleo.act(FILM, status('watchlist'));
+  await clock.advance(3 * HOUR);
   await cleo.act(FILM, status('watched'));
   expect(await films()).toBe(3);
   // Marked by mistake.
