@@ -11,6 +11,17 @@ function lightness(color: string): number {
   return 0.2126 * red + 0.7152 * green + 0.0722 * blue;
 }
 
+const ratio = (one: number, other: number) => (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
+
+/** A field on `ground`, lighter or darker than it, on which small words in this ink can be read, at 4.5 : 1. */
+export function fieldFor(ink: string, ground: string): string {
+  const away = lightness(ink) > lightness(ground) ? '#000000' : '#FFFFFF';
+  for (let part = 0.1; ; part += 0.1) {
+    const field = zuiLaid(zuiAlpha(away, part), ground);
+    if (part >= 1 || ratio(lightness(ink), lightness(field)) >= 4.5) return field;
+  }
+}
+
 /** A colour that somebody chose for their words. On a dark card it turns lighter until they can be read, at 4.5 : 1. */
 export function legibleOn(card: string, chosen: string): string {
   const enough = 4.5 * (lightness(card) + 0.05) - 0.05;

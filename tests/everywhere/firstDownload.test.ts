@@ -47,11 +47,9 @@ test('Arabic that is chosen without a connection is whole once there is one', as
 }) => {
   expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await server.people({ username: 'noura' });
-  const compared = page.waitForResponse('**/api/mobile/preferences');
   await openAs('noura', '/settings/appearance', { locale: 'en' });
   const arabic = page.getByRole('tab', { name: 'العربية' });
   await expect(arabic).toBeVisible();
-  await compared;
   await page.context().setOffline(true);
   await arabic.click();
   // A text that stands beside its view in both languages, and one that is looked up.

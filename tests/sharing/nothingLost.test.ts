@@ -476,3 +476,19 @@ test('a recording asks before a reload, and is there after it although it was no
   await shareAndWait(page);
   expect(await feedOf(page)).toMatchObject([{ kind: 'voice_note' }]);
 });
+
+test('nothing is recorded that could not be finished without a connection', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await page.context().grantPermissions(['microphone']);
+  await compose(page, 'Zemba');
+  await page.context().setOffline(true);
+  await fromMenu(page, 'Voice note');
+  await button(page, 'Record').click();
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  await page.context().setOffline(false);
+  await button(page, 'Record').click();
+  await page.getByText(/Recording · [1-9]/).waitFor();
+  await page.context().setOffline(true);
+  await button(page, 'Stop recording').click();
+  await expect(button(page, 'Use recording')).toBeVisible();
+});

@@ -19,7 +19,7 @@ import {
   useHeroWords,
 } from './heroMarks';
 import type { SyncedPreferences } from './preferenceMerge';
-import { syncPreferences } from './preferenceSync';
+import { type DevicePreferences, noteFound, syncPreferences } from './preferenceSync';
 
 /** How long a choice may still change before it is sent. */
 const SETTLE_TIME = 1000;
@@ -54,18 +54,23 @@ export function SettingsSync() {
       appHaptics: app?.haptics,
     };
   });
+  const device = (): DevicePreferences => ({
+    read,
+    unchosenLook: appearance.look,
+    applyCoverAndSounds,
+    applyAppearance: appearance.applySynced,
+  });
   const sync = useLatest(async () => {
-    if (!userId) return;
     // After a failure the old snapshot stands, and the next pass compares again.
-    await syncPreferences(userId, {
-      read,
-      unchosenLook: appearance.look,
-      applyCoverAndSounds,
-      applyAppearance: appearance.applySynced,
-    }).catch(() => {});
+    if (userId) await syncPreferences(userId, device()).catch(() => {});
   });
   // A choice made while a pass runs needs one more.
   const [pass] = useState(() => joined(sync).afresh);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for everybody who arrives
+  useEffect(() => {
+    if (userId) noteFound(userId, device());
+  }, [userId]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: these are the choices whose changes are sent
   useEffect(() => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { mergePreferences, type SyncedPreferences } from './preferenceMerge';
-import { type DevicePreferences, syncAfter, syncPreferences } from './preferenceSync';
+import { type DevicePreferences, noteFound, syncAfter, syncPreferences } from './preferenceSync';
 
 type Some = Partial<SyncedPreferences>;
 
@@ -155,6 +155,22 @@ test('no older word of the server takes back what was chosen here', async () => 
   );
   await syncPreferences('ab1', copied);
   expect(applied[1]).toEqual({});
+});
+
+test('what somebody chooses before the first pass stays', async () => {
+  const server = fakeServer({
+    'GET /api/mobile/preferences': { body: { userId: 'ab1', settings: { locale: 'en', theme: 'midnight' } } },
+    'POST /api/mobile/preferences': { body: {} },
+  });
+  const mine: Some = { locale: 'en' };
+  const { device, applied } = fakeDevice(mine);
+  noteFound('ab1', { ...device, read: async () => ({ ...mine }) });
+  // They take longer than the note needs.
+  await vi.waitFor(() => expect(browser.held.has(snapshot)).toBe(true));
+  mine.locale = 'ar-SA';
+  await syncPreferences('ab1', device);
+  expect(server.calls.at(-1)!.body).toEqual({ settings: { locale: 'ar-SA' } });
+  expect(applied.at(-1)).toEqual({ look: 'midnight' });
 });
 
 test('what is chosen after a first pass that failed stays, and only that', async () => {

@@ -47,33 +47,49 @@ export function syncAfter(telling: Promise<unknown>): void {
   underWay = Promise.allSettled([underWay, telling]);
 }
 
-/** One pass for the signed-in user. It ends with the account, so that no choice reaches another one. */
-export async function syncPreferences(userId: string, device: DevicePreferences): Promise<void> {
-  const scope = accountScope(userId);
-  if (!scope) return;
-  const { signal } = scope;
-  /** Waits for a step, then stops when the account has changed meanwhile. */
-  const step = async <T>(work: Promise<T>): Promise<T> => {
+type Step = <T>(work: Promise<T>) => Promise<T>;
+
+/** Waits for a step, then stops when the account has changed meanwhile. */
+const stepper =
+  (signal: AbortSignal): Step =>
+  async (work) => {
     const result = await work;
     stopIfAborted(signal);
     return result;
   };
 
-  await step(underWay);
+/** What device and server agreed on last; at the first time, what the account has found on the device. */
+async function agreed(userId: string, device: DevicePreferences, step: Step) {
   const snapshot = snapshotKey(userId);
   const stored = await step(storedRecord<Partial<SyncedPreferences>>(snapshot));
   // People may take turns on one device: what the last one chose there is no choice of this one.
   const holder = await step(getItem(HOLDER));
   const isAnothers = holder !== null && holder !== userId;
   const arriving = `${userId} arriving`;
-  let last = stored ?? {};
-  if (!stored || (isAnothers && holder !== arriving)) {
-    // Noted before the server is asked, so that what is chosen from now on counts as chosen, also if it cannot be asked.
-    const found = { ...DEFAULTS, theme: device.unchosenLook, ...(await step(device.read())) };
-    last = { ...found, ...stored, ...sharedChoices(found) };
-    await step(setItem(snapshot, JSON.stringify(last)));
-    await step(setItem(HOLDER, isAnothers ? arriving : userId));
-  }
+  if (stored && (!isAnothers || holder === arriving)) return { last: stored, isAnothers };
+  const found = { ...DEFAULTS, theme: device.unchosenLook, ...(await step(device.read())) };
+  const last = { ...found, ...stored, ...sharedChoices(found) };
+  await step(setItem(snapshot, JSON.stringify(last)));
+  await step(setItem(HOLDER, isAnothers ? arriving : userId));
+  return { last, isAnothers };
+}
+
+/** Called as soon as somebody is there: what they choose from now on counts as chosen, whenever the first pass comes. */
+export function noteFound(userId: string, device: DevicePreferences): void {
+  const scope = accountScope(userId);
+  if (scope) syncAfter(agreed(userId, device, stepper(scope.signal)));
+}
+
+/** One pass for the signed-in user. It ends with the account, so that no choice reaches another one. */
+export async function syncPreferences(userId: string, device: DevicePreferences): Promise<void> {
+  const scope = accountScope(userId);
+  if (!scope) return;
+  const { signal } = scope;
+  const step = stepper(signal);
+
+  await step(underWay);
+  const { last, isAnothers } = await agreed(userId, device, step);
+  const snapshot = snapshotKey(userId);
 
   const answer = await step(request<PreferencesAnswer>(PATH, { signal }));
   if (answer.userId !== userId) return;

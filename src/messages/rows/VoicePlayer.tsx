@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { usePlayback } from '@/core/audio/playback';
 import { formatPlaybackRate, formatVoiceDuration, voiceWaveformBars } from '@/core/audio/voice';
 import { Icon } from '@/design/controls/Icon';
+import { fieldFor } from '@/design/legible';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -34,6 +35,7 @@ export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
 
   const ink = own ? 'on-accent' : 'accent';
   const unplayed = own ? 'rgba(255,255,255,0.34)' : token('border');
+  const chip = own ? fieldFor(token(ink), token('accent')) : alpha(ink, 0.16);
   return (
     <View style={[styles.row, width]}>
       <Tap
@@ -64,13 +66,17 @@ export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
           label={`Playback speed ${rate}`}
           margin={6}
           onPress={playback.cycleRate}
-          style={[styles.chip, { backgroundColor: alpha(ink, 0.16) }]}
+          style={[styles.chip, { backgroundColor: chip }]}
         >
           <Text size={11} weight="bold" tone={ink} style={styles.digits}>
             {rate}
           </Text>
         </Tap>
-        <Text size={11} tone={own ? 'on-accent' : 'quiet'} style={styles.digits}>
+        <Text
+          size={11}
+          tone={own ? 'on-accent' : 'quiet'}
+          style={[styles.digits, own && [styles.chip, { backgroundColor: chip }]]}
+        >
           {formatVoiceDuration(playing ? playback.seconds : duration)}
         </Text>
       </View>
@@ -92,6 +98,6 @@ const styles = StyleSheet.create({
   },
   bar: { width: 2.5, borderRadius: 1.25 },
   end: { alignItems: 'center', gap: 2 },
-  chip: { minWidth: 34, paddingVertical: 1, borderRadius: 10, alignItems: 'center' },
+  chip: { minWidth: 34, paddingVertical: 1, paddingHorizontal: 5, borderRadius: 10, alignItems: 'center' },
   digits: { fontVariant: ['tabular-nums'] },
 });

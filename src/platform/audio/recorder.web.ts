@@ -1,4 +1,5 @@
 import { addressOf } from '../storage/blobs.web';
+import { unasked } from '../system/laterScripts';
 import type { Recorder, RecorderEvents } from './recorderTypes';
 import { createFilteredVoiceStream } from './voiceFilter.web';
 
@@ -31,6 +32,8 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
   let take: Take | undefined;
   let startedAt = 0;
   let limit: ReturnType<typeof setTimeout> | undefined;
+  // The connection may be gone by the first take.
+  unasked(containers).catch(() => {});
 
   async function stop(): Promise<string | null> {
     const ending = take;
@@ -45,8 +48,8 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
   return {
     async prepare() {
       await stop();
-      // The connection may be gone by the end of the take.
-      containers().catch(() => {});
+      // Without it a take could not be finished, and what was said would be lost.
+      await containers();
       const microphone = await navigator.mediaDevices.getUserMedia(MICROPHONE);
       const filtered = await createFilteredVoiceStream(microphone);
       const media = new MediaRecorder(filtered.stream, { audioBitsPerSecond: 96_000 });
