@@ -38,7 +38,13 @@ export function usePost(id: string) {
   const action = useAction();
   const run: typeof action.run = (work, options) =>
     action.run(async (wanted) => {
-      await work(wanted);
+      try {
+        await work(wanted);
+      } catch (failure) {
+        // The change may have been made although its answer was lost, or what it was about may be gone.
+        void detail.refresh();
+        throw failure;
+      }
       // The reader has gone back, to lists that were read before this change had ended.
       if (!wanted()) announcePosted();
     }, options);
@@ -59,11 +65,7 @@ export function usePost(id: string) {
   /** Sends a change and quietly fetches the post again. While another runs it is dropped, not queued. */
   const runAction = (to: string, body?: PostChange, method = 'POST') =>
     run(async () => {
-      await request(to, { method, body }).catch((failure) => {
-        // The change may have been made although its answer was lost, or its comment may be gone.
-        void detail.refresh();
-        throw failure;
-      });
+      await request(to, { method, body });
       await detail.refresh();
     });
 

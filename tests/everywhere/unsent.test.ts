@@ -1,6 +1,6 @@
 // Words and results that could not be sent, and whose writer had left by then.
 import type { Request } from '@playwright/test';
-import { button, expect, goTo, onNextSend, type Page, test } from '../app';
+import { button, expect, goTo, loseAnswer, onNextSend, type Page, test } from '../app';
 import { test as gameTest } from '../solo/solo';
 
 const PLACES = [
@@ -117,6 +117,23 @@ test('the changed text of a post outlives Back and a reload, and a comment besid
   await expect(comment).toHaveValue('By the sea');
   await page.reload();
   await expect(comment).toHaveValue('By the sea');
+});
+
+test('a changed text whose answer was lost shows as others read it', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  const post = await PLACES[0].open(page);
+  await page.goto(`${post}?edit=1`);
+  await page.getByLabel('Edit moment', { exact: true }).fill('Night');
+  await loseAnswer(page, '**/api/mobile/posts/*');
+  await button(page, 'Save').click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(page.getByText('Night')).toBeVisible();
 });
 
 test('a report that could not be sent is there again, and arrives once', async ({

@@ -97,10 +97,15 @@ export function PostShareEditor(props: PostShareEditorProps) {
                   'A protected photo stays in the app, and this post has no words to share.',
                   'الصورة المحمية ما تطلع من التطبيق، وما فيه كلام معها نشاركه.',
                 )
-              : copy(
-                  'This post has no photo and no words, so its picture would be empty.',
-                  'هالمنشور ما فيه صورة ولا كلام، فصورته بتطلع فاضية.',
-                )
+              : row.isRezemb
+                ? copy(
+                    'This only passes on another post. Open that one to share it.',
+                    'هذا ريزمب لمنشور ثاني. افتح الأصلي وشاركه.',
+                  )
+                : copy(
+                    'This post has no photo and no words, so its picture would be empty.',
+                    'هالمنشور ما فيه صورة ولا كلام، فصورته بتطلع فاضية.',
+                  )
           }
         />
         {toChat}

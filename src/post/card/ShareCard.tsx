@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { directionProps } from '@/platform/text/textDirection';
 import { Gradient } from '@/platform/views/gradient';
+import { isRightToLeft } from '@/timeline/direction';
 import type { FeedRow } from '@/timeline/feedRow';
 import { CARD_FORMATS, CARD_WIDTH, cardColors, type Framing, type WholeDesign } from './cardDesign';
 
@@ -74,13 +75,22 @@ function TextLayer({ design: { text, textX, textY, size }, color, lightInk, k }:
   );
 }
 
+/** A place or title that was posted without a word is what the card says. */
+function worded(row: FeedRow): FeedRow {
+  const title = row.targetTitle || (row.isLocation && row.location);
+  if (row.body || !title) return row;
+  const said = row.targetTitle ? { targetTitle: undefined } : { location: undefined };
+  return { ...row, ...said, body: title, bodyRightToLeft: isRightToLeft(title) };
+}
+
 const framed = ({ x, y, zoom }: Framing, k: number) => ({
   transform: [{ translateX: x * k }, { translateY: y * k }, { scale: zoom }],
 });
 
 /** A post as a picture, which is exported just as it is drawn here. */
 export function ShareCard(props: ShareCardProps) {
-  const { ref, row, photo, design, framing, scale: k } = props;
+  const { ref, photo, design, framing, scale: k } = props;
+  const row = photo ? props.row : worded(props.row);
   const filled = photo !== undefined && framing.fill;
   const { paper, ink: color, lightInk } = cardColors(design.color, props.hasPaper, filled);
   const { height } = CARD_FORMATS[design.size];
@@ -143,17 +153,19 @@ export function ShareCard(props: ShareCardProps) {
             {!!row.avatar && <Picture uri={row.avatar} blur={24} style={styles.whole} />}
           </View>
           {name}
-          <Text
-            aria-hidden
-            preserveFont
-            style={[
-              styles.quote,
-              { fontSize: 64 * k, lineHeight: 65 * k },
-              row.bodyRightToLeft && styles.right,
-            ]}
-          >
-            {row.bodyRightToLeft ? '”' : '“'}
-          </Text>
+          {props.row.body !== '' && (
+            <Text
+              aria-hidden
+              preserveFont
+              style={[
+                styles.quote,
+                { fontSize: 64 * k, lineHeight: 65 * k },
+                row.bodyRightToLeft && styles.right,
+              ]}
+            >
+              {row.bodyRightToLeft ? '”' : '“'}
+            </Text>
+          )}
           <View style={styles.free}>{words}</View>
         </>
       )}
