@@ -6,6 +6,7 @@ import { clock, HOUR } from '../base/clock';
 import type { Area, House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { demo } from './demo';
@@ -24,21 +25,23 @@ const question = z.object({
   view: z.enum(['me', 'top', 'key', 'drop']).optional(),
 });
 
-const deed = z.discriminatedUnion('action', [
-  z.object({ action: z.literal('login'), username: text(200), password: z.string().max(200) }),
-  z.object({
-    action: z.literal('publish'),
-    body: text(4000),
-    parentId: id.optional(),
-    stake: stake.optional(),
-  }),
-  z.object({ action: z.literal('vote'), id, value: z.literal([-1, 0, 1]) }),
-  z.object({ action: z.literal('pin'), id, pinned: z.boolean() }),
-  z.object({ action: z.literal('delete'), id }),
-  z.object({ action: z.literal('run'), command: text(200) }),
-  z.object({ action: z.literal('key'), clue: text(500), answer: text(60) }),
-  z.object({ action: z.literal('drop'), command: text(60), clue: text(500), response: text(2000) }),
-]) satisfies z.ZodType<LoungeAction>;
+const deed = schemaOf<LoungeAction>()(
+  z.discriminatedUnion('action', [
+    z.object({ action: z.literal('login'), username: text(200), password: z.string().max(200) }),
+    z.object({
+      action: z.literal('publish'),
+      body: text(4000),
+      parentId: id.optional(),
+      stake: stake.optional(),
+    }),
+    z.object({ action: z.literal('vote'), id, value: z.literal([-1, 0, 1]) }),
+    z.object({ action: z.literal('pin'), id, pinned: z.boolean() }),
+    z.object({ action: z.literal('delete'), id }),
+    z.object({ action: z.literal('run'), command: text(200) }),
+    z.object({ action: z.literal('key'), clue: text(500), answer: text(60) }),
+    z.object({ action: z.literal('drop'), command: text(60), clue: text(500), response: text(2000) }),
+  ]),
+);
 
 const VIEWS: { [View in keyof LoungeViews]: (store: Store, member: Member) => Promise<LoungeViews[View]> } = {
   async me(store, member) {

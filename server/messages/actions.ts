@@ -4,6 +4,7 @@ import { FOLLOW_UPS, type FollowUp, REPORT_REASONS, type ThreadAction } from '@/
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { signalNews } from '../notifications/news';
 import { part } from '../people/friends';
@@ -16,18 +17,20 @@ const messageId = z.string().max(80);
 const reason = z.enum(REPORT_REASONS);
 const NAME_RULE = 'A group’s name has 1 to 80 characters.';
 
-export const threadAction: z.ZodType<ThreadAction> = z.discriminatedUnion('action', [
-  z.object({ action: z.literal('pin_message'), messageId: messageId.nullable() }),
-  z.object({ action: z.literal('pin'), pinned: z.boolean() }),
-  z.object({ action: z.literal('report'), reason, followUp: z.enum(FOLLOW_UPS) }),
-  z.object({ action: z.literal('report_group'), reason }),
-  z.object({
-    action: z.literal('rename_group'),
-    name: z.string().trim().min(1, NAME_RULE).max(80, NAME_RULE),
-  }),
-  z.object({ action: z.literal('unsend'), messageId }),
-  z.object({ action: z.enum(['accept_request', 'block', 'screenshot']) }),
-]);
+export const threadAction = schemaOf<ThreadAction>()(
+  z.discriminatedUnion('action', [
+    z.object({ action: z.literal('pin_message'), messageId: messageId.nullable() }),
+    z.object({ action: z.literal('pin'), pinned: z.boolean() }),
+    z.object({ action: z.literal('report'), reason, followUp: z.enum(FOLLOW_UPS) }),
+    z.object({ action: z.literal('report_group'), reason }),
+    z.object({
+      action: z.literal('rename_group'),
+      name: z.string().trim().min(1, NAME_RULE).max(80, NAME_RULE),
+    }),
+    z.object({ action: z.literal('unsend'), messageId }),
+    z.object({ action: z.enum(['accept_request', 'block', 'screenshot']) }),
+  ]),
+);
 
 async function pinMessage(house: House, own: Membership, id: string | null) {
   requireUnblocked(own);

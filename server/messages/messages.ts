@@ -4,6 +4,7 @@ import { EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '@/mess
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { countMessage } from '../files/allowance';
@@ -126,15 +127,17 @@ async function append(house: House, message: NewMessage): Promise<void> {
 }
 
 const epoch = z.int().min(0);
-const envelopeShape = z.strictObject({
-  version: z.literal(1),
-  id: z.string().regex(/^[0-9a-f]{32}$/),
-  threadId: z.string(),
-  senderId: z.string(),
-  senderEpoch: epoch,
-  body: z.base64(),
-  keys: z.array(z.strictObject({ userId: z.string(), epoch, key: bytes(48) })).max(MAX_MEMBERS),
-});
+const envelopeShape = schemaOf<Envelope>()(
+  z.strictObject({
+    version: z.literal(1),
+    id: z.string().regex(/^[0-9a-f]{32}$/),
+    threadId: z.string(),
+    senderId: z.string(),
+    senderEpoch: epoch,
+    body: z.base64(),
+    keys: z.array(z.strictObject({ userId: z.string(), epoch, key: bytes(48) })).max(MAX_MEMBERS),
+  }),
+);
 
 function envelopeOf({ id, userId }: Membership, ciphertext: string): Envelope {
   let parsed: unknown;

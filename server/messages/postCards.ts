@@ -5,6 +5,7 @@ import { z } from 'zod';
 import type { PostCardData } from '@/messages/state/records';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { isSameSecret } from '../base/viewer';
 
 type Unsigned = Omit<PostCardData, 'sig' | 'username'> & { username?: string | null };
@@ -27,15 +28,17 @@ export function signPostCard({ secret }: House, post: Unsigned): PostCardData {
   };
 }
 
-const cardShape = z.object({
-  postId: z.string().max(80),
-  authorId: z.string().max(80),
-  name: z.string().max(200),
-  username: z.string().max(80).nullish(),
-  text: z.string().max(2000),
-  createdAt: z.string().max(40),
-  sig: z.string().max(100),
-});
+const cardShape = schemaOf<PostCardData>()(
+  z.object({
+    postId: z.string().max(80),
+    authorId: z.string().max(80),
+    name: z.string().max(200),
+    username: z.string().max(80).nullish(),
+    text: z.string().max(2000),
+    createdAt: z.string().max(40),
+    sig: z.string().max(100),
+  }),
+);
 
 export function postCardRoutes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts/rezemb-card', async (request) => {

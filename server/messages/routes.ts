@@ -1,10 +1,12 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { english } from '@/design/sentence';
-import type { ChangedMessages } from '@/messages/state/records';
+import type { Delivery, SentRoom } from '@/messages/engine/protocol';
+import type { ChangedMessages, SentGroup } from '@/messages/state/records';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { receiveFile } from '../files/receive';
 import { act, hide, threadAction } from './actions';
@@ -24,18 +26,23 @@ const LIST = '/api/mobile/messages';
 const THREAD = `${LIST}/:id`;
 
 const id = z.string().min(1).max(80);
-const group = z.object({
-  userIds: z
-    .array(id)
-    .max(MAX_MEMBERS - 1, english('A group has up to {count} people.', { count: MAX_MEMBERS })),
-});
+const room = schemaOf<SentRoom>()(z.object({ userId: id }));
+const group = schemaOf<SentGroup>()(
+  z.object({
+    userIds: z
+      .array(id)
+      .max(MAX_MEMBERS - 1, english('A group has up to {count} people.', { count: MAX_MEMBERS })),
+  }),
+);
 const page = z.object({ beforeId: id.optional(), unread: z.literal('1').optional() });
-const delivery = z.object({
-  ciphertext: z.string().max(64_000, 'This message is too long.'),
-  quiet: z.boolean().optional(),
-  fileAddress: z.string().max(200).optional(),
-  moves: id.optional(),
-});
+const delivery = schemaOf<Delivery>()(
+  z.object({
+    ciphertext: z.string().max(64_000, 'This message is too long.'),
+    quiet: z.boolean().optional(),
+    fileAddress: z.string().max(200).optional(),
+    moves: id.optional(),
+  }),
+);
 
 export function messageRoutes(app: FastifyInstance, house: House) {
   const { store } = house;
@@ -53,7 +60,7 @@ export function messageRoutes(app: FastifyInstance, house: House) {
   app.get(LIST, (request) => conversationList(store, request.viewer.id));
 
   app.post(`${LIST}/direct`, async (request) => ({
-    threadId: await openDirect(store, request.viewer.id, read(z.object({ userId: id }), request.body).userId),
+    threadId: await openDirect(store, request.viewer.id, read(room, request.body).userId),
   }));
 
   app.post(`${LIST}/groups`, async (request) => {

@@ -1,22 +1,26 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { SentErrorReport } from '@/core/notices/errorReport';
 import type { PlatformNotices } from '@/core/notices/platformNotices';
 import type { ContentFeed } from '@/support/content';
 import { countTry } from '../account/tries';
 import { networkOf, PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { localeOf } from '../settings/settings';
 import { contentOf } from './content';
 
-const report = z.object({
-  platform: z.string().max(20),
-  appVersion: z.string().max(60),
-  name: z.string().max(40),
-  level: z.enum(['fatal', 'unhandled']),
-  message: z.string().max(200),
-  stack: z.string().max(8000),
-});
+const report = schemaOf<SentErrorReport>()(
+  z.object({
+    platform: z.string().max(20),
+    appVersion: z.string().max(60),
+    name: z.string().max(40),
+    level: z.enum(['fatal', 'unhandled']),
+    message: z.string().max(200),
+    stack: z.string().max(8000),
+  }),
+);
 
 function routes(app: FastifyInstance, house: House) {
   app.get('/api/app-update', PUBLIC, async (): Promise<PlatformNotices> => ({ targetedBanners: [] }));

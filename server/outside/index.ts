@@ -1,9 +1,11 @@
 import path from 'node:path';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { SharedLink } from '@/composer/share/shareTypes';
 import { originOf, PUBLIC } from '../base/gate';
 import type { Area } from '../base/house';
 import { notFound, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { serveFolder } from '../base/web';
 import { DEMO_PICTURES } from '../files/files';
 import { fits } from '../timeline/searchText';
@@ -21,7 +23,9 @@ import { findSongs } from './songs';
 const words = z.string().max(300).default('');
 const search = z.object({ q: words });
 const songSearch = z.object({ term: words });
-const link = z.object({ url: z.string().max(2048).optional(), text: z.string().max(4000).optional() });
+const link = schemaOf<SharedLink>()(
+  z.object({ url: z.string().max(2048).optional(), text: z.string().max(4000).optional() }),
+);
 
 function volume({ id, title, authors, year, pages }: Book, origin: string) {
   const thumbnail = origin + artworkPath('books', id);

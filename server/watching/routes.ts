@@ -1,14 +1,15 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { inWesternDigits } from '@/core/digits';
-import { WATCH_DESK } from '@/watching/desk/watchDesk';
+import { type SentEpisode, WATCH_DESK } from '@/watching/desk/watchDesk';
 import type { DiscoverPage } from '@/watching/discover/discoverPage';
 import { BOARDS, RANGES, type Rankings, SCOPES } from '@/watching/leaderboard/rankings';
-import { type EpisodeDiscussion, STATUSES } from '@/watching/title/titleDocument';
+import { type EpisodeDiscussion, STATUSES, type TitleAction } from '@/watching/title/titleDocument';
 import { originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { notFound, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { profileSettingsOf } from '../profiles/settings';
 import { catalogue } from '../titles/catalogue';
 import type { Title } from '../titles/title';
@@ -27,24 +28,28 @@ const id = z.union([z.string().max(40), z.number()]);
 const season = z.number().int();
 const whole = (min: number, max: number) => z.coerce.number().int().min(min).max(max);
 
-const titleAction = z.discriminatedUnion('action', [
-  z.object({ action: z.literal('status'), status: z.enum([...STATUSES.show, ...STATUSES.movie]) }),
-  z.object({ action: z.literal('favorite'), value: z.boolean().optional() }),
-  z.object({ action: z.literal('rating'), score: z.number().int().min(1).max(10) }),
-  z.object({ action: z.literal('clearRating') }),
-  z.object({ action: z.literal('source'), source: z.string().min(1).max(60).nullable() }),
-  z.object({ action: z.literal('autoMark'), value: z.boolean() }),
-  z.object({ action: z.literal('season'), season, watched: z.boolean() }),
-  z.object({ action: z.literal('episode'), season, episodeId: id, watched: z.boolean() }),
-  z.object({ action: z.literal('rewatch') }),
-]);
+const titleAction = schemaOf<TitleAction>()(
+  z.discriminatedUnion('action', [
+    z.object({ action: z.literal('status'), status: z.enum([...STATUSES.show, ...STATUSES.movie]) }),
+    z.object({ action: z.literal('favorite'), value: z.boolean().optional() }),
+    z.object({ action: z.literal('rating'), score: z.number().int().min(1).max(10) }),
+    z.object({ action: z.literal('clearRating') }),
+    z.object({ action: z.literal('source'), source: z.string().min(1).max(60).nullable() }),
+    z.object({ action: z.literal('autoMark'), value: z.boolean() }),
+    z.object({ action: z.literal('season'), season, watched: z.boolean() }),
+    z.object({ action: z.literal('episode'), season, episodeId: id, watched: z.boolean() }),
+    z.object({ action: z.literal('rewatch') }),
+  ]),
+);
 
-const deskAction = z.object({
-  action: z.literal('episode'),
-  showId: id,
-  seasonNumber: season,
-  episodeId: id,
-});
+const deskAction = schemaOf<SentEpisode>()(
+  z.object({
+    action: z.literal('episode'),
+    showId: id,
+    seasonNumber: season,
+    episodeId: id,
+  }),
+);
 const deskMonth = z.object({ year: whole(1000, 9999), month: whole(1, 12) });
 
 const search = z.object({

@@ -1,9 +1,17 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { DEVICE_HEADER, KEYS_PATH } from '@/messages/engine/protocol';
+import {
+  type BackupProof,
+  DEVICE_HEADER,
+  KEYS_PATH,
+  type NewBackup,
+  type NewDevice,
+  type NewIdentity,
+} from '@/messages/engine/protocol';
 import { originOf } from '../../base/gate';
 import type { House } from '../../base/house';
 import { read } from '../../base/refusal';
+import { schemaOf } from '../../base/schema';
 import { sessionTokenOf } from '../../base/viewer';
 import { type Asker, admitDevice, openBackup, setBackup } from './backup';
 import { type Caller, MAX_DEVICES } from './devices';
@@ -20,24 +28,30 @@ const epoch = z.int().min(0);
 const label = z.string().trim().min(1).max(60);
 const holder = z.object({ publicKey: key, vouch: signature });
 
-const newIdentity = z.object({
-  epoch,
-  identity: z.object({ boxKey: key, signKey: key, signature: signature.nullable() }),
-  holders: z.array(holder.extend({ sealed: sealedSeed })).max(MAX_DEVICES + 1),
-  device: z.object({ publicKey: key, label }),
-});
+const newIdentity = schemaOf<NewIdentity>()(
+  z.object({
+    epoch,
+    identity: z.object({ boxKey: key, signKey: key, signature: signature.nullable() }),
+    holders: z.array(holder.extend({ sealed: sealedSeed })).max(MAX_DEVICES + 1),
+    device: z.object({ publicKey: key, label }),
+  }),
+);
 
-const newDevice = holder.extend({ label, proof: key.optional() });
+const newDevice = schemaOf<NewDevice>()(holder.extend({ label, proof: key.optional() }));
 
-const newBackup = holder.extend({
-  salt: bytes(16),
-  cost: z.int().min(1).max(32),
-  proof: key,
-  half: key,
-  sealedKey: bytes(48),
-  parcels: z.array(z.object({ epoch, sealed: sealedSeed })).max(1000),
-  oldProof: key.optional(),
-});
+const newBackup = schemaOf<NewBackup>()(
+  holder.extend({
+    salt: bytes(16),
+    cost: z.int().min(1).max(32),
+    proof: key,
+    half: key,
+    sealedKey: bytes(48),
+    parcels: z.array(z.object({ epoch, sealed: sealedSeed })).max(1000),
+    oldProof: key.optional(),
+  }),
+);
+
+const backupProof = schemaOf<BackupProof>()(z.object({ proof: key }));
 
 export function keyRoutes(app: FastifyInstance, house: House) {
   const { store } = house;
@@ -75,6 +89,6 @@ export function keyRoutes(app: FastifyInstance, house: House) {
   });
 
   app.post(`${KEYS_PATH}/backup/open`, async (request) =>
-    openBackup(house, askerOf(request), read(z.object({ proof: key }), request.body).proof),
+    openBackup(house, askerOf(request), read(backupProof, request.body).proof),
   );
 }

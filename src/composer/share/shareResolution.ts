@@ -1,12 +1,9 @@
 import { request } from '@/core/api';
 import type { ComposeSelection } from '../draft/selection';
-import type { SharedMedia, ShareResolution } from './shareTypes';
+import type { SharedLink, SharedMedia, ShareResolution } from './shareTypes';
 
-export function resolveShare(
-  { url, text }: { url?: string; text?: string },
-  signal: AbortSignal,
-): Promise<ShareResolution> {
-  const body = { url: url || undefined, text: text || undefined };
+export function resolveShare({ url, text }: SharedLink, signal: AbortSignal): Promise<ShareResolution> {
+  const body: SharedLink = { url: url || undefined, text: text || undefined };
   return request('/api/mobile/share-resolve', { method: 'POST', body, signal });
 }
 

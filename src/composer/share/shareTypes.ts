@@ -25,6 +25,12 @@ export interface SharedMedia {
   sourceUrl: string;
 }
 
+/** Something from another app. */
+export interface SharedLink {
+  url?: string;
+  text?: string;
+}
+
 /** What the server makes of a shared link or text. */
 export interface ShareResolution {
   kind: 'book' | 'listening' | 'watching' | (string & {});

@@ -10,7 +10,7 @@ import { appBuild, appVersion } from '@/platform/system/deviceInfo';
 import { openUrl } from '@/platform/system/openUrl';
 import { onScriptError } from '@/platform/system/scriptErrors';
 import { Tap } from '@/platform/touch/tap';
-import { createErrorReporter } from './errorReport';
+import { createErrorReporter, type SentErrorReport } from './errorReport';
 import { type NoticeBar, noticeBars, type PlatformNotices } from './platformNotices';
 import { TopNotice } from './TopStack';
 
@@ -19,7 +19,8 @@ const notices = createStore<PlatformNotices | undefined>(undefined);
 const dismissed = createStore<string[]>([]);
 
 export const reportError = createErrorReporter((report) => {
-  const body = JSON.stringify({ platform: 'android', appVersion: `${appVersion} (${appBuild})`, ...report });
+  const sent: SentErrorReport = { platform: 'android', appVersion: `${appVersion} (${appBuild})`, ...report };
+  const body = JSON.stringify(sent);
   const headers = { 'Content-Type': 'application/json' };
   fetch(`${ORIGIN}/api/telemetry/errors`, { method: 'POST', credentials: 'omit', headers, body }).catch(
     () => {},

@@ -12,6 +12,12 @@ export interface ErrorReport {
   stack: string;
 }
 
+/** A report as the server gets it. */
+export interface SentErrorReport extends ErrorReport {
+  platform: string;
+  appVersion: string;
+}
+
 /** What may leave the phone of an error: never its own words, only where in our bundle it happened. */
 export function sanitizedError(error: unknown, fatal: boolean): ErrorReport {
   const known = error instanceof Error && KNOWN_NAMES.includes(error.name);

@@ -9,6 +9,7 @@ import { Text } from '@/design/Text';
 import type { TokenName } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { MessageData } from '../state/content';
+import type { PostCardData } from '../state/records';
 import { receivedCard } from './postCard';
 import { RezembCardView } from './RezembCardView';
 
@@ -22,7 +23,7 @@ function useGenuine(card: string | null): boolean | undefined {
     let wanted = true;
     request<{ genuine?: boolean }>('/api/mobile/posts/rezemb-card', {
       method: 'POST',
-      body: JSON.parse(card),
+      body: JSON.parse(card) as PostCardData,
     })
       .then(({ genuine }) => genuine)
       .catch((failure) => (failureKind(failure) === 'noConnection' ? undefined : false))

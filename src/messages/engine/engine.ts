@@ -7,6 +7,7 @@ import { type Attempt, createDeliveries } from './deliveries';
 import { createDirectory } from './directory';
 import { openEnvelope, readEnvelope } from './envelope';
 import { openKeyring } from './keyring';
+import type { SentRoom } from './protocol';
 import type { EngineHost, MessagePreview, OpenedMessage, PinState, Provenance } from './types';
 
 /** A message under a key that is not known yet fetches it by itself, so a poll need not ask every time. */
@@ -86,7 +87,7 @@ export async function createEngine(host: EngineHost) {
     },
 
     async openRoom(userId: string): Promise<string> {
-      const call = { method: 'POST', body: { userId } };
+      const call = { method: 'POST', body: { userId } satisfies SentRoom };
       return (await host.call<{ threadId: string }>('/api/mobile/messages/direct', call)).threadId;
     },
 

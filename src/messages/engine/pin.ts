@@ -4,7 +4,7 @@ import type { Keyring } from './keyring';
 import { vouchFor } from './keys';
 import { noteKeys } from './knownKeys';
 import { type Keys, withCurrentKeys } from './ownKeys';
-import { type NewDevice, type OpenedBackup, WRONG_PIN } from './protocol';
+import { type BackupProof, type NewBackup, type NewDevice, type OpenedBackup, WRONG_PIN } from './protocol';
 import type { EngineHost, PinState } from './types';
 
 /** Names the backup that this device has sent last, until the server has answered. */
@@ -37,7 +37,9 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
     const { backup, identities } = keys.own();
     if (!backup) throw new Error('This account has no Message PIN.');
     const stretched = await stretchPin(pin, backup);
-    const opened = await keys.call<OpenedBackup>('/backup/open', { proof: proofOf(stretched) });
+    const opened = await keys.call<OpenedBackup>('/backup/open', {
+      proof: proofOf(stretched),
+    } satisfies BackupProof);
     await keyring.add(openBackup(stretched, opened, identities));
     await keys.accept();
     return stretched;
@@ -50,7 +52,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
       keys.unlockedSeed();
       const backup = makeBackup(pin, keys.own().identities.map(keyring.seedOf));
       await host.writeSecret(UNANSWERED, backup.publicKey);
-      await keys.call('/backup', { ...backup, oldProof });
+      await keys.call('/backup', { ...backup, oldProof } satisfies NewBackup);
       await host.writeSecret(UNANSWERED, '');
     });
     await keys.refresh();

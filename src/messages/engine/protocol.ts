@@ -93,7 +93,13 @@ export interface NewBackup extends Holder, PinLock {
   oldProof?: string;
 }
 
+export type BackupProof = Pick<PinLock, 'proof'>;
 export type OpenedBackup = Pick<PinLock, 'half' | 'sealedKey'> & { parcels: Parcel[] };
+
+/** Begins or finds the conversation with somebody. */
+export interface SentRoom {
+  userId: string;
+}
 
 export interface Member {
   userId: string;

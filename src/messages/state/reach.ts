@@ -8,6 +8,7 @@ import { useCopy } from '@/design/copy';
 import type { RoomContent } from './content';
 import { MessageCrypto, useMessages } from './messages';
 import { newKey, sendMessage } from './outgoingMessages';
+import type { SentGroup } from './records';
 
 /** A conversation, or the people to find or begin one with: with several it is a new group. `name` is theirs. */
 export type Addressee = ({ threadId: string } | { userIds: string[] }) & { name?: string };
@@ -25,7 +26,7 @@ export async function threadWith(
     return threadId;
   }
   return groups.run(async (headers) => {
-    const call = { method: 'POST', body: { userIds }, headers };
+    const call = { method: 'POST', body: { userIds } satisfies SentGroup, headers };
     const { threadId } = await request<{ threadId: string }>('/api/mobile/messages/groups', call);
     await work(threadId);
     return threadId;

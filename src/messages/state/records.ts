@@ -91,6 +91,10 @@ export const FOLLOW_UPS = ['none', 'block', 'unfriend'] as const;
 export type ReportReason = (typeof REPORT_REASONS)[number];
 export type FollowUp = (typeof FOLLOW_UPS)[number];
 
+export interface SentGroup {
+  userIds: string[];
+}
+
 export type ThreadAction =
   | { action: 'pin_message'; messageId: string | null }
   | { action: 'pin'; pinned: boolean }

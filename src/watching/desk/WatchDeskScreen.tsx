@@ -21,7 +21,7 @@ import { type ContinueSegment, ContinueWatching } from './ContinueWatching';
 import { monthOf, monthToShow } from './calendar';
 import { ReleaseCalendar } from './ReleaseCalendar';
 import { SuggestionFan } from './SuggestionFan';
-import { type Month, type UpNextEntry, WATCH_DESK, type WatchDesk } from './watchDesk';
+import { type Month, type SentEpisode, type UpNextEntry, WATCH_DESK, type WatchDesk } from './watchDesk';
 
 /** The third tab: what to watch now, and what comes next. */
 export function WatchDeskScreen() {
@@ -138,7 +138,7 @@ function useMarking(reload: () => Promise<void>) {
         setLatest(entry);
         await request(WATCH_DESK, {
           method: 'POST',
-          body: { action: 'episode', showId, seasonNumber, episodeId },
+          body: { action: 'episode', showId, seasonNumber, episodeId } satisfies SentEpisode,
         });
         await reloadShown();
         setMarkFailure('');

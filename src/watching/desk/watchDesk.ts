@@ -13,6 +13,11 @@ export interface UpNextEntry {
   episodeId: TitleId;
 }
 
+/** The next episode was watched. */
+export interface SentEpisode extends Pick<UpNextEntry, 'showId' | 'seasonNumber' | 'episodeId'> {
+  action: 'episode';
+}
+
 export interface CaughtUpEntry {
   showId: TitleId;
   title: string;
