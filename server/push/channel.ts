@@ -2,10 +2,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
-import { startsRightToLeft } from '@/design/scripts';
-import { setApart } from '@/design/sentence';
 import type { NotificationItem } from '@/inbox/notification';
-import { actorLabel, excerptOf, phraseOf } from '@/inbox/phrases';
 import { BEAT } from '@/platform/network/beat';
 import {
   CHANNEL_PATH,
@@ -25,6 +22,7 @@ import { isSameSecret, viewerWithId } from '../base/viewer';
 import { entriesFor } from '../notifications/entries';
 import { localeOf } from '../settings/settings';
 import { isUnmet, RINGING_AGAIN } from './ringing';
+import { wordsOf } from './words';
 
 /** After a long absence only the latest ring; the inbox has the rest. */
 const MOST_AT_ONCE = 30;
@@ -70,13 +68,13 @@ function slotOf({ id, type, linkHref }: NotificationItem): string {
 }
 
 function toMessage(owner: string, item: NotificationItem, arabic: boolean): PushMessage {
-  const { id, type, linkHref, actorUsername } = item;
-  const slot = slotOf(item);
-  const nudge = arabic ? 'الطاولة تنتظرك' : 'is waiting for you at the table';
-  const phrase = type === 'table_nudge' ? nudge : phraseOf(item, arabic);
-  const excerpt = setApart(excerptOf(item), startsRightToLeft(phrase));
-  const body = excerpt ? `${phrase}: ${excerpt}` : phrase;
-  return { id, slot, title: actorLabel(item), body, subject: { owner, linkHref, actorUsername } };
+  const { id, linkHref, actorUsername } = item;
+  return {
+    id,
+    slot: slotOf(item),
+    ...wordsOf(item, arabic),
+    subject: { owner, linkHref, actorUsername },
+  };
 }
 
 /** A sign-in that has expired tells its device nothing any more. Sessions go by the real time. */

@@ -1,5 +1,5 @@
 /** The sentence of a notification, for the inbox and for what the server sends to a closed app. */
-import { english } from '@/design/sentence';
+import { counted, type Pair, sentence } from '@/design/sentence';
 import { type NotificationItem, type NotificationType, ofType } from './notification';
 
 type Phrase = readonly [en: string, masculine?: string, feminine?: string];
@@ -55,7 +55,8 @@ const POSTS_BY_TARGET: Record<string, string | undefined> = {
 export const isAboutThought = ({ postKind, postTargetType }: NotificationItem): boolean =>
   (postKind === 'post' && !postTargetType) || postKind === 'quote' || postKind === 'character_quote';
 
-function postTitle(item: NotificationItem): string {
+/** What the phrase of a reaction calls the post. */
+export function postTitle(item: NotificationItem): string {
   const { postKind, postTargetType, targetTitle } = item;
   if (postTargetType && targetTitle) return targetTitle;
   const known = POSTS_BY_KIND[postKind ?? ''] ?? POSTS_BY_TARGET[postTargetType ?? ''];
@@ -67,17 +68,22 @@ function postTitle(item: NotificationItem): string {
 export const actorName = (item: NotificationItem): string => item.actorDisplayName || item.actorName;
 
 /** Who did it: one name, or those who reacted to one post. */
-export function actorLabel(item: NotificationItem): string {
+export function actorLabel(item: NotificationItem, arabic = false): string {
   const name = actorName(item);
   const { otherCount = 0 } = item;
   if (item.type !== 'reaction' || otherCount <= 0) return name;
   const second = item.secondActorName?.trim();
-  if (second && otherCount === 1) return english('{name} and {second}', { name, second });
+  const say = (...pair: Pair) => sentence(pair, arabic);
+  if (second && otherCount === 1) return say('{name} and {second}', '{name} و{second}', { name, second });
   const count = second ? otherCount - 1 : otherCount;
-  const others = count === 1 ? '1 other' : `${count} others`;
+  const others: Pair = [
+    count === 1 ? '1 other' : '{count} others',
+    counted(count, 'شخص ثاني', 'شخصين', '{count} أشخاص', '{count} شخص'),
+    { count },
+  ];
   return second
-    ? english('{name}, {second} and {others}', { name, second, others })
-    : english('{name} and {others}', { name, others });
+    ? say('{name}, {second} and {others}', '{name} و{second} و{others}', { name, second, others })
+    : say('{name} and {others}', '{name} و{others}', { name, others });
 }
 
 function reactionPhrase(item: NotificationItem): string {
