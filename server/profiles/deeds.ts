@@ -6,6 +6,7 @@ import { MINUTE } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
+import { IS_FOR_OTHERS } from '../timeline/access';
 
 interface DeedKind {
   points: number;
@@ -14,7 +15,8 @@ interface DeedKind {
   rows: Sql;
 }
 
-const WRITTEN = sql`SELECT id, authorId AS userId, createdAt FROM post WHERE deletedAt IS NULL`;
+/** What nobody else may read earns nothing, for others see what was earned. */
+const WRITTEN = sql`SELECT id, authorId AS userId, createdAt FROM post WHERE deletedAt IS NULL AND ${IS_FOR_OTHERS}`;
 
 const DEEDS = {
   post: {
@@ -48,7 +50,7 @@ type DeedType = keyof typeof DEEDS;
 
 /** All that is asked of the rows above stands in these, so that the tables themselves are left alone. */
 export const deedIndexes = `
-  CREATE INDEX written ON post (authorId, kind, rezembOf, createdAt) WHERE deletedAt IS NULL;
+  CREATE INDEX written ON post (authorId, kind, rezembOf, createdAt, hidden, audience, chainId) WHERE deletedAt IS NULL;
   CREATE INDEX commented ON comment (userId, createdAt) WHERE deletedAt IS NULL;
   CREATE INDEX reacted ON reaction (userId, createdAt);
 `;

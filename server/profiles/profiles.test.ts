@@ -176,6 +176,8 @@ test('pages of posts have no gap and no repeat, and points follow the deeds', as
   expect(shown.map(({ id }) => id)).toEqual([ids[30], ...ids.toSpliced(30, 1)]);
 
   await author.call(`DELETE /api/mobile/posts/${ids[0]}`);
+  // What nobody else may read.
+  await addPost(store(), { authorId: author.id, kind: 'post', audience: 'lock' });
   const { rank, badges } = await look(author, author, '/sections/badges');
   expect(rank).toEqual({ rank: 1, points: 44 * 5 });
   expect(badges.slice(0, 2)).toMatchObject([
