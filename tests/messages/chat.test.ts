@@ -821,12 +821,12 @@ test('a server that lies puts words into nobody’s mouth', async ({ server, ope
   for (const name of ['omar', 'sami']) await expect(listed(name)).toHaveText(/Message$/);
 });
 
-test('a live location can be ended after a restart and without a connection, and ends with its chat', async ({
+test('a live location can be ended after a restart and without a connection, and ends with its chat on any device', async ({
   server,
   openAs,
   expectedErrors,
 }) => {
-  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED', 'status of 404');
   await server.people(...people);
   const chat = await chatOf(server, ['noura', 'omar'], [{ by: 'omar', body: 'Where are you?' }]);
   const noura = await openAs('noura', chat, DEVICE);
@@ -850,7 +850,13 @@ test('a live location can be ended after a restart and without a connection, and
   await expect(button(noura, 'Stop sharing live location')).toHaveCount(0);
 
   await share(1);
+  const elsewhere = await openAs('noura', '/settings');
+  await elsewhere.request.delete(chat.replace('/chat', '/api/mobile/messages'));
+  await expect(button(omar, 'Live location ended')).toHaveCount(2);
+  await expect(button(noura, 'Stop sharing live location')).toHaveCount(0);
+
+  await share(1);
   await fromMenu(noura, 'Hide conversation');
   await button(noura, 'Hide').click();
-  await expect(button(omar, 'Live location ended')).toHaveCount(2);
+  await expect(button(omar, 'Live location ended')).toHaveCount(3);
 });
