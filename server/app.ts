@@ -7,6 +7,7 @@ import Fastify, { type FastifyInstance } from 'fastify';
 import { createAuth, secretOf } from './account/auth';
 import { areas } from './areas';
 import { clock, MINUTE } from './base/clock';
+import { correctDates } from './base/correction';
 import { openDatabase } from './base/database';
 import { guard, publicRoutes } from './base/gate';
 import { type House, startAreas, stopAreas } from './base/house';
@@ -142,8 +143,10 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   for (const area of areas) area.routes?.(app, house);
   if (options.testDoor) publicRoutes(app, (door) => testDoor(door, house), '/test');
   serveWebApp(app, path.resolve(options.webDir ?? 'dist/web'));
+  const stopCorrecting = clock.beforeCorrection((lead, done) => correctDates(house.store, lead, done));
   app.addHook('onReady', () => startAreas(house));
   app.addHook('onClose', async () => {
+    stopCorrecting();
     await stopAreas(house);
     await house.store.close();
   });

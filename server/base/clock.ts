@@ -1,3 +1,4 @@
+import { AsyncResource } from 'node:async_hooks';
 import os from 'node:os';
 import { told } from './trouble';
 
@@ -30,6 +31,27 @@ const sleptUntilNow = () => os.uptime() * SECOND - performance.now();
 let last = { time: Date.now(), tick: performance.now(), slept: sleptUntilNow() };
 let doubtedSince: number | undefined;
 
+/** Does what has to be done before anybody goes by a clock that is set back by so much, and then calls `done`. */
+type Correct = (lead: number, done: () => void) => Promise<unknown>;
+
+let correct: Correct | undefined;
+let correction: 'under way' | 'done' | undefined;
+
+function isPrepared(lead: number): boolean {
+  if (!correct || lead < 0) return true;
+  const done = () => {
+    correction = 'done';
+  };
+  if (!correction) {
+    correction = 'under way';
+    correct(lead, done).catch((error) => {
+      console.error('Dates stay ahead:', told(error));
+      done();
+    });
+  }
+  return correction === 'done';
+}
+
 /** No timer waits longer than it was set for, though the clock that it was set by was ahead. */
 function shortenTimers(time: number) {
   for (const timer of timers) timer.due = Math.min(timer.due, time + timer.delay);
@@ -53,13 +75,14 @@ function steadyTime(): number {
   doubtedSince = isLeap() ? (doubtedSince ?? tick) : undefined;
   let time = Math.max(reading, last.time + passed / 2);
   if (doubtedSince !== undefined) {
-    const isProved = tick - doubtedSince >= PROOF;
-    time = isProved ? reading : last.time + passed;
-    if (isProved) {
+    time = last.time + passed;
+    if (tick - doubtedSince >= PROOF && isPrepared(time - reading)) {
+      time = reading;
       doubtedSince = undefined;
       shortenTimers(reading + ahead);
     }
   }
+  if (doubtedSince === undefined) correction = undefined;
   last = { time, tick, slept };
   return Math.floor(time);
 }
@@ -134,6 +157,16 @@ export const clock = {
   leap() {
     const time = steadyTime();
     return doubtedSince === undefined ? 0 : Date.now() - time;
+  },
+
+  /** The answer ends it. */
+  beforeCorrection(work: Correct): () => void {
+    // Whoever looks at the clock next may be in the middle of a transaction, which this must not join.
+    const own = AsyncResource.bind(work);
+    correct = own;
+    return () => {
+      if (correct === own) correct = undefined;
+    };
   },
 
   after,
