@@ -145,18 +145,21 @@ test('a report that could not be sent is there again, and arrives once', async (
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings/report');
   const words = page.getByLabel('What went wrong?');
+  const sendInVain = async () => {
+    await button(page, 'Send report').click();
+    await expect(page.getByRole('status').getByText("Couldn't reach Zemb")).toBeVisible();
+    await page.reload();
+  };
   await words.fill('It hangs');
-  // The server has it, and its answer is lost.
-  await onNextSend(page, '**/api/mobile/settings', (call) => call.fetch().then(() => call.abort()));
-  await button(page, 'Send report').click();
-  await expect(page.getByRole('status').getByText("Couldn't reach Zemb")).toBeVisible();
-  await page.reload();
+  await onNextSend(page, '**/api/mobile/settings', (call) => call.abort());
+  await sendInVain();
   await expect(words).toHaveValue('It hangs');
   await words.fill('It hangs at noon');
+  await loseAnswer(page, '**/api/mobile/settings');
+  await sendInVain();
+  await expect(words).toHaveValue('It hangs at noon');
   await button(page, 'Send report').click();
   await expect(page.getByText('Saved.')).toBeVisible();
-  await page.reload();
-  await expect(words).toHaveValue('');
   await page.goto('/support');
   await expect(page.getByText(/^It hangs/)).toHaveText(['It hangs at noon']);
 });
