@@ -2,11 +2,17 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import type { Seat } from '@/android/arcade/seats';
-import { ROOMS, type TableChatChannel, type TableChatMessage } from '@/android/arcade/table/room';
+import {
+  ROOMS,
+  type SentTableMessage,
+  type TableChatChannel,
+  type TableChatMessage,
+} from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -41,11 +47,13 @@ const SHOWN = 150;
 const MESSAGES_A_MINUTE = 30;
 
 const inChannel = z.object({ channel: z.enum(['town', 'evil', 'whisper', 'storyteller']).default('town') });
-const writing = inChannel.extend({
-  body: z.string().trim().min(1, 'Write something first.').max(500, 'That message is too long.'),
-  recipientSeat: z.int().nullish(),
-  nudgeSeat: z.int().optional(),
-});
+const writing = schemaOf<SentTableMessage>()(
+  inChannel.extend({
+    body: z.string().trim().min(1, 'Write something first.').max(500, 'That message is too long.'),
+    recipientSeat: z.int().nullish(),
+    nudgeSeat: z.int().optional(),
+  }),
+);
 
 function readersOf(table: Table, sender: Seat | null, channel: TableChatChannel): Readers {
   const { readers } = GAMES[table.game];

@@ -5,11 +5,12 @@ import { z } from 'zod';
 import { ARCADE_GAMES, GAME_RULES, isDuel, isFixedTeams, isOnlineOnly } from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
-import { ENTRY_FEES, type SeatAction, TURN_SECONDS } from '@/android/arcade/table/room';
+import { ENTRY_FEES, type NewRoomRequest, type SeatAction, TURN_SECONDS } from '@/android/arcade/table/room';
 import { english } from '@/design/sentence';
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -30,17 +31,21 @@ const MAFIA_WITH_BOTS = 7;
 /** Without the two that are taken for digits. */
 const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ';
 
-export const newRoom = z.object({
-  game: z.enum(ARCADE_GAMES),
-  maxPlayers: z.int().min(2).max(4).default(4),
-  teamMode: z.boolean().default(false),
-  isPrivate: z.boolean().default(false),
-  mode: z.string().max(40).optional(),
-  allowSpectators: z.boolean().default(false),
-  spectatorAudience: z.enum(['friends', 'inner_circle']).default('friends'),
-  entryFee: z.literal(ENTRY_FEES).default(0),
-  turnTimeSec: z.literal(TURN_SECONDS).default(30),
-});
+export const newRoom = schemaOf<NewRoomRequest>()(
+  z.object({
+    game: z.enum(ARCADE_GAMES),
+    maxPlayers: z.int().min(2).max(4).default(4),
+    teamMode: z.boolean().default(false),
+    // Chosen at the start.
+    fillBots: z.boolean().optional(),
+    isPrivate: z.boolean().default(false),
+    mode: z.string().max(40).optional(),
+    allowSpectators: z.boolean().default(false),
+    spectatorAudience: z.enum(['friends', 'inner_circle']).default('friends'),
+    entryFee: z.literal(ENTRY_FEES).default(0),
+    turnTimeSec: z.literal(TURN_SECONDS).default(30),
+  }),
+);
 
 async function freeCode(store: Store): Promise<string> {
   const code = Array.from({ length: 6 }, () => CODE_LETTERS[randomInt(CODE_LETTERS.length)]).join('');

@@ -11,9 +11,12 @@ import {
 import { DIFFICULTIES, type Difficulty } from '@/android/arcade/difficulty';
 import type { ArcadeLeaderboard, ArcadeLeaderboardEntry } from '@/android/arcade/rewards/leaderboard';
 import { highestScore } from '@/android/arcade/solo/ceilings';
+import type { SentShare } from '@/android/arcade/solo/host/recordsStore';
+import type { ScoreSubmission } from '@/android/arcade/solo/host/results';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { hiddenFrom } from '../people/blocks';
@@ -65,10 +68,24 @@ const question = z.object({
 });
 
 const soloGame = z.object({ game: z.enum(SOLO_GAMES), difficulty: z.enum(DIFFICULTIES) });
-const soloResult = soloGame.extend({
-  score: z.number().min(1).transform(Math.floor),
-  durationSec: z.number(),
-});
+const soloResult = schemaOf<ScoreSubmission>()(
+  soloGame.extend({
+    score: z.number().min(1).transform(Math.floor),
+    durationSec: z.number(),
+    // A finished game of this phone, won or not: of that this server keeps no statistics.
+    recordSession: z.boolean().optional(),
+    won: z.boolean().optional(),
+    platform: z.string().optional(),
+  }),
+);
+
+const share = schemaOf<SentShare>()(
+  soloGame.extend({
+    event: z.literal('flex_share'),
+    score: z.number().optional(),
+    platform: z.string().optional(),
+  }),
+);
 
 export function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/mobile/arcade/leaderboard', async ({ viewer, query }): Promise<ArcadeLeaderboard> => {
@@ -95,9 +112,9 @@ export function routes(app: FastifyInstance, { store }: House) {
     return { myBest: await keepBest(store, viewer.id, result) };
   });
 
-  // The app tells when a score card was shared. This server keeps no statistics.
+  // The app tells when a score card was shared.
   app.post('/api/mobile/arcade/session', async ({ body }) => {
-    read(soloGame.extend({ event: z.literal('flex_share') }), body);
+    read(share, body);
     return { ok: true };
   });
 }

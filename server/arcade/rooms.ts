@@ -1,11 +1,18 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
+import {
+  type ArcadeRoom,
+  ROOMS,
+  type SentInvitation,
+  type SentSeat,
+  type SentStart,
+} from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { announceTable } from './invitation';
 import { changeTable, lookAtTable } from './keeper';
@@ -26,9 +33,19 @@ const RESULTS_LISTED_FOR = 15 * MINUTE;
 
 /** The fields of a move are read one by one where its game is known. */
 const move = z.looseObject({ action: z.string().max(40), version: z.int().optional() });
-const starting = z.object({ fillBots: z.boolean().default(false), mode: z.string().max(40).optional() });
-const seating = z.object({ action: z.enum(['move', 'add_bot', 'remove_bot']), seatIndex: z.int() });
-const posting = z.object({ audience: z.enum(['friends', 'inner_circle']).default('friends') });
+const starting = schemaOf<SentStart>()(
+  z.object({ fillBots: z.boolean().default(false), mode: z.string().max(40).optional() }),
+);
+const seating = schemaOf<SentSeat>()(
+  z.object({ action: z.enum(['move', 'add_bot', 'remove_bot']), seatIndex: z.int() }),
+);
+const posting = schemaOf<SentInvitation>()(
+  z.object({
+    audience: z.enum(['friends', 'inner_circle']).default('friends'),
+    // The table itself knows whether it takes any.
+    allowSpectators: z.boolean().optional(),
+  }),
+);
 
 /** What waits for the viewer comes first, what is over last. */
 function urgency({ isMyTurn, mySeat, status }: ArcadeRoom): number {

@@ -4,6 +4,7 @@ import { REPORT_REASONS, ROOMS, type RoomSafetyReport } from '@/android/arcade/t
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { shutOut } from '../people/shutOut';
 import { readableAt } from './chat';
@@ -27,12 +28,14 @@ export const tables = `
 
 const id = z.string().max(64);
 const reason = z.enum(REPORT_REASONS);
-const report: z.ZodType<RoomSafetyReport> = z.discriminatedUnion('action', [
-  z.object({ action: z.literal('report_room'), reason }),
-  z.object({ action: z.literal('report_player'), targetUserId: id, reason }),
-  z.object({ action: z.literal('report_message'), messageId: id, reason }),
-  z.object({ action: z.literal('block'), targetUserId: id }),
-]);
+const report = schemaOf<RoomSafetyReport>()(
+  z.discriminatedUnion('action', [
+    z.object({ action: z.literal('report_room'), reason }),
+    z.object({ action: z.literal('report_player'), targetUserId: id, reason }),
+    z.object({ action: z.literal('report_message'), messageId: id, reason }),
+    z.object({ action: z.literal('block'), targetUserId: id }),
+  ]),
+);
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;

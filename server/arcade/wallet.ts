@@ -2,11 +2,12 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { CHALLENGES, CHECK_IN_REWARDS } from '@/android/arcade/progress';
-import type { CoinWallet } from '@/android/arcade/rewards/wallet';
+import type { CoinClaim, CoinWallet } from '@/android/arcade/rewards/wallet';
 import { utcDay } from '@/core/time/dates';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 
@@ -92,10 +93,12 @@ function claimChallenge(wallet: Wallet, id: string) {
   wallet.claimedChallengesToday.push(id);
 }
 
-const claim = z.discriminatedUnion('kind', [
-  z.object({ kind: z.literal('checkin') }),
-  z.object({ kind: z.literal('challenge'), challengeId: z.string().max(40) }),
-]);
+const claim = schemaOf<CoinClaim>()(
+  z.discriminatedUnion('kind', [
+    z.object({ kind: z.literal('checkin') }),
+    z.object({ kind: z.literal('challenge'), challengeId: z.string().max(40) }),
+  ]),
+);
 
 export function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/mobile/arcade/coins', async ({ viewer }) => ({ wallet: await walletOf(store, viewer.id) }));

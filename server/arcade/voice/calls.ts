@@ -4,6 +4,7 @@ import { z } from 'zod';
 import { BEAT_MS, type FromServer, type IceServer, type ToServer } from '@/platform/voice/signals';
 import { clock } from '../../base/clock';
 import { type House, perHouse } from '../../base/house';
+import { schemaOf } from '../../base/schema';
 import { newId } from '../../base/store';
 import type { Table } from '../table';
 import { inBooth, voiceOf } from './voiceRooms';
@@ -12,22 +13,24 @@ import { inBooth, voiceOf } from './voiceRooms';
 const MESSAGES_A_BEAT = 1000;
 const POLICY_VIOLATION = 1008;
 
-const said: z.ZodType<ToServer> = z.discriminatedUnion('t', [
-  z.object({ t: z.literal('speaking'), on: z.boolean() }),
-  z.object({
-    t: z.literal('signal'),
-    to: z.string().max(64),
-    signal: z.discriminatedUnion('type', [
-      z.object({ type: z.enum(['offer', 'answer']), sdp: z.string().max(16_000) }),
-      z.object({
-        type: z.literal('candidate'),
-        candidate: z.string().max(1000),
-        sdpMid: z.string().max(32).nullish(),
-        sdpMLineIndex: z.int().min(0).nullish(),
-      }),
-    ]),
-  }),
-]);
+const said = schemaOf<ToServer>()(
+  z.discriminatedUnion('t', [
+    z.object({ t: z.literal('speaking'), on: z.boolean() }),
+    z.object({
+      t: z.literal('signal'),
+      to: z.string().max(64),
+      signal: z.discriminatedUnion('type', [
+        z.object({ type: z.enum(['offer', 'answer']), sdp: z.string().max(16_000) }),
+        z.object({
+          type: z.literal('candidate'),
+          candidate: z.string().max(1000),
+          sdpMid: z.string().max(32).nullish(),
+          sdpMLineIndex: z.int().min(0).nullish(),
+        }),
+      ]),
+    }),
+  ]),
+);
 
 export interface Guest {
   userId: string;

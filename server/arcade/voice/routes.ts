@@ -1,11 +1,12 @@
 import { randomBytes } from 'node:crypto';
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { ROOMS, type VoiceGrant } from '@/android/arcade/table/room';
+import { ROOMS, type SentVoice, type VoiceGrant } from '@/android/arcade/table/room';
 import { clock, SECOND } from '../../base/clock';
 import { originOf, PUBLIC } from '../../base/gate';
 import { type House, perHouse } from '../../base/house';
 import { Refusal, read } from '../../base/refusal';
+import { schemaOf } from '../../base/schema';
 import { sql } from '../../base/sql';
 import { hiddenFrom } from '../../people/blocks';
 import { changeTable, lookAtTable } from '../keeper';
@@ -19,7 +20,9 @@ const SOCKET_PATH = '/api/mobile/arcade/voice';
 const GRANT_LIFE = 30 * SECOND;
 const NOT_ADMITTED = 4401;
 
-const report = z.union([z.object({ mode: z.enum(['team', 'all']) }), z.object({ micMuted: z.boolean() })]);
+const report = schemaOf<SentVoice>()(
+  z.union([z.object({ mode: z.enum(['team', 'all']) }), z.object({ micMuted: z.boolean() })]),
+);
 const muting = z.object({ userId: z.string().max(64), muted: z.boolean() });
 
 interface Grant {

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useTries } from '@/core/outgoing/tries';
-import { type ArcadeSeat, roomPath } from '../table/room';
+import { type ArcadeSeat, roomPath, type SentTableMessage } from '../table/room';
 import { buzz, Caption, Dialog, seatColor, TextButton, useArcadeCopy } from '../ui';
 import { Saying } from './Saying';
 
@@ -51,7 +51,7 @@ export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report
         await tries.run((headers) =>
           request(`${roomPath(roomId)}/messages`, {
             method: 'POST',
-            body: { channel: 'town', body, nudgeSeat: seatIndex },
+            body: { channel: 'town', body, nudgeSeat: seatIndex } satisfies SentTableMessage,
             headers,
           }),
         );

@@ -13,6 +13,7 @@ import {
   type ArcadeRoom,
   type RoomSafetyReport,
   roomPath,
+  type SentTableMessage,
   type TableChatChannel,
   type TableChatMessage,
 } from '../table/room';
@@ -77,7 +78,7 @@ export function useTableChat(table: ArcadeRoom) {
     const { message } = await tries.run((headers) =>
       request<{ message: TableChatMessage }>(`${path}/messages`, {
         method: 'POST',
-        body: { channel, body, recipientSeat },
+        body: { channel, body, recipientSeat } satisfies SentTableMessage,
         headers,
       }),
     );

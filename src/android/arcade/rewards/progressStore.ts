@@ -5,7 +5,7 @@ import { type RequestOptions, request } from '@/core/api';
 import { storedValue } from '@/core/data/storedValue';
 import { serverNow } from '@/core/time/serverNow';
 import { type ArcadeProgress, dayKey, EMPTY, onDay, readProgress, recordResult } from '../progress';
-import { type CoinWallet, ownedBy, withWallet } from './wallet';
+import { type CoinClaim, type CoinWallet, ownedBy, withWallet } from './wallet';
 
 export const storedProgress = storedValue<ArcadeProgress>('zemb.arcade.progress.v1', {
   fallback: EMPTY,
@@ -51,7 +51,7 @@ async function mergeWallet(path: string, claim?: RequestOptions): Promise<Arcade
 /** This and the claims answer the new record, or null when they failed in any way. */
 export const syncCoinsFromServer = () => mergeWallet('/api/mobile/arcade/coins').catch(() => null);
 
-async function claim(body: object, isClaimed: (held: ArcadeProgress) => boolean) {
+async function claim(body: CoinClaim, isClaimed: (held: ArcadeProgress) => boolean) {
   try {
     return await mergeWallet('/api/mobile/arcade/coins/claim', { method: 'POST', body });
   } catch {

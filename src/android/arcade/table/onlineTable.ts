@@ -5,7 +5,15 @@ import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
 import { within } from '@/core/time/within';
 import type { Seat } from '../seats';
-import { type ArcadeRoom, roomPath, type SeatAction, type TableMove, type TableSource } from './room';
+import {
+  type ArcadeRoom,
+  roomPath,
+  type SeatAction,
+  type SentSeat,
+  type SentStart,
+  type TableMove,
+  type TableSource,
+} from './room';
 
 /** No room is read while an action is on its way, so one that gets no answer would freeze the table. */
 const ACTION_LIMIT_MS = 8000;
@@ -73,8 +81,8 @@ export function onlineTable(id: string) {
     held,
     read,
     play: (move: TableMove) => send('action', { ...move, version: held.get().table?.version }),
-    start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode }),
+    start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode } satisfies SentStart),
     join: () => send('join', {}),
-    seat: (action: SeatAction, seatIndex: Seat) => send('seat', { action, seatIndex }),
+    seat: (action: SeatAction, seatIndex: Seat) => send('seat', { action, seatIndex } satisfies SentSeat),
   };
 }

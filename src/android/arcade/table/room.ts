@@ -1,6 +1,6 @@
 // A table as the table screen and the boards know it, whether the server keeps it or this phone.
 import { sentence, setApart, withoutMarks } from '@/design/sentence';
-import { isOnlineOnly } from '../catalogue';
+import { type ArcadeGame, isOnlineOnly } from '../catalogue';
 import { calledHere, type Seat, type Team } from '../seats';
 
 export const ROOMS = '/api/mobile/arcade/rooms';
@@ -168,7 +168,7 @@ export const ENTRY_FEES = [0, 100, 250, 500] as const;
 export const TURN_SECONDS = [15, 30, 60] as const;
 
 export interface NewRoomRequest {
-  game: string;
+  game: ArcadeGame;
   /** Left out for the games whose size the server decides. */
   maxPlayers?: number;
   teamMode: boolean;
@@ -177,11 +177,39 @@ export interface NewRoomRequest {
   mode?: string;
   allowSpectators: boolean;
   spectatorAudience: 'friends' | 'inner_circle';
-  entryFee: number;
-  turnTimeSec: number;
+  entryFee: (typeof ENTRY_FEES)[number];
+  turnTimeSec: (typeof TURN_SECONDS)[number];
 }
 
+export interface SentStart {
+  fillBots: boolean;
+  /** The rules, where a game has several. */
+  mode?: string;
+}
+
+export interface SentSeat {
+  action: SeatAction;
+  seatIndex: Seat;
+}
+
+/** The table's post in the timeline. */
+export interface SentInvitation {
+  audience: 'friends';
+  allowSpectators: boolean;
+}
+
+export type SentVoice = { mode: VoiceMode } | { micMuted: boolean };
+
 export type TableChatChannel = 'town' | 'evil' | 'whisper' | 'storyteller';
+
+export interface SentTableMessage {
+  channel: TableChatChannel;
+  body: string;
+  /** Whom a whisper was written for. */
+  recipientSeat?: Seat | null;
+  /** Whose phone it rings. */
+  nudgeSeat?: Seat;
+}
 
 export interface TableChatMessage {
   id: string;

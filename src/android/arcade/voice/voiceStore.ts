@@ -6,7 +6,7 @@ import { createStore } from '@/core/store';
 import { askForMicrophone } from '@/platform/audio/recorder';
 import { createQueue } from '@/platform/queue';
 import type { VoiceConnection } from '@/platform/voice/voiceRoom';
-import { type RoomVoice, roomPath, type VoiceGrant, type VoiceMode } from '../table/room';
+import { type RoomVoice, roomPath, type SentVoice, type VoiceGrant, type VoiceMode } from '../table/room';
 
 interface VoiceState {
   status: 'off' | 'connecting' | 'on';
@@ -130,7 +130,7 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
     void join();
   }
 
-  const tell = (news: object) =>
+  const tell = (news: SentVoice) =>
     post('mode', news).then(
       () => change({ error: null }),
       (failure) => change({ error: failureMessage(failure, '') || null }),

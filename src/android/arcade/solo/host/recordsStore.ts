@@ -38,7 +38,14 @@ export function fetchBest(contest: Contest, wanted: () => boolean): void {
     .catch(() => {});
 }
 
+/** For statistics, where a server keeps any. */
+export interface SentShare extends Contest {
+  event: 'flex_share';
+  score: number;
+  platform: 'android';
+}
+
 export function reportShare(contest: Contest, score: number): void {
-  const body = { event: 'flex_share', ...contest, score, platform: 'android' };
+  const body: SentShare = { event: 'flex_share', ...contest, score, platform: 'android' };
   request('/api/mobile/arcade/session', { method: 'POST', body }).catch(() => {});
 }

@@ -18,7 +18,7 @@ export interface SoloRun {
   started: number;
 }
 
-interface ScoreSubmission extends Contest {
+export interface ScoreSubmission extends Contest {
   score: number;
   recordSession: true;
   won: boolean;

@@ -6,7 +6,7 @@ import { counted } from '@/design/sentence';
 import { GAME_RULES, isArcadeGame } from '../../catalogue';
 import { ChatInvite } from '../../chat/ChatInvite';
 import { Caption, Choices, Slanted, useArcadeCopy } from '../../ui';
-import { type ArcadeRoom, roomPath, type TableSource } from '../room';
+import { type ArcadeRoom, roomPath, type SentInvitation, type TableSource } from '../room';
 import { CodeCard } from './CodeCard';
 import { fewestPeople, readyToStart, takesBots } from './lobbyRules';
 import { Seats } from './Seats';
@@ -176,7 +176,7 @@ function TimelinePost({ table }: { table: ArcadeRoom }) {
       no: copy('Cancel', 'إلغاء'),
     });
     if (!agreed) return;
-    const body = { audience: 'friends', allowSpectators: table.allowSpectators ?? false };
+    const body: SentInvitation = { audience: 'friends', allowSpectators: table.allowSpectators ?? false };
     const outcome = await run(() => request(`${roomPath(table.id)}/invite-post`, { method: 'POST', body }), {
       fallback: copy('Please try again.', 'حاول مرة ثانية.'),
     });
