@@ -9,8 +9,6 @@ export const SCREENFUL = 15;
 interface Loading {
   /** Gives the question whether the screen has kept the focus since. */
   sameFocus(): () => boolean;
-  /** Ends with the load that is under way. */
-  settled(): Promise<unknown>;
   /** Answers whether there is more to load behind it. */
   loadOlder(): Promise<boolean>;
 }
@@ -18,16 +16,14 @@ interface Loading {
 /** The way back through a chat, page by page. */
 export function createHistory(
   { get, patch }: Pick<Store<ThreadState>, 'get' | 'patch'>,
-  { sameFocus, settled, loadOlder }: Loading,
+  { sameFocus, loadOlder }: Loading,
 ) {
   let reaching = false;
   let stopped = false;
 
   async function loadWhile(wanted: () => boolean) {
     const focused = sameFocus();
-    await settled();
-    let more = get().thread?.hasMoreMessages;
-    while (more && focused() && wanted()) more = await loadOlder();
+    while (focused() && wanted() && (await loadOlder()));
   }
 
   const countRows = () => get().messages.filter((message) => !isQuiet(kindOf(message))).length;

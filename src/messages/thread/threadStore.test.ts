@@ -38,7 +38,7 @@ test('an unchanged answer touches nothing; only what is new or was locked is ope
 test('what was locked on an older page opens once there is a key, unless it was taken back meanwhile', async () => {
   const { chat, shown } = await chatOf('abcdef');
   vi.mocked(MessageCrypto.decrypt).mockRejectedValueOnce(new Error()).mockRejectedValueOnce(new Error());
-  await chat.load(true);
+  await chat.loadOlder();
   expect(shown()).toBe('??cdef');
   const opening = chat.openAgain();
   chat.replace('m0', { ...chat.find('m0')!, isUnsent: true, body: '' });
@@ -58,7 +58,7 @@ test('a row that comes with opened words of the server’s own says nothing', as
 
 test('loads asked for during a load make one more; one that outlives the focus changes nothing', async () => {
   const { chat, server, arrive, shown } = await chatOf('a');
-  await Promise.all([chat.load(), chat.load(), chat.load(true), chat.load()]);
+  await Promise.all([chat.load(), chat.load(), chat.loadOlder(), chat.load()]);
   expect(server.calls).toHaveLength(3);
   arrive('b');
   const loading = chat.load();
@@ -128,9 +128,9 @@ test('nothing is missing when more than a page arrived meanwhile', async () => {
 
 test.each([false, true])('a cleared history goes, whichever page tells of it (older: %s)', async (older) => {
   const { chat, thread, shown } = await chatOf('abcdefghi');
-  await chat.load(true);
+  await chat.loadOlder();
   thread.historyClearedAt = 'now';
-  await chat.load(older);
+  await (older ? chat.loadOlder() : chat.load());
   expect(shown()).toBe('ghi');
 });
 
@@ -159,7 +159,7 @@ test('only news of the other side sounds', async () => {
 
 test('a refused pin is taken back and its reason outlasts a poll; an old message is seen to be unsent', async () => {
   const { chat, server } = await chatOf('abcde');
-  await chat.load(true);
+  await chat.loadOlder();
   const [oldest] = chat.store.get().messages;
   server.answers['POST /api/mobile/messages/t'] = { status: 409, body: { error: 'No.' } };
   const pinning = togglePin(chat, oldest);

@@ -2,8 +2,10 @@ import { playDmPing, playDmReceived } from '@/core/audio/sounds';
 import { isOffline } from '@/core/connection';
 import { dropCache, readCache, saveCache } from '@/core/data/offlineCache';
 import { failureKind, failureMessage, isRefusal } from '@/core/failure';
+import { joined } from '@/core/joined';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
+import { createQueue } from '@/platform/queue';
 import { isQuiet } from '../engine/content';
 import { threadPath } from '../engine/protocol';
 import type { ChatThread } from '../state/records';
@@ -27,6 +29,15 @@ export interface ThreadState {
   voiceLimit: number;
   /** The whole history is being read. */
   reading: boolean;
+}
+
+/** What the last newest page told. */
+interface Newest {
+  /** All that it showed. */
+  shown: string;
+  /** The time of its last message. */
+  upTo: string;
+  changes?: number;
 }
 
 /** As many as a page of the server holds. */
@@ -55,135 +66,21 @@ export function createThread(id: string, userId: string) {
     voiceLimit: 30,
     reading: false,
   });
-  const set = store.patch;
+  const { get, patch: set } = store;
 
-  /** The oldest message loaded, before which the next older page lies. */
-  let cursor: ChatMessage | undefined;
-  /** Of the last newest page: all that it showed, and the time of its last message. */
-  let signature = '';
-  let newestTime: string | undefined;
-  let changes: number | undefined;
-  /** Rises whenever the screen loses the focus. */
+  let newest: Newest | undefined;
+  /** Counts the changes made here to what a page shows. */
+  let corrections = 0;
+  /** Counts how often the screen has lost the focus. */
   let epoch = 0;
   /** Another screen lies over this one, or the PIN is awaited: what comes meanwhile is loaded, and has not been read. */
   let covered = false;
-  let running: Promise<boolean> | undefined;
-  let again = false;
-  /** Rises with every change made here to what a page shows. */
-  let corrections = 0;
-  /** What is shown is the page of an earlier visit. */
-  let fromEarlier = false;
 
   const pages = createPageReader(id, userId, {
-    messages: () => store.get().messages,
-    changes: () => changes,
+    messages: () => get().messages,
+    changes: () => newest?.changes,
     isCovered: () => covered,
   });
-
-  const show = (page: Page) => set({ ...page, refreshedAt: serverNow(), loading: false, loadError: '' });
-
-  async function showEarlier(focused: () => boolean) {
-    if (store.get().thread) return;
-    const kept = await readCache<ChatThread>(userId, path);
-    const page = kept && (await pages.opened(kept));
-    if (!page || !focused()) return;
-    fromEarlier = true;
-    cursor = page.messages[0];
-    show(page);
-  }
-
-  function takeNewest({ changed, answer, ...page }: NewestPage) {
-    const { thread, messages } = page;
-    changes = thread.changes;
-    const held = store.get();
-    const shown = JSON.stringify([thread, messages]);
-    // A live location ends with time alone, so its page is always news.
-    if (shown === signature && !messages.some((message) => kindOf(message) === 'live_location')) {
-      if (held.loadError) set({ loadError: '' });
-      return;
-    }
-    signature = shown;
-    void saveCache(userId, path, answer);
-
-    const last = messages.at(-1);
-    const heardUpTo = newestTime;
-    newestTime = last?.createdAt ?? '';
-    if (last && heardUpTo !== undefined && newestTime > heardUpTo && last.senderId !== thread.viewerId)
-      playArrival(last);
-
-    const reset = held.thread !== undefined && resetKey(held.thread) !== resetKey(thread);
-    if (reset) pages.forget();
-    // More than a page may have come while nobody looked. Joining it to what is held would hide the messages between.
-    const gap =
-      fromEarlier ||
-      (thread.hasMoreMessages && heardUpTo !== undefined && messages[0]?.createdAt > heardUpTo);
-    fromEarlier = false;
-    if (reset || gap) cursor = undefined;
-    const kept = reset || gap ? [] : updated(held.messages, changed);
-
-    cursor ??= messages[0];
-    const reachesFurther = cursor && !messages.some((message) => message.id === cursor?.id);
-    const { hasMoreMessages } = (reachesFurther && held.thread) || thread;
-    show({
-      ...page,
-      thread: { ...thread, hasMoreMessages },
-      messages: inOrder([...besides(kept, messages), ...messages]),
-    });
-  }
-
-  /** Answers whether there is more to load behind it. */
-  function takeOlder(page: Page): boolean {
-    const held = store.get();
-    if (resetKey(held.thread) !== resetKey(page.thread)) {
-      again = true;
-      return false;
-    }
-    const [oldest = cursor] = page.messages;
-    const advanced = oldest?.id !== cursor?.id;
-    cursor = oldest;
-    show({ ...page, messages: [...page.messages, ...besides(held.messages, page.messages)] });
-    return advanced && page.thread.hasMoreMessages;
-  }
-
-  async function loadOnce(older: boolean): Promise<boolean> {
-    const focused = sameFocus();
-    try {
-      if (older) {
-        const page = await pages.before(cursor);
-        return focused() && takeOlder(page);
-      }
-      if (isOffline()) await showEarlier(focused);
-      const before = corrections;
-      const page = await pages.newest();
-      if (!focused()) return false;
-      // It may have left the server before what was changed here meanwhile, and would undo it.
-      if (before === corrections) takeNewest(page);
-      else again = true;
-    } catch (failure) {
-      if (failureKind(failure) === 'noConnection') await showEarlier(focused);
-      // What the server no longer shows, the device does not show either.
-      else if (isRefusal(failure)) dropCache(userId, path);
-      if (focused()) set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
-    }
-    return false;
-  }
-
-  async function loadInTurn(older: boolean): Promise<boolean> {
-    const more = await loadOnce(older);
-    while (again) {
-      again = false;
-      await loadOnce(false);
-    }
-    running = undefined;
-    return more;
-  }
-
-  /** One load at a time: the newest page, asked for meanwhile, follows once. Never rejects. */
-  function load(older = false): Promise<boolean> {
-    if (running && !older) again = true;
-    running ??= loadInTurn(older);
-    return running;
-  }
 
   /** Gives the question whether the screen has kept the focus since. */
   function sameFocus(): () => boolean {
@@ -191,11 +88,98 @@ export function createThread(id: string, userId: string) {
     return () => epoch === begun;
   }
 
-  const history = createHistory(store, {
-    sameFocus,
-    settled: async () => running,
-    loadOlder: () => load(true),
-  });
+  const show = (page: Page) => set({ ...page, refreshedAt: serverNow(), loading: false, loadError: '' });
+
+  async function showEarlierVisit(focused: () => boolean) {
+    if (get().thread) return;
+    const kept = await readCache<ChatThread>(userId, path);
+    const page = kept && (await pages.opened(kept));
+    if (page && focused()) show(page);
+  }
+
+  function takeNewest({ changed, answer, ...page }: NewestPage) {
+    const { thread, messages } = page;
+    const held = get();
+    const before = newest;
+    const last = messages.at(-1);
+    newest = {
+      shown: JSON.stringify([thread, messages]),
+      upTo: last?.createdAt ?? '',
+      changes: thread.changes,
+    };
+    // A live location ends with time alone, so its page is always news.
+    if (newest.shown === before?.shown && !messages.some((message) => kindOf(message) === 'live_location')) {
+      if (held.loadError) set({ loadError: '' });
+      return;
+    }
+    void saveCache(userId, path, answer);
+    if (last && before && last.createdAt > before.upTo && last.senderId !== thread.viewerId)
+      playArrival(last);
+
+    const isReset = held.thread !== undefined && resetKey(held.thread) !== resetKey(thread);
+    if (isReset) pages.forget();
+    // More than a page may have come since the last one, or since the earlier visit whose page is shown. Joining this one
+    // to what is held would hide the messages between.
+    const hasGap = before
+      ? thread.hasMoreMessages && messages[0]?.createdAt > before.upTo
+      : held.thread !== undefined;
+    const kept = isReset || hasGap ? [] : updated(held.messages, changed);
+
+    const all = inOrder([...besides(kept, messages), ...messages]);
+    const reachesFurther = all[0] !== messages[0];
+    const { hasMoreMessages } = (reachesFurther && held.thread) || thread;
+    show({ ...page, thread: { ...thread, hasMoreMessages }, messages: all });
+  }
+
+  /** Answers whether there is more to load behind it. */
+  function takeOlder(page: Page): boolean {
+    const { messages } = get();
+    const all = [...page.messages, ...besides(messages, page.messages)];
+    show({ ...page, messages: all });
+    return all[0]?.id !== messages[0]?.id && page.thread.hasMoreMessages;
+  }
+
+  async function readNewest(focused: () => boolean): Promise<void> {
+    if (isOffline()) await showEarlierVisit(focused);
+    const before = corrections;
+    const page = await pages.newest();
+    if (!focused()) return;
+    // It may have left the server before what was changed here meanwhile, and would undo it.
+    if (before === corrections) takeNewest(page);
+    else await readNewest(focused);
+  }
+
+  async function readOlder(focused: () => boolean): Promise<boolean> {
+    const { thread, messages } = get();
+    if (!thread?.hasMoreMessages) return false;
+    const page = await pages.before(messages[0]);
+    if (!focused()) return false;
+    if (resetKey(get().thread) === resetKey(page.thread)) return takeOlder(page);
+    await readNewest(focused);
+    return false;
+  }
+
+  const inTurn = createQueue();
+
+  /** One load at a time. None rejects, and none changes anything once the screen has lost the focus. */
+  function loading<Answer>(read: (focused: () => boolean) => Promise<Answer>): Promise<Answer | undefined> {
+    const focused = sameFocus();
+    return inTurn(async () => {
+      try {
+        return await read(focused);
+      } catch (failure) {
+        if (failureKind(failure) === 'noConnection') await showEarlierVisit(focused);
+        // What the server no longer shows, the device does not show either.
+        else if (isRefusal(failure)) dropCache(userId, path);
+        if (focused())
+          set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
+      }
+    });
+  }
+
+  /** The newest page. Asked for during a load of it, one more follows. */
+  const load = joined(() => loading(readNewest)).afresh;
+  const loadOlder = async () => (await loading(readOlder)) === true;
 
   return {
     id,
@@ -203,8 +187,9 @@ export function createThread(id: string, userId: string) {
     path,
     store,
     load,
+    loadOlder,
     sameFocus,
-    ...history,
+    ...createHistory(store, { sameFocus, loadOlder }),
 
     focus(isReadable = true) {
       covered = !isReadable;
@@ -218,42 +203,42 @@ export function createThread(id: string, userId: string) {
 
     /** After a change made here: the answer is taken in even if it is the same as the last. */
     reload() {
-      signature = '';
+      if (newest) newest.shown = '';
       return load();
     },
 
     /** For when more can be opened than before. The newest page comes by again and again, but an older one only once. */
     async openAgain() {
       const focused = sameFocus();
-      const left = store.get().messages.filter(isIncomplete);
+      const left = get().messages.filter(isIncomplete);
       while (left.length > 0 && focused()) {
         const opened = await pages.openAgain(left.splice(-OPENED_AT_ONCE));
         // One that was edited or unsent meanwhile has another body.
         const byBody = new Map(opened.map((message) => [message.body, message]));
         if (focused())
-          set({ messages: store.get().messages.map((message) => byBody.get(message.body) ?? message) });
+          set({ messages: get().messages.map((message) => byBody.get(message.body) ?? message) });
       }
     },
 
     setError(error: string) {
-      if (error !== store.get().error) set({ error });
+      if (error !== get().error) set({ error });
     },
 
     setPinned(pinnedMessage: ChatMessage | null) {
-      const { thread } = store.get();
+      const { thread } = get();
       corrections += 1;
       set({ thread: thread && { ...thread, pinnedMessage } });
     },
 
-    find: (messageId: string) => store.get().messages.find((message) => message.id === messageId),
+    find: (messageId: string) => get().messages.find((message) => message.id === messageId),
 
     /** Adds a message that the server has already. */
-    add: (message: ChatMessage) => set({ messages: [...store.get().messages, message] }),
+    add: (message: ChatMessage) => set({ messages: [...get().messages, message] }),
 
     /** Puts another message in the place of one. */
     replace(messageId: string, by: ChatMessage) {
       corrections += 1;
-      set({ messages: store.get().messages.map((message) => (message.id === messageId ? by : message)) });
+      set({ messages: get().messages.map((message) => (message.id === messageId ? by : message)) });
     },
   };
 }
