@@ -1,12 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { request } from '@/core/api';
+import { markDone, wasDone } from '@/core/data/firstTime';
 import { whileActive } from '@/core/time/poller';
 import { Action } from '@/design/controls/Action';
 import { Cover } from '@/design/controls/Cover';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { getItem, setItem } from '@/platform/storage/secureStore';
 import { isActive } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
 
@@ -39,7 +39,7 @@ export function PrivateReminder({ userId }: { userId: string }) {
         options,
       );
       const found = answer.reminder;
-      const seen = found && (await getItem(keyOf(found.id)).catch(() => null));
+      const seen = found && (await wasDone(keyOf(found.id)).catch(() => false));
       if (stopped()) return;
       if (!found || seen || dismissed.current.has(found.id)) return setReminder(undefined);
 
@@ -59,7 +59,7 @@ export function PrivateReminder({ userId }: { userId: string }) {
   if (!reminder) return null;
   const dismiss = () => {
     dismissed.current.add(reminder.id);
-    setItem(keyOf(reminder.id), '1').catch(() => {});
+    markDone(keyOf(reminder.id)).catch(() => {});
     setReminder(undefined);
   };
   return (

@@ -1,29 +1,18 @@
-import { useEffect, useState } from 'react';
+import { storedValue } from '@/core/data/storedValue';
 import { DAY } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
-import { getItem, setItem } from '@/platform/storage/secureStore';
 import { KeyCard } from './KeyCard';
 
-const ASKED_LATER = 'zemb.dm-pin.asked-later';
+const putOffAt = storedValue('zemb.dm-pin.asked-later', { fallback: 0, parse: Number });
 const PUT_OFF_FOR = 7 * DAY;
 
 /** Invites the reader to set a Message PIN. "Later" holds for a week, for every account on the device. */
 export function PinPrompt({ show }: { show: boolean }) {
   const { copy } = useCopy();
-  const [due, setDue] = useState(false);
-  useEffect(() => {
-    getItem(ASKED_LATER).then(
-      (putOffAt) => setDue(Date.now() - Number(putOffAt) > PUT_OFF_FOR),
-      () => {},
-    );
-  }, []);
-  if (!show || !due) return null;
-
-  function putOff() {
-    setDue(false);
-    setItem(ASKED_LATER, String(Date.now())).catch(() => {});
-  }
+  const isKnown = putOffAt.useLoaded();
+  const isDue = Date.now() - putOffAt.use() > PUT_OFF_FOR;
+  if (!show || !isKnown || !isDue) return null;
 
   return (
     <KeyCard
@@ -35,7 +24,7 @@ export function PinPrompt({ show }: { show: boolean }) {
       )}
       label={copy('Set PIN', 'عيّن رمز')}
     >
-      <Action quiet label={copy('Later', 'بعدين')} onPress={putOff} />
+      <Action quiet label={copy('Later', 'بعدين')} onPress={() => putOffAt.set(Date.now())} />
     </KeyCard>
   );
 }

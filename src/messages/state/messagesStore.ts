@@ -1,9 +1,9 @@
 import { accountCode, accountScope } from '@/core/account';
+import { markDone, wasDone } from '@/core/data/firstTime';
 import { failureMessage } from '@/core/failure';
 import { joined } from '@/core/joined';
 import { ORIGIN } from '@/core/mediaUrls';
 import { createStore } from '@/core/store';
-import { getItem, setItem } from '@/platform/storage/secureStore';
 import { read } from '@/platform/zembNative/answers';
 import type { PinState } from '../engine/types';
 import { MessageCrypto, onPinState } from './messageCrypto';
@@ -30,7 +30,7 @@ export function createMessaging(userId: string | null, generation: number) {
       store.set({ error: failureMessage(failure, 'Could not open encrypted messages.') });
       throw failure;
     }
-    await setItem(setupKey, '1').catch(() => {});
+    await markDone(setupKey).catch(() => {});
   });
 
   /** Starts the engine unless it runs. True where the PIN opens this device; one that waits for longer says so itself. */
@@ -46,7 +46,7 @@ export function createMessaging(userId: string | null, generation: number) {
 
   /** Nobody can be written to before having keys, so a device that never opened messages does it by itself. */
   async function startIfNew() {
-    if ((await getItem(setupKey)) === null) await initialize();
+    if (!(await wasDone(setupKey))) await initialize();
   }
 
   /** For as long as the sign-in lasts; the answer ends it. */

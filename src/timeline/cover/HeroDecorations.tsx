@@ -3,6 +3,7 @@ import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { vibrateFor } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
+import { markDone, wasDone } from '@/core/data/firstTime';
 import { useHeroMark, useHeroWords } from '@/core/preferences/heroMarks';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { font } from '@/design/fonts';
@@ -11,7 +12,6 @@ import { useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import { isReduceMotionOn } from '@/platform/motion/reduceMotion';
 import { Art } from '@/platform/pictures/art';
-import { getItem, setItem } from '@/platform/storage/secureStore';
 import { leftToRight } from '@/platform/text/layoutDirection';
 import { createArcadeNudge } from './arcadeNudge';
 
@@ -48,8 +48,8 @@ export function useArcadeNudge(): ArcadeNudge {
   const [rotate, setRotate] = useState(false);
   const [nudge] = useState(() =>
     createArcadeNudge({
-      wasHeld: async () => Boolean(await getItem(HOLD_USED)),
-      remember: () => void setItem(HOLD_USED, '1').catch(() => {}),
+      wasHeld: () => wasDone(HOLD_USED),
+      remember: () => void markDone(HOLD_USED).catch(() => {}),
       prefersStill: isReduceMotionOn,
       show(still) {
         setTip(true);

@@ -4,6 +4,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { usePlayback } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
+import { markDone, wasDone } from '@/core/data/firstTime';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { useHasNews } from '@/core/news/useNews';
@@ -19,7 +20,6 @@ import { InboxTab } from '@/inbox/door';
 import { GeeksLoungeModal } from '@/lounge/door';
 import type { Point } from '@/platform/geometryTypes';
 import { hasLatePhotos } from '@/platform/media/latePhotos';
-import { getItem, setItem } from '@/platform/storage/secureStore';
 import { BlurTarget, blursDeeply } from '@/platform/views/blur';
 import { outOfSight } from '@/platform/views/outOfSight';
 import { StatusBar } from '@/platform/views/statusBar';
@@ -249,10 +249,10 @@ function useTour(beforeShown: () => void) {
     useCallback(() => {
       let wanted = true;
       (async () => {
-        if ((await getItem(TOUR_SEEN)) === '1' && tour !== 'replay') return;
+        if ((await wasDone(TOUR_SEEN)) && tour !== 'replay') return;
         // A link may have opened another screen over this one: the tour waits until the reader is back.
         if (!wanted) return;
-        await setItem(TOUR_SEEN, '1');
+        await markDone(TOUR_SEEN);
         if (!wanted) return;
         prepare();
         setVisible(true);

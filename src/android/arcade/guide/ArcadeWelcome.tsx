@@ -1,8 +1,11 @@
 import { useState } from 'react';
+import { useFirstTime } from '@/core/data/firstTime';
 import { useBackButton } from '@/platform/keys/backButton';
 import { ArcadePage, Slanted, TextButton, useArcadeCopy } from '../ui';
 import { GuideBody } from './GuideBody';
 import { GUIDE } from './walkthrough';
+
+export const useArcadeWelcome = () => useFirstTime('zemb.arcade.welcome.v1');
 
 /** The walkthrough of a first visit to the arcade. */
 export function ArcadeWelcome({ done }: { done(): void }) {

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { useFirstTime } from '@/core/data/firstTime';
 import { CenteredCard, Slanted, useArcadeCopy } from '../ui';
 import { GuideBody } from './GuideBody';
 import { GAME_GUIDES } from './gameGuides';
-import { useFirstTime } from './useFirstTime';
 import type { GameGuide } from './walkthrough';
 
 interface IntroProps {
