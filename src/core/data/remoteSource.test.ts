@@ -96,6 +96,13 @@ test('what came from the copy, or failed to be refreshed, is read anew once ther
   setOffline(false);
   await settle();
   expect(source.store.get().data).toEqual(['newer']);
+
+  // Another call had got no answer, and may have changed the list all the same.
+  server.answers['GET /api/list'] = { body: ['changed'] };
+  setOffline(true);
+  setOffline(false);
+  await settle();
+  expect(source.store.get().data).toEqual(['changed']);
   close();
 });
 

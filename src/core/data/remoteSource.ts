@@ -50,13 +50,13 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
   });
   const set = store.patch;
   const calls = createCalls();
-  /** What is shown is of an earlier time: it was kept, or could not be refreshed. */
-  let behind = false;
+  let readings = 0;
 
   async function load(quiet: boolean): Promise<void> {
     const newest = calls.begin();
     const key = keyOf(path);
     const read = beginRead();
+    readings += 1;
     if (!quiet) set({ loading: true, error: null, errorDetail: null });
     try {
       const answer = await request<never>(path);
@@ -65,7 +65,6 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       if (offline) void saveCache(offline.userId, offline.name, data);
       if (!newest()) return;
       keepAnswer(key, data);
-      behind = false;
       set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
       if (isGone(thrown)) {
@@ -76,9 +75,9 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       // A quiet call may have overtaken the first one, and then there is nothing to be quiet for.
       if (!quiet || store.get().data === null) return showFailure(thrown, newest);
       // What is shown stays, but a reload that this call overtook must not seem to run for ever.
-      if (!newest()) return;
-      behind = true;
-      set({ loading: false });
+      if (newest()) set({ loading: false });
+    } finally {
+      readings -= 1;
     }
   }
 
@@ -89,10 +88,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
         ? await readCache<T>(offline.userId, offline.name)
         : null;
     if (!newest()) return;
-    if (copy !== null) {
-      behind = true;
-      return set({ data: copy, loading: false, fetchedAt: serverNow() });
-    }
+    if (copy !== null) return set({ data: copy, loading: false, fetchedAt: serverNow() });
     const failure = thrown instanceof Error ? thrown : new Error('Please try again.');
     set({ error: failureMessage(failure), errorDetail: requestErrorDetail(failure), loading: false });
   }
@@ -106,11 +102,10 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     /** Loads for a screen that opens; gives the function that ends its calls. */
     open(): () => void {
       void (store.get().fetchedAt ? refresh() : reload());
-      // What failed for want of a connection, or is behind, loads by itself once there is one again.
+      // Without a connection others have gone on, and what was changed here may have arrived unheard.
       const stopListening = onConnection(() => {
-        if (isOffline()) return;
-        if (store.get().error) void reload();
-        else if (behind) void refresh();
+        if (isOffline() || readings > 0) return;
+        void (store.get().error ? reload() : refresh());
       });
       return () => {
         stopListening();
