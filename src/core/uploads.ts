@@ -14,7 +14,23 @@ export interface UploadAsset {
   requestId?: string;
 }
 
-const field = (name: string, value: string): FormPart => ({ name, value });
+/** What the app says of a file, as the texts of its form. */
+export interface PhotoFields {
+  purpose?: 'avatar' | 'cover';
+}
+export interface VideoFields {
+  width: string;
+  height: string;
+}
+export interface VoiceFields {
+  durationMs: string;
+}
+
+/** The fields that have a value. */
+const texts = (fields: object): FormPart[] =>
+  Object.entries(fields).flatMap(([name, value]) =>
+    value === undefined ? [] : [{ name, value: typeof value === 'string' ? value : JSON.stringify(value) }],
+  );
 const file = (uri: string, fileName: string): FormPart => ({ name: 'file', uri, fileName });
 
 /** Uploads run as long as they take, are sent once and never end the sign-in. */
@@ -61,7 +77,7 @@ export async function uploadImage(
 ): Promise<string> {
   const smaller = asset.mimeType === 'image/gif' ? null : await ZembNative.compressPhoto(asset.uri);
   const photo = smaller ? file(smaller, 'photo.webp') : file(asset.uri, asset.fileName ?? 'photo.jpg');
-  const answer = await send('/api/upload', purpose ? [field('purpose', purpose), photo] : [photo], signal);
+  const answer = await send('/api/upload', [...texts({ purpose } satisfies PhotoFields), photo], signal);
   return (await uploadAnswer(answer, 'Could not upload this photo.', 'url')).url;
 }
 
@@ -76,13 +92,10 @@ interface FileOptions {
 export async function sendFile<Answer = { ok: true }>(
   path: string,
   asset: UploadAsset,
-  fields: Record<string, unknown>,
+  fields: object,
   { otherwise = 'Could not send this photo.', headers, signal }: FileOptions = {},
 ): Promise<Answer> {
-  const texts = Object.entries(fields).flatMap(([name, value]) =>
-    value === undefined ? [] : [field(name, typeof value === 'string' ? value : JSON.stringify(value))],
-  );
-  const parts = [file(asset.uri, asset.fileName ?? 'photo.jpg'), ...texts];
+  const parts = [file(asset.uri, asset.fileName ?? 'photo.jpg'), ...texts(fields)];
   return (await uploadAnswer(await send(path, parts, signal, headers), otherwise, 'ok')) as Answer;
 }
 
@@ -110,7 +123,7 @@ export function sendCommentPhoto(
     requestId: asset.requestId ?? '',
     parentCommentId: parentCommentId || undefined,
   };
-  return sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, { ...fields });
+  return sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields);
 }
 
 export interface StickerIdeaFields {
@@ -145,13 +158,14 @@ export async function uploadVideo(
   video: { uri: string; width: number; height: number },
   signal?: AbortSignal,
 ): Promise<string> {
-  const size = [field('width', String(video.width)), field('height', String(video.height))];
-  const answer = await send('/api/videos', [file(video.uri, 'video.mp4'), ...size], signal);
+  const size: VideoFields = { width: String(video.width), height: String(video.height) };
+  const answer = await send('/api/videos', [file(video.uri, 'video.mp4'), ...texts(size)], signal);
   return (await uploadAnswer(answer, 'Could not upload your video.', 'url')).url;
 }
 
 export async function uploadVoice(uri: string, durationMs: number, signal?: AbortSignal): Promise<string> {
-  const parts = [file(uri, 'voice.m4a'), field('durationMs', String(durationMs))];
+  const length: VoiceFields = { durationMs: String(durationMs) };
+  const parts = [file(uri, 'voice.m4a'), ...texts(length)];
   const answer = await send('/api/voice-notes/upload', parts, signal);
   return (await uploadAnswer(answer, 'Could not upload your recording.', 'url')).url;
 }
