@@ -1,14 +1,12 @@
 /** Points, badges and the history of a person, counted from what stands in the store: what is undone counts no more. */
 import { setImmediate as pause } from 'node:timers/promises';
-import { utcDay } from '@/core/time/dates';
 import { type Pair, sentence } from '@/design/sentence';
 import type { ProfileSectionPage } from '@/profile/profile';
-import { clock, MINUTE } from '../base/clock';
+import { MINUTE } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { IS_FOR_OTHERS } from '../timeline/access';
-import type { Person } from './person';
 
 interface DeedKind {
   points: number;
@@ -135,15 +133,9 @@ function everybodysPoints(house: House): Promise<Points> {
   return held.points as Promise<Points>;
 }
 
-/** Others see how it stood when the day began: live, it would tell when somebody wakes up or writes to a few. */
-export async function statsOf(
-  house: House,
-  { id: userId, isOwn }: Pick<Person, 'id' | 'isOwn'>,
-  arabic: boolean,
-): Promise<ProfileSectionPage> {
+export async function statsOf(house: House, userId: string, arabic: boolean): Promise<ProfileSectionPage> {
   const { store } = house;
-  const isShown = isOwn ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
-  const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId} AND ${isShown}`;
+  const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId}`;
   const done = {} as Record<DeedType, number>;
   for (const deed of Object.keys(DEEDS) as DeedType[])
     done[deed] = (await store.get<{ count: number }>(sql`SELECT count(*) AS count ${own(deed)}`))!.count;

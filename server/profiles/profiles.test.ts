@@ -185,12 +185,6 @@ test('pages of posts have no gap and no repeat, and points follow the deeds', as
     { progress: 44, threshold: 50 },
   ]);
   expect(badges[1].earnedAt).toBeUndefined();
-
-  const onlooker = await someone();
-  const others = async () => (await look(onlooker, author, '/sections/badges')).rank.points;
-  expect(await others()).toBe(0);
-  await clock.advance(DAY);
-  expect(await others()).toBe(44 * 5);
 });
 
 test("a portrait is one's own upload, and anybody can load it", async () => {
