@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
+import { dotted } from '@/core/dotted';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
-import { useCopy } from '@/design/copy';
 import { useZuiTheme } from '@/design/theme';
 import type { ConversationList } from '../state/records';
 import { ChatSheet } from '../thread/ChatSheet';
@@ -27,7 +27,6 @@ export function ForwardSheet({ close, title = 'Forward to', ...choice }: Forward
 
 function Conversations({ current, pick }: Pick<ForwardSheetProps, 'current' | 'pick'>) {
   const backgroundColor = useZuiTheme().token('bg2');
-  const { line } = useCopy();
   const { data, error, reload } = useRemote<ConversationList>('/api/mobile/messages');
   if (error) return <Notice message={error} retry={() => reload()} />;
   if (!data) return [1, 2, 3].map((bar) => <View key={bar} style={[styles.bar, { backgroundColor }]} />);
@@ -39,9 +38,7 @@ function Conversations({ current, pick }: Pick<ForwardSheetProps, 'current' | 'p
     <Action
       key={id}
       quiet
-      label={
-        otherUsername ? line('{name} · @{handle}', { name: otherName, handle: otherUsername }) : otherName
-      }
+      label={dotted(otherName, otherUsername && `@${otherUsername}`)}
       onPress={() => pick(id)}
     />
   ));
