@@ -9,11 +9,11 @@ import {
   newKey,
   outgoingMessages,
   resumePhotos,
-  type sendMessage,
   type Unaddressed,
   type Written,
 } from '../state/outgoingMessages';
 import type { ThreadStore } from '../thread/threadStore';
+import type { ChatSender } from './chatSender';
 
 export const MAX_PHOTOS = 4;
 
@@ -39,16 +39,13 @@ interface Host {
   chat: ThreadStore;
   userId: string;
   store: Pick<Store<{ photos: readonly AttachedPhoto[] }>, 'get' | 'patch'>;
-  /** Keeps what is not ready to be posted. */
-  hold(content: Unaddressed, key: string): Promise<void>;
-  post(content: Unaddressed, key: string): ReturnType<typeof sendMessage>;
-  follow(sending: ReturnType<typeof sendMessage>): Promise<boolean>;
+  sender: ChatSender;
 }
 
 export type AttachedPhotos = ReturnType<typeof createAttachedPhotos>;
 
 /** The photos in the strip: until their send, while it lasts, and again when it has failed. */
-export function createAttachedPhotos({ chat, userId, store, hold, post, follow }: Host) {
+export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
   const photos = () => store.get().photos;
   const keepOnly = (wanted: (photo: AttachedPhoto) => boolean) =>
     store.patch({ photos: photos().filter(wanted) });
@@ -81,7 +78,7 @@ export function createAttachedPhotos({ chat, userId, store, hold, post, follow }
     const held = leaving.filter(({ id }) => files.has(id));
     await Promise.all(
       held.map(({ id, key, uri, mime }) =>
-        hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key!),
+        sender.hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key!),
       ),
     );
     for (const { id } of leaving) await files.get(id);
@@ -94,8 +91,8 @@ export function createAttachedPhotos({ chat, userId, store, hold, post, follow }
   async function sendOne({ id, key = newKey() }: AttachedPhoto) {
     const file = ready.get(id);
     // One of an earlier visit lies where it was kept.
-    const sending = file ? post(contentOf(file), key) : outgoingMessages.retry(userId, key);
-    if (await follow(sending)) {
+    const sending = file ? sender.post(contentOf(file), key) : outgoingMessages.retry(userId, key);
+    if (await sender.follow(sending)) {
       playDmSent('photo');
       keepOnly((photo) => photo.id !== id);
     } else change((photo) => (photo.id === id ? { ...photo, leaving: false } : photo));

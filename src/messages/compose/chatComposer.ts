@@ -5,26 +5,21 @@ import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import type { PhotoFile } from '@/platform/media/libraryTypes';
-import { askForLocation, currentPosition } from '@/platform/sensors/location';
-import type { SongCandidate } from '../pickers/Songs';
 import {
-  holdMessage,
   messagesOnTheirWay,
   newKey,
   type OutgoingMessage,
-  onDelivered,
   outgoingMessages,
   resumePhotos,
-  sendMessage,
   type Unaddressed,
-  type Written,
 } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
 import type { ChatMessage } from '../thread/chatMessage';
-import { showDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
 import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
 import { createChatField, EMPTY_FIELD, type FieldState } from './chatField';
+import { createChatSender } from './chatSender';
+import { createOneTapSends } from './oneTapSends';
 import { createUnsentMessages } from './unsentMessages';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
@@ -38,12 +33,16 @@ export interface ComposerState extends FieldState {
 
 export type ChatComposer = ReturnType<typeof createChatComposer>;
 
-/** What is being written in one open chat. Once sent it lies with `outgoingMessages`, which this hands back on failure. */
+/** What is being written in one open chat. */
 export function createChatComposer(chat: ThreadStore, userId: string) {
   const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [] });
   const set = store.patch;
+  const sender = createChatSender(chat, userId);
+  const { send } = sender;
+  const field = createChatField(chat, userId, store);
+  const photos = createAttachedPhotos({ chat, userId, store, sender });
+  const unsent = createUnsentMessages({ chat, userId, store, field, photos });
   let othersRunning = 0;
-  let isOpen = false;
 
   /** For everything but texts: the field rests meanwhile. */
   async function whileBusy<Result>(work: () => Promise<Result>): Promise<Result> {
@@ -58,22 +57,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     }
   }
 
-  /** Follows a message to its end. Answers whether it has arrived. */
-  async function follow(sending: ReturnType<typeof sendMessage>): Promise<boolean> {
-    const outcome = await sending;
-    if (isOpen && outcome.state === 'sent') void chat.reload();
-    if (isOpen && 'message' in outcome) chat.setError(outcome.message);
-    return outcome.state === 'sent';
+  async function prepare(fallback: string, work: () => Promise<unknown>) {
+    chat.setError('');
+    await work().catch((failure) => chat.setError(failureMessage(failure, fallback)));
   }
-
-  function written(content: Unaddressed): Written {
-    const { groupName, otherUser } = chat.store.get().thread ?? {};
-    return { senderId: userId, to: groupName ?? otherUser?.name ?? '', ...content };
-  }
-  const post = (content: Unaddressed, key: string) => sendMessage(chat.id, key, written(content));
-  const hold = (content: Unaddressed, key: string) => holdMessage(chat.id, key, written(content));
-
-  const send = (content: Unaddressed, key = newKey()) => follow(post(content, key));
 
   async function sendText(text: string, replying?: ChatMessage, key?: string) {
     const focused = chat.sameFocus();
@@ -90,17 +77,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
-  const field = createChatField(chat, userId, store);
-  const photos = createAttachedPhotos({ chat, userId, store, hold, post, follow });
-  const unsent = createUnsentMessages({ chat, userId, store, field, photos });
-  const place = `/chat/${chat.id}`;
-  const attach = (picked: PhotoFile[]) =>
-    photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
-
   /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
   async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
     const content: Unaddressed = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
-    const [sending] = await Promise.all([photos.send(), caption && hold(content, key)]);
+    const [sending] = await Promise.all([photos.send(), caption && sender.hold(content, key)]);
     if (caption) {
       sending.push(send(content, key).then((arrived) => void (arrived && playDmSent('text'))));
     }
@@ -119,11 +99,9 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     return undefined;
   }
 
-  /** For what needs the device before there is anything to send. */
-  async function prepare(fallback: string, work: () => Promise<unknown>) {
-    chat.setError('');
-    await work().catch((failure) => chat.setError(failureMessage(failure, fallback)));
-  }
+  const place = `/chat/${chat.id}`;
+  const attach = (picked: PhotoFile[]) =>
+    photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
 
   return {
     chat,
@@ -135,36 +113,19 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     edit: field.edit,
     reply: field.reply,
     cancel: field.cancel,
-
-    /** For the sends that are no messages of their own. */
-    sendBusy: (work: () => Promise<unknown>) =>
-      whileBusy(() =>
-        work().then(
-          () => void (isOpen && chat.reload()),
-          (failure) => chat.setError(failureMessage(failure, 'Could not send. Please try again.')),
-        ),
-      ),
-
-    showSheet: (sheet?: AttachSheet) => set({ sheet }),
+    ...createOneTapSends({ send, whileBusy, prepare }),
 
     /** For as long as the screen lives; the answer ends it. */
     open() {
-      isOpen = true;
       // They came when the system had ended the app behind the picker.
       attach(takeLatePhotos(place));
-      const stops = [
-        outgoingMessages.subscribe(unsent.settle),
-        chat.store.subscribe(unsent.settle),
-        onDelivered((sent) => {
-          if (sent.place === chat.id) showDelivered(chat, sent);
-        }),
-      ];
-      outgoingMessages.at(userId, chat.id).then(unsent.settle, () => {});
+      const stops = [sender.open(), unsent.open()];
       return () => {
-        isOpen = false;
         for (const stop of stops) stop();
       };
     },
+
+    showSheet: (sheet?: AttachSheet) => set({ sheet }),
 
     /** The send button: an edit, the photos with their caption, a text, or a checkmark for an empty field. */
     submit() {
@@ -181,11 +142,19 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
         : sendText(text, replying, key);
     },
 
+    /** For the sends that are no messages of their own. */
+    sendBusy: (work: () => Promise<unknown>) =>
+      whileBusy(() =>
+        work().then(sender.refresh, (failure) =>
+          chat.setError(failureMessage(failure, 'Could not send. Please try again.')),
+        ),
+      ),
+
     /** Sends a message that stayed behind as it is. */
-    retry: ({ key }: OutgoingMessage) => {
+    retry({ key }: OutgoingMessage) {
       resumePhotos(chat.id);
       chat.setError('');
-      return follow(outgoingMessages.retry(userId, key));
+      return sender.follow(outgoingMessages.retry(userId, key));
     },
 
     pickPhotos: () =>
@@ -193,31 +162,5 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
         const limit = Math.max(1, MAX_PHOTOS - store.get().photos.length);
         attach(await pickMedia({ limit, quality: 0.85, place }));
       }),
-
-    sendPlace: () =>
-      prepare('Could not find your location.', async () => {
-        if (!(await askForLocation())) throw new Error('Location access is needed to share a place.');
-        const { latitude: lat, longitude: lon } = await currentPosition('balanced');
-        const data = { lat, lon, name: 'Location' };
-        await whileBusy(() => send({ kind: 'location', body: 'Location', data }));
-      }),
-
-    sendVoice: (uri: string, durationMs: number) =>
-      whileBusy(async () => {
-        const data = { duration: durationMs / 1000 };
-        const file = { uri, mime: 'audio/mp4' };
-        if (await send({ kind: 'voice', body: '', data, file })) playDmSent('voice');
-      }),
-
-    sendSticker: ({ id, kind }: { id: string; kind: string }) =>
-      whileBusy(async () => {
-        if (await send({ kind: 'sticker', body: '', sticker: { id, kind } })) playDmSent('sticker');
-      }),
-
-    sendSong: ({ title, artist, trackId }: SongCandidate) =>
-      whileBusy(() => send({ kind: 'music', body: title, data: { title, artist: artist ?? '', trackId } })),
-
-    react: (messageId: string, emoji: string) =>
-      whileBusy(() => send({ kind: 'reaction', body: emoji, data: { target: messageId } })),
   };
 }

@@ -6,11 +6,11 @@ import {
   type OutgoingMessage,
   outgoingMessages,
 } from '../state/outgoingMessages';
-import { bodyOf, canBeEdited } from '../thread/chatMessage';
-import { fateOf } from '../thread/onItsWay';
+import type { ChatMessage } from '../thread/chatMessage';
 import type { ThreadStore } from '../thread/threadStore';
 import type { AttachedPhoto, AttachedPhotos } from './attachedPhotos';
 import type { ChatField, FieldState } from './chatField';
+import { nextStep, type Step } from './nextStep';
 
 interface Host {
   chat: ThreadStore;
@@ -20,44 +20,12 @@ interface Host {
   photos: AttachedPhotos;
 }
 
-/**
- * The messages of a chat that did not get out, now or before the app was closed. They go back to where they were
- * written, and what has arrived all the same is forgotten.
- */
+/** Sees to the messages of a chat that did not get out, as `nextStep` says. */
 export function createUnsentMessages({ chat, userId, store, field, photos }: Host) {
-  /** Those that have had their chance to go back. */
   const offered = new Set<string>();
   const renamed = new Set<string>();
 
-  /**
-   * Words whose place was taken become an edit of what stands there or, when it is too late for that or the message was
-   * unsent, one of their own.
-   */
-  async function rename({ state: _, failure: __, key: taken, draft, ...record }: OutgoingMessage) {
-    if (renamed.has(taken)) return;
-    renamed.add(taken);
-    const key = newKey();
-    if (offered.has(taken)) offered.add(key);
-    const there = chat.find(draft.edits ?? taken);
-    const editing = there && canBeEdited(there, serverNow()) ? there : undefined;
-    await outgoingMessages.keep(userId, { ...record, key, draft: { ...draft, edits: editing?.id } });
-    const held = await outgoingMessages.at(userId, chat.id);
-    if (!held.some((each) => each.key === key)) return;
-    if (store.get().returned === taken)
-      store.patch({ returned: key, editing, ...(editing && { replying: undefined }) });
-    outgoingMessages.drop(userId, taken);
-  }
-
-  /** Words that came back stand in the fields of all tabs, until one of them has sent them. */
-  function forgetSentElsewhere() {
-    const { returned, editing, draft, photos: attached } = store.get();
-    const isSent = (key: string) =>
-      chat.find(key) !== undefined && !messagesOnTheirWay(chat.id).some((held) => held.key === key);
-    if (returned && !editing && isSent(returned) && bodyOf(chat.find(returned)!) === draft) field.clear();
-    for (const { key } of attached) if (key && isSent(key)) photos.forget(key);
-  }
-
-  function forgetArrived({ key, draft }: OutgoingMessage) {
+  function forget({ key, draft }: OutgoingMessage) {
     const held = store.get();
     if (held.returned === key) {
       chat.setError('');
@@ -68,27 +36,68 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
     outgoingMessages.drop(userId, key);
   }
 
-  function takeBack(message: OutgoingMessage) {
+  async function rename(
+    { state: _, failure: __, key: taken, draft, ...record }: OutgoingMessage,
+    editing?: ChatMessage,
+  ) {
+    renamed.add(taken);
+    const key = newKey();
+    if (offered.has(taken)) offered.add(key);
+    await outgoingMessages.keep(userId, { ...record, key, draft: { ...draft, edits: editing?.id } });
+    const held = await outgoingMessages.at(userId, chat.id);
+    if (!held.some((each) => each.key === key)) return;
+    if (store.get().returned === taken)
+      store.patch({ returned: key, editing, ...(editing && { replying: undefined }) });
+    outgoingMessages.drop(userId, taken);
+  }
+
+  function giveBack(message: OutgoingMessage) {
     const { key, draft } = message;
     offered.add(key);
     if (draft.kind === 'photo' && draft.file) void photos.giveBack(key, draft.file);
     else if (draft.kind === 'text' && !draft.forwards) field.takeBack(message);
   }
 
+  function take(step: Step) {
+    switch (step.do) {
+      case 'emptyField':
+        return field.clear();
+      case 'takeOutPhoto':
+        return photos.forget(step.key);
+      case 'forget':
+        return forget(step.message);
+      case 'rename':
+        return void rename(step.message, step.editing).catch(() => {});
+      case 'giveBack':
+        return giveBack(step.message);
+    }
+  }
+
+  function stepNow(): Step | undefined {
+    const { loading, messages, thread } = chat.store.get();
+    if (loading) return undefined;
+    const onTheirWay = messagesOnTheirWay(chat.id);
+    for (const { key, state } of onTheirWay) if (state === 'sending') offered.delete(key);
+    const canSend = thread?.canSend === true;
+    return nextStep({
+      ...{ messages, canSend, onTheirWay, offered, renamed },
+      composer: store.get(),
+      now: serverNow(),
+    });
+  }
+
+  function settle() {
+    for (let step = stepNow(); step; step = stepNow()) take(step);
+  }
+
   return {
-    /** To be called whenever the chat or what is on its way has changed. */
-    settle() {
-      const { loading, messages, thread } = chat.store.get();
-      if (loading) return;
-      forgetSentElsewhere();
-      for (const message of messagesOnTheirWay(chat.id)) {
-        const { state, key } = message;
-        const fate = fateOf(messages, message);
-        if (state === 'sending') offered.delete(key);
-        else if (fate === 'taken') rename(message).catch(() => {});
-        else if (fate === 'arrived') forgetArrived(message);
-        else if (thread?.canSend && !offered.has(key)) takeBack(message);
-      }
+    /** For as long as the chat is open; the answer ends it. */
+    open(): () => void {
+      const stops = [outgoingMessages.subscribe(settle), chat.store.subscribe(settle)];
+      outgoingMessages.at(userId, chat.id).then(settle, () => {});
+      return () => {
+        for (const stop of stops) stop();
+      };
     },
   };
 }

@@ -55,18 +55,3 @@ export function showDelivered(chat: ThreadStore, sent: SentMessage): void {
   const last = Date.parse(chat.store.get().messages.at(-1)?.createdAt ?? '') || 0;
   chat.add(rowOf(sent, key, Math.max(serverNow(), last + 1)));
 }
-
-/**
- * What a page tells of a message that was in doubt: it has `arrived`, so that the same said again is another one; or its
- * place is `taken`: by earlier words of it, which were corrected when they came back, or because what it edits was unsent.
- */
-export function fateOf(
-  messages: readonly ChatMessage[],
-  { key, draft }: SentMessage,
-): 'arrived' | 'taken' | undefined {
-  const found = messages.find(({ id }) => id === (draft.edits ?? key));
-  if (!found) return undefined;
-  if (draft.edits && found.isUnsent) return 'taken';
-  const isSame = draft.kind !== 'text' || !found.opened || found.opened.body === draft.body;
-  return isSame ? 'arrived' : draft.edits ? undefined : 'taken';
-}

@@ -1,0 +1,58 @@
+import type { OutgoingMessage } from '../state/outgoingMessages';
+import { bodyOf, type ChatMessage, canBeEdited } from '../thread/chatMessage';
+import type { AttachedPhoto } from './attachedPhotos';
+import type { FieldState } from './chatField';
+
+/** A chat with what was written in it and did not get out, now or before the app was closed. */
+export interface Situation {
+  messages: readonly ChatMessage[];
+  canSend: boolean;
+  onTheirWay: readonly OutgoingMessage[];
+  composer: Pick<FieldState, 'draft' | 'returned' | 'editing'> & { photos: readonly AttachedPhoto[] };
+  /** The keys of messages that have had their chance to go back to where they were written. */
+  offered: ReadonlySet<string>;
+  /** The keys of messages that are just getting another key. */
+  renamed: ReadonlySet<string>;
+  now: number;
+}
+
+export type Step =
+  /** Another tab has sent the words that came back into the field of each, or the photo in the strip of each. */
+  | { do: 'emptyField' }
+  | { do: 'takeOutPhoto'; key: string }
+  /** The message has arrived all the same: the same said again is another one. */
+  | { do: 'forget'; message: OutgoingMessage }
+  /** The place of the message is taken: it edits what stands there, or becomes one of its own. */
+  | { do: 'rename'; message: OutgoingMessage; editing?: ChatMessage }
+  /** The message goes back to where it was written. */
+  | { do: 'giveBack'; message: OutgoingMessage };
+
+function stepWith(message: OutgoingMessage, situation: Situation): Step | undefined {
+  const { messages, canSend, offered, renamed, now } = situation;
+  const { key, state, draft } = message;
+  if (state === 'sending' || renamed.has(key)) return undefined;
+  const there = messages.find(({ id }) => id === (draft.edits ?? key));
+  const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
+  // What it edits was unsent, or earlier words of it have arrived, which were corrected when they came back.
+  if (there && (draft.edits ? there.isUnsent : !isSame))
+    return { do: 'rename', message, editing: canBeEdited(there, now) ? there : undefined };
+  if (there && isSame) return { do: 'forget', message };
+  return canSend && !offered.has(key) ? { do: 'giveBack', message } : undefined;
+}
+
+/** What is to be done first. It changes the situation, and with it what follows. */
+export function nextStep(situation: Situation): Step | undefined {
+  const { messages, onTheirWay, composer } = situation;
+  const { draft, returned, editing, photos } = composer;
+  const sentElsewhere = (key?: string) =>
+    onTheirWay.some((held) => held.key === key) ? undefined : messages.find(({ id }) => id === key);
+
+  const sent = editing ? undefined : sentElsewhere(returned);
+  if (sent && bodyOf(sent) === draft) return { do: 'emptyField' };
+  for (const { key } of photos) if (key && sentElsewhere(key)) return { do: 'takeOutPhoto', key };
+  for (const message of onTheirWay) {
+    const step = stepWith(message, situation);
+    if (step) return step;
+  }
+  return undefined;
+}

@@ -1,0 +1,39 @@
+import { playDmSent } from '@/core/audio/sounds';
+import { askForLocation, currentPosition } from '@/platform/sensors/location';
+import type { SongCandidate } from '../pickers/Songs';
+import type { ChatSender } from './chatSender';
+
+interface Host extends Pick<ChatSender, 'send'> {
+  whileBusy<Result>(work: () => Promise<Result>): Promise<Result>;
+  /** For what needs the device before there is anything to send. */
+  prepare(fallback: string, work: () => Promise<unknown>): Promise<void>;
+}
+
+/** What goes out as soon as it is chosen. */
+export const createOneTapSends = ({ send, whileBusy, prepare }: Host) => ({
+  sendPlace: () =>
+    prepare('Could not find your location.', async () => {
+      if (!(await askForLocation())) throw new Error('Location access is needed to share a place.');
+      const { latitude: lat, longitude: lon } = await currentPosition('balanced');
+      const data = { lat, lon, name: 'Location' };
+      await whileBusy(() => send({ kind: 'location', body: 'Location', data }));
+    }),
+
+  sendVoice: (uri: string, durationMs: number) =>
+    whileBusy(async () => {
+      const data = { duration: durationMs / 1000 };
+      const file = { uri, mime: 'audio/mp4' };
+      if (await send({ kind: 'voice', body: '', data, file })) playDmSent('voice');
+    }),
+
+  sendSticker: ({ id, kind }: { id: string; kind: string }) =>
+    whileBusy(async () => {
+      if (await send({ kind: 'sticker', body: '', sticker: { id, kind } })) playDmSent('sticker');
+    }),
+
+  sendSong: ({ title, artist, trackId }: SongCandidate) =>
+    whileBusy(() => send({ kind: 'music', body: title, data: { title, artist: artist ?? '', trackId } })),
+
+  react: (messageId: string, emoji: string) =>
+    whileBusy(() => send({ kind: 'reaction', body: emoji, data: { target: messageId } })),
+});
