@@ -32,7 +32,7 @@ export function panned(start: PhotoPose, dx: number, dy: number, { width, height
   return { zoom, x: within(x + dx, slack(width, zoom)), y: within(y + dy, slack(height, zoom)) };
 }
 
-/** What one finger meant, once it has left the photo. */
+/** The meaning of one finger's way, once it has left the photo. */
 export function meaningOf(
   dx: number,
   dy: number,

@@ -6,7 +6,7 @@ import type { PhotoFile, PhotoOptions, PickedMedia, PickOptions } from '@/platfo
 
 export type { PickedMedia, PickOptions };
 
-/** What the server takes. A video needs no such limit here: its length is checked, and it is compressed. */
+/** The server takes no larger file. A video needs no such limit here: its length is checked, and it is compressed. */
 const LARGEST_PHOTO = 20 * 1024 * 1024;
 
 function checkSize({ size = 0, asChosen }: PhotoFile): void {

@@ -69,7 +69,7 @@ export interface BoofAudio {
   trackId: string | null;
   artist: string | null;
   artworkUrl: string | null;
-  /** Of a sound that the music service does not have. */
+  /** Names a sound that the music service does not have. */
   soundId?: string;
 }
 

@@ -53,7 +53,7 @@ export function dropCache(userId: string, key: string): void {
   try {
     files.remove(entryFile(userId, key));
   } catch {
-    // It goes with the sign-out.
+    // The entry goes with the sign-out.
   }
 }
 
@@ -87,6 +87,6 @@ export function clearOffline(userId: string, whole: boolean): void {
   try {
     files.remove(whole ? accountFolder(userId) : accountFolder(userId, 'cache'));
   } catch {
-    // What cannot be deleted now goes with the next sign-out.
+    // The next sign-out tries again.
   }
 }

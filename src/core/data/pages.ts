@@ -54,7 +54,7 @@ export function withoutRepeats<Item>(items: readonly Item[], keyOf: (item: Item)
 }
 
 /**
- * What follows a refreshed first page: the items that newer ones have pushed off it, then the later pages. Null when
+ * The items behind a refreshed first page: those that newer ones have pushed off it, then the later pages. Null when
  * so much is new that the page no longer reaches them, and the rest has to be loaded again.
  */
 export function behind<Item, Cursor>(
@@ -70,7 +70,7 @@ export function behind<Item, Cursor>(
 }
 
 export interface PagesOptions<Item, Cursor> {
-  /** What is listed, such as the first page's path: another one drops the later pages. */
+  /** Names the list, as the first page's path does: another one drops the later pages. */
   subject: string;
   /** The first page, usually from `useRemote`; null before it is there. */
   first: ListPage<Item, Cursor> | null;

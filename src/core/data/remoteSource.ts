@@ -74,7 +74,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       }
       // A quiet call may have overtaken the first one, and then there is nothing to be quiet for.
       if (!quiet || store.get().data === null) return showFailure(thrown, newest);
-      // What is shown stays, but a reload that this call overtook must not seem to run for ever.
+      // The shown answer stays, but a reload that this call overtook must not seem to run for ever.
       if (newest()) set({ loading: false });
     } finally {
       readings -= 1;

@@ -48,7 +48,7 @@ export function storedValue<T>(
   /** The changes that wait for a read; null once the stored value is known. */
   let waiting: ((held: T) => T)[] | null = [];
   let written = Promise.resolve(true);
-  // What another tab has written since is read before the next change, which would else undo it.
+  // Another tab's change is read before the next one here, which would else undo it.
   onItemChangedElsewhere(key, () => {
     waiting ??= [];
   });

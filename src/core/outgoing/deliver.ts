@@ -18,7 +18,7 @@ interface DeliverOptions {
   atOnce?: number;
   /** All files are up; only the record itself is still to be sent. */
   onUploaded?(): void;
-  /** What a refused form says when the server has no words for it. */
+  /** The words for a refused form when the server has none. */
   otherwise?: string;
 }
 
@@ -64,7 +64,7 @@ export async function deliver<Answer = unknown>(
 
 const PATIENCE = 2000;
 
-/** For what the app was closed over: whether it came through. Without an answer it counts as not. */
+/** Whether something came through that the app was closed over. Without an answer it counts as not. */
 export const arrivalOf = (key: string): Promise<Arrival> =>
   within(PATIENCE, (signal) => request<Arrival>(`${SENT}?key=${encodeURIComponent(key)}`, { signal })).catch(
     () => ({ hasArrived: false }),

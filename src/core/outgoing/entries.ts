@@ -40,7 +40,7 @@ export function createEntries<Draft>(
 ) {
   type Entry = OnItsWay<Draft>;
   const store = createStore<readonly Entry[]>([]);
-  /** What the device had no room for. It lives as long as this tab. */
+  /** The keys of records that the device had no room for. They live as long as this tab. */
   const unkept = new Set<string>();
   let owner: { userId: string; generation: number; stopListening(): void } | undefined;
   let changes = 0;

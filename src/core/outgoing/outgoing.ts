@@ -20,9 +20,9 @@ export type Outcome<Answer> =
 export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
   /** Another way to the server than the record's own path and body. */
   send?(record: Kept<Draft>, signal: AbortSignal): Promise<Answer>;
-  /** What a failure without words says. */
+  /** The words for a failure that has none. */
   otherwise?(record: Kept<Draft>): string;
-  /** It goes out without its writer. Nobody could mend what the server refuses, so that is forgotten. */
+  /** Goes out without its writer. Nobody could mend what the server refuses, so that is forgotten. */
   unattended?: boolean;
 }
 
@@ -180,7 +180,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
         );
       return shelf.keep(userId, dated(record));
     },
-    /** What was reserved waits from now on for whoever comes to its place. */
+    /** A reserved record waits from now on for whoever comes to its place. */
     async release(key: string): Promise<void> {
       const held = reserved.get(key);
       reserved.delete(key);
@@ -205,13 +205,13 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       sending.delete(key);
       forget(userId, key);
     },
-    /** What is on its way from one place or from all, oldest first. */
+    /** The records on their way from one place or from all, oldest first. */
     use: (userId: string | null, place?: string): readonly OnItsWay<Draft>[] =>
       entries.use(userId).filter((each) => place === undefined || each.place === place),
     /** The same for a store outside React, as far as it is known at this moment. */
     held: (place: string): readonly OnItsWay<Draft>[] => entries.get().filter((each) => each.place === place),
     subscribe: entries.subscribe,
-    /** What has not arrived from one place or from all, read from the device. */
+    /** The records that have not arrived from one place or from all, read from the device. */
     async at(userId: string, place?: string): Promise<readonly OnItsWay<Draft>[]> {
       if (!accountScope(userId)) return [];
       entries.follow(userId);
@@ -219,7 +219,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       return entries.get().filter((each) => place === undefined || each.place === place);
     },
     bytesOf: shelf.bytesOf,
-    /** Of a kind that is kept encrypted: prepares a chosen file, so that the record is written as soon as it is sent. */
+    /** Prepares a chosen file of a kind that is kept encrypted, so that the record is written as soon as it is sent. */
     sealAhead: shelf.sealAhead,
   };
 }

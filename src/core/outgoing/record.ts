@@ -8,11 +8,11 @@ export interface Media extends UploadAsset {
   height?: number;
 }
 
-/** What somebody has made and the server does not have yet. */
+/** Something that somebody has made and the server does not have yet. */
 export interface Outgoing<Draft = unknown> {
   /** The same through every try: the server knows by it what it has already. */
   key: string;
-  /** Where its writer finds it again, such as a post's id or a conversation's. */
+  /** The place where its writer finds it again, such as a post's id or a conversation's. */
   place: string;
   path: string;
   /** Names its files by their addresses on the device; those on the server take their place on the way. */
@@ -20,7 +20,7 @@ export interface Outgoing<Draft = unknown> {
   media?: Media[];
   /** Goes along in a form whose fields are the body. */
   file?: UploadAsset;
-  /** What the writer gets back, where the body does not say it all. */
+  /** The draft that the writer gets back, where the body does not say it all. */
   draft?: Draft;
   /** Half written: nothing can have come under its key. */
   isUnfinished?: true;

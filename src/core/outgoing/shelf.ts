@@ -111,7 +111,7 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
       const record: Kept<Draft> = JSON.parse(text);
       return isRecord(record.body) && fileOf(userId, record.key) === file ? [record] : [];
     } catch {
-      // Left where it is: what cannot be opened now may open later.
+      // The file stays: it may open later.
       return [];
     }
   }

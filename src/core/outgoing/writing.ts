@@ -12,12 +12,12 @@ export interface WritingRules<Draft> {
   isEmpty(draft: Draft): boolean;
   /** Whether something else of the field would be in the way of words that come back into it. */
   isTaken?(draft: Draft, returning: Draft): boolean;
-  /** What is left once `sent` has arrived: what was added meanwhile, or `now` itself if nothing of `sent` stands there. */
+  /** The rest once `sent` has arrived: the words added meanwhile, or `now` if nothing of `sent` stands there. */
   rest(now: Draft, sent: Draft): Draft;
-  /** What has arrived stays in its field, to be corrected and sent once more. */
+  /** The words stay in the field once they have arrived, to be corrected and sent once more. */
   staysOnceSent?: boolean;
   /**
-   * What its writer would miss of a draft that is half written, if anything. With this, it is kept on the device as it is
+   * The part of a half-written draft that its writer would miss, if any. With this, it is kept on the device as it is
    * typed, and outlives the screen and the page.
    */
   unfinished?(draft: Draft): Pick<Outgoing<Draft>, 'draft' | 'file'> | undefined;
@@ -80,7 +80,7 @@ export function createWriting<Draft, Answer>(
 
   async function noteNewest(): Promise<void> {
     const draft = store.get();
-    // What is being sent lies there already.
+    // A draft that is being sent lies there already.
     if (!unfinished || isSending || draft === noted) return;
     noted = draft;
     const own = key;

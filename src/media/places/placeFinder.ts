@@ -43,7 +43,7 @@ export interface PlaceFinderState {
 
 type Language = Pick<CopyChooser, 'ar' | 'copy'>;
 
-/** Where one picker is, what lies around it and what its search found. */
+/** One picker's spot, the places around it and those that its search found. */
 export function createPlaceFinder(initial: Coordinates | null, language: () => Language) {
   const store = createStore<PlaceFinderState>({
     coordinates: initial ?? rememberedCoordinates,
@@ -60,7 +60,7 @@ export function createPlaceFinder(initial: Coordinates | null, language: () => L
   const known = () => store.get().coordinates ?? rememberedCoordinates;
   let loadedKey: string | undefined;
 
-  /** Where no place is near, the district itself will do. */
+  /** The district itself will do where no place is near. */
   async function districtOf(spot: Coordinates): Promise<PlaceSuggestion[]> {
     const answer = await request<{ place?: string }>(`/api/reverse-geocode?${at(spot)}`).catch(() => null);
     const name = answer?.place?.trim();

@@ -22,7 +22,7 @@ export interface VoiceState {
   /** The last failure, in English. */
   message: string;
   busy: boolean;
-  /** Of the recording that runs or is being made ready; null while there is none. */
+  /** The length of the recording that runs or is being made ready; null while there is none. */
   seconds: number | null;
 }
 

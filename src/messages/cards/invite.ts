@@ -18,7 +18,7 @@ export type InvitedRoom = Pick<
 
 const MOST_DOTS = 6;
 
-/** What the card of a table says. Without a room nothing is known of it yet, unless it is `gone`. */
+/** The words of a table's card. Without a room nothing is known of the table yet, unless it is `gone`. */
 export function inviteOf(
   room: InvitedRoom | undefined,
   gone: boolean,

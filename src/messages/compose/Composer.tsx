@@ -63,7 +63,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   usePastedPictures(composer.addPhotos);
 
   const chosen = editing ?? replying;
-  // It may have been unsent since.
+  // The message may have been unsent since.
   const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
 

@@ -26,7 +26,7 @@ export function Forwarding({ chat, source, close }: ForwardingProps) {
   const [doneAt, setDoneAt] = useState(0);
   useAfter(doneAt, doneAt ? TOAST_MS : null, () => setDoneAt(0));
 
-  /** What fails waits in the conversation it was meant for. */
+  /** A copy that fails waits in the conversation it was meant for. */
   async function forward({ body, opened }: ChatMessage, threadId: string) {
     close();
     chat.setError('');

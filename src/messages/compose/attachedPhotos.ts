@@ -83,7 +83,7 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
     );
     for (const { id } of leaving) await files.get(id);
     for (const { id, key } of held) {
-      // It was taken out meanwhile, or cannot be read.
+      // The photo was taken out meanwhile, or cannot be read.
       if (!photos().some((photo) => photo.id === id)) outgoingMessages.drop(userId, key!);
     }
   }
@@ -117,7 +117,7 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
       change((photo) => ({ ...photo, key: photo.key ?? newKey(), leaving: true }));
       await madeReady(photos());
       resumePhotos(chat.id);
-      // What was added meanwhile waits for the next tap.
+      // Photos that were added meanwhile wait for the next tap.
       return photos()
         .filter(({ leaving }) => leaving)
         .map(sendOne);

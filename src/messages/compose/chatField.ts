@@ -3,7 +3,7 @@ import { type OutgoingMessage, outgoingMessages } from '../state/outgoingMessage
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
 import type { ThreadStore } from '../thread/threadStore';
 
-/** What stands in the field, and the message that it was before a send of it failed. */
+/** The text in the field, and the key of the message that it was before a send of it failed. */
 interface Words {
   draft: string;
   returned?: string;
@@ -13,9 +13,9 @@ export interface FieldState extends Words {
   /** At most one of the two is set. */
   replying?: ChatMessage;
   editing?: ChatMessage;
-  /** How often one has been chosen for that: each time the field takes the cursor. */
+  /** Counts how often a message was chosen for that: each time the field takes the cursor. */
   choices: number;
-  /** What was being written when the edit began. */
+  /** The words that were being written when the edit began. */
   aside?: Words;
 }
 

@@ -33,14 +33,14 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   if (state === 'sending' || renamed.has(key)) return undefined;
   const there = messages.find(({ id }) => id === (draft.edits ?? key));
   const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
-  // What it edits was unsent, or earlier words of it have arrived, which were corrected when they came back.
+  // The message that it edits was unsent, or earlier words of it have arrived, which were corrected meanwhile.
   if (there && (draft.edits ? there.isUnsent : !isSame))
     return { do: 'rename', message, editing: canBeEdited(there, now) ? there : undefined };
   if (there && isSame) return { do: 'forget', message };
   return canSend && !offered.has(key) ? { do: 'giveBack', message } : undefined;
 }
 
-/** What is to be done first. It changes the situation, and with it what follows. */
+/** The first thing to do, if any. It changes the situation, and with it what follows. */
 export function nextStep(situation: Situation): Step | undefined {
   const { messages, onTheirWay, composer } = situation;
   const { draft, returned, editing, photos } = composer;

@@ -9,7 +9,7 @@ interface Host extends Pick<ChatSender, 'send'> {
   prepare(fallback: string, work: () => Promise<unknown>): Promise<void>;
 }
 
-/** What goes out as soon as it is chosen. */
+/** The messages that go out as soon as they are chosen. */
 export const createOneTapSends = ({ send, whileBusy, prepare }: Host) => ({
   sendPlace: () =>
     prepare('Could not find your location.', async () => {

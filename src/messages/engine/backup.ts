@@ -57,7 +57,7 @@ export function makeBackup(pin: StretchedPin, seeds: (Uint8Array | undefined)[])
 }
 
 function unlocked(pin: StretchedPin, { half, sealedKey }: OpenedBackup, identities: Identity[]): Uint8Array {
-  // Of the first backups, none is bound.
+  // The first backups are bound to no keys.
   for (const newest of [...[...identities].reverse(), undefined]) {
     try {
       const secret = lockOf(pin, half, newest).decrypt(fromBase64(sealedKey));

@@ -10,7 +10,7 @@ import type { EngineHost } from './types';
 export interface Attempt {
   id: string;
   signal?: AbortSignal;
-  /** Of its file: the part that has gone out, from 0 to 1. */
+  /** Hears how much of the file has gone out, from 0 to 1. */
   onProgress?(share: number): void;
 }
 
@@ -21,7 +21,7 @@ export function createDeliveries(
   open: (threadId: string, ciphertext: string) => Promise<Content>,
 ) {
   function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<Delivered> {
-    // What nobody could open is not sent.
+    // A message that nobody could open is not sent.
     const { kind, file, data } = readContent(json);
     return withCurrentKeys(async (again) => {
       const { readers, ...header } = await directory.addressing(threadId, again);
@@ -36,7 +36,7 @@ export function createDeliveries(
     });
   }
 
-  /** Where an earlier try has arrived, words that were corrected since go out as an edit of it. */
+  /** Words that were corrected since an earlier try go out as an edit of it, if it has arrived. */
   async function deliverOnce(threadId: string, id: string, json: string): Promise<void> {
     const { held } = await deliver(threadId, id, json, 'POST');
     if (!held) return;

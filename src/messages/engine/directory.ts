@@ -20,7 +20,7 @@ export type Directory = ReturnType<typeof createDirectory>;
 export function createDirectory(host: EngineHost, keyring: Keyring, account: Account) {
   const threads = new Map<string, Member[]>();
   const people = new Map<string, Identity[]>();
-  /** Of each person, the lists that messages may have been opened with since their keys were last compared. */
+  /** The lists of each person's keys that messages may have been opened with since they were last compared. */
   const given = new Map<string, Identity[][]>();
   const pairKeys = new Map<string, Uint8Array>();
   /** The members as they were when their keys were last compared with the known ones. */
@@ -56,7 +56,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
     return key;
   }
 
-  /** Whoever is written to is known from then on, also when their chat has never been open. */
+  /** Somebody who is written to is known from then on, also when their chat has never been open. */
   async function rememberFirstKeys(members: Member[]): Promise<void> {
     if (compared.has(members)) return;
     for (const { userId, identities } of members) await noteFirstKeys(host, userId, identities);
@@ -89,7 +89,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       // Says why, where this device was removed meanwhile.
       if (afresh || !account.isUnlocked()) await account.start();
       account.unlockedSeed();
-      // Who had no keys may have opened the app since.
+      // A member without keys may have opened the app since.
       const members = await membersOf(threadId, afresh || !!threads.get(threadId)?.some(isKeyless));
       await rememberFirstKeys(members);
       const keyless = members.find(isKeyless);
@@ -117,7 +117,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId);
       const mine = account.identities()[ownEpoch];
       const theirs = identitiesOf(senderId)?.[senderEpoch];
-      // What the reader wrote themselves was sealed under one and the same keys, which the server does not hold.
+      // The reader's own messages were sealed under one and the same keys, which the server does not hold.
       const isForged = senderId === host.userId && senderEpoch !== ownEpoch;
       if (!mine || !theirs || isForged) throw new Error('The message names keys that nobody has.');
       return keyBetween(mine, theirs);

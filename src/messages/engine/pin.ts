@@ -84,7 +84,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
       missing: missing(),
     }),
 
-    /** Where the backup is gone, this also accepts keys that were replaced. */
+    /** Also accepts keys that were replaced, where the backup is gone. */
     async set(typed: string): Promise<void> {
       const pin = checkedPin(typed);
       if (await isSetAlready(pin)) return;
@@ -106,7 +106,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
       await noteKeys(host, host.userId, keys.own().identities);
       if (missing() !== 'inBackup') return;
       await storeBackup(pin, pin).catch((failure) => {
-        // Who came to open this device has done so; the rest is asked for again.
+        // This device is open, which was what the PIN was typed for; the rest is asked for again.
         if (wasUnlocked) throw failure;
       });
     },

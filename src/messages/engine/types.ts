@@ -10,8 +10,8 @@ export interface PinState {
   /** The account's keys were replaced without the PIN that this device knew. It sends nothing until the PIN is typed. */
   replaced?: true;
   /**
-   * Where a part of the history is missing that the PIN can bring there: on this device, in the backup, or in both and
-   * then it is to be typed on another device.
+   * The PIN can bring a missing part of the history there: to this device, to the backup, or to both, and then it is to
+   * be typed on another device.
    */
   missing?: 'here' | 'inBackup' | 'inBoth';
 }
@@ -52,7 +52,7 @@ export interface OpenedMessage {
   stickerUrl?: string;
 }
 
-/** Who sealed a message and under which id: to be compared with what the server says of it. */
+/** The sender who sealed a message, and its id: to be compared with what the server says of it. */
 export interface Provenance {
   senderId: string;
   messageId: string;

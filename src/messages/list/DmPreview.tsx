@@ -39,7 +39,7 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
     };
   }, [id, named, ready, generation, missing]);
   const counts = ready && opened?.generation === generation && opened.named === named;
-  // What the server has all the same is the last message here, until its chat is opened.
+  // A message that the server has all the same is the last one here, until its chat is opened.
   const unsent = useMessagesOnTheirWay(userId, id).findLast(
     ({ state, key }) => state !== 'sending' && key !== lastMessageId,
   );

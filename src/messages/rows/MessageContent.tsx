@@ -31,7 +31,7 @@ export type RowProps = RowModel & { actions: RowActions };
 const TRACK_ID = /^[A-Za-z0-9]{10,50}$/;
 const PHOTO_WIDTH = 200;
 
-/** What a message says or shows, by its kind. What lacks the data of its kind is drawn as text. */
+/** A message drawn by its kind, or as text where the data of its kind is missing. */
 export function MessageContent({ message, own, position, positionAt, ended, actions }: RowProps) {
   const { id, opened } = message;
   const choose = () => actions.choose(id);

@@ -35,7 +35,7 @@ function useWhileInFront(rows: RowModel[]): RowModel[] {
   return inFront ? rows : shown;
 }
 
-/** Who cannot see a message arrive is told. */
+/** Says aloud that a message has arrived, for readers who cannot see it. */
 function useAnnounced(newest: RowModel | undefined) {
   const heardTo = useRef(newest?.message.createdAt);
   useEffect(() => {
@@ -72,7 +72,7 @@ export function MessageList({ ref, thread, messages, refreshedAt, actions, onOld
     if (sparse) onOlder();
   }, [sparse, onOlder]);
 
-  // Who writes from further up is taken to what they wrote.
+  // A reader who writes from further up is taken to the new message.
   const newest = rows.at(-1);
   useAnnounced(newest);
   const writtenId = newest?.own ? newest.message.id : undefined;

@@ -20,7 +20,7 @@ export interface RowModel {
   quoted?: ChatMessage;
   quotedSender?: string;
   reactions: string;
-  /** Of a live location: its newest position, and whether it is over. */
+  /** The newest position of a live location, its time, and whether the sharing has ended. */
   position?: MessageData;
   positionAt?: string;
   ended?: boolean;

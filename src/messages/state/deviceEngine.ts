@@ -33,7 +33,7 @@ export interface Opening {
 
 const secretName = (userId: string, name: string) => `zemb.messages.${name}.${accountCode(userId)}`;
 
-/** What waits to be sent is sealed under the device's own secret, which exists once messages have been opened here. */
+/** The device's own secret, which seals what waits to be sent. It exists once messages have been opened here. */
 async function deviceSecretOf(userId: string): Promise<Uint8Array> {
   provideSecureRandom();
   const keyring = readKeyring(await getItem(secretName(userId, KEYRING)));

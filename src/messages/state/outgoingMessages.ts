@@ -64,7 +64,7 @@ async function sendWritten(place: string, written: Written, attempt: Attempt) {
     if (kind === 'voice')
       return MessageCrypto.sendVoice(place, content, (data?.duration ?? 0) * 1000, attempt);
     if (!file.asChosen) return MessageCrypto.sendPhoto(place, content, file.mime, attempt);
-    // It still says where it was taken. What has an address is made smaller, and loses that.
+    // The photo still says where it was taken. The engine makes files smaller, which loses that, but leaves bytes alone.
     const photo = await scratchFile(content, 'image/jpeg');
     return MessageCrypto.sendPhoto(place, photo, file.mime, attempt).finally(() => dropScratchFile(photo));
   }

@@ -35,7 +35,7 @@ const SUMMARIES = new Map([
   ['post', 'Post'],
 ]);
 
-/** What somebody sent is told by their seal alone: the server could put anything into the row itself. */
+/** The seal alone tells what somebody sent: the server could put anything into the row itself. */
 export const kindOf = ({ opened }: ChatMessage): string => opened?.kind ?? 'text';
 export const bodyOf = ({ opened }: ChatMessage): string => opened?.body ?? '';
 export const isPing = (kind: string): boolean => PINGS.includes(kind);

@@ -42,7 +42,7 @@ export const isIncomplete = ({ locked, opened }: ChatMessage): boolean =>
 function createOpener(threadId: string) {
   const cache = new Map<string, ChatMessage>();
 
-  /** What the row itself calls opened or locked counts for nothing: the server could have written it. */
+  /** The row's own `opened` and `locked` count for nothing: the server could have written them. */
   async function open({ opened: _, locked: __, ...message }: ChatMessage): Promise<ChatMessage> {
     if (message.isUnsent || isScreenshotNotice(message)) return message;
     const cached = cache.get(message.id);
@@ -69,7 +69,7 @@ export function createPageReader(id: string, userId: string, held: Held) {
     const { messages, pinnedMessage, ...thread } = answered;
     const all = await Promise.all(messages.map(open));
     return {
-      // Whose words are the reader's own is not the server's to say.
+      // The server has no say in whose words are the reader's own.
       thread: { ...thread, viewerId: userId, pinnedMessage: pinnedMessage && (await open(pinnedMessage)) },
       messages: inOrder(all),
       voiceLimit: voiceLimitSeconds ?? 30,
@@ -78,7 +78,7 @@ export function createPageReader(id: string, userId: string, held: Held) {
 
   return {
     opened,
-    /** What was opened may no longer be shown. */
+    /** Forgets the opened messages, which may no longer be shown. */
     forget,
 
     openAgain: (messages: readonly ChatMessage[]): Promise<ChatMessage[]> => Promise.all(messages.map(open)),

@@ -43,7 +43,7 @@ interface Newest {
 /** As many as a page of the server holds. */
 const OPENED_AT_ONCE = 50;
 
-/** What was loaded under another key may no longer be shown. */
+/** Messages that were loaded under another key may no longer be shown. */
 export const resetKey = (thread?: Thread) => thread && `${thread.blocked} ${thread.historyClearedAt}`;
 
 function playArrival(message: ChatMessage) {
@@ -144,7 +144,7 @@ export function createThread(id: string, userId: string) {
     const before = corrections;
     const page = await pages.newest();
     if (!focused()) return;
-    // It may have left the server before what was changed here meanwhile, and would undo it.
+    // The page may have left the server before what was changed here meanwhile, and would undo that.
     if (before === corrections) takeNewest(page);
     else await readNewest(focused);
   }

@@ -6,7 +6,7 @@ import { Tap } from '@/platform/touch/tap';
 
 interface OptionRowProps {
   label: string;
-  /** Of one choice among several that stays chosen. */
+  /** Says whether this is the chosen one, where one of several stays chosen. */
   checked?: boolean;
   onPress(): void;
 }

@@ -68,7 +68,7 @@ export function useLook(photo: string, tell: (notice: string | null) => void) {
     image,
     previews,
     stripShown,
-    /** What would be captured now is the photo in the chosen look. */
+    /** The photo stands on the screen in the chosen look, as a capture needs it. */
     ready: shown?.index === index && loaded === image,
     choose,
     onLoad: () => setLoaded(image),

@@ -164,7 +164,7 @@ export function refitted(held: Overlays, photo: Size, from: Size, to: Size): Ove
   };
 }
 
-/** Where a dragged thing goes. Near a centre line it lies on it. */
+/** The spot to which something is dragged: near a centre line it lies on that. */
 export function draggedTo(from: Point, down: Point, finger: Point): Point {
   const snapped = (offset: number) => (Math.abs(offset) < 8 ? 0 : offset);
   return { x: snapped(from.x + finger.x - down.x), y: snapped(from.y + finger.y - down.y) };
@@ -181,7 +181,7 @@ export const isInBin = (
   binBottom: number,
 ): boolean => distance(finger, { x: screen.width / 2, y: screen.height - binBottom - BIN_SIZE / 2 }) < 57;
 
-/** What the field of a custom colour keeps of what is typed. */
+/** The part of a typed text that the field of a custom colour keeps. */
 export const hexDigits = (typed: string): string =>
   typed
     .replace(/[^\da-f]/gi, '')

@@ -40,7 +40,7 @@ export function BoofReplyThreadSheet({ target, onClose }: BoofReplyThreadSheetPr
   );
 }
 
-/** Who has replied to the author, where whoever opens the thread does not know. */
+/** The name of whoever has replied to the author, where the opener of the thread does not know it. */
 function useReplier(target: BoofReplyTarget | null): string | undefined {
   const { userId } = useSession();
   const [known, setKnown] = useState<{ target: BoofReplyTarget; name?: string }>();
