@@ -27,7 +27,7 @@ export interface AttachedPhoto {
   leaving?: boolean;
 }
 
-type PhotoFile = NonNullable<Written['file']>;
+export type PhotoFile = NonNullable<Written['file']>;
 
 /** Smaller and without its metadata, where the device can do that. A GIF would stop moving. */
 async function readyToGo({ uri, mime }: PhotoFile): Promise<PhotoFile> {

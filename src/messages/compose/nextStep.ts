@@ -1,6 +1,6 @@
 import type { OutgoingMessage } from '../state/outgoingMessages';
 import { bodyOf, type ChatMessage, canBeEdited } from '../thread/chatMessage';
-import type { AttachedPhoto } from './attachedPhotos';
+import type { AttachedPhoto, PhotoFile } from './attachedPhotos';
 import type { FieldState } from './chatField';
 
 /** A chat with what was written in it and did not get out, now or before the app was closed. */
@@ -24,8 +24,9 @@ export type Step =
   | { do: 'forget'; message: OutgoingMessage }
   /** The place of the message is taken: it edits what stands there, or becomes one of its own. */
   | { do: 'rename'; message: OutgoingMessage; editing?: ChatMessage }
-  /** The message goes back to where it was written. */
-  | { do: 'giveBack'; message: OutgoingMessage };
+  /** Words and photos go back to where they were written. All else waits above the field, see `Unsent`. */
+  | { do: 'giveBackWords'; message: OutgoingMessage }
+  | { do: 'giveBackPhoto'; key: string; file: PhotoFile };
 
 function stepWith(message: OutgoingMessage, situation: Situation): Step | undefined {
   const { messages, canSend, offered, renamed, now } = situation;
@@ -37,7 +38,9 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   if (there && (draft.edits ? there.isUnsent : !isSame))
     return { do: 'rename', message, editing: canBeEdited(there, now) ? there : undefined };
   if (there && isSame) return { do: 'forget', message };
-  return canSend && !offered.has(key) ? { do: 'giveBack', message } : undefined;
+  if (!canSend || offered.has(key)) return undefined;
+  if (draft.kind === 'photo' && draft.file) return { do: 'giveBackPhoto', key, file: draft.file };
+  return draft.kind === 'text' && !draft.forwards ? { do: 'giveBackWords', message } : undefined;
 }
 
 /** The first thing to do, if any. It changes the situation, and with it what follows. */

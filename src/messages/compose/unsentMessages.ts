@@ -51,13 +51,6 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
     outgoingMessages.drop(userId, taken);
   }
 
-  function giveBack(message: OutgoingMessage) {
-    const { key, draft } = message;
-    offered.add(key);
-    if (draft.kind === 'photo' && draft.file) void photos.giveBack(key, draft.file);
-    else if (draft.kind === 'text' && !draft.forwards) field.takeBack(message);
-  }
-
   function take(step: Step) {
     switch (step.do) {
       case 'emptyField':
@@ -68,8 +61,14 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
         return forget(step.message);
       case 'rename':
         return void rename(step.message, step.editing).catch(() => {});
-      case 'giveBack':
-        return giveBack(step.message);
+      case 'giveBackWords':
+        offered.add(step.message.key);
+        return field.takeBack(step.message);
+      case 'giveBackPhoto':
+        offered.add(step.key);
+        return void photos.giveBack(step.key, step.file);
+      default:
+        return step satisfies never;
     }
   }
 
