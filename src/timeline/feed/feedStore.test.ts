@@ -107,6 +107,17 @@ it.each([
   expect(latest().path.split('cursor=')[1]).toBe(nextCursor ?? undefined);
 });
 
+it('asks anew for what lies behind a page that a thread has left', async () => {
+  const first = page('tabcdef', 'f');
+  first.posts[0].chainCount = 1;
+  await open(first);
+  await refreshed(page('abc', 'c'));
+  expect(shown()).toBe('abc');
+  feed.operations.loadMore();
+  await latest().answer(page('dtef', 'f'));
+  expect(shown()).toBe('abcdtef');
+});
+
 it('learns after a refresh what became of the rows behind its page', async () => {
   await open(page('abcdef', 'f'));
   await refreshed(page('xab', 'b'));
