@@ -1,6 +1,8 @@
 import { z } from 'zod';
+import type { SentPost, SentThread } from '@/composer/draft/postRequest';
 import { ALL_AUDIENCES, REACTION_FACES } from '@/timeline/post';
 import { Refusal } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { ownArtwork } from '../outside/artwork';
 import { TRACKS } from '../outside/songs';
 import { stickerCalled, stickerPath } from '../stickers/packs';
@@ -20,6 +22,8 @@ const duration = (limit: number, message: string) =>
     .min(0)
     .max(limit + 1000, message)
     .transform(Math.round);
+/** Comes along, and nobody asks for it yet: no post is refused over it. */
+const unread = z.number().optional().catch(undefined);
 
 const common = z.object({
   idempotencyKey: z.string().min(1).max(160),
@@ -31,65 +35,75 @@ const common = z.object({
 });
 
 /** What the app may send as one post. */
-export const sentPost = common.extend({
-  kind: z.enum(['post', 'photo', 'video', 'sticker', 'voice_note', 'character_quote']),
-  body: text(LIMITS.text).default(''),
-  title: z.literal('rezemb').optional(),
-  continuesPostId: id.optional(),
-  spoiler: z.boolean().default(false),
-  voiceNote: z
-    .object({
-      url: upload,
-      durationMs: duration(LIMITS.voiceNoteMs, 'Voice notes can be up to 60 seconds long.'),
-    })
-    .optional(),
-  sticker: z.object({ kind: z.string(), id }).optional(),
-  imageUrl: upload.optional(),
-  extraImageUrls: z
-    .array(upload)
-    .max(LIMITS.photos - 1, 'A post holds up to 10 photos.')
-    .default([]),
-  video: z
-    .object({
-      url: upload,
-      durationMs: duration(LIMITS.videoMs, 'Videos can be up to 60 seconds long.'),
-    })
-    .optional(),
-  targetType: z.enum(['movie', 'show', 'game', 'track', 'book']).optional(),
-  // A title that came by its link is named by a number.
-  targetId: z.union([id, z.number().int().transform(String)]).optional(),
-  trackId: id.optional(),
-  track: z
-    .object({ title: text(300), artist: text(300).optional(), artworkUrl: picture.optional() })
-    .optional(),
-  bookId: id.optional(),
-  bookStatus: z.enum(['reading', 'finished', 'abandoned']).optional(),
-  book: z
-    .object({
-      title: text(300),
-      authors: text(300).optional(),
-      coverUrl: picture.optional(),
-      year: z.number().int().optional(),
-    })
-    .optional(),
-  seasonNumber: z.number().int().min(0).max(200).optional(),
-  checkin: z
-    .object({
-      place: text(200).min(1, 'Name the place first.'),
-      lat: z.number().optional(),
-      lng: z.number().optional(),
-      presetKey: z.enum(['home', 'work', 'gym']).optional(),
-    })
-    .optional(),
-  characterName: text(120).optional(),
-  pollOptions: z.array(text(80).min(1, 'Every answer of a poll needs a text.')).min(2).max(4).optional(),
-});
-export type SentPost = z.output<typeof sentPost>;
+export const sentPost = schemaOf<SentPost>()(
+  common.extend({
+    kind: z.enum(['post', 'photo', 'video', 'sticker', 'voice_note', 'character_quote']),
+    body: text(LIMITS.text).default(''),
+    title: z.literal('rezemb').optional(),
+    continuesPostId: id.optional(),
+    spoiler: z.boolean().default(false),
+    voiceNote: z
+      .object({
+        url: upload,
+        durationMs: duration(LIMITS.voiceNoteMs, 'Voice notes can be up to 60 seconds long.'),
+      })
+      .optional(),
+    sticker: z.object({ kind: z.string(), id }).optional(),
+    imageUrl: upload.optional(),
+    extraImageUrls: z
+      .array(upload)
+      .max(LIMITS.photos - 1, 'A post holds up to 10 photos.')
+      .default([]),
+    video: z
+      .object({
+        url: upload,
+        durationMs: duration(LIMITS.videoMs, 'Videos can be up to 60 seconds long.'),
+        width: unread,
+        height: unread,
+      })
+      .optional(),
+    targetType: z.enum(['movie', 'show', 'game', 'track', 'book']).optional(),
+    // A title that came by its link is named by a number.
+    targetId: z.union([id, z.number().int().transform(String)]).optional(),
+    trackId: id.optional(),
+    track: z
+      .object({ title: text(300), artist: text(300).optional(), artworkUrl: picture.optional() })
+      .optional(),
+    bookId: id.optional(),
+    bookStatus: z.enum(['reading', 'finished', 'abandoned']).optional(),
+    book: z
+      .object({
+        title: text(300),
+        authors: text(300).optional(),
+        coverUrl: picture.optional(),
+        year: z.number().int().optional(),
+        pages: unread,
+      })
+      .optional(),
+    seasonNumber: z.number().int().min(0).max(200).optional(),
+    checkin: z
+      .object({
+        place: text(200).min(1, 'Name the place first.'),
+        lat: z.number().optional(),
+        lng: z.number().optional(),
+        presetKey: z
+          .string()
+          .pipe(z.enum(['home', 'work', 'gym']))
+          .optional(),
+      })
+      .optional(),
+    characterName: text(120).optional(),
+    pollOptions: z.array(text(80).min(1, 'Every answer of a poll needs a text.')).min(2).max(4).optional(),
+  }),
+);
+type ReadPost = z.output<typeof sentPost>;
 
-export const sentThread = common.extend({ entries: z.array(text(LIMITS.text).min(1)).min(2).max(10) });
+export const sentThread = schemaOf<SentThread>()(
+  common.extend({ entries: z.array(text(LIMITS.text).min(1)).min(2).max(10) }),
+);
 
 /** What a post is about, as its card shows it. Films, shows and games are looked up; songs and books come along. */
-function targetDetails(post: SentPost): PostDetails {
+function targetDetails(post: ReadPost): PostDetails {
   const { targetType, targetId, track, book } = post;
   if (targetType === 'track' && track) {
     const known = TRACKS.find(({ id }) => id === post.trackId);
@@ -128,14 +142,14 @@ function targetDetails(post: SentPost): PostDetails {
   };
 }
 
-function stickerDetails({ sticker }: SentPost): PostDetails {
+function stickerDetails({ sticker }: ReadPost): PostDetails {
   if (!sticker) return {};
   const known = stickerCalled(sticker.id);
   if (!known) throw new Refusal(422, 'This sticker is no longer available.');
   return { imageUrl: stickerPath(known.id), stickerPackId: known.packId };
 }
 
-const filesOf = ({ imageUrl, extraImageUrls, video, voiceNote }: SentPost): PostDetails => ({
+const filesOf = ({ imageUrl, extraImageUrls, video, voiceNote }: ReadPost): PostDetails => ({
   imageUrl,
   extraImageUrls,
   videoUrl: video?.url,
@@ -145,7 +159,7 @@ const filesOf = ({ imageUrl, extraImageUrls, video, voiceNote }: SentPost): Post
 });
 
 /** What is stored of a post beside its words. A post without content is refused. */
-export function detailsOf(post: SentPost): PostDetails {
+export function detailsOf(post: ReadPost): PostDetails {
   const { checkin } = post;
   const details: PostDetails = {
     title: post.title,
@@ -158,7 +172,7 @@ export function detailsOf(post: SentPost): PostDetails {
     ...targetDetails(post),
     ...stickerDetails(post),
   };
-  const content: Record<SentPost['kind'], unknown> = {
+  const content: Record<ReadPost['kind'], unknown> = {
     post: post.body || details.targetType || details.location || details.imageUrl,
     photo: details.imageUrl,
     video: details.videoUrl && details.imageUrl,
@@ -172,7 +186,7 @@ export function detailsOf(post: SentPost): PostDetails {
   return details;
 }
 
-export function featuresUsedBy({ kind, targetType, checkin, ...post }: SentPost): string[] {
+export function featuresUsedBy({ kind, targetType, checkin, ...post }: ReadPost): string[] {
   const used = {
     photo_posts: (kind === 'photo' || kind === 'video') && !checkin,
     voice_notes: post.voiceNote,

@@ -1,6 +1,6 @@
 import { offerQueue } from '@/android/offline/offerQueue';
 import { sendNow } from '@/android/offline/outbox';
-import type { QueuedPost } from '@/android/offline/queuedPost';
+import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
 import { accountGeneration } from '@/core/account';
 import { request } from '@/core/api';
 import { failureMessage, unreachable } from '@/core/failure';
@@ -81,28 +81,26 @@ export async function postShareCard(
     mimeType: 'image/png',
     fileName: 'share-card.png',
   };
-  const body = {
-    kind: 'photo',
-    body: username ? `@${username}` : '',
-    audience: 'friends',
-    title: 'rezemb',
-    // A spoiler is hidden on its picture too.
-    spoiler: post.spoiler === true || undefined,
-    taggedUserIds: author && [author],
-    idempotencyKey: key,
-  };
-  const sent = { path: '/api/mobile/posts', body, attempt: '1' } as const;
-  const record: QueuedPost = {
-    ...sent,
-    id: key,
-    createdAt: Date.now(),
-    photos: [picture],
+  const sent = {
+    path: '/api/mobile/posts',
+    body: {
+      kind: 'photo',
+      body: username ? `@${username}` : '',
+      audience: 'friends',
+      title: 'rezemb',
+      // A spoiler is hidden on its picture too.
+      spoiler: post.spoiler === true || undefined,
+      taggedUserIds: author ? [author] : undefined,
+      idempotencyKey: key,
+    },
+    attempt: '1',
     preview: post.body,
-  };
+  } satisfies SharedPost;
+  const record: QueuedPost = { ...sent, id: key, createdAt: Date.now(), photos: [picture] };
   const parcel: Parcel = {
     ...sent,
     key,
-    body: { ...body, imageUrl: picture.uri },
+    body: { ...sent.body, imageUrl: picture.uri },
     media: [{ ...picture, as: 'photo' }],
   };
   const generation = accountGeneration();

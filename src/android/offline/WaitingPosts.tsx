@@ -28,7 +28,7 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
   function edit({ body, photos = [], voice }: QueuedPost, part: PostDraft) {
     onClose();
     seedComposer({ part: { ...part, photos, voice: voice ?? null } });
-    const continues = body.continuesPostId as string | undefined;
+    const continues = 'continuesPostId' in body ? body.continuesPostId : undefined;
     router.push({ pathname: '/composer', params: { kind: part.kind, continues } });
   }
 

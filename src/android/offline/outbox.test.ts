@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { SentPost } from '@/composer/draft/postRequest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { onPosted } from '@/core/posting/postEvents';
@@ -26,11 +27,15 @@ vi.mock('@/platform/network/http', async (original) => {
 });
 
 const queue = 'file:/documents/zemb-offline/mona/queue/';
-const post = (id: string, createdAt: number, more: Partial<QueuedPost> = {}): QueuedPost => ({
+const post = (
+  id: string,
+  createdAt: number,
+  more: Partial<Pick<QueuedPost, 'photos' | 'voice'>> = {},
+): QueuedPost => ({
   id,
   createdAt,
   path: '/api/mobile/posts',
-  body: { idempotencyKey: id },
+  body: { idempotencyKey: id } as SentPost,
   preview: id,
   ...more,
 });

@@ -44,46 +44,41 @@ function stopsQueue(error: unknown): boolean {
   return neverSent(error) || (error instanceof Error && error.name === 'AbortError');
 }
 
-async function save(userId: string, post: QueuedPost, scope: AccountScope): Promise<void> {
+/** With copies of the files that it names, each from its first address to its second. */
+async function save(userId: string, post: QueuedPost, scope: AccountScope, copies?: Map<string, string>) {
   const record: QueuedPost = { ...post, userId, sessionGeneration: scope.generation };
   stopIfAborted(scope.signal);
-  await writeRecord(recordFile(userId, post.id), JSON.stringify(record));
+  await writeRecord(recordFile(userId, post.id), JSON.stringify(record), copies);
+  changed();
 }
 
-/** Copies a post's media into its folder, where they outlast the picker's. */
-async function withOwnMedia(post: QueuedPost, folder: string, signal: AbortSignal): Promise<QueuedPost> {
-  const keep = async (from: string, to: string) => {
-    stopIfAborted(signal);
-    await files.copy(from, to);
-    return to;
-  };
-  const { photos, voice } = post;
-  const kept = { ...post };
-  if (photos) {
-    kept.photos = await Promise.all(
-      photos.map(async (photo, index) => ({
-        ...photo,
-        uri: await keep(photo.uri, photoFile(folder, index)),
-      })),
-    );
-  }
-  if (voice) kept.voice = { ...voice, uri: await keep(voice.uri, voiceFile(folder)) };
-  return kept;
+function remove(userId: string, id: string): void {
+  files.remove(recordFile(userId, id));
+  files.remove(mediaFolder(userId, id));
+  changed();
 }
 
-/** Keeps a post with its media, to be sent once there is a connection. */
+/** Keeps a post to be sent once there is a connection, with its media, which outlast the picker's here. */
 export async function enqueue(userId: string, post: QueuedPost, generation: number): Promise<void> {
   const scope = scopeFor(userId, generation, post.id);
   if (!scope) throw new Error('Account changed');
   if ((post.photos?.length ?? 0) > MOST_PHOTOS) throw new Error('Too many photos');
   const folder = mediaFolder(userId, post.id);
+  const copies = new Map<string, string>();
+  function own<Kept extends { uri: string }>(file: Kept, uri: string): Kept {
+    copies.set(file.uri, uri);
+    return { ...file, uri };
+  }
+  const photos = post.photos?.map((photo, index) => own(photo, photoFile(folder, index)));
+  const voice = post.voice && own(post.voice, voiceFile(folder));
   try {
-    await save(userId, await withOwnMedia(post, folder, scope.signal), scope);
+    await save(userId, { ...post, photos, voice }, scope, copies);
+    stopIfAborted(scope.signal);
   } catch (error) {
-    if (!isQueued(userId, post.id)) files.remove(folder);
+    // On a full disk files would be left without a record, and after a sign-out the record.
+    if (scope.signal.aborted || !isQueued(userId, post.id)) remove(userId, post.id);
     throw error;
   }
-  if (!scope.signal.aborted) changed();
 }
 
 /** The posts on their first try, whose sharer waits to hear of it. */
@@ -113,37 +108,29 @@ export async function queued(userId: string): Promise<QueuedPost[]> {
 export const isQueued = (userId: string, id: string): boolean => files.exists(recordFile(userId, id));
 
 export async function discard(userId: string, id: string, generation: number): Promise<void> {
-  if (!scopeFor(userId, generation, id)) return;
-  files.remove(recordFile(userId, id));
-  files.remove(mediaFolder(userId, id));
-  changed();
+  if (scopeFor(userId, generation, id)) remove(userId, id);
 }
 
 export async function retry(userId: string, post: QueuedPost, generation: number): Promise<void> {
   const scope = scopeFor(userId, generation, post.id);
   if (!scope) return;
-  const { failed: _, ...cleared } = post;
-  await save(userId, cleared, scope);
-  changed();
+  await save(userId, { ...post, failed: undefined }, scope);
   await flush(userId, generation);
 }
 
 /** The post with its media, which its body does not name yet. */
-function parcelOf({ id, path, body, photos = [], voice, attempt }: QueuedPost): Parcel {
+function parcelOf({ id, path, body, photos = [], voice, attempt = '1 replaces' }: QueuedPost): Parcel {
   const media: Media[] = photos.map((photo) => ({ ...photo, as: 'photo' }));
   if (voice) media.push({ ...voice, as: 'voice' });
   // A missing file would look like a missing connection once it is being uploaded.
   for (const { uri } of media) if (!files.exists(uri)) throw new Error(`The file ${uri} is missing.`);
   const [imageUrl, ...extraImageUrls] = photos.map(({ uri }) => uri);
-  const voiceNote = voice && { url: voice.uri, durationMs: voice.durationMs };
-  return {
-    key: id,
-    path,
-    body: { ...body, ...(imageUrl && { imageUrl, extraImageUrls }), ...(voiceNote && { voiceNote }) },
-    media,
-    // Older records do not tell whether their words were corrected after a try.
-    attempt: `${attempt ?? '1 replaces'} byItself`,
+  const named = {
+    ...(imageUrl && { imageUrl, extraImageUrls }),
+    ...(voice && { voiceNote: { url: voice.uri, durationMs: voice.durationMs } }),
   };
+  // Older records do not tell whether their words were corrected after a try.
+  return { key: id, path, body: { ...body, ...named }, media, attempt: `${attempt} byItself` };
 }
 
 /** Sends a post at once that no composer keeps. It lies here meanwhile: if the app is closed over it, it goes out later. */
@@ -170,6 +157,29 @@ export async function sendNow(
   }
 }
 
+/** Answers whether the next post may go out. */
+async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope): Promise<boolean> {
+  const isWaiting = () => isQueued(userId, post.id);
+  // Uploads take long enough for the author to delete the post.
+  const onUploaded = () => {
+    if (!isWaiting()) throw new Error('The post was deleted.');
+  };
+  try {
+    onUploaded();
+    await deliver(parcelOf(post), { signal: scope.signal, atOnce: 1, onUploaded });
+  } catch (error) {
+    if (scope.signal.aborted || stopsQueue(error)) return false;
+    if (error instanceof ApiError && isWaiting()) {
+      await save(userId, { ...post, failed: error.message }, scope);
+    }
+    return true;
+  }
+  if (scope.signal.aborted) return false;
+  remove(userId, post.id);
+  announcePosted();
+  return true;
+}
+
 /** Sends what waits, once the server confirms that it is still this user's turn. */
 export async function flush(userId: string, generation: number): Promise<void> {
   const scope = scopeFor(userId, generation);
@@ -178,34 +188,10 @@ export async function flush(userId: string, generation: number): Promise<void> {
   const release = await hold(`zemb-outbox-${userId}`);
   if (!release) return;
   try {
-    const posts = await queued(userId);
-    if (posts.every((post) => post.failed !== undefined)) return;
+    const posts = (await queued(userId)).filter(({ failed }) => failed === undefined);
+    if (posts.length === 0) return;
     if (sessionIdentity(await checkSession(true, scope.signal)).userId !== userId) return;
-    for (const post of posts) {
-      if (scope.signal.aborted) return;
-      const waiting = () => isQueued(userId, post.id);
-      if (post.failed !== undefined || !waiting()) continue;
-      try {
-        await deliver(parcelOf(post), {
-          signal: scope.signal,
-          atOnce: 1,
-          // Uploads take long enough for the author to delete the post.
-          onUploaded: () => {
-            if (!waiting()) throw new Error('The post was deleted.');
-          },
-        });
-      } catch (error) {
-        if (scope.signal.aborted || stopsQueue(error)) return;
-        if (error instanceof ApiError && waiting()) {
-          await save(userId, { ...post, failed: error.message }, scope);
-          changed();
-        }
-        continue;
-      }
-      if (scope.signal.aborted) return;
-      await discard(userId, post.id, generation);
-      announcePosted();
-    }
+    for (const post of posts) if (!(await sendWaiting(userId, post, scope))) return;
   } catch {
     // The records stay as they are for the next time.
   } finally {

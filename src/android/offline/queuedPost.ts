@@ -1,19 +1,17 @@
 import type { PostDraft } from '@/composer/draft/postDraft';
+import type { PostRequest } from '@/composer/draft/postRequest';
 import { isRecord } from '@/core/isRecord';
 import type { UploadAsset } from '@/core/uploads';
 
-/** A post as its writer has shared it. */
-export interface SharedPost {
-  path: '/api/mobile/posts' | '/api/mobile/posts/thread';
-  /** The request of the composer, without the addresses of media that are still to be uploaded. */
-  body: Record<string, unknown>;
+/** A post as its writer has shared it. The request does not name the media that are still to be uploaded. */
+export type SharedPost = PostRequest & {
   preview: string;
   /** How it was sent last. */
   attempt?: string;
-}
+};
 
 /** A post that waits for a connection, as it lies in its file. */
-export interface QueuedPost extends SharedPost {
+export type QueuedPost = SharedPost & {
   /** Also the body's idempotency key, so that a post sent twice is published once. */
   id: string;
   createdAt: number;
@@ -25,7 +23,7 @@ export interface QueuedPost extends SharedPost {
   part?: PostDraft;
   userId?: string;
   sessionGeneration?: number;
-}
+};
 
 /** A record with more counts as damaged. */
 export const MOST_PHOTOS = 20;

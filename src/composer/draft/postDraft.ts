@@ -1,7 +1,7 @@
 import { sendingKey } from '@/core/outgoing/key';
 import type { Coordinates } from '@/media/places/placeTypes';
 import type { Sticker } from '@/media/stickers/stickerTypes';
-import type { BookStatus, PostAudience, ReactionKind } from '@/timeline/post';
+import type { BookStatus, PostAudience, ReactionFace } from '@/timeline/post';
 import type { ComposeSelection } from './selection';
 
 export const COMPOSER_KINDS = [
@@ -92,7 +92,7 @@ export interface PostDraft {
   tags: string[];
   /** The friends who may see a locked post. */
   recipients: string[];
-  feeling?: ReactionKind;
+  feeling?: ReactionFace;
   /** How often it was sent without an answer: it may be out. Older drafts say true. */
   tried?: number;
   /** The first of these tries from the composer that has it now. What came with an earlier one is another post. */

@@ -1,20 +1,53 @@
+import type { Coordinates } from '@/media/places/placeTypes';
+import type { Sticker } from '@/media/stickers/stickerTypes';
+import type { BookStatus, PostAudience, ReactionFace } from '@/timeline/post';
 import type { ComposerKind, PostDraft } from './postDraft';
+import type { ComposeSelection } from './selection';
 
-export interface PostRequest {
-  path: '/api/mobile/posts' | '/api/mobile/posts/thread';
-  /** Fields without a value fall away when it is written as JSON. */
-  body: Record<string, unknown>;
-}
+type SentWords = {
+  idempotencyKey: string;
+  audience: PostAudience;
+  feeling?: ReactionFace;
+  taggedUserIds?: string[];
+  recipientIds?: string[];
+  commentsDisabled?: boolean;
+};
 
-export interface PostRequestOptions {
-  continuesPostId?: string;
+/** One post as the server takes it. Fields without a value fall away when it is written as JSON. */
+export type SentPost = SentWords &
+  Partial<Pick<ComposeSelection, 'targetType' | 'targetId' | 'trackId' | 'bookId' | 'book'>> & {
+    kind: 'post' | 'photo' | 'video' | 'sticker' | 'voice_note' | 'character_quote';
+    body: string;
+    /** Marks the picture of a post that somebody shares on. */
+    title?: 'rezemb';
+    continuesPostId?: string;
+    spoiler?: boolean;
+    voiceNote?: { url: string; durationMs: number };
+    sticker?: Pick<Sticker, 'kind' | 'id'>;
+    imageUrl?: string;
+    extraImageUrls?: string[];
+    video?: { url: string; durationMs: number; width: number; height: number };
+    track?: { title: string; artist?: string; artworkUrl?: string };
+    bookStatus?: BookStatus;
+    seasonNumber?: number;
+    checkin?: Partial<Coordinates> & { place: string; presetKey?: string };
+    characterName?: string;
+    pollOptions?: string[];
+  };
+
+/** A thought with those that follow it. */
+export type SentThread = SentWords & { entries: string[] };
+
+export type PostRequest =
+  { path: '/api/mobile/posts'; body: SentPost } | { path: '/api/mobile/posts/thread'; body: SentThread };
+
+export interface PostRequestOptions extends Pick<SentPost, 'continuesPostId' | 'voiceNote'> {
   /** Trimmed, without blanks. With any of them the thought goes out as a thread of texts alone. */
   followUps?: string[];
   pollable?: boolean;
   /** The uploaded photos, in their order. */
   urls?: string[];
-  voiceNote?: { url: string; durationMs: number };
-  video?: { url: string; stillUrl: string; durationMs: number; width: number; height: number };
+  video?: NonNullable<SentPost['video']> & { stillUrl: string };
 }
 
 const MAY_CLOSE_COMMENTS: readonly ComposerKind[] = ['thought', 'quote', 'voice', 'sticker'];
@@ -24,7 +57,7 @@ const ABOUT_A_SELECTION: readonly ComposerKind[] = ['listening', 'watching', 'pl
 const stickerStandsIn = ({ kind, sticker }: PostDraft) =>
   sticker !== null && (kind === 'thought' || kind === 'photo');
 
-function postKind(draft: PostDraft, { video, urls = [] }: PostRequestOptions): string {
+function postKind(draft: PostDraft, { video, urls = [] }: PostRequestOptions): SentPost['kind'] {
   if (draft.kind === 'voice') return 'voice_note';
   if (stickerStandsIn(draft)) return 'sticker';
   if (video) return 'video';
@@ -33,64 +66,55 @@ function postKind(draft: PostDraft, { video, urls = [] }: PostRequestOptions): s
   return draft.kind === 'quote' ? 'character_quote' : 'post';
 }
 
-function mediaFields(draft: PostDraft, options: PostRequestOptions) {
-  const { voiceNote, video, urls = [] } = options;
+function mediaFields(
+  draft: PostDraft,
+  { voiceNote, video, urls = [] }: PostRequestOptions,
+): Partial<SentPost> {
   const standsIn = stickerStandsIn(draft);
   const sticker = standsIn || draft.kind === 'sticker' ? draft.sticker : null;
   const clip = standsIn ? undefined : video;
+  const [imageUrl = clip?.stillUrl, ...extraImageUrls] = urls;
   return {
     voiceNote,
-    ...(sticker && { sticker: { kind: sticker.kind, id: sticker.id } }),
-    ...(clip && {
-      imageUrl: clip.stillUrl,
-      video: { url: clip.url, durationMs: clip.durationMs, width: clip.width, height: clip.height },
-    }),
-    kind: postKind(draft, options),
-    ...(urls.length > 0 && { imageUrl: urls[0], extraImageUrls: urls.slice(1) }),
+    sticker: sticker ? { kind: sticker.kind, id: sticker.id } : undefined,
+    video: clip && { url: clip.url, durationMs: clip.durationMs, width: clip.width, height: clip.height },
+    imageUrl,
+    extraImageUrls: urls.length > 0 ? extraImageUrls : undefined,
   };
 }
 
-function selectionFields({ kind, selected, bookStatus, season }: PostDraft) {
+function selectionFields({ kind, selected, bookStatus, season, quoteTitle }: PostDraft): Partial<SentPost> {
+  if (kind === 'quote') return { targetType: quoteTitle?.targetType, targetId: quoteTitle?.targetId };
   if (!selected || !ABOUT_A_SELECTION.includes(kind)) return {};
   const { targetType, targetId, trackId, title, artist, posterPath, bookId, book } = selected;
-  return {
-    targetType,
-    targetId,
-    trackId,
-    ...(targetType === 'track' && {
-      track: { title, artist: artist || undefined, artworkUrl: posterPath || undefined },
-    }),
-    ...(targetType === 'book' && { bookId, bookStatus: bookStatus ?? 'reading', book }),
-    ...(targetType === 'show' && { seasonNumber: season || undefined }),
-  };
+  const about = { targetType, targetId, trackId };
+  if (targetType === 'track') {
+    const track = { title, artist: artist || undefined, artworkUrl: posterPath || undefined };
+    return { ...about, track };
+  }
+  if (targetType === 'book') return { ...about, bookId, bookStatus: bookStatus ?? 'reading', book };
+  return { ...about, seasonNumber: (targetType === 'show' && season) || undefined };
 }
 
-const checkinFields = ({ place, coordinates, preset }: PostDraft) => ({
-  checkin: { place: place.trim(), ...coordinates, presetKey: preset },
-});
-
-const quoteFields = ({ character, quoteTitle }: PostDraft) => ({
-  characterName: character.trim(),
-  ...(quoteTitle && { targetType: quoteTitle.targetType, targetId: quoteTitle.targetId }),
-});
-
-/** A part as the server takes it. Its media are uploaded beforehand and named in the options. */
+/**
+ * A part as the server takes it. Its media are uploaded beforehand and named in the options. (Each field stands where the
+ * compiler compares it with the type: it does not look into an object that is spread under a condition.)
+ */
 export function postRequest(draft: PostDraft, options: PostRequestOptions = {}): PostRequest {
   const { kind, audience, commentsDisabled, poll } = draft;
   const body = draft.body.trim();
-  const common = {
+  const common: SentWords = {
     idempotencyKey: draft.key,
     audience,
     feeling: draft.feeling,
     taggedUserIds: draft.tags,
-    ...(audience === 'lock' && { recipientIds: draft.recipients }),
+    recipientIds: audience === 'lock' ? draft.recipients : undefined,
   };
   if (options.followUps?.length) {
-    return {
-      path: '/api/mobile/posts/thread',
-      body: { ...common, entries: [body, ...options.followUps], commentsDisabled },
-    };
+    const entries = [body, ...options.followUps];
+    return { path: '/api/mobile/posts/thread', body: { ...common, entries, commentsDisabled } };
   }
+  const { place, coordinates, preset } = draft;
   return {
     path: '/api/mobile/posts',
     body: {
@@ -99,11 +123,12 @@ export function postRequest(draft: PostDraft, options: PostRequestOptions = {}):
       body,
       spoiler: kind === 'photo' && draft.spoiler,
       commentsDisabled: MAY_CLOSE_COMMENTS.includes(kind) && commentsDisabled,
+      kind: postKind(draft, options),
       ...mediaFields(draft, options),
       ...selectionFields(draft),
-      ...(kind === 'checkin' && checkinFields(draft)),
-      ...(kind === 'quote' && quoteFields(draft)),
-      ...(options.pollable && poll.length > 0 && { pollOptions: poll.map((option) => option.trim()) }),
+      checkin: kind === 'checkin' ? { place: place.trim(), ...coordinates, presetKey: preset } : undefined,
+      characterName: kind === 'quote' ? draft.character.trim() : undefined,
+      pollOptions: options.pollable && poll.length > 0 ? poll.map((option) => option.trim()) : undefined,
     },
   };
 }

@@ -4,7 +4,8 @@ import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { alert } from '@/design/controls/alert';
 import { keptDrafts, savePhotoDraft } from '../draft/keptDraft';
-import { emptyDraft, type PostDraft } from '../draft/postDraft';
+import { emptyDraft } from '../draft/postDraft';
+import type { SentPost } from '../draft/postRequest';
 import { sendClosedOver } from './closedOver';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
@@ -18,11 +19,9 @@ vi.mock('@/android/offline/outbox', () => ({
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn() }));
 
 const path = '/api/mobile/posts';
-const keep = (name: string, fields: Partial<PostDraft>) =>
-  savePhotoDraft('mona', emptyDraft('thought', { tried: 1, ...fields }), new Map(), {
-    name,
-    shared: { path, body: { body: fields.body }, preview: '' },
-  });
+const asked = (body: string) => ({ path, body: { body } as SentPost, preview: body }) as const;
+const keep = (name: string, body: string) =>
+  savePhotoDraft('mona', emptyDraft('thought', { tried: 1, body }), new Map(), { name, shared: asked(body) });
 const left = async () => (await keptDrafts('mona')).map(({ body }) => body);
 
 beforeEach(() => {
@@ -33,11 +32,11 @@ beforeEach(() => {
 });
 
 test('a post that the outbox has no room for stays where it is, and the next one goes out', async () => {
-  await keep('thought-draft', { body: 'Large' });
-  await keep('thought-draft-2', { body: 'Small' });
+  await keep('thought-draft', 'Large');
+  await keep('thought-draft-2', 'Small');
   vi.mocked(enqueue).mockRejectedValueOnce(new Error('The disk is full.'));
   await sendClosedOver('mona');
-  expect(vi.mocked(enqueue).mock.calls.map(([, { body }]) => body.body)).toEqual(['Large', 'Small']);
+  expect(vi.mocked(enqueue).mock.calls.map(([, { preview }]) => preview)).toEqual(['Large', 'Small']);
   expect(await left()).toEqual(['Large']);
   expect(flush).toHaveBeenCalledOnce();
 });
@@ -47,7 +46,7 @@ test('what an earlier version of the app was closed over goes out as well', asyn
     startedAt: Date.now(),
     draft: { ...emptyDraft('thought', { body: 'Older' }), tried: true },
     uploads: {},
-    shared: { path, body: { body: 'Older' }, preview: 'Older' },
+    shared: asked('Older'),
   };
   disk.held.set('file:/documents/zemb-offline/mona/thought-draft/draft.json', JSON.stringify(record));
   await sendClosedOver('mona');

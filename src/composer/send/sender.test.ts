@@ -9,6 +9,7 @@ import type { CopyChooser } from '@/design/copy';
 import { sentence } from '@/design/sentence';
 import { readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
+import type { SentPost } from '../draft/postRequest';
 import { draftsRead } from '../draft/savedDrafts';
 import { createComposer } from '../screen/composerStore';
 import type { Terms } from '../screen/offers';
@@ -265,7 +266,11 @@ test('closing the screen ends a send that it waits for, without a word', async (
 });
 
 test('a post that the app was closed over goes on by itself, and leaves the composer to the next', async () => {
-  const shared = { path: '/api/mobile/posts', body: { body: 'On its way' }, preview: '' } as const;
+  const shared = {
+    path: '/api/mobile/posts',
+    body: { body: 'On its way' } as SentPost,
+    preview: '',
+  } as const;
   const older = emptyDraft('checkin', { body: 'On its way', tried: 1 });
   await savePhotoDraft('mona', older, new Map(), { name: 'checkin-draft', shared });
   const { state, unsent } = await openComposer('checkin', { body: 'Next' });
