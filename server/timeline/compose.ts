@@ -60,39 +60,44 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts', async (request) => {
     const { viewer } = request;
     const post = read(sentPost, request.body);
-    return publishOnce(house, request, post, async ({ audience, recipientIds }, earlier) => {
-      const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
-      if (!chain) await checkAudience(store, viewer, audience);
-      const details = detailsOf(post);
-      await checkFeatures(store, viewer, featuresUsedBy(post));
-      details.originLabel = await shownCity(store, viewer);
-      details.taggedUserIds =
-        post.title === 'rezemb'
-          ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
-          : await friendsAmong(store, viewer.id, post.taggedUserIds);
-      const isLocked = !chain && audience === 'lock';
-      if (details.playSessionActive) await store.run(endPlaying(viewer.id));
-      const written: NewPost = {
-        authorId: viewer.id,
-        kind: post.kind,
-        body: post.body,
-        audience,
-        recipientIds: isLocked ? await friendsAmong(store, viewer.id, recipientIds) : [],
-        commentsDisabled: post.commentsDisabled,
-        details,
-        ...chain,
-      };
-      const postId = await publishPost(house, written, earlier?.postId);
-      for (const partId of earlier?.partIds ?? []) await store.batch(deletePart(partId));
-      return { postId };
-    });
+    return publishOnce(
+      house,
+      request,
+      post,
+      async ({ audience, recipientIds, commentsDisabled }, earlier) => {
+        const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
+        if (!chain) await checkAudience(store, viewer, audience);
+        const details = detailsOf(post);
+        await checkFeatures(store, viewer, featuresUsedBy(post));
+        details.originLabel = await shownCity(store, viewer);
+        details.taggedUserIds =
+          post.title === 'rezemb'
+            ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
+            : await friendsAmong(store, viewer.id, post.taggedUserIds);
+        const isLocked = !chain && audience === 'lock';
+        if (details.playSessionActive) await store.run(endPlaying(viewer.id));
+        const written: NewPost = {
+          authorId: viewer.id,
+          kind: post.kind,
+          body: post.body,
+          audience,
+          recipientIds: isLocked ? await friendsAmong(store, viewer.id, recipientIds) : [],
+          commentsDisabled,
+          details,
+          ...chain,
+        };
+        const postId = await publishPost(house, written, earlier?.postId);
+        for (const partId of earlier?.partIds ?? []) await store.batch(deletePart(partId));
+        return { postId };
+      },
+    );
   });
 
   app.post('/api/mobile/posts/thread', async (request) => {
     const { viewer } = request;
     const thread = read(sentThread, request.body);
-    const { entries, commentsDisabled, feeling } = thread;
-    return publishOnce(house, request, thread, async ({ audience, ...reach }, earlier) => {
+    const { entries, feeling } = thread;
+    return publishOnce(house, request, thread, async ({ audience, commentsDisabled, ...reach }, earlier) => {
       await checkAudience(store, viewer, audience);
       await checkFeatures(store, viewer, ['integrated_threads']);
       const recipientIds =

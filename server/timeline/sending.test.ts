@@ -37,6 +37,17 @@ const DEEDS: Record<string, (post: string) => Promise<unknown>> = {
   'a narrower circle': (post) => ada(`PATCH ${post}`, { audience: 'inner_circle' }),
 };
 
+test('comments that were closed on another device stay closed when the words and the circle are corrected', async () => {
+  key += 1;
+  const { postId } = (await share('Helo', '1 replaces 1', { kind: 'post' })).body;
+  await ada(`PATCH ${POSTS}/${postId}`, { commentsDisabled: true });
+  const answer = await share('Hello', '2 replaces 1', { kind: 'post', audience: 'inner_circle' });
+  expect(answer.body.postId).toBe(postId);
+  const { post } = (await ada(`GET ${POSTS}/${postId}`)).body;
+  expect(post).toMatchObject({ body: 'Hello', audience: 'inner_circle', commentsDisabled: true });
+  await ada(`DELETE ${POSTS}/${postId}`);
+});
+
 test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: string[]]>([
   ['nothing', 'goes out by itself', 'Helo', '1 byItself', ['Helo']],
   ['deletion', 'goes out by itself', 'Helo', '1 byItself', []],

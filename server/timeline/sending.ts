@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { type GivenUp, TRY_HEADER } from '@/core/outgoing/key';
 import type { PostAudience } from '@/timeline/post';
@@ -14,29 +15,39 @@ export interface Published {
   partIds?: string[];
 }
 
-interface Reach {
+interface Terms {
   audience: PostAudience;
   recipientIds: string[];
+  commentsDisabled: boolean;
 }
 
-/** As it is kept under its key, with the reach that its writer asked for. Older apps have left the post alone. */
-interface Sent extends Published, Partial<Reach> {
+/** As it is kept under its key, with the terms that were asked for. Older apps have left the post alone. */
+interface Sent extends Published, Partial<Terms> {
   /** The try that it came with. */
   version?: number;
 }
 
-/** The post as it is now, whatever was done to it since it came. */
+/** The post as it is now. */
 async function standing(store: Store, postId: string) {
-  const post = await store.get<Pick<PostRow, 'audience' | 'editedAt'> & { recipients: string }>(
-    sql`SELECT audience, editedAt, (SELECT json_group_array(userId) FROM postRecipient
+  const post = await store.get<PostRow & { recipients: string }>(
+    sql`SELECT audience, editedAt, commentsDisabled, (SELECT json_group_array(userId) FROM postRecipient
         WHERE chainId = post.chainId) AS recipients
       FROM post WHERE id = ${postId} AND deletedAt IS NULL`,
   );
-  return post && { ...post, recipientIds: JSON.parse(post.recipients) as string[] };
+  const recipientIds: string[] = JSON.parse(post?.recipients ?? '[]');
+  return post && { ...post, recipientIds, commentsDisabled: post.commentsDisabled === 1 };
 }
 
-const isReach = (one: Reach, { audience = one.audience, recipientIds = one.recipientIds }: Partial<Reach>) =>
-  one.audience === audience && one.recipientIds.join() === recipientIds.join();
+/** What was changed on another device stays so, unless the writer has chosen anew since. */
+function termsNow(asked: Terms, before: Partial<Terms>, there: Terms): Terms {
+  const now = <Name extends keyof Terms>(name: Name): Terms[Name] =>
+    isDeepStrictEqual(asked[name], before[name] ?? asked[name]) ? there[name] : asked[name];
+  return {
+    audience: now('audience'),
+    recipientIds: now('recipientIds'),
+    commentsDisabled: now('commentsDisabled'),
+  };
+}
 
 /**
  * Publishes a post unless it is out. Its writer may not have heard of an earlier try, and may since have deleted or
@@ -45,8 +56,8 @@ const isReach = (one: Reach, { audience = one.audience, recipientIds = one.recip
 export async function publishOnce(
   { store }: House,
   request: FastifyRequest,
-  post: Reach & { idempotencyKey: string },
-  work: (reach: Reach, earlier?: Published) => Promise<Published>,
+  post: Terms & { idempotencyKey: string },
+  work: (terms: Terms, earlier?: Published) => Promise<Published>,
 ): Promise<{ postId: string; wasOut?: true }> {
   const attempt = attemptOf(request, 'post', post, post.idempotencyKey);
   const header = request.headers[TRY_HEADER.toLowerCase()]?.toString();
@@ -59,23 +70,25 @@ export async function publishOnce(
   const [, first = version] = /replaces ?(\d*)/.exec(header) ?? [];
   const byItself = header.includes('byItself');
 
+  async function publish(terms: Terms, earlier?: Published) {
+    const made = await work(terms, earlier);
+    const { audience, recipientIds, commentsDisabled } = post;
+    await note(store, attempt, { ...made, version, audience, recipientIds, commentsDisabled } satisfies Sent);
+    return { postId: made.postId };
+  }
+
   return store.transaction(async () => {
     const held = await heldUnder<Sent>(store, attempt);
-    const { version: newest = 0, ...earlier } = held?.earlier ?? { postId: '' };
+    if (!held) return publish(post);
+    const { earlier } = held;
+    const { postId, version: newest = 0 } = earlier;
     if (version < newest && !byItself) throw gone('This is no longer available.');
-    const there = held && (await standing(store, earlier.postId));
-    const isSame = held && (held.isSame || version <= newest);
-    const isReplaced = held && Number(first) <= newest;
+    const there = await standing(store, postId);
+    const isSame = held.isSame || version <= newest;
+    const isReplaced = Number(first) <= newest;
     const isOut = byItself ? isSame || (isReplaced && (!there || there.editedAt)) : isSame && there;
-    if (isOut) return { postId: earlier.postId, wasOut: true };
-
-    const replaced = isReplaced && there;
-    // What was narrowed on another device stays so, unless its writer has chosen anew.
-    const reach = replaced && isReach(post, earlier) ? there : post;
-    const made = await work(reach, replaced ? earlier : undefined);
-    const { audience, recipientIds } = post;
-    await note(store, attempt, { ...made, version, audience, recipientIds } satisfies Sent);
-    return { postId: made.postId };
+    if (isOut) return { postId, wasOut: true };
+    return isReplaced && there ? publish(termsNow(post, earlier, there), earlier) : publish(post);
   });
 }
 

@@ -3,5 +3,6 @@ import { IncomingShareScreen } from '@/composer/share/IncomingShareScreen';
 import { parseShareParams } from '@/core/links/shareParams';
 
 export default function IncomingShareRoute() {
-  return <IncomingShareScreen {...parseShareParams(useLocalSearchParams())} />;
+  const params = useLocalSearchParams();
+  return <IncomingShareScreen {...parseShareParams(params)} isPosted={params.posted !== undefined} />;
 }

@@ -257,6 +257,26 @@ test('a shared song is posted once, although its first answer is lost', async ({
   ]);
 });
 
+test('a song whose page is reloaded while it is shared is posted once, and its card does not come back', async ({
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  const page = await openAs('noura', '/share?text=Loud&url=https://open.spotify.com/track/papermoons04');
+  const sending = new Promise<void>((resolve) => {
+    void page.route(POSTS, () => resolve());
+  });
+  await button(page, 'Post now').click();
+  await sending;
+  const address = page.url();
+  await page.goto('about:blank');
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.goto(address);
+  await expect(page.getByRole('article')).toContainText('Paper Moons');
+  await expect(page).toHaveURL('/');
+  expect(await feedOf(page)).toHaveLength(1);
+});
+
 test('what depends on the terms of posting waits for them', async ({ openAs, page }) => {
   const asked: Route[] = [];
   await page.route('**/api/mobile/compose', (call) => asked.push(call));

@@ -147,6 +147,11 @@ test('what is thrown away without a connection is made good later', async ({ ope
   await page.getByText('Waiting to post').click();
   await button(page, 'Delete').click();
   await expect(page.getByText('Waiting to post')).toBeHidden();
+  // A sign-out would forget it.
+  await page.goto('/settings');
+  await button(page, 'Sign out').click();
+  await expect(dialog(page)).toContainText('The deletion of “Regretted”');
+  await button(page, 'Cancel').click();
   await page.unrouteAll();
   await page.reload();
   await expect(dialog(page)).toContainText('Regretted');

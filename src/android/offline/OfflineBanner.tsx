@@ -10,11 +10,12 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { onActiveChange } from '@/platform/system/appState';
 import { Tap } from '@/platform/touch/tap';
-import { sendLeftovers, sendUnattended } from './leftovers';
+import { sendLeftovers } from './leftovers';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
 import { WaitingPosts } from './WaitingPosts';
 
+const FIRST_CHECK = 1500;
 const CHECK_EVERY = 15_000;
 
 /** Says that the app is offline and how many posts wait, and sends them once it no longer is. */
@@ -37,35 +38,27 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
 
   useEffect(() => {
     if (!userId || offline) return;
-    void flush(userId, generation);
-    const sendMore = () => void sendLeftovers(userId).catch(() => {});
-    sendMore();
-    const endings = [
-      onActiveChange((active) => {
-        if (!active) return;
-        void flush(userId, generation);
-        sendUnattended(userId).catch(() => {});
-      }),
-      // What was to continue a deleted thread finds another place.
-      onRemoved(sendMore),
-    ];
+    const send = () => void sendLeftovers(userId).catch(() => {});
+    send();
+    // What was to continue a deleted thread finds another place.
+    const endings = [onActiveChange((active) => active && send()), onRemoved(send)];
     return () => {
       for (const end of endings) end();
     };
-  }, [userId, generation, offline]);
-
-  useEffect(() => {
-    if (!offline) return;
-    const timer = setInterval(refreshSession, CHECK_EVERY);
-    return () => clearInterval(timer);
-  }, [offline, refreshSession]);
+  }, [userId, offline]);
 
   // A failing server, or a connection lost in an upload, never marks the app as offline.
-  const unsent = posts.some((post) => post.failed === undefined);
+  const unsent = !!userId && posts.some((post) => post.failed === undefined);
   useEffect(() => {
-    if (!userId || offline || !unsent) return;
-    return startPolling(() => flush(userId, generation), CHECK_EVERY, false);
-  }, [userId, generation, offline, unsent]);
+    if (!offline && !unsent) return;
+    // The first call of all may have met a server that was just waking up.
+    let pause = FIRST_CHECK;
+    const nextPause = () => {
+      pause = Math.min(2 * pause, CHECK_EVERY);
+      return pause;
+    };
+    return startPolling(() => (offline ? refreshSession() : flush(userId!, generation)), nextPause, false);
+  }, [userId, generation, offline, unsent, refreshSession]);
 
   const count = posts.length;
   useEffect(() => {

@@ -55,3 +55,7 @@ export async function tellGivenUp(userId: string): Promise<void> {
     await settle(userId, file.slice(file.lastIndexOf('/') + 1), await files.readText(file));
   }
 }
+
+/** The words of the posts that the server does not know to be given up. */
+export const notGivenUpYet = (userId: string): Promise<string[]> =>
+  Promise.all(files.list(folderOf(userId)).map(files.readText));

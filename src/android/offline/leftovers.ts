@@ -1,4 +1,5 @@
 import type { SoloGame } from '@/android/arcade/catalogue';
+import { accountGeneration } from '@/core/account';
 import { accountFolder } from '@/core/data/offlineCache';
 import { hasKept } from '@/core/outgoing/shelf';
 import { announcePosted } from '@/core/posting/postEvents';
@@ -6,9 +7,11 @@ import { lazyDoor } from '@/core/shell/lazyDoor';
 import { wait } from '@/core/time/wait';
 import { files } from '@/platform/storage/files';
 import { tellGivenUp } from './givingUp';
+import { flush } from './outbox';
 
 const solo = lazyDoor(() => import('@/android/arcade/solo/host/results'));
-const sharing = lazyDoor(() => import('./shares'));
+/** Earlier versions kept the pictures of posts here that are shared by one tap. */
+const sharing = lazyDoor(() => import('@/core/outgoing/outgoing'));
 const poofs = lazyDoor(() => import('@/poofs/deeds'));
 const composing = lazyDoor(() => import('@/composer/send/closedOver'));
 
@@ -36,7 +39,7 @@ export async function sendUnattended(userId: string): Promise<void> {
   if (hasKept(userId, 'solo-results')) await (await solo.open()).results.retryAll(userId);
   if (hasKept(userId, 'boof-deeds')) await (await poofs.open()).deeds.retryAll(userId);
   if (!hasKept(userId, 'shares')) return;
-  await (await sharing.open()).shares.retryAll(userId);
+  await (await sharing.open()).createOutgoing('shares', { unattended: true }).retryAll(userId);
   announcePosted();
 }
 
@@ -46,6 +49,7 @@ export const sendBeforeSignOut = (userId: string): Promise<void> =>
 
 /** Sends what a lost connection or an earlier start of the app has left and no writer has to see again. */
 export async function sendLeftovers(userId: string): Promise<void> {
+  void flush(userId, accountGeneration());
   tellGivenUp(userId).catch(() => {});
   if (hasDrafts(userId)) await (await composing.open()).sendClosedOver(userId);
   await sendUnattended(userId);

@@ -26,14 +26,13 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
   const { userId, store } = composer;
 
   /** What continues a thread that is gone can be shared by itself, with nobody who could not have read it there. */
-  function leaveLostThread(failure: unknown): boolean {
-    if (!hasStatus(failure, 404)) return false;
+  async function leaveLostThread(): Promise<void> {
     const { parts } = store.get();
     const [next, ...more] = parts.filter(({ postId }) => !postId);
     const { audience, recipients } = composer.continues ? ONLY_ME : parts[0];
     composer.continues = undefined;
     composer.show(next.key, [{ ...next, audience, recipients }, ...more]);
-    return true;
+    await unsent.moveHome().catch(() => {});
   }
 
   /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
@@ -45,58 +44,59 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
     return isQueued;
   }
 
+  /** On the screen, which is still open. The outbox takes no thread and no video. */
+  function tellHere(failure: unknown, isAlone: boolean, attempt: Attempt): void {
+    const { copy, pick } = attempt.chooser;
+    const { parts } = store.get();
+    const isThread = parts.length > 1;
+    const error =
+      isThread && mayWait(failure)
+        ? copy(
+            "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
+            'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
+          )
+        : failureMessage(failure, pick(stillHere(parts)));
+    const advice = copy(
+      'It can be shared by itself. Check who may see it.',
+      'تقدر تنشره لحاله. تأكد مين يشوفه.',
+    );
+    composer.set({ error: isAlone ? paragraphs(error, advice) : error });
+    if (isThread || parts[0].video || !mayWait(failure)) return;
+    // Not awaited: the send has ended, whatever is answered.
+    void leaveToOutbox(attempt).then((isQueued) => isQueued && leave());
+  }
+
   /** Puts a post whose screen has closed where its writer finds it, and says where. */
   async function putAside(part: PostDraft, chooser: CopyChooser): Promise<string> {
+    const { copy } = chooser;
+    if (part.kind === 'photo') {
+      return copy(
+        'Your photo post is saved. Open Photo to try again.',
+        'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
+      );
+    }
     const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
     if (part.kind !== 'thought' || !text) return keptAt(unsent.kind, !!composer.continues, chooser);
     await draftsSave(userId, text, part);
     unsent.dropDraft();
-    return chooser.copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
+    return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }
 
-  return {
-    /** For what is still on the screen. The outbox takes no thread and no video. */
-    tellHere(failure: unknown, attempt: Attempt): void {
-      const isAlone = leaveLostThread(failure);
-      const { copy, pick } = attempt.chooser;
-      const { parts } = store.get();
-      const isThread = parts.length > 1;
-      const error =
-        isThread && mayWait(failure)
-          ? copy(
-              "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
-              'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
-            )
-          : failureMessage(failure, pick(stillHere(parts)));
-      const advice = copy(
-        'It can be shared by itself. Check who may see it.',
-        'تقدر تنشره لحاله. تأكد مين يشوفه.',
-      );
-      composer.set({ error: isAlone ? paragraphs(error, advice) : error });
-      if (isThread || parts[0].video || !mayWait(failure)) return;
-      // Not awaited: the send has ended, whatever is answered.
-      void leaveToOutbox(attempt).then((isQueued) => isQueued && leave());
-    },
-    /** For a post whose screen has closed. Words wait for a connection or for their writer, a photo post in its draft. */
-    async tellAway(failure: unknown, attempt: Attempt): Promise<void> {
-      const { terms, chooser } = attempt;
-      const { copy } = chooser;
-      const tell = (...lines: string[]) =>
-        alert(copy('Could not post', 'ما انتشر الثوت'), paragraphs(failureMessage(failure), ...lines));
-      if (store.get().parts[0].kind === 'photo') {
-        return tell(
-          copy(
-            'Your photo post is saved. Open Photo to try again.',
-            'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
-          ),
-        );
-      }
-      if (leaveLostThread(failure)) await unsent.moveHome().catch(() => {});
-      if (mayWait(failure) && (await leaveToOutbox(attempt))) return;
-      const [part] = store.get().parts;
-      const place = await putAside(part, chooser).catch(() => '');
-      if (mayWait(failure) && place) return postingStatus.begin(place).markSent(place);
-      tell(part.body.trim(), ...followUpsOf(terms, part), place);
-    },
+  return async function tell(failure: unknown, attempt: Attempt, isOpen: boolean): Promise<void> {
+    const { terms, chooser } = attempt;
+    const isAlone = hasStatus(failure, 404);
+    if (isAlone) await leaveLostThread();
+    if (isOpen) return tellHere(failure, isAlone, attempt);
+    const [part] = store.get().parts;
+    const isPhoto = part.kind === 'photo';
+    const isWaiting = mayWait(failure) && !isPhoto;
+    if (isWaiting && (await leaveToOutbox(attempt))) return;
+    const place = await putAside(part, chooser).catch(() => '');
+    if (isWaiting && place) return postingStatus.begin(place).markSent(place);
+    const words = isPhoto ? [] : [part.body.trim(), ...followUpsOf(terms, part)];
+    alert(
+      chooser.copy('Could not post', 'ما انتشر الثوت'),
+      paragraphs(failureMessage(failure), ...words, place),
+    );
   };
 }

@@ -78,60 +78,53 @@ export function makeMediaReady({ store, set, change }: Composer, keepDraft: () =
   const { signal } = closing;
   let isWorking = false;
 
-  function replacePhoto({ uri }: PickedPhoto, ...ready: PickedPhoto[]) {
-    const held = store.get().parts.find(({ photos }) => photos.some((photo) => photo.uri === uri));
-    // It may have been taken out meanwhile.
-    if (!held) return;
-    change(held.key, ({ photos }) => ({
-      photos: photos.flatMap((photo) => (photo.uri === uri ? ready : photo)),
+  // What was taken out meanwhile is not put back.
+  const replacePhoto = (part: PostDraft, { uri }: PickedPhoto, ready: PickedPhoto[]) =>
+    change(part.key, ({ photos }) => ({
+      photos: photos.flatMap((each) => (each.uri === uri ? ready : each)),
     }));
-  }
+  const replaceVideo = (part: PostDraft, { uri }: VideoClip, ready: VideoClip | null) =>
+    change(part.key, ({ video }) => ({ video: video?.uri === uri ? ready : video }));
 
-  async function shrinkPhoto(photo: PickedPhoto) {
+  async function shrink(part: PostDraft, photo: PickedPhoto): Promise<void> {
+    let ready: PickedPhoto[] = [];
     try {
       const { uri, mimeType, fileName } = await madeReady(photo, { quality: QUALITY });
-      replacePhoto(photo, { uri, mimeType, fileName });
-    } catch (failure) {
-      replacePhoto(photo);
-      throw failure;
+      ready = [{ uri, mimeType, fileName }];
+    } finally {
+      replacePhoto(part, photo, ready);
     }
   }
 
-  function replaceVideo({ uri }: VideoClip, video: VideoClip | null) {
-    const held = store.get().parts.find((part) => part.video?.uri === uri);
-    if (held) change(held.key, { video });
-  }
-
-  async function compressVideo(video: VideoClip) {
+  async function compress(part: PostDraft, video: VideoClip): Promise<void> {
     const { uri, durationMs } = video;
+    let ready: VideoClip | null = null;
     try {
       // Its length was held against the limit when it was chosen.
-      const tell = (done: number) => set({ preparing: done });
-      replaceVideo(video, await prepareClip(uri, durationMs, durationMs, tell, signal));
-    } catch (failure) {
-      // As it was chosen it waits in its draft for the next opening.
-      if (signal.aborted) return;
-      replaceVideo(video, null);
-      throw failure;
+      ready = await prepareClip(uri, durationMs, durationMs, (preparing) => set({ preparing }), signal);
     } finally {
+      // As it was chosen it waits in its draft for the next opening.
+      if (!signal.aborted) replaceVideo(part, video, ready);
       set({ preparing: null });
     }
   }
 
   function next(): (() => Promise<void>) | undefined {
-    const { parts } = store.get();
-    const photo = parts.flatMap(({ photos }) => photos).find(({ asChosen }) => asChosen);
-    if (photo) return () => shrinkPhoto(photo);
-    const video = parts.find((part) => part.video?.asChosen)?.video;
-    return video ? () => compressVideo(video) : undefined;
+    for (const part of store.get().parts) {
+      const photo = part.photos.find(({ asChosen }) => asChosen);
+      if (photo) return () => shrink(part, photo);
+      const { video } = part;
+      if (video?.asChosen) return () => compress(part, video);
+    }
+    return undefined;
   }
 
   async function work() {
     if (isWorking) return;
     isWorking = true;
-    for (let shrink = next(); shrink && !signal.aborted; shrink = next()) {
+    for (let make = next(); make && !signal.aborted; make = next()) {
       await keepDraft();
-      await shrink().catch((failure) => set({ error: failureMessage(failure, NOT_OPENED) }));
+      await make().catch((failure) => signal.aborted || set({ error: failureMessage(failure, NOT_OPENED) }));
     }
     isWorking = false;
   }

@@ -49,7 +49,7 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     isOpen = false;
   }
 
-  const { tellHere, tellAway } = createFailures(composer, unsent, leave);
+  const tell = createFailures(composer, unsent, leave);
 
   async function share(parts: readonly PostDraft[], attempt: Attempt): Promise<void> {
     const { terms, chooser, pill, signal } = attempt;
@@ -88,7 +88,7 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
       pill.markFailed(
         failureMessage(failure, isThread ? 'Could not share thread.' : 'Could not share right now.'),
       );
-      await (staysOpen ? tellHere(failure, attempt) : tellAway(failure, attempt));
+      await tell(failure, attempt, staysOpen);
     } finally {
       if (anyOut) announcePosted();
     }

@@ -14,7 +14,7 @@ import {
 } from '../draft/keptDraft';
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsRemove } from '../draft/savedDrafts';
-import type { Composer } from '../screen/composerStore';
+import type { Composer, ComposerState } from '../screen/composerStore';
 import type { Terms } from '../screen/offers';
 import { moveToOutbox } from './closedOver';
 import { stillHere } from './failures';
@@ -88,10 +88,11 @@ export function createUnsentPost(composer: Composer) {
       if (kept?.shared) composer.set({ error: inReadersLanguage(stillHere(parts)) });
     }
     folder = found;
-    await keepDraft();
-    const own = seed?.part?.tried && folder && (await readPhotoDraft(userId, folder.name));
-    if (!own) return;
+    if (!found || !seed?.part?.tried) return;
     // A refused post leaves the outbox once it lies here with its files.
+    await keepDraft();
+    const own = await readPhotoDraft(userId, found.name);
+    if (!own) return;
     const { key, photos, voice } = own.draft;
     composer.change(key, { photos, voice });
     await discard(userId, key, accountGeneration());
@@ -99,18 +100,24 @@ export function createUnsentPost(composer: Composer) {
 
   /** Restores the draft and saves it as it changes, until the answer is called. */
   function open(): () => void {
-    let saved = store.get();
+    let planned: ComposerState | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
     function plan() {
-      const { parts, unusedTake } = store.get();
-      if (parts === saved.parts && unusedTake === saved.unusedTake) return;
-      saved = store.get();
+      const state = store.get();
+      if (state.parts === planned?.parts && state.unusedTake === planned.unusedTake) return;
+      planned = state;
       clearTimeout(timer);
       // An app that was put away mid-recording has just got the end of it, and may not get to a later moment.
       if (!isActive()) void keepQuietly();
       else timer = setTimeout(keepQuietly, AUTOSAVE_MS);
     }
-    restored = restore().catch(() => {});
+    restored = restore().then(
+      () => {
+        planned = undefined;
+        plan();
+      },
+      () => {},
+    );
     const endings = [store.subscribe(plan), onActiveChange((active) => !active && keepQuietly())];
     return async () => {
       clearTimeout(timer);

@@ -8,12 +8,19 @@ import { seedComposer } from '../seed';
 import { type ShareTarget, targetOfShare } from './incomingShare';
 import { QuickMusicShareCard } from './QuickMusicShareCard';
 
+interface IncomingShareProps extends ShareParams {
+  /** Its song is out or on its way: the card tells its address so, for a reload. */
+  isPosted: boolean;
+}
+
 /** Stands for as long as it takes to tell what was shared. Only a song stays here. */
-export function IncomingShareScreen({ text, url, handle }: ShareParams) {
+export function IncomingShareScreen({ text, url, handle, isPosted }: IncomingShareProps) {
   const router = useRouter();
+  const [isReloaded] = useState(isPosted);
   const [song, setSong] = useState<ShareTarget & { to: 'song' }>();
 
   useEffect(() => {
+    if (isReloaded) return router.dismissTo('/');
     const pill = postingStatus.begin('Preparing share…');
     function follow(target: ShareTarget) {
       pill.dismiss();
@@ -29,7 +36,7 @@ export function IncomingShareScreen({ text, url, handle }: ShareParams) {
       pill.dismiss();
       setSong(undefined);
     };
-  }, [router, text, url, handle]);
+  }, [router, text, url, handle, isReloaded]);
 
   return song ? (
     <QuickMusicShareCard media={song.media} initialCaption={song.caption} />

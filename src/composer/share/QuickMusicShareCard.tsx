@@ -131,7 +131,10 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
     const fallback = copy('Could not publish the song.', 'تعذرت مشاركة الأغنية.');
     async function publish(wanted: () => boolean) {
       const pill = postingStatus.begin(copy('Sharing…', 'جاري النشر…'));
+      // After a reload the card would stand here again, and a second tap would make a second post.
+      router.setParams({ posted: 'yes' });
       await unsent.send(UNTHREADED, part).catch((failure) => {
+        router.setParams({ posted: undefined });
         pill.markFailed(failureMessage(failure, fallback));
         throw failure;
       });

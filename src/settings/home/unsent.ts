@@ -1,4 +1,5 @@
 import { GAME_NAMES } from '@/android/arcade/catalogue';
+import { notGivenUpYet } from '@/android/offline/givingUp';
 import { unsentGames, unsentPoofDeeds } from '@/android/offline/leftovers';
 import { queued } from '@/android/offline/outbox';
 import { keptDrafts } from '@/composer/draft/keptDraft';
@@ -26,10 +27,12 @@ export async function unsentNotice(userId: string, chooser: CopyChooser): Promis
   const drafts = await keptDrafts(userId);
   const results = await unsentGames(userId);
   const deeds = await unsentPoofDeeds(userId);
+  const givenUp = await notGivenUpYet(userId);
   const names = [
     ...deeds.flatMap((deed) => (POOF_DEEDS[deed] ? pick(POOF_DEEDS[deed]) : [])),
     ...waiting.map(({ preview }) => preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')),
     ...drafts.map((part) => summaryOf(part, chooser)),
+    ...givenUp.map((words) => copy('The deletion of “{words}”', 'حذف «{words}»', { words })),
     ...[...new Set(results)].map((game) =>
       copy('Your result in {game}', 'نتيجتك في {game}', { game: pick(GAME_NAMES[game]) }),
     ),
