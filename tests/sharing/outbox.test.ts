@@ -153,7 +153,10 @@ test('a sign-out leaves nothing of the account, and another tab follows it and t
   context,
   server,
   openAs,
+  expectedErrors,
 }) => {
+  // The other tab may ask for something before it hears of the sign-out.
+  expectedErrors.push('401');
   const { noura } = await server.people(
     { username: 'noura' },
     { username: 'sami', displayName: 'Sami Haddad' },

@@ -293,6 +293,24 @@ it('begins with a copy that was read ahead, and is never empty until the server 
   expect([...seen]).toEqual(['abc', 'xab']);
 });
 
+it('asks again after a post, though the kept copy was read after the first answer, which was empty', async () => {
+  await saveCache('mona', 'feed', page('a'));
+  let read = (_text: string) => {};
+  const [text] = [...disk.held.values()];
+  vi.spyOn(disk.files, 'readText').mockReturnValueOnce(
+    new Promise((resolve) => {
+      read = resolve;
+    }),
+  );
+  await open(page(''));
+  read(String(text));
+  await settle();
+  expect(shown()).toBe('');
+  announcePosted();
+  await latest().answer(page('b'));
+  expect(shown()).toBe('b');
+});
+
 it('never paints the copy of somebody else', async () => {
   await saveCache('mona', 'feed', { ...page('abc'), user: { id: 'omar', name: 'Omar' } });
   await open();

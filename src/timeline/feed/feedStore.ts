@@ -80,7 +80,8 @@ export function createFeed(kept?: KeptFeed | null) {
 
   async function paintOfflineCopy(user: string, wanted: () => boolean): Promise<void> {
     const copy = await readKeptFeed(user);
-    if (!copy || !wanted() || stale || get().rows.length) return;
+    // A server that was faster may have answered that there is nothing.
+    if (!copy || !wanted() || stale || get().rows.length || get().phase === 'resting') return;
     set(shownCopy(copy));
   }
 
