@@ -51,8 +51,8 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   const unsent = !!userId && posts.some((post) => post.failed === undefined);
   useEffect(() => {
     if (!offline && !unsent) return;
-    // The first call of all may have met a server that was just waking up.
-    let pause = FIRST_CHECK;
+    // A call may have found no connection only for a moment.
+    let pause = offline ? FIRST_CHECK : CHECK_EVERY;
     const nextPause = () => {
       pause = Math.min(2 * pause, CHECK_EVERY);
       return pause;

@@ -2,19 +2,16 @@ import { stopIfAborted } from '@/core/abort';
 import { type AccountScope, accountScope } from '@/core/account';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { ApiError, neverSent, worthRetrying } from '@/core/failure';
-import { deliver, type Parcel } from '@/core/outgoing/deliver';
-import type { Media } from '@/core/outgoing/record';
+import { deliver, deliverKept, type Parcel } from '@/core/outgoing/deliver';
+import { mediaOf } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
-import { wait } from '@/core/time/wait';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
-
-const CLOSING_MS = 250;
 
 const changes = createStore(0);
 const changed = () => changes.set((count) => count + 1);
@@ -88,21 +85,19 @@ const beginning = new Set<string>();
 export async function queued(userId: string): Promise<QueuedPost[]> {
   const scope = accountScope(userId);
   if (!scope || !validId(userId) || !KEEPS_OFFLINE) return [];
-  const posts: QueuedPost[] = [];
-  for (const file of await recordsIn(queueFolder(userId))) {
-    if (scope.signal.aborted) return [];
-    const text = await files.readText(file).catch(() => null);
-    if (scope.signal.aborted) return [];
-    if (text === null) continue;
+  async function read(file: string): Promise<QueuedPost[]> {
     const id = file.slice(file.lastIndexOf('/') + 1, -'.json'.length);
-    if (beginning.has(id)) continue;
+    const text = await files.readText(file).catch(() => null);
+    if (text === null || beginning.has(id) || scope?.signal.aborted) return [];
     try {
-      posts.push(readQueuedPost(text, id, mediaFolder(userId, id), userId));
+      return [readQueuedPost(text, id, mediaFolder(userId, id), userId)];
     } catch {
       await files.move(file, `${file}.${Date.now()}.damaged`).catch(() => {});
+      return [];
     }
   }
-  return scope.signal.aborted ? [] : posts.sort((a, b) => a.createdAt - b.createdAt);
+  const posts = await Promise.all((await recordsIn(queueFolder(userId))).map(read));
+  return scope.signal.aborted ? [] : posts.flat().sort((a, b) => a.createdAt - b.createdAt);
 }
 
 export const isQueued = (userId: string, id: string): boolean => files.exists(recordFile(userId, id));
@@ -120,8 +115,7 @@ export async function retry(userId: string, post: QueuedPost, generation: number
 
 /** The post with its media, which its body does not name yet. */
 function parcelOf({ id, path, body, photos = [], voice, attempt = '1 replaces' }: QueuedPost): Parcel {
-  const media: Media[] = photos.map((photo) => ({ ...photo, as: 'photo' }));
-  if (voice) media.push({ ...voice, as: 'voice' });
+  const media = mediaOf(photos, voice);
   // A missing file would look like a missing connection once it is being uploaded.
   for (const { uri } of media) if (!files.exists(uri)) throw new Error(`The file ${uri} is missing.`);
   const [imageUrl, ...extraImageUrls] = photos.map(({ uri }) => uri);
@@ -146,11 +140,7 @@ export async function sendNow(
   // A full disk is no reason not to send.
   await enqueue(userId, post, generation).catch(() => {});
   try {
-    await deliver(parcel, { signal: scope.signal });
-  } catch (failure) {
-    // A page that is being closed has its requests broken off first, and must leave the post where it is.
-    await wait(CLOSING_MS);
-    throw failure;
+    await deliverKept(parcel, { signal: scope.signal });
   } finally {
     await discard(userId, post.id, generation);
     beginning.delete(post.id);

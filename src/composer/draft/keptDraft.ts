@@ -1,31 +1,29 @@
 import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
+import { mediaOf } from '@/core/outgoing/record';
 import { DAY } from '@/core/time/dates';
 import { createQueue } from '@/platform/queue';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
 import { isDirty, type PostDraft } from './postDraft';
 
-/** An unfinished post as it lies in its file. Media and uploads go by the names of the copies beside it. */
-interface DraftRecord {
-  changedAt?: number;
-  /** Of older records. */
-  startedAt?: number;
-  /** The first part. */
-  draft: PostDraft;
-  /** The others of a chain. */
-  more?: PostDraft[];
-  uploads: Record<string, string>;
-  /** Its writer has shared it, and has not been told yet how that went. True for what the outbox does not take. */
-  shared?: SharedPost | true;
-}
-
 export interface PhotoDraft {
+  /** The first part, and the others of a chain. */
   draft: PostDraft;
   more: PostDraft[];
   /** The files that are on the server already, with their addresses there. */
   uploads: [uri: string, url: string][];
+  /** Its writer has shared it, and has not been told yet how that went. True for what the outbox does not take. */
   shared?: SharedPost | true;
+}
+
+/** The same as it lies in its file. Media and uploads go by the names of the copies beside it. */
+interface DraftRecord extends Pick<PhotoDraft, 'draft' | 'shared'> {
+  changedAt?: number;
+  /** Of older records. */
+  startedAt?: number;
+  more?: PostDraft[];
+  uploads: Record<string, string>;
 }
 
 /** Of the photo post in the making. Every other unfinished post lies in a folder like it. */
@@ -103,12 +101,6 @@ function moved(part: PostDraft, to: (uri: string) => string | undefined): PostDr
   };
 }
 
-const filesOf = ({ photos, voice, video }: PostDraft): string[] => [
-  ...photos.map(({ uri }) => uri),
-  ...(voice ? [voice.uri] : []),
-  ...(video ? [video.uri, video.still] : []),
-];
-
 /** What each copy was made from. Two photos can have one name, and must not become one photo. */
 const sources = new Map<string, string>();
 
@@ -130,9 +122,9 @@ async function copyOf(uri: string, folder: string): Promise<string> {
 
 function restored(record: DraftRecord, folder: string): PhotoDraft | null {
   const found = (name: string) => (files.exists(folder + name) ? folder + name : undefined);
-  const draft = moved(record.draft, found);
-  const more = (record.more ?? []).map((part) => moved(part, found));
-  if (!isDirty([draft, ...more])) return null;
+  const parts = [record.draft, ...(record.more ?? [])].map((part) => moved(part, found));
+  if (!isDirty(parts)) return null;
+  const [draft, ...more] = parts;
   const uploads = Object.entries(record.uploads).map(([name, url]): [string, string] => [folder + name, url]);
   return { draft, more, uploads, shared: record.shared };
 }
@@ -166,27 +158,21 @@ export const savePhotoDraft = (
     name: place = PHOTO_DRAFT,
     more = [],
     shared,
-  }: { name?: string; more?: readonly PostDraft[]; shared?: SharedPost | true } = {},
+  }: Partial<Pick<PhotoDraft, 'more' | 'shared'>> & { name?: string } = {},
 ): Promise<void> =>
   inTurn(async () => {
     const folder = accountFolder(userId, place);
     const parts = [draft, ...more];
     const names = new Map<string, string>();
     const uploads: DraftRecord['uploads'] = {};
-    for (const uri of parts.flatMap(filesOf)) {
+    for (const { uri } of parts.flatMap(({ photos, voice, video }) => mediaOf(photos, voice, video))) {
       const name = await copyOf(uri, folder);
       const url = uploaded.get(uri);
       names.set(uri, name);
       if (url) uploads[name] = url;
     }
     const [first, ...others] = parts.map((part) => moved(part, (uri) => names.get(uri)));
-    const record: DraftRecord = {
-      changedAt: Date.now(),
-      draft: first,
-      ...(others.length && { more: others }),
-      uploads,
-      shared,
-    };
+    const record: DraftRecord = { changedAt: Date.now(), draft: first, more: others, uploads, shared };
     await files.write(folder + RECORD, JSON.stringify(record));
 
     const needed = [RECORD, ...names.values()];

@@ -1,18 +1,20 @@
 import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
 import type { Parcel } from '@/core/outgoing/deliver';
-import type { Media } from '@/core/outgoing/record';
-import type { PickedPhoto, PostDraft } from '../draft/postDraft';
+import { mediaOf } from '@/core/outgoing/record';
+import type { PostDraft } from '../draft/postDraft';
 import { type PostRequestOptions, postRequest } from '../draft/postRequest';
 import { previewOf } from '../screen/kindTexts';
 import { offersFollowUps, offersPoll, type Terms } from '../screen/offers';
 
-/** The photos that go out with a part. In a photo post a sticker takes their place. */
-export function photosToSend({ kind, sticker, photos }: PostDraft): PickedPhoto[] {
-  return (kind === 'photo' && !sticker) || kind === 'checkin' || kind === 'playing' ? photos : [];
+/** The files that go out with a part. In a photo post a sticker takes their place. */
+export function filesToSend({ kind, sticker, photos, voice, video }: PostDraft) {
+  const isPhoto = kind === 'photo' && !sticker;
+  return {
+    photos: isPhoto || kind === 'checkin' || kind === 'playing' ? photos : [],
+    voice: kind === 'voice' ? voice : null,
+    video: isPhoto ? video : null,
+  };
 }
-
-const voiceToSend = ({ kind, voice }: PostDraft) => (kind === 'voice' && voice) || undefined;
-const videoToSend = ({ kind, video, sticker }: PostDraft) => (kind === 'photo' && !sticker ? video : null);
 
 /** Follow-ups go out only from where they are shown: a thought that continues nothing. */
 export function followUpsOf(terms: Terms, part: PostDraft): string[] {
@@ -32,21 +34,13 @@ const requestOf = (terms: Terms, part: PostDraft, media?: PostRequestOptions) =>
 
 /** A part on its way, following the post which the terms name, if any. */
 export function parcelOf(terms: Terms, part: PostDraft): Parcel {
-  const photos = photosToSend(part);
-  const voice = voiceToSend(part);
-  const video = videoToSend(part);
-  const media: Media[] = photos.map((photo) => ({ ...photo, as: 'photo' }));
-  if (voice) media.push({ ...voice, as: 'voice' });
-  if (video) {
-    media.push({ uri: video.still, mimeType: 'image/jpeg', fileName: 'still.jpg', as: 'photo' });
-    media.push({ ...video, as: 'video' });
-  }
+  const { photos, voice, video } = filesToSend(part);
   const request = requestOf(terms, part, {
     urls: photos.map(({ uri }) => uri),
-    voiceNote: voice && { url: voice.uri, durationMs: voice.durationMs },
+    voiceNote: voice ? { url: voice.uri, durationMs: voice.durationMs } : undefined,
     video: video ? { ...video, url: video.uri, stillUrl: video.still } : undefined,
   });
-  return { key: part.key, ...request, media };
+  return { key: part.key, ...request, media: mediaOf(photos, voice, video) };
 }
 
 /** What the server is asked for, but for the part's media. */
@@ -57,13 +51,7 @@ export const sharedAs = (terms: Terms, part: PostDraft): SharedPost => ({
 
 /** A part as the outbox keeps it, which adds the media itself. */
 export function waiting(part: PostDraft, shared: SharedPost): QueuedPost {
-  const photos = photosToSend(part);
-  return {
-    id: part.key,
-    createdAt: Date.now(),
-    ...shared,
-    part,
-    photos: photos.length > 0 ? photos : undefined,
-    voice: voiceToSend(part),
-  };
+  const { photos, voice } = filesToSend(part);
+  const media = { photos: photos.length > 0 ? photos : undefined, voice: voice ?? undefined };
+  return { id: part.key, createdAt: Date.now(), ...shared, part, ...media };
 }

@@ -13,7 +13,7 @@ import type { Composer } from '../screen/composerStore';
 import { canSend, type Terms } from '../screen/offers';
 import { createFailures } from './failures';
 import { leftOut } from './leftOut';
-import { photosToSend } from './parcel';
+import { filesToSend } from './parcel';
 import type { UnsentPost } from './unsentPost';
 
 /** One tap on Share. */
@@ -27,7 +27,7 @@ export interface Attempt {
 }
 
 const isMediaPost = (part: PostDraft) =>
-  part.kind === 'photo' || part.kind === 'voice' || photosToSend(part).length > 0;
+  part.kind === 'photo' || part.kind === 'voice' || filesToSend(part).photos.length > 0;
 
 /**
  * Takes the composer's parts to the server. They lie in their draft until they are there. The screen closes at once

@@ -1,8 +1,7 @@
 import { discard, flush } from '@/android/offline/outbox';
 import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountGeneration, accountScope } from '@/core/account';
-import { deliver } from '@/core/outgoing/deliver';
-import { wait } from '@/core/time/wait';
+import { type DeliverOptions, deliverKept } from '@/core/outgoing/deliver';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import {
@@ -14,7 +13,7 @@ import {
 } from '../draft/keptDraft';
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsRemove } from '../draft/savedDrafts';
-import type { Composer, ComposerState } from '../screen/composerStore';
+import type { Composer } from '../screen/composerStore';
 import type { Terms } from '../screen/offers';
 import { moveToOutbox } from './closedOver';
 import { stillHere } from './failures';
@@ -22,12 +21,6 @@ import { parcelOf, sharedAs } from './parcel';
 import { takeBack } from './takeBack';
 
 const AUTOSAVE_MS = 800;
-const CLOSING_MS = 250;
-
-interface SendOptions {
-  signal?: AbortSignal;
-  onUploaded?(): void;
-}
 
 /**
  * Owns what is written in a composer until it is out, beyond the screen and the app. Where a part stands, it tells itself:
@@ -44,7 +37,15 @@ export function createUnsentPost(composer: Composer) {
   let shared: SharedPost | true | undefined;
   /** Ends when the draft has its place, which may be after a quick writer has shared it. */
   let restored = Promise.resolve();
-  let sending = Promise.resolve();
+  /** The open screen, and a send that outlives it: another composer would take over the key of what is on its way. */
+  let holders = 0;
+
+  function letGo(): void {
+    holders -= 1;
+    if (holders > 0) return;
+    folder?.release();
+    folder = undefined;
+  }
 
   const isKeeping = () => folder !== undefined && !isDone;
 
@@ -100,35 +101,29 @@ export function createUnsentPost(composer: Composer) {
 
   /** Restores the draft and saves it as it changes, until the answer is called. */
   function open(): () => void {
-    let planned: ComposerState | undefined;
+    let planned = store.get();
     let timer: ReturnType<typeof setTimeout> | undefined;
     function plan() {
-      const state = store.get();
-      if (state.parts === planned?.parts && state.unusedTake === planned.unusedTake) return;
-      planned = state;
       clearTimeout(timer);
       // An app that was put away mid-recording has just got the end of it, and may not get to a later moment.
       if (!isActive()) void keepQuietly();
       else timer = setTimeout(keepQuietly, AUTOSAVE_MS);
     }
-    restored = restore().then(
-      () => {
-        planned = undefined;
-        plan();
-      },
-      () => {},
-    );
-    const endings = [store.subscribe(plan), onActiveChange((active) => !active && keepQuietly())];
+    function planChange() {
+      const before = planned;
+      planned = store.get();
+      if (planned.parts !== before.parts || planned.unusedTake !== before.unusedTake) plan();
+    }
+    holders += 1;
+    restored = restore().then(plan, () => {});
+    const endings = [store.subscribe(planChange), onActiveChange((active) => !active && keepQuietly())];
     return async () => {
       clearTimeout(timer);
       for (const end of endings) end();
       await restored;
       // What was taken out in the last moment must not come back.
       await keepQuietly();
-      // Another composer would take over the key of what is still on its way.
-      await sending;
-      folder?.release();
-      folder = undefined;
+      letGo();
     };
   }
 
@@ -136,7 +131,7 @@ export function createUnsentPost(composer: Composer) {
    * Takes a part to the server. What the app is closed over goes out at the next start, or is told of then if the outbox
    * takes no such post.
    */
-  async function send(terms: Terms, part: PostDraft, { signal, onUploaded }: SendOptions = {}) {
+  async function send(terms: Terms, part: PostDraft, options?: DeliverOptions) {
     const tried = Number(part.tried ?? 0) + 1;
     const { since = tried } = part;
     composer.change(part.key, { tried, since });
@@ -145,11 +140,9 @@ export function createUnsentPost(composer: Composer) {
     await restored;
     await keepQuietly();
     try {
-      const options = { signal, uploads, onUploaded };
-      return await deliver<{ postId: string; wasOut?: boolean }>(parcelOf(terms, sent), options);
+      const parcel = parcelOf(terms, sent);
+      return await deliverKept<{ postId: string; wasOut?: boolean }>(parcel, { ...options, uploads });
     } catch (failure) {
-      // A page that is being closed has its requests broken off first. It does not live to tell anybody.
-      await wait(CLOSING_MS);
       shared = undefined;
       // With the addresses of the files that did get through.
       await keepQuietly();
@@ -172,8 +165,8 @@ export function createUnsentPost(composer: Composer) {
     isSafe: () => restored.then(keepDraft).then(isKeeping, () => false),
     /** Keeps its place for a send that outlives the screen. */
     whileSending(work: () => Promise<void>): Promise<void> {
-      sending = work();
-      return sending;
+      holders += 1;
+      return work().finally(letGo);
     },
     /** Lets the composer of its kind find what was to continue a thread. */
     async moveHome(): Promise<void> {

@@ -1,6 +1,7 @@
 import { stopIfAborted } from '../abort';
 import { request } from '../api';
 import { ApiError } from '../failure';
+import { wait } from '../time/wait';
 import { within } from '../time/within';
 import { sendFile, uploadImage, uploadVideo, uploadVoice } from '../uploads';
 import { type Arrival, KEY_HEADER, NO_FILE, SENT, TRY_HEADER } from './key';
@@ -11,7 +12,7 @@ export interface Parcel extends Pick<Outgoing, 'key' | 'path' | 'body' | 'media'
   attempt?: string;
 }
 
-interface DeliverOptions {
+export interface DeliverOptions {
   signal?: AbortSignal;
   /** The addresses of the files that are up already. Kept by the caller, so that no try sends a file twice. */
   uploads?: Map<string, string>;
@@ -59,6 +60,21 @@ export async function deliver<Answer = unknown>(
     if (!isForgotten || missing.length === media.length) throw failure;
     for (const { uri } of media) uploads.delete(uri);
     return deliver(parcel, { signal, uploads, atOnce });
+  }
+}
+
+const CLOSING = 250;
+
+/**
+ * The same for what lies on the device until its sender hears of a failure. A page that is being closed has its requests
+ * broken off first, and does not live to tell of it: then it goes on lying there.
+ */
+export async function deliverKept<Answer>(parcel: Parcel, options: DeliverOptions): Promise<Answer> {
+  try {
+    return await deliver<Answer>(parcel, options);
+  } catch (failure) {
+    await wait(CLOSING);
+    throw failure;
   }
 }
 

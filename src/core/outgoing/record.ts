@@ -8,6 +8,25 @@ export interface Media extends UploadAsset {
   height?: number;
 }
 
+interface Clip extends UploadAsset {
+  /** The address of its still picture. */
+  still: string;
+}
+
+/** The files of a post, in the order in which they go up. */
+export const mediaOf = (
+  photos: readonly UploadAsset[],
+  voice?: UploadAsset | null,
+  video?: Clip | null,
+): Media[] => [
+  ...photos.map((photo) => ({ ...photo, as: 'photo' as const })),
+  ...(voice ? [{ ...voice, as: 'voice' as const }] : []),
+  ...(video
+    ? [{ uri: video.still, mimeType: 'image/jpeg', fileName: 'still.jpg', as: 'photo' as const }]
+    : []),
+  ...(video ? [{ ...video, as: 'video' as const }] : []),
+];
+
 /** Something that somebody has made and the server does not have yet. */
 export interface Outgoing<Draft = unknown> {
   /** The same through every try: the server knows by it what it has already. */
