@@ -2,10 +2,19 @@
 
 import { randomInt } from 'node:crypto';
 import { z } from 'zod';
-import { ARCADE_GAMES, GAME_RULES, isDuel, isFixedTeams, isOnlineOnly } from '@/android/arcade/catalogue';
+import {
+  ARCADE_GAMES,
+  fewestPlayers,
+  GAME_RULES,
+  isDuel,
+  isFixedTeams,
+  isOnlineOnly,
+  takesBots,
+} from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
 import { ENTRY_FEES, type NewRoomRequest, type SeatAction, TURN_SECONDS } from '@/android/arcade/table/room';
+import { TABLE_FACTS } from '@/android/arcade/tableGames';
 import { english } from '@/design/sentence';
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
@@ -26,8 +35,6 @@ import { openPlaces, peopleOf, playersOf, type Sitter, seatOf, type Table } from
 export const STORYTELLER_SWITCH = 'watertower_storyteller';
 
 const OPEN_TABLES_OF_A_HOST = 12;
-/** Bots fill a Mafia table only so far: a town of twelve bots makes long days. */
-const MAFIA_WITH_BOTS = 7;
 /** Without the two that are taken for digits. */
 const CODE_LETTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ';
 
@@ -110,7 +117,7 @@ export function openTable(house: House, host: Viewer, asked: z.output<typeof new
     };
     // The row must stand before a guest can belong to it.
     await keepTable(house, table);
-    const tellsTheStory = game === 'watertower' && features[STORYTELLER_SWITCH];
+    const tellsTheStory = TABLE_FACTS[game].storyteller && features[STORYTELLER_SWITCH];
     await seatPerson(store, table, host, tellsTheStory ? STORYTELLER_SEAT : table.places[0]);
     await keepTable(house, table);
     return table;
@@ -127,7 +134,7 @@ function requireHost(table: Table, person: Viewer) {
 }
 
 function requireBots({ game }: Table) {
-  if (isDuel(game) || game === 'watertower') throw new Refusal(409, 'This game is played without bots.');
+  if (!takesBots(game)) throw new Refusal(409, 'This game is played without bots.');
 }
 
 export function requireSeat(table: Table, person: Viewer): Sitter {
@@ -168,8 +175,8 @@ export function changeSeat(table: Table, person: Viewer, action: SeatAction, sea
 }
 
 export function fillWithBots(table: Table): void {
-  const wanted = table.game === 'mafia' ? MAFIA_WITH_BOTS : table.places.length;
-  for (const place of openPlaces(table)) if (table.seats.length < wanted) seatBot(table, place);
+  const { botsUpTo = table.places.length } = TABLE_FACTS[table.game];
+  for (const place of openPlaces(table)) if (table.seats.length < botsUpTo) seatBot(table, place);
 }
 
 export async function start(store: Store, table: Table, host: Viewer, fillBots: boolean, mode?: string) {
@@ -179,7 +186,7 @@ export async function start(store: Store, table: Table, host: Viewer, fillBots: 
     requireBots(table);
     fillWithBots(table);
   }
-  const fewest = table.teamMode ? 4 : GAMES[table.game].fewest;
+  const fewest = fewestPlayers(table);
   if (playersOf(table).length < fewest)
     throw new Refusal(409, english('This game needs {count} players.', { count: fewest }));
   table.rules = rulesOf(table.game, mode || table.rules);

@@ -2,6 +2,7 @@
 import { z } from 'zod';
 import { AWAY_STEP_MS } from '@/android/arcade/seats';
 import type { TurnState } from '@/android/arcade/table/game';
+import { TABLE_FACTS } from '@/android/arcade/tableGames';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
@@ -80,7 +81,7 @@ export function stageTable(house: House, wanted: StagedTable): Promise<Table> {
       Object.assign(table, { seed, botsHurry: !botsPause, turnMs: turnMs ?? table.turnMs });
       for (const username of players.slice(1)) await join(store, table, await personCalled(store, username));
       if (lobby) return;
-      if (bots && table.game !== 'watertower') fillWithBots(table);
+      if (bots && !TABLE_FACTS[table.game].storyteller) fillWithBots(table);
       await startMatch(store, table);
       await playOn(store, table, asked);
     });

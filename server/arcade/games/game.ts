@@ -27,8 +27,6 @@ export type Readers = Seat[] | 'everybody' | { refusal: string };
 export interface OnlineGame<State extends TableState = TableState> {
   /** The places of a table for so many players. */
   places(players: number): Seat[];
-  /** The fewest players of a match. */
-  fewest: number;
   /** What boards are shown before the deal. */
   lobby(deal: Deal): TableState;
   deal(deal: Deal, at: Sitting): State;
@@ -48,4 +46,8 @@ export interface OnlineGame<State extends TableState = TableState> {
   outcome(state: State): Outcome | null;
   /** For games with secrets; elsewhere there is one channel, and everybody reads it. */
   readers?(state: State, sender: Seat | null, channel: TableChatChannel): Readers;
+  /** The seat that the Storyteller speaks to alone, if one is. */
+  booth?(state: State): Seat | null;
+  /** Whoever knows too much to be heard by those who are still in the match. */
+  isSilenced?(state: State, seat: Seat): boolean;
 }

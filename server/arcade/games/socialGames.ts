@@ -28,6 +28,7 @@ import {
 } from '@/android/arcade/social/waterTowerState';
 import { projectWaterTowerState } from '@/android/arcade/social/waterTowerView';
 import type { Deal } from '@/android/arcade/table/game';
+import { TABLE_FACTS } from '@/android/arcade/tableGames';
 import { SECOND } from '../../base/clock';
 import type { OnlineGame, Outcome, Readers } from './game';
 
@@ -41,8 +42,7 @@ const NOT_YOURS = { refusal: 'This channel is not yours.' };
 const MAFIA_BOT_MS = 900;
 
 export const mafia: OnlineGame<MafiaState> = {
-  places: () => firstSeats(12),
-  fewest: 5,
+  places: () => firstSeats(TABLE_FACTS.mafia.players[1]),
   lobby: () => projectMafiaState(createMafiaLobby(), null),
   deal: ({ seats }, { turnMs, now, random }) => createMafiaState(seats, turnMs, now, random),
   act: (state, seat, { action, targetSeat }, { nameOf, now }) =>
@@ -75,6 +75,7 @@ export const mafia: OnlineGame<MafiaState> = {
     if (channel !== 'evil' || player?.role !== 'mafia') return NOT_YOURS;
     return projectMafiaState(state, sender).mafiaSeats;
   },
+  isSilenced: (state, seat) => mafiaPlayerAt(state, seat)?.alive === false,
 };
 
 /** Every whisper is announced in the match's log, which must not grow without end. */
@@ -121,8 +122,7 @@ function sleepsOn(before: WaterTowerState, { nightActions }: WaterTowerState, no
 }
 
 export const waterTower: OnlineGame<TownState> = {
-  places: () => firstSeats(10),
-  fewest: 5,
+  places: () => firstSeats(TABLE_FACTS.watertower.players[1]),
   lobby: (deal) => projectWaterTowerState(createWaterTowerLobby(configOf(deal)), null),
   deal(deal, { now, random }) {
     const players = deal.seats.filter((seat) => seat !== STORYTELLER_SEAT);
@@ -169,4 +169,5 @@ export const waterTower: OnlineGame<TownState> = {
       return { refusal: 'In a town this small, the evil players do not know each other.' };
     return known.map(({ seatIndex }) => seatIndex);
   },
+  booth: ({ storytellerMode, stBoothSeat }) => (storytellerMode === 'human' ? stBoothSeat : null),
 };

@@ -52,7 +52,6 @@ export function inTurns<State extends TurnState>(game: TableGame<State>): Online
 
   return {
     places: game.places,
-    fewest: 2,
     lobby: ({ rules }) => ({ phase: 'lobby', ...(rules && { mode: rules }) }),
     deal: (deal, at) => clocked(null, game.create(deal, at), at),
 

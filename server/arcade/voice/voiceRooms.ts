@@ -1,16 +1,11 @@
 import { type Seat, teamIndexOf } from '@/android/arcade/seats';
-import { type MafiaState, mafiaPlayerAt } from '@/android/arcade/social/mafia';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
-import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import { isNight, type RoomVoice } from '@/android/arcade/table/room';
+import { GAMES } from '../games';
 import { type Sitter, seatOf, type Table } from '../table';
 
-/** The seat that the Storyteller speaks to alone, if one is. */
-function boothSeat({ game, status, match }: Table): Seat | null {
-  if (game !== 'watertower' || status !== 'playing') return null;
-  const { stBoothSeat, storytellerMode } = match as WaterTowerState;
-  return storytellerMode === 'human' ? stBoothSeat : null;
-}
+const boothSeat = ({ game, status, match }: Table): Seat | null =>
+  (status === 'playing' && match ? GAMES[game].booth?.(match) : null) ?? null;
 
 /** Those who are in the booth. */
 export function inBooth(table: Table): string[] {
@@ -29,9 +24,8 @@ function circleOf(table: Table, { seatIndex, voiceMode }: Sitter): string {
   return isNight(table.game, table.match?.phase) ? `asleep-${seatIndex}` : 'all';
 }
 
-/** Who is out of a Mafia match knows too much to be heard by those who are still in it. */
 const isSilenced = ({ game, status, match }: Table, { seatIndex }: Sitter): boolean =>
-  game === 'mafia' && status === 'playing' && mafiaPlayerAt(match as MafiaState, seatIndex)?.alive === false;
+  (status === 'playing' && match && GAMES[game].isSilenced?.(match, seatIndex)) === true;
 
 /** A person's place in the voice of a table; none unless they sit at it and it is open. */
 export function voiceOf(table: Table, userId: string): RoomVoice | undefined {

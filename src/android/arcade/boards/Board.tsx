@@ -2,7 +2,7 @@ import type { ComponentType, ReactNode } from 'react';
 import { View } from 'react-native';
 import { lazyDoor } from '@/core/shell/lazyDoor';
 import { Loading } from '@/design/controls/Loading';
-import { type ArcadeGame, isArcadeGame, isDuel } from '../catalogue';
+import { type ArcadeGame, isArcadeGame } from '../catalogue';
 import type { BoardProps, FullScreenBoardProps } from '../table/room';
 import { Caption, Card, useArcadeCopy } from '../ui';
 
@@ -17,8 +17,15 @@ function lazyBoard<Name extends string, Props = BoardProps>(
   return lazyDoor(load).piece(name, <Loading kind="blank" />) as ComponentType<Props>;
 }
 
-const GridBoard = lazyBoard('GridBoard', () => import('./GridBoard'));
-const ChessBoard = lazyBoard('ChessBoard', () => import('../duels/board/ChessBoard'));
+/** For a square board, which is as wide as its column. */
+const boxed = (SquareBoard: ComponentType<BoardProps>) => (props: BoardProps) => (
+  <View style={{ width: props.width, alignSelf: 'center' }}>
+    <SquareBoard {...props} />
+  </View>
+);
+
+const GridBoard = boxed(lazyBoard('GridBoard', () => import('./GridBoard')));
+const ChessBoard = boxed(lazyBoard('ChessBoard', () => import('../duels/board/ChessBoard')));
 
 const BOARDS: Record<ArcadeGame, ComponentType<BoardProps>> = {
   baloot: lazyBoard('BalootBoard', () => import('../baloot/board/BalootBoard')),
@@ -30,17 +37,16 @@ const BOARDS: Record<ArcadeGame, ComponentType<BoardProps>> = {
   tictactoe: GridBoard,
   chess: ChessBoard,
   wizards_chess: ChessBoard,
-  dots: lazyBoard('DotsBoard', () => import('../duels/board/DotsBoard')),
+  dots: boxed(lazyBoard('DotsBoard', () => import('../duels/board/DotsBoard'))),
   tile_run: lazyBoard('TileRunScores', () => import('./TileRunScores')),
   mafia: lazyBoard('MafiaBoard', () => import('../social/board/MafiaBoard')),
   watertower: lazyBoard('TowerBoard', () => import('../social/board/TowerBoard')),
 };
 
-/** A running match of Tile Run, which takes the whole screen. */
-export const TileRunBoard = lazyBoard<'TileRunBoard', FullScreenBoardProps>(
-  'TileRunBoard',
-  () => import('../tileRun/board/TileRunBoard'),
-);
+/** These take the whole screen while a match runs. */
+export const FULL_SCREEN_BOARDS: Partial<Record<string, ComponentType<FullScreenBoardProps>>> = {
+  tile_run: lazyBoard('TileRunBoard', () => import('../tileRun/board/TileRunBoard')),
+};
 
 export function UnknownGame() {
   const { copy } = useArcadeCopy();
@@ -55,7 +61,5 @@ export function UnknownGame() {
 export function Board(props: BoardProps) {
   const { game } = props.table;
   const GameBoard = isArcadeGame(game) ? BOARDS[game] : UnknownGame;
-  const board = <GameBoard {...props} />;
-  if (!isDuel(game) && game !== 'dots') return board;
-  return <View style={{ width: props.width, alignSelf: 'center' }}>{board}</View>;
+  return <GameBoard {...props} />;
 }

@@ -9,6 +9,7 @@ import { createStore } from '@/core/store';
 import { usePolling } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { ask } from '@/design/controls/alert';
+import { whisperPartner } from '../social/channels';
 import {
   type ArcadeRoom,
   type RoomSafetyReport,
@@ -18,7 +19,7 @@ import {
   type TableChatMessage,
 } from '../table/room';
 import { useArcadeCopy } from '../ui';
-import { offeredChannels, whisperPartner } from './channels';
+import { offeredChannels } from './channels';
 
 const POLL_MS = 2000;
 

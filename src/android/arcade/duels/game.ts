@@ -1,7 +1,7 @@
 // The four games for two: nothing is hidden in them, and they share their rules' way in.
 import { indexOf, type TableGame, withAutoPlay } from '../table/game';
 import { applyDuelAction, createDuelState } from './duel';
-import { chooseDuelMove } from './duelBots';
+import { chooseDuelMove, chooseDuelMoveSlowly } from './duelBots';
 import type { DuelGame, DuelState } from './duelState';
 import { chooseVariantMove, playVariant } from './ticTacToe';
 
@@ -23,9 +23,11 @@ function duel(game: DuelGame): TableGame<DuelState> {
   return rules;
 }
 
-export const chess = duel('chess');
-export const wizardsChess = duel('wizards_chess');
-export const connectFour = duel('connect_four');
+const thinking = (game: DuelGame) => ({ ...duel(game), search: chooseDuelMoveSlowly });
+
+export const chess = thinking('chess');
+export const wizardsChess = thinking('wizards_chess');
+export const connectFour = thinking('connect_four');
 
 const classic = duel('tictactoe');
 const isVariant = (state: DuelState) => state.board.length === 16 || state.queues !== undefined;

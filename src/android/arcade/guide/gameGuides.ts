@@ -2,16 +2,13 @@ import type { Pair } from '@/design/sentence';
 import { GAME_NAMES, type Game } from '../catalogue';
 import { type GameGuide, type GuidePoint, point } from './walkthrough';
 
-const table = (game: Game, intro: Pair, points: GuidePoint[], title = GAME_NAMES[game]): GameGuide => ({
-  game,
-  title,
-  intro,
-  points,
-});
+/** Its title is the game's name, where it has none of its own. */
+type Guide = Omit<GameGuide, 'game' | 'title'> & { title?: Pair };
 
-const solo = (game: Game, summary: Pair, ...points: GuidePoint[]) =>
+const table = (intro: Pair, points: GuidePoint[], title?: Pair): Guide => ({ title, intro, points });
+
+const solo = (summary: Pair, ...points: GuidePoint[]) =>
   table(
-    game,
     [
       '{summary} Your best score syncs to the leaderboard.',
       '{summary} وأفضل نتيجة لك تنرفع للوحة الصدارة.',
@@ -24,9 +21,8 @@ const WINNING: Pair = ['Winning', 'الفوز'];
 const PLAYING: Pair = ['Playing', 'اللعب'];
 const CONTROLS: Pair = ['Controls', 'التحكم'];
 
-const GUIDES = [
-  table(
-    'dominoes',
+const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
+  dominoes: table(
     ['Match the ends and be the first to empty your hand.', 'ركّب على الأطراف وخلّص أحجارك قبل الكل.'],
     [
       point('albums', PLAYING, [
@@ -52,8 +48,7 @@ const GUIDES = [
     ],
     ['Dominoes', 'الدومينو'],
   ),
-  table(
-    'baloot',
+  baloot: table(
     [
       'Two against two, with your partner across the table. The first team to 152 wins.',
       'اثنين ضد اثنين وخويّك قبالك. أول فريق يوصل ١٥٢ ياخذ الصكة.',
@@ -90,8 +85,7 @@ const GUIDES = [
     ],
     ['Baloot', 'البلوت'],
   ),
-  table(
-    'whist',
+  whist: table(
     ['Take tricks together with the partner across from you.', 'اجمع الأكلات مع خويّك اللي قبالك.'],
     [
       point(
@@ -129,8 +123,7 @@ const GUIDES = [
     ],
     ['Whist', 'الويست'],
   ),
-  table(
-    'zemb_one',
+  zemb_one: table(
     [
       'Be the first with no cards left, and make it hard for everyone else.',
       'خلّص ورقك قبل الكل، وصعّبها على الباقين.',
@@ -160,8 +153,7 @@ const GUIDES = [
       ),
     ],
   ),
-  table(
-    'ludo',
+  ludo: table(
     [
       'Race your four chips around the board and bring them all home.',
       'لفّ بقطعك الأربع حول اللوحة ووصّلها كلها للبيت.',
@@ -198,8 +190,7 @@ const GUIDES = [
       ),
     ],
   ),
-  table(
-    'tile_run',
+  tile_run: table(
     [
       'Lay your tiles down in sets and be the first to clear your rack.',
       'نزّل أحجارك في مجموعات وفضّي رفّك قبل الكل.',
@@ -239,8 +230,7 @@ const GUIDES = [
       ),
     ],
   ),
-  table(
-    'chess',
+  chess: table(
     ['The whole game, by the full rules. White moves first.', 'اللعبة كاملة بكل قوانينها، والأبيض يبدأ.'],
     [
       point(
@@ -263,8 +253,7 @@ const GUIDES = [
     ],
     ['Chess', 'الشطرنج'],
   ),
-  table(
-    'dots',
+  dots: table(
     ['Take turns drawing one line between two dots.', 'كل واحد بدوره يرسم خط بين نقطتين.'],
     [
       point(
@@ -289,8 +278,7 @@ const GUIDES = [
       ),
     ],
   ),
-  table(
-    'connect_four',
+  connect_four: table(
     ['Line up four discs before your opponent does.', 'صفّ أربعة أقراص قبل خصمك.'],
     [
       point(
@@ -307,8 +295,7 @@ const GUIDES = [
       ]),
     ],
   ),
-  table(
-    'tictactoe',
+  tictactoe: table(
     ['The quickest match in the Arcade.', 'أسرع مباراة في الأركيد.'],
     [
       point('trophy', WINNING, [
@@ -325,8 +312,7 @@ const GUIDES = [
       ),
     ],
   ),
-  table(
-    'mafia',
+  mafia: table(
     [
       'The Mafia are hiding in town. Find them before they take over.',
       'المافيا متخبّين بينكم. اكشفوهم قبل ما يسيطرون.',
@@ -358,8 +344,7 @@ const GUIDES = [
       ),
     ],
   ),
-  table(
-    'watertower',
+  watertower: table(
     [
       'Everyone holds a secret role and a piece of the truth. Someone is lying.',
       'كل واحد معه دور سرّي وطرف من الحقيقة، وفيه أحد يكذب.',
@@ -391,8 +376,7 @@ const GUIDES = [
       ),
     ],
   ),
-  solo(
-    'solitaire',
+  solitaire: solo(
     ['Bring a shuffled deck back into order.', 'رجّع الورق المخلوط لترتيبه.'],
     point(
       'albums',
@@ -403,8 +387,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'game2048',
+  game2048: solo(
     ['Merge your way up to 2048, then keep going.', 'ادمج لين توصل ٢٠٤٨، وبعدها كمّل.'],
     point(
       'swap-horizontal',
@@ -415,8 +398,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'minesweeper',
+  minesweeper: solo(
     ['Open every safe cell without setting off a mine.', 'افتح كل الخانات الآمنة بدون ما تدوس لغم.'],
     point(
       'flag',
@@ -427,8 +409,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'sudoku',
+  sudoku: solo(
     ['One grid, one solution, and all the quiet you need.', 'شبكة وحدة وحل واحد، وخذ راحتك.'],
     point(
       'grid',
@@ -439,8 +420,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'triple',
+  triple: solo(
     ['Dig through the pile, three of a kind at a time.', 'فكّك الكومة ثلاث قطع ورا ثلاث.'],
     point(
       'layers',
@@ -451,8 +431,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'loop',
+  loop: solo(
     ['Sort the blocks off the belt before it overflows.', 'افرز المكعبات من السير قبل ما يفيض.'],
     point(
       'sync',
@@ -463,8 +442,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'flow',
+  flow: solo(
     ['Clear the picture, one colour at a time.', 'امسح الرسمة لون ورا لون.'],
     point(
       'color-palette',
@@ -475,8 +453,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'jump_run',
+  jump_run: solo(
     ['Run and jump through four worlds.', 'اركض ونط في أربع عوالم.'],
     point('game-controller', CONTROLS, [
       'Move with the pad, hold B to run, and press A to jump.',
@@ -499,8 +476,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'pacman',
+  pacman: solo(
     ['Clear the maze with four ghosts on your tail.', 'نظّف المتاهة وأربع أشباح وراك.'],
     point(
       'ellipse',
@@ -511,24 +487,21 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'snake',
+  snake: solo(
     ['Eat, grow, and stay out of your own way.', 'كُل واكبر، وانتبه لا تصدم نفسك.'],
     point('swap-horizontal', CONTROLS, [
       'Swipe to steer; leave by one edge and you return by the other. Gold is worth extra points, and blue saves you from one crash.',
       'اسحب توجّه، وإذا طلعت من طرف ترجع من الثاني. الذهبية تعطيك نقاط زيادة، والزرقا تحميك من صدمة وحدة.',
     ]),
   ),
-  solo(
-    'tetris',
+  tetris: solo(
     ['Fill whole rows before the stack reaches the top.', 'كمّل الصفوف قبل ما توصل المكعبات للسقف.'],
     point('refresh', CONTROLS, [
       'Tap to rotate and swipe sideways to move. Swipe down to drop the piece, or up to hold it for later.',
       'اضغط تلف القطعة، واسحب يمين أو يسار تحرّكها. اسحب لتحت تنزّلها، ولفوق تحتفظ فيها لبعدين.',
     ]),
   ),
-  solo(
-    'candy',
+  candy: solo(
     ['Line up gems and set off the longest chain you can.', 'صفّ الجواهر وفجّر أطول سلسلة تقدر عليها.'],
     point(
       'diamond',
@@ -539,8 +512,7 @@ const GUIDES = [
       ],
     ),
   ),
-  solo(
-    'blockblast',
+  blockblast: solo(
     ['Find room for every piece, for as long as you can.', 'دوّر لكل قطعة مكان، لأطول وقت تقدر.'],
     point(
       'grid',
@@ -551,9 +523,12 @@ const GUIDES = [
       ],
     ),
   ),
-];
+};
 
 /** What each game says for itself when it is opened for the first time. */
 export const GAME_GUIDES: Partial<Record<string, GameGuide>> = Object.fromEntries(
-  GUIDES.map((guide) => [guide.game, guide]),
+  (Object.entries(GUIDES) as [Game, Guide][]).map(([game, guide]) => [
+    game,
+    { ...guide, game, title: guide.title ?? GAME_NAMES[game] },
+  ]),
 );

@@ -4,8 +4,10 @@ import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useTries } from '@/core/outgoing/tries';
+import { useInFront } from '@/core/shell/inFront';
 import { Text } from '@/design/Text';
 import { type ArcadeGame, GAME_NAMES, GAME_SUMMARIES, type Game, isSoloGame } from '../catalogue';
+import { NEARBY_GAME } from '../nearby/protocol';
 import { type ArcadeRoom, ROOMS } from '../table/room';
 import { Caption, Card, DifficultyChoices, GameTile, IconButton, Slanted, useArcadeCopy } from '../ui';
 import { GameGrid, GameSheet, type GameTab } from './GameSheet';
@@ -22,6 +24,7 @@ import { TableOptions } from './TableOptions';
 export function NewTable({ game: given, close }: { game?: Game; close(): void }) {
   const router = useRouter();
   const { ar, copy, pick } = useArcadeCopy();
+  const inFront = useInFront();
   const { busy, error, run } = useAction();
   const tries = useTries();
   const [game, setGame] = useState(given);
@@ -41,7 +44,10 @@ export function NewTable({ game: given, close }: { game?: Game; close(): void })
         const { room } = await tries.run((headers) =>
           request<{ room: ArcadeRoom }>(ROOMS, { method: 'POST', body, headers }),
         );
-        if (wanted()) leaveFor({ pathname: '/arcade/table/[id]', params: { id: room.id } });
+        if (!wanted()) return;
+        close();
+        // Whoever is elsewhere by now finds it among the open tables.
+        if (inFront()) router.push({ pathname: '/arcade/table/[id]', params: { id: room.id } });
       },
       { fallback: copy('Please try again.', 'حاول مرة ثانية.') },
     );
@@ -103,7 +109,7 @@ export function NewTable({ game: given, close }: { game?: Game; close(): void })
           )}
         </>
       )}
-      {game === 'tictactoe' && (
+      {game === NEARBY_GAME && (
         <Slanted
           label={copy('Nearby over Bluetooth (test)', 'بالقرب عبر البلوتوث (تجربة)')}
           icon="bluetooth"

@@ -1,17 +1,12 @@
 import { storedValue } from '@/core/data/storedValue';
-import { type Game, isGame } from '../catalogue';
+import { type Game, isGame, isOffered } from '../catalogue';
 
 export const FAVOURITE_SLOTS = 4;
 
 /** Newest first; one list for the phone. */
 export const favouriteGames = storedValue<Game[]>('zemb.arcade.favourites.v1', {
   fallback: [],
-  parse: (text) =>
-    text
-      .split(',')
-      .filter(isGame)
-      .filter((game) => game !== 'wizards_chess')
-      .slice(0, FAVOURITE_SLOTS),
+  parse: (text) => text.split(',').filter(isGame).filter(isOffered).slice(0, FAVOURITE_SLOTS),
   format: (games) => games.join(','),
 });
 

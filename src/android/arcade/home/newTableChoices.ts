@@ -1,16 +1,16 @@
 // What the choices of the New table sheet come to, for an online table and for one on this phone.
+import { clamp } from '@/core/clamp';
 import {
-  type ArcadeGame,
   GAME_RULES,
   hasHiddenHands,
   hasOfflineTeams,
-  isDuel,
   isFixedTeams,
   isOnlineOnly,
   OFFLINE_RULES,
 } from '../catalogue';
-import { DIFFICULTIES, type Difficulty } from '../difficulty';
+import type { Difficulty } from '../difficulty';
 import type { ENTRY_FEES, NewRoomRequest, TURN_SECONDS } from '../table/room';
+import { type ArcadeGame, TABLE_FACTS } from '../tableGames';
 
 /** The players choice that stands for two against two. */
 export const TWO_VS_TWO = 5;
@@ -42,19 +42,16 @@ export const DEFAULT_CHOICES: TableChoices = {
   rule: '',
 };
 
-function botLevels(game: ArcadeGame, bots: boolean): readonly Difficulty[] {
-  if (game === 'tile_run') return ['easy', 'normal'];
-  return (bots && isDuel(game)) || isFixedTeams(game) ? DIFFICULTIES : [];
-}
-
 /** The table that the choices make of a game. They outlive a change of game, so some may not apply to it. */
 export function planTable(game: ArcadeGame, choices: TableChoices) {
+  const { players, botLevels } = TABLE_FACTS[game];
   const online = choices.online || isOnlineOnly(game);
   const ruleOptions = (online ? GAME_RULES : OFFLINE_RULES)[game] ?? [];
   const [rule] = ruleOptions.find(([value]) => value === choices.rule) ?? ruleOptions[0] ?? [''];
-  const asksPlayers = !isDuel(game) && !isFixedTeams(game) && !isOnlineOnly(game);
+  const asksPlayers = players[0] < players[1] && !isOnlineOnly(game);
   const offersTeams = asksPlayers && (online || hasOfflineTeams(game));
   const bots = choices.bots || hasHiddenHands(game);
+  const levels = bots ? botLevels : [];
   return {
     online,
     ruleOptions,
@@ -62,17 +59,17 @@ export function planTable(game: ArcadeGame, choices: TableChoices) {
     asksPlayers,
     offersTeams,
     teams: offersTeams && choices.players === TWO_VS_TWO,
-    seats: isDuel(game) ? 2 : isFixedTeams(game) ? 4 : Math.min(4, choices.players),
+    seats: clamp(choices.players, ...players),
     bots,
-    levels: botLevels(game, bots),
-    difficulty: game === 'tile_run' && choices.difficulty === 'hard' ? 'normal' : choices.difficulty,
+    levels,
+    difficulty: levels.length > 0 && !levels.includes(choices.difficulty) ? 'normal' : choices.difficulty,
     asksSpectators: !choices.isPrivate && !isOnlineOnly(game),
   };
 }
 
 export function totalPrize(game: ArcadeGame, choices: TableChoices): number {
-  const players = game === 'mafia' ? 7 : game === 'watertower' ? 10 : planTable(game, choices).seats;
-  return choices.entryFee * players;
+  const { players, botsUpTo = players[1] } = TABLE_FACTS[game];
+  return choices.entryFee * (isOnlineOnly(game) ? botsUpTo : planTable(game, choices).seats);
 }
 
 export function newRoomRequest(game: ArcadeGame, choices: TableChoices): NewRoomRequest {

@@ -2,13 +2,11 @@ import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme, zuiAlpha } from '@/design/theme';
 import { Path, Svg } from '@/platform/views/svg';
+import { gameFacts } from '../catalogue';
 import { circlePath, emblemOf } from './emblemShapes';
 
-const CLASSICS = ['baloot', 'whist', 'dominoes', 'chess', 'wizards_chess', 'solitaire'];
-const GRIDS = ['tictactoe', 'connect_four', 'dots', 'sudoku', 'game2048', 'minesweeper'];
-
 const familyTint = (game: string, accent: string) =>
-  CLASSICS.includes(game) ? accent : GRIDS.includes(game) ? '#3B82F6' : '#8A5CFF';
+  ({ classic: accent, grid: '#3B82F6', playful: '#8A5CFF' })[gameFacts(game)?.tile ?? 'playful'];
 
 const PLACES = Array.from({ length: 13 }, (_, step) => Math.round((10 + (step * 80) / 12) * 100) / 100);
 const DOTS = PLACES.flatMap((y) => PLACES.map((x) => circlePath(x, y, 1.1))).join('');

@@ -8,7 +8,7 @@ import type { Seat } from '../seats';
 import { CodeCard } from '../table/lobby/CodeCard';
 import { Status } from '../table/screen/Status';
 import { ArcadePage, Caption, Card, Slanted, useArcadeCopy } from '../ui';
-import { CODE_LENGTH, type NearbyMatch } from './protocol';
+import { CODE_LENGTH, NEARBY_GAME, type NearbyMatch } from './protocol';
 import { type NearbyTable, useNearby } from './useNearby';
 
 type Nearby = ReturnType<typeof useNearby>;
@@ -69,7 +69,7 @@ function statusOf(match: NearbyMatch | null, seat: Seat): Pair {
 }
 
 const gridStateOf = ({ board, turn, winner }: NearbyMatch) => ({
-  game: 'tictactoe' as const,
+  game: NEARBY_GAME,
   board,
   turnSeat: turn,
   winningLine: winner === null ? [] : fullLine(board, winner + 1),

@@ -3,6 +3,7 @@
 import { type Random, randomInt } from '@/core/random';
 import type { Seat } from '../seats';
 
+export const NEARBY_GAME = 'tictactoe' as const;
 export const VERSION = 2;
 export const CODE_LENGTH = 6;
 const LONGEST_MESSAGE = 1024;

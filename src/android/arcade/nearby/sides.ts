@@ -2,7 +2,7 @@
 import type { DuelState } from '../duels/duelState';
 import type { Seat } from '../seats';
 import { createOfflineTable, type OfflineRoom, playOffline } from '../table/offlineRoom';
-import { type NearbyMatch, type NearbyMessage, VERSION } from './protocol';
+import { NEARBY_GAME, type NearbyMatch, type NearbyMessage, VERSION } from './protocol';
 
 export interface Outlets {
   send(message: NearbyMessage): void;
@@ -20,7 +20,7 @@ export interface Side {
 
 const deal = () =>
   createOfflineTable(
-    { game: 'tictactoe', bots: false, difficulty: 'normal', players: 2, teams: false, rules: '' },
+    { game: NEARBY_GAME, bots: false, difficulty: 'normal', players: 2, teams: false, rules: '' },
     { you: '', bot: '', player: '' },
   );
 

@@ -38,6 +38,8 @@ export interface OfflineGameAdapter<State extends TurnState = TurnState> {
   act(state: State, seat: Seat, move: TableMove, at: Moment): StepResult<State>;
   /** One step of the seat on turn; the same state when it finds nothing to do. */
   bot(state: State, seat: Seat, difficulty: Difficulty, at: Moment): State;
+  /** The move of a bot that thinks for long, found while the screen goes on drawing. */
+  search?(state: State, difficulty: Difficulty, random: Random): Promise<TableMove | null>;
   /** What a seat, or a spectator, may see. */
   project(state: State, viewer: Seat | null, now: number): TableState;
   /** Milliseconds that a bot waits before its step. */

@@ -3,8 +3,6 @@
 import type { Random } from '@/core/random';
 import { isFixedTeams } from '../catalogue';
 import type { Difficulty } from '../difficulty';
-import { chooseDuelMoveSlowly } from '../duels/duelBots';
-import type { DuelState } from '../duels/duelState';
 import { type Seat, teamIndexOf } from '../seats';
 import type { Moment, TurnState } from './game';
 import { TURN_GAMES, type TurnGame } from './games';
@@ -134,16 +132,15 @@ export function stepBot(
   return following(room, TURN_GAMES[room.game].bot(room.secret, room.turnSeat, difficulty, at));
 }
 
-const LONG_SEARCHES: TurnGame[] = ['chess', 'wizards_chess', 'connect_four'];
-
 /** The same step, but a long search lets the screen go on drawing. */
 export async function stepBotSlowly(
   room: OfflineRoom,
   difficulty: Difficulty,
   random: Random = Math.random,
 ): Promise<OfflineRoom> {
-  if (botToPlay(room) && LONG_SEARCHES.includes(room.game)) {
-    const move = await chooseDuelMoveSlowly(room.secret as DuelState, difficulty, random).catch(() => null);
+  const { search } = TURN_GAMES[room.game];
+  if (botToPlay(room) && search) {
+    const move = await search(room.secret, difficulty, random).catch(() => null);
     if (move) return playOffline(room, room.turnSeat, move, random).table;
   }
   return stepBot(room, difficulty, random);

@@ -12,6 +12,7 @@ import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { SettingsButton } from '../../rewards/SettingsButton';
+import { SOLO_FACTS } from '../../soloGames';
 import { ShowOnPage } from '../../table/InSight';
 import { ArcadePage, IconButton, ParticleBurst, type SoundCue, sfx, useArcadeCopy } from '../../ui';
 import { clearLevel, LEVELS } from './campaign';
@@ -137,8 +138,7 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
   }, [userId, contest]);
 
   const reports = useMemo(() => {
-    // Zemb Run has sounds of its own.
-    const cue = (name: SoundCue) => game === 'jump_run' || sfx(name);
+    const cue = (name: SoundCue) => SOLO_FACTS[game].ownSounds || sfx(name);
     return {
       onScore(score: number) {
         if (score > run.current.score) cue('softPop');

@@ -1,4 +1,5 @@
-import type { SoloGame } from '../../catalogue';
+import { each, SOLO_GAMES } from '../../catalogue';
+import { SOLO_FACTS, type SoloGame } from '../../soloGames';
 
 /** How far one game's levels have been played on this phone. */
 export interface Campaign {
@@ -13,17 +14,9 @@ export interface Campaign {
 export const NEW_CAMPAIGN: Campaign = { unlocked: 1, selected: 1, stars: {} };
 
 /** The games with a campaign, and its length. */
-export const LEVELS: Partial<Record<SoloGame, number>> = {
-  triple: 15,
-  loop: 15,
-  flow: 15,
-  snake: 10,
-  blockblast: 10,
-  pacman: 8,
-  jump_run: 4,
-};
+export const LEVELS = each(SOLO_FACTS, ({ levels }) => levels);
 
-export const STARRED: readonly SoloGame[] = ['triple', 'loop', 'flow', 'jump_run'];
+export const STARRED = SOLO_GAMES.filter((game) => SOLO_FACTS[game].stars);
 
 export function clearLevel(campaign: Campaign, game: SoloGame, level: number, stars?: number): Campaign {
   const unlocked = Math.min(LEVELS[game] ?? 1, Math.max(campaign.unlocked, level + 1));

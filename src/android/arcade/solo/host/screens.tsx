@@ -1,7 +1,8 @@
 import type { ComponentType } from 'react';
 import { lazyDoor } from '@/core/shell/lazyDoor';
 import { Loading } from '@/design/controls/Loading';
-import type { SoloGame } from '../../catalogue';
+import { SOLO_GAMES } from '../../catalogue';
+import { SOLO_FACTS, type SoloGame } from '../../soloGames';
 import type { SoloGameProps } from './game';
 
 type Screen = ComponentType<SoloGameProps>;
@@ -28,12 +29,4 @@ export const SOLO_SCREENS: Record<SoloGame, Screen> = {
   jump_run: lazyGame('JumpRunGame', () => import('../zembRun/JumpRunGame')),
 };
 
-/** These are played by swipes or a pad, so their page does not scroll. */
-export const STILL_GAMES: readonly SoloGame[] = [
-  'snake',
-  'tetris',
-  'candy',
-  'game2048',
-  'pacman',
-  'jump_run',
-];
+export const STILL_GAMES = SOLO_GAMES.filter((game) => SOLO_FACTS[game].still);

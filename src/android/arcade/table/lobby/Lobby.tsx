@@ -3,12 +3,12 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { ask } from '@/design/controls/alert';
 import { counted } from '@/design/sentence';
-import { GAME_RULES, isArcadeGame } from '../../catalogue';
+import { fewestPlayers, GAME_RULES, isArcadeGame, takesBots } from '../../catalogue';
 import { ChatInvite } from '../../chat/ChatInvite';
 import { Caption, Choices, Slanted, useArcadeCopy } from '../../ui';
 import { type ArcadeRoom, roomPath, type SentInvitation, type TableSource } from '../room';
 import { CodeCard } from './CodeCard';
-import { fewestPeople, readyToStart, takesBots } from './lobbyRules';
+import { readyToStart } from './lobbyRules';
 import { Seats } from './Seats';
 import { useShareCode } from './useShareCode';
 
@@ -119,7 +119,7 @@ function Start({ source, table }: LobbyProps) {
   const [variant, setVariant] = useState(table.state.mode || (variants[0]?.[0] ?? ''));
   const ready = readyToStart(table);
   const bots = takesBots(table.game);
-  const count = fewestPeople(table);
+  const count = fewestPlayers(table);
   const missing = table.storyteller
     ? copy(
         'This game needs {count} players besides the Storyteller.',

@@ -1,17 +1,23 @@
-import type { ReactNode } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { useGoBack } from '@/core/shell/goBack';
 import { Cover } from '@/design/controls/Cover';
-import { TileRunBoard } from '../../boards/Board';
 import { useArcadeCopy } from '../../ui';
 import { useVoiceActions } from '../../voice/VoiceBar';
 import type { TableVoice } from '../../voice/voiceStore';
 import { useShareCode } from '../lobby/useShareCode';
-import { type ArcadeRoom, hasGivenUp, type TableSource, type TileRunMenuEntry } from '../room';
+import {
+  type ArcadeRoom,
+  type FullScreenBoardProps,
+  hasGivenUp,
+  type TableSource,
+  type TileRunMenuEntry,
+} from '../room';
 import { useForfeit } from './Leave';
 import type { ReportTarget } from './Safety';
 
 interface FullScreenTableProps {
+  Board: ComponentType<FullScreenBoardProps>;
   source: TableSource;
   table: ArcadeRoom;
   voice: TableVoice;
@@ -23,8 +29,9 @@ interface FullScreenTableProps {
   safety: ReactNode;
 }
 
-/** Tile Run leaves no room for the page, so the page's controls become entries of the board's menu. */
+/** Such a board leaves no room for the page, so the page's controls become entries of its menu. */
 export function FullScreenTable({
+  Board,
   source,
   table,
   voice,
@@ -53,7 +60,7 @@ export function FullScreenTable({
 
   return (
     <>
-      <TileRunBoard
+      <Board
         table={table}
         busy={busy}
         offline={offline}

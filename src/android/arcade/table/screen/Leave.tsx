@@ -3,6 +3,7 @@ import { request } from '@/core/api';
 import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
 import { ask } from '@/design/controls/alert';
+import { tableFacts } from '../../catalogue';
 import { TextButton, useArcadeCopy } from '../../ui';
 import { type ArcadeRoom, hasGivenUp, roomPath, type TableSource } from '../room';
 
@@ -43,7 +44,8 @@ export function Leave({ source, table, fail }: LeaveProps) {
   );
 
   const playing = table.status === 'playing';
-  if (table.mySeat === null || (playing && table.game === 'watertower')) return null;
+  // The town goes on as it is: a role that left it would give itself away.
+  if (table.mySeat === null || (playing && tableFacts(table.game)?.storyteller)) return null;
   const hasRivals = table.seats.filter(({ isBot }) => !isBot).length > 1;
   const { label, run } = playing && hasRivals && !hasGivenUp(table) ? forfeit : leave;
   return <TextButton label={label} onPress={run} />;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Board } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
-import { isOnlineOnly } from '../../catalogue';
+import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { buzz, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
 import { type ArcadeRoom, type ArcadeSeat, isSecret, type TableSource } from '../room';
@@ -11,9 +11,6 @@ import { Status } from './Status';
 import { Steady } from './Steady';
 import { statusLine } from './standing';
 import type { PageScroll } from './usePageScroll';
-
-/** These boards show the players, the turn and the score themselves. */
-export const hasOwnLines = (game: string) => ['whist', 'zemb_one', 'ludo', 'baloot'].includes(game);
 
 interface MatchProps {
   source: TableSource;
@@ -39,7 +36,7 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
     if (began && !playing && !social) showEnd();
   }, [began, playing, social, showEnd]);
 
-  const standing = !social && !(playing && hasOwnLines(game)) && (
+  const standing = !social && !(playing && tableFacts(game)?.ownLines) && (
     <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
   );
 

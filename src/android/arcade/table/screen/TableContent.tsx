@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { UnknownGame } from '../../boards/Board';
-import { isArcadeGame, isOnlineOnly } from '../../catalogue';
+import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { Caption, Card, ParticleBurst, Slanted, useArcadeCopy } from '../../ui';
 import { VOICE_AVAILABLE } from '../../voice/useVoice';
 import { VoiceBar } from '../../voice/VoiceBar';
@@ -8,7 +8,7 @@ import type { TableVoice } from '../../voice/voiceStore';
 import { Lobby } from '../lobby/Lobby';
 import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
 import { Leave } from './Leave';
-import { hasOwnLines, Match } from './Match';
+import { Match } from './Match';
 import { Players } from './Players';
 import { Steady } from './Steady';
 import type { PageScroll } from './usePageScroll';
@@ -42,13 +42,12 @@ export function TableContent({
   const { offline } = source;
   const { copy } = useArcadeCopy();
   const { status, mySeat } = table;
-  const nudges = table.game === 'ludo' && status === 'playing' && mySeat !== null;
-  const pickPlayer = nudges ? nudge : report;
-  const known = isArcadeGame(table.game);
+  const known = tableFacts(table.game);
+  const pickPlayer = known?.nudges && status === 'playing' && mySeat !== null ? nudge : report;
   const underWay = status === 'playing' || status === 'finished';
   return (
     <>
-      {!isOnlineOnly(table.game) && !(underWay && hasOwnLines(table.game)) && (
+      {!isOnlineOnly(table.game) && !(underWay && known?.ownLines) && (
         <Players table={table} onPlayer={offline ? undefined : report} />
       )}
       {safety}

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useAfter } from '@/core/time/debounce';
 import { Loading } from '@/design/controls/Loading';
 import { zuiKinds } from '@/design/theme';
+import { FULL_SCREEN_BOARDS } from '../../boards/Board';
 import { GAME_NAMES, isArcadeGame } from '../../catalogue';
 import { NudgeDialog } from '../../chat/NudgeDialog';
 import { Overheard } from '../../chat/Overheard';
@@ -62,6 +63,7 @@ export function TableScreen({ source }: { source: TableSource }) {
   }, [reported, showTop]);
 
   const game = table && isArcadeGame(table.game) ? table.game : null;
+  const FullScreenBoard = table?.status === 'playing' && FULL_SCREEN_BOARDS[table.game];
   const safety = table && reported && (
     <Safety
       key={reported === 'table' ? reported : reported.seatIndex}
@@ -76,8 +78,9 @@ export function TableScreen({ source }: { source: TableSource }) {
 
   return (
     <>
-      {game === 'tile_run' && table?.status === 'playing' ? (
+      {table && FullScreenBoard ? (
         <FullScreenTable
+          Board={FullScreenBoard}
           source={source}
           table={table}
           voice={voice}

@@ -1,19 +1,12 @@
 // What the phone does by itself when a new room arrives.
+import { each } from '../../catalogue';
 import type { SoundCue } from '../../kit/cueFiles';
 import type { LudoState } from '../../ludo/rules';
+import { TABLE_FACTS } from '../../tableGames';
 import { type ArcadeRoom, isNight } from '../room';
 import { hasWon, viewerOf } from './standing';
 
-const MOVE_CUES: Record<string, SoundCue> = {
-  whist: 'card',
-  baloot: 'card',
-  zemb_one: 'card',
-  ludo: 'dice',
-  dominoes: 'tileSnap',
-  tile_run: 'tileSnap',
-  chess: 'tileSnap',
-  wizards_chess: 'tileSnap',
-};
+const MOVE_CUES: Record<string, SoundCue> = each(TABLE_FACTS, ({ cue }) => cue);
 
 export interface Reaction {
   turnBegan: boolean;
@@ -44,9 +37,9 @@ export function reactionTo(room: ArcadeRoom, before: ArcadeRoom, offline: boolea
 
 /** The Ludo token to move unasked: all that may move stand on one square, so the choice cannot matter. */
 export function obviousToken(room: ArcadeRoom): number | null {
-  const { game, isMyTurn, legalTokens = [], controllingSeat, mySeat } = room;
+  const { isMyTurn, legalTokens = [], controllingSeat, mySeat } = room;
   const seat = controllingSeat ?? mySeat;
-  if (game !== 'ludo' || !isMyTurn || seat === null || legalTokens.length < 2) return null;
+  if (!isMyTurn || seat === null || legalTokens.length < 2) return null;
   const tokens = (room.state as LudoState).tokens[seat];
   return legalTokens.every((token) => tokens[token] === tokens[legalTokens[0]]) ? legalTokens[0] : null;
 }
