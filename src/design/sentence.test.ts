@@ -21,6 +21,7 @@ test.each<[Pair, Values, english: string, arabic: string]>([
   [TURN, { name: '$& {name}' }, "$& {name}'s turn", 'الدور على [$& {name}]'],
   [WON, { name: 'نورة', prize: 40 }, '[نورة] won 40', 'نورة فاز بـ 40'],
   [WON, { name: 'Sam', prize: '+40' }, 'Sam won +40', '[Sam] فاز بـ [+40]'],
+  [WON, { name: 'نورة', prize: '10♥' }, '[نورة] won 10♥', 'نورة فاز بـ [10♥]'],
   [SCORE, { name: 'نورة', points: 0 }, 'Score of [نورة]: 0', 'نقاط نورة: 0'],
   [SCORE, { name: '@sam_1', points: '3/8' }, 'Score of @sam_1: 3/8', 'نقاط [@sam_1]: 3/8'],
   [SCORE, { name: ['You', 'أنت'], points: '٣' }, 'Score of You: [٣]', 'نقاط أنت: ٣'],

@@ -13,8 +13,8 @@ type Choose = (en: string, ar: string, arabic: boolean) => string;
 
 const built: Choose = (en, ar, arabic) => (arabic ? ar : en);
 
-/** A letter, or a sign whose number would slip to its other side: "+5" reads "5+" among Arabic words. */
-const leftToRight = /[A-Za-z\u00aa-\u02b8\u0370-\u058f]|^[^\d\s\u0590-\u08ff]\d/;
+/** A letter, or a sign whose number would slip to its other side: "+5" reads "5+" among Arabic words, and "5♥" "♥5". */
+const leftToRight = /[A-Za-z\u00aa-\u02b8\u0370-\u058f]|^[^\d\s\u0590-\u08ff]\d|\d[♠♣♥♦]/;
 
 /**
  * A value for a line of one direction. One that runs against it would turn the whole line, or trade places with the

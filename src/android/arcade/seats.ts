@@ -1,13 +1,20 @@
 // Seats, teams, turns and the event log: what every table game shares.
 
 import type { Random } from '@/core/random';
-import type { Pair } from '@/design/sentence';
+import { type Pair, sentence, withoutMarks } from '@/design/sentence';
 
 export type Seat = number;
 export type Team = 0 | 1;
 
-export interface GameEvent {
+/** What has happened. */
+export interface Told {
+  /** In English, for an app that knows no other. */
   text: string;
+  /** For each reader in their own language. A log that shows its latest line alone drops it from the others. */
+  told?: Pair;
+}
+
+export interface GameEvent extends Told {
   seat: Seat;
   /** Epoch milliseconds. */
   at: number;
@@ -42,10 +49,11 @@ export type NameOf = (seat: Seat) => string;
 
 export const botName: NameOf = (seat) => `BOT ${seat + 1}`;
 
-/** The server calls its bots "Bot 1" to everybody; each reader has them in their own language. */
+/** The server says "Bot 1" to everybody, and the rules "Seat 1"; each reader has it in their own language. */
 export function calledHere(name: string): Pair | string {
-  const number = /^Bot (\d+)$/.exec(name)?.[1];
-  return number ? ['Bot {number}', 'روبوت {number}', { number }] : name;
+  const [, what, number] = /^(Bot|Seat) (\d+)$/.exec(name) ?? [];
+  if (what === 'Seat') return ['Seat {number}', 'المقعد {number}', { number }];
+  return what ? ['Bot {number}', 'روبوت {number}', { number }] : name;
 }
 
 /** Where the rules know no name. */
@@ -58,7 +66,10 @@ export const teamIndexOf = (seat: Seat): Team => (Math.abs(seat) % 2) as Team;
 
 export const partnerSeatOf = (seat: Seat): Seat => (Math.abs(seat) + 2) % 4;
 
-export const teamLabel = (team: number): string => (team === 0 ? 'TEAM A' : 'TEAM B');
+const TEAM_A: Pair = ['TEAM A', 'الفريق أ'];
+const TEAM_B: Pair = ['TEAM B', 'الفريق ب'];
+export const teamCalled = (team: number): Pair => (team === 0 ? TEAM_A : TEAM_B);
+export const teamLabel = (team: number): string => teamCalled(team)[0];
 
 export const otherTeam = (team: Team): Team => (team === 0 ? 1 : 0);
 
@@ -80,13 +91,16 @@ export const withoutSeat = (seats: Seat[], seat: Seat): Seat[] => seats.filter((
 export const liveSeats = (state: Pick<GameStateCommon, 'activeSeats' | 'forfeitedSeats'>): Seat[] =>
   state.activeSeats.filter((seat) => !state.forfeitedSeats.includes(seat));
 
-/** A game's way to add a line to its log, which keeps the last `kept`. */
+export const inWords = (told: Pair): Told => ({ text: withoutMarks(sentence(told, false)), told });
+
+/** A game's way to add a line to its log, which keeps the last `kept`. A log that nobody reads is in English alone. */
 export const eventLog =
   <State extends { events: GameEvent[] }>(kept: number) =>
-  (state: State, text: string, seat: Seat, at = Date.now()): State => ({
-    ...state,
-    events: [...state.events, { text, seat, at }].slice(-kept),
-  });
+  (state: State, what: Pair | string, seat: Seat, at = Date.now()): State => {
+    const earlier = state.events.slice(1 - kept).map(({ text, seat, at }) => ({ text, seat, at }));
+    const latest = typeof what === 'string' ? { text: what } : inWords(what);
+    return { ...state, events: [...earlier, { ...latest, seat, at }] };
+  };
 
 /** How a match stands once a leaver has lost it for the whole team. */
 export function lostByTeamOf(
@@ -104,6 +118,13 @@ export function lostByTeamOf(
     autoPlaySeats: autoPlaySeats.filter((other) => !losers.includes(other)),
   };
 }
+
+/** Whoever leaves has decided the match. */
+export const lostFor = (name: string, winner: Pair, wins = 'wins'): Pair => [
+  '{name} forfeited — {winner} {wins}!',
+  'انسحاب {name}. الفايز: {winner}!',
+  { name, winner, wins },
+];
 
 export const firstSeats = (players: number): Seat[] => Array.from({ length: players }, (_, seat) => seat);
 

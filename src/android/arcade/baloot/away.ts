@@ -3,10 +3,11 @@ import { applyBalootNextHand } from '@/android/arcade/baloot/play';
 import { type BalootState, logged } from '@/android/arcade/baloot/state';
 import {
   lostByTeamOf,
+  lostFor,
   type NameOf,
   type Seat,
   type StepResult,
-  teamLabel,
+  teamCalled,
   withSeat,
 } from '@/android/arcade/seats';
 import type { Random } from '@/core/random';
@@ -46,6 +47,6 @@ export function applyBalootForfeit(
   if (state.forfeitedSeats.includes(seat)) return { state, error: 'Already forfeited.' };
 
   const lost = lostByTeamOf(seat, state);
-  const text = `${actorName} forfeited — ${teamLabel(lost.winnerTeam)} win!`;
-  return { state: logged({ ...state, ...lost }, text, lost.winnerTeam, now) };
+  const line = lostFor(actorName, teamCalled(lost.winnerTeam), 'win');
+  return { state: logged({ ...state, ...lost }, line, lost.winnerTeam, now) };
 }

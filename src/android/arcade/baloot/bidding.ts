@@ -10,6 +10,7 @@ import { completeDeal, dealFresh, startPlay } from '@/android/arcade/baloot/deal
 import { type BalootBid, type BalootState, logged, turnTo } from '@/android/arcade/baloot/state';
 import { numberedSeat, type Seat, type StepResult } from '@/android/arcade/seats';
 import { type Random, shuffled } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 /** `suit` is the named trump of a round 2 Hokum. */
 export function applyBalootBid(
@@ -51,7 +52,11 @@ export function applyBalootBid(
     if (suit && suit !== floorSuit) return refuse('Round 1 Hokum uses the floor card suit.');
     const waiting = logged(
       { ...record('hokum', floorSuit), pendingHokumSeat: seat },
-      `${actorName} bid HOKUM ${balootSuitSymbol(floorSuit)}`,
+      [
+        '{name} bid HOKUM {suit}',
+        '{name}: حكم {suit}',
+        { name: actorName, suit: balootSuitSymbol(floorSuit) },
+      ],
       seat,
       now,
     );
@@ -60,7 +65,12 @@ export function applyBalootBid(
   }
 
   if (bid !== 'pass') return refuse('Unknown bid.');
-  const passed = logged(record('pass', null), `${actorName} passed`, seat, now);
+  const passed = logged(
+    record('pass', null),
+    ['{name} passed', '{name}: بس', { name: actorName }],
+    seat,
+    now,
+  );
   if (!closesRound) return { state: turnTo(passed, balootNextSeat(seat), now) };
 
   const buyer = state.pendingHokumSeat;
@@ -69,11 +79,13 @@ export function applyBalootBid(
   }
   if (round === 1) {
     const reopened = turnTo({ ...passed, phase: 'bid_r2' }, balootNextSeat(state.dealer), now);
-    return { state: logged(reopened, 'Round 2 — name any other trump, or Sun', seat, now) };
+    const line: Pair = ['Round 2 — name any other trump, or Sun', 'الدور الثاني: حكم بنوع ثاني، أو صن'];
+    return { state: logged(reopened, line, seat, now) };
   }
   const dealer = balootNextSeat(state.dealer);
   const dealt = dealFresh(passed, dealer, now, shuffled(buildBalootDeck(), rng));
-  return { state: logged(dealt, 'Everyone passed — fresh deal', dealer, now) };
+  const line: Pair = ['Everyone passed — fresh deal', 'الكل قال بس. توزيع جديد'];
+  return { state: logged(dealt, line, dealer, now) };
 }
 
 /** Any other choice than "double" declines. */
@@ -92,11 +104,21 @@ export function applyBalootDouble(
 
   const decided = { ...state, turnCount: state.turnCount + 1 };
   if (choice === 'double') {
-    const doubled = logged({ ...decided, multiplier: 2 }, `${actorName} DOUBLED ×2`, seat, now);
+    const doubled = logged(
+      { ...decided, multiplier: 2 },
+      ['{name} DOUBLED ×2', '{name}: دبل ×2', { name: actorName }],
+      seat,
+      now,
+    );
     return { state: startPlay(doubled, now) };
   }
   const doublePassSeats = [...state.doublePassSeats, seat];
-  const declined = logged({ ...decided, doublePassSeats }, `${actorName} declined to double`, seat, now);
+  const declined = logged(
+    { ...decided, doublePassSeats },
+    ['{name} declined to double', '{name}: بدون دبل', { name: actorName }],
+    seat,
+    now,
+  );
   if (doublePassSeats.length >= 2) return { state: startPlay(declined, now) };
   return { state: turnTo(declined, (seat + 2) % 4, now) };
 }

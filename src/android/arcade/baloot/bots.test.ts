@@ -98,7 +98,7 @@ test.each([
 test('an away seat is played for under its own name and stays on auto-play once', () => {
   const weak = { ...start, hands: { ...start.hands, 0: cards('7S 8S 7D 8D 7C') }, floorCard: cards('9H')[0] };
   const once = stepAwayBalootTurn(weak, new Set(), 'Noor', undefined, 5);
-  expect(once.events.at(-1)).toEqual({ text: 'Noor (Auto) passed', seat: 0, at: 5 });
+  expect(once.events.at(-1)).toMatchObject({ text: 'Noor (Auto) passed', seat: 0, at: 5 });
   const twice = stepAwayBalootTurn({ ...once, turnSeat: 0 }, new Set(), 'Noor', undefined, 5);
   expect(twice.autoPlaySeats).toEqual([0]);
 });

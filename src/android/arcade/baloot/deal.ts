@@ -18,8 +18,11 @@ import {
   logged,
   turnTo,
 } from '@/android/arcade/baloot/state';
-import type { Seat, TeamPair } from '@/android/arcade/seats';
+import { inWords, type Seat, type TeamPair } from '@/android/arcade/seats';
 import { type Random, shuffled } from '@/core/random';
+import type { Pair } from '@/design/sentence';
+
+const STARTED: Pair = ['Baloot match started — first to 152', 'بدت الصكة، لين 152'];
 
 export interface BalootOptions {
   dealer?: Seat;
@@ -42,7 +45,7 @@ export function createInitialBalootState(
     turnCount: 0,
     winnerSeat: null,
     winnerTeam: null,
-    events: [{ text: 'Baloot match started — first to 152', seat: dealer, at: now }],
+    events: [{ ...inWords(STARTED), seat: dealer, at: now }],
     autoPlaySeats: [],
     forfeitedSeats: [],
     handNumber: 1,
@@ -115,7 +118,10 @@ export function completeDeal(
   }
   const holdsBaloot = (seat: Seat) => projects[seat].some((project) => project.type === 'baloot');
 
-  const contract = mode === 'hokum' && trumpSuit ? `HOKUM ${balootSuitSymbol(trumpSuit)}` : 'SUN';
+  const contract: Pair =
+    mode === 'hokum' && trumpSuit
+      ? ['HOKUM {suit}', 'حكم {suit}', { suit: balootSuitSymbol(trumpSuit) }]
+      : ['SUN', 'صن'];
   const bought = logged(
     {
       ...state,
@@ -129,7 +135,7 @@ export function completeDeal(
       pendingHokumSeat: null,
       balootSeat: state.activeSeats.find(holdsBaloot) ?? null,
     },
-    `${actorName} bought ${contract}`,
+    ['{name} bought {contract}', 'المشتري {name}: {contract}', { name: actorName, contract }],
     buyerSeat,
     now,
   );

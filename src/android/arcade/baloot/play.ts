@@ -7,9 +7,8 @@ import {
 } from '@/android/arcade/baloot/cards';
 import { dealFresh } from '@/android/arcade/baloot/deal';
 import {
-  balootProjectLabel,
   declarable,
-  projectLabels,
+  projectsCalled,
   resolveProjects,
   winningProjects,
 } from '@/android/arcade/baloot/projects';
@@ -22,8 +21,9 @@ import {
   turnTo,
 } from '@/android/arcade/baloot/state';
 import { balootTrickWinner, getBalootPlayReason } from '@/android/arcade/baloot/tricks';
-import { addToTeam, type Seat, type StepResult, type TeamPair, teamLabel } from '@/android/arcade/seats';
+import { addToTeam, type Seat, type StepResult, type TeamPair, teamCalled } from '@/android/arcade/seats';
 import { type Random, shuffled } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 const TRICKS_IN_HAND = 8;
 const LAST_TRICK_RAW = 10;
@@ -60,8 +60,8 @@ function declareWithFirstCard(state: BalootState, seat: Seat, actorName: string,
   const declares = projects.length > 0;
   const decided = { ...state, projectDeclarations: { ...state.projectDeclarations, [seat]: declares } };
   if (!declares) return decided;
-  const shouts = projects.map((project) => `${balootProjectLabel(project.type)}!`).join(' ');
-  return logged(decided, `${actorName}: ${shouts}`, seat, now);
+  const shouts = projectsCalled(projects, '! ');
+  return logged(decided, ['{name}: {shouts}!', '{name}: {shouts}!', { name: actorName, shouts }], seat, now);
 }
 
 /** King and Queen of trump are announced when the second of them falls. */
@@ -76,7 +76,12 @@ function announceBaloot(
   const second =
     !state.balootAnnounced && seat === state.balootSeat && ofPair(card) && !state.hands[seat].some(ofPair);
   if (!second) return state;
-  return logged({ ...state, balootAnnounced: true }, `${actorName}: BALOOT! +2`, seat, now);
+  const line: Pair = [
+    '{name}: BALOOT! {points}',
+    '{name}: بلوت! {points}',
+    { name: actorName, points: '+2' },
+  ];
+  return logged({ ...state, balootAnnounced: true }, line, seat, now);
 }
 
 function closeTrick(state: BalootState, now: number): BalootState {
@@ -104,9 +109,12 @@ function closeTrick(state: BalootState, now: number): BalootState {
   if (!next.projectsResolved) {
     next = resolveProjects(next);
     if (next.projectWinnerTeam !== null) {
-      const labels = projectLabels(winningProjects(next));
-      const text = `${teamLabel(next.projectWinnerTeam)} projects count: ${labels}`;
-      next = logged(next, text, winnerSeat, now);
+      const values = {
+        team: teamCalled(next.projectWinnerTeam),
+        projects: projectsCalled(winningProjects(next)),
+      };
+      const line: Pair = ['{team} projects count: {projects}', 'تنحسب مشاريع {team}: {projects}', values];
+      next = logged(next, line, winnerSeat, now);
     }
   }
   return isLast ? closeHand(next, now) : next;
@@ -127,7 +135,7 @@ function closeHand(state: BalootState, now: number): BalootState {
     balootTeam: state.balootSeat === null ? null : balootTeamOf(state.balootSeat),
   });
   const scores: TeamPair = [state.scores[0] + result.awarded[0], state.scores[1] + result.awarded[1]];
-  const scored = logged({ ...state, scores, lastHandResult: result }, handText(result), buyerSeat, now);
+  const scored = logged({ ...state, scores, lastHandResult: result }, handLine(result), buyerSeat, now);
 
   if (Math.max(...scores) < state.winningScore) {
     // The seat that will bid first is the one expected to deal on.
@@ -136,16 +144,27 @@ function closeHand(state: BalootState, now: number): BalootState {
   const winnerTeam = scores[0] === scores[1] ? result.buyerTeam : scores[0] > scores[1] ? 0 : 1;
   return logged(
     { ...scored, phase: 'finished', winnerSeat: winnerTeam, winnerTeam, turnDeadlineAt: null },
-    `${teamLabel(winnerTeam)} reach ${state.winningScore} — match won!`,
+    [
+      '{team} reach {score} — match won!',
+      'الصكة لـ {team}، وصلوا {score}!',
+      { team: teamCalled(winnerTeam), score: state.winningScore },
+    ],
     winnerTeam,
     now,
   );
 }
 
-function handText({ kabootTeam, khasara, buyerTeam, handNumber, awarded }: BalootHandResult): string {
-  if (kabootTeam !== null) return `KABOOT! ${teamLabel(kabootTeam)} swept all 8 tricks`;
-  if (khasara) return `KHASARA — ${teamLabel(1 - buyerTeam)} take the hand`;
-  return `Hand ${handNumber}: +${awarded[0]} / +${awarded[1]}`;
+function handLine({ kabootTeam, khasara, buyerTeam, handNumber, awarded }: BalootHandResult): Pair {
+  if (kabootTeam !== null) {
+    const team = teamCalled(kabootTeam);
+    return ['KABOOT! {team} swept all 8 tricks', 'كبوت! الأكلات الـ8 كلها لـ {team}', { team }];
+  }
+  if (khasara) {
+    const team = teamCalled(1 - buyerTeam);
+    return ['KHASARA — {team} take the hand', 'خسارة! الجولة لـ {team}', { team }];
+  }
+  const [a, b] = awarded.map((points) => `+${points}`);
+  return ['Hand {hand}: {a} / {b}', 'الجولة {hand}: {a} / {b}', { hand: handNumber, a, b }];
 }
 
 /** Any seat may deal on, not only the one whose turn it is. */
@@ -161,5 +180,10 @@ export function applyBalootNextHand(
   const handNumber = state.handNumber + 1;
   const match = { ...state, handNumber, turnCount: state.turnCount + 1 };
   const dealt = dealFresh(match, balootNextSeat(state.dealer), now, shuffled(buildBalootDeck(), rng));
-  return { state: logged(dealt, `${actorName} dealt hand ${handNumber}`, seat, now) };
+  const line: Pair = [
+    '{name} dealt hand {hand}',
+    '{name}: توزيع الجولة {hand}',
+    { name: actorName, hand: handNumber },
+  ];
+  return { state: logged(dealt, line, seat, now) };
 }

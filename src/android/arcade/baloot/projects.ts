@@ -15,16 +15,18 @@ import {
   logged,
 } from '@/android/arcade/baloot/state';
 import type { Seat, StepResult } from '@/android/arcade/seats';
+import type { Pair } from '@/design/sentence';
 
-const KINDS: Record<BalootProjectType, { label: string; raw: number }> = {
-  sira: { label: 'SIRA', raw: 20 },
-  fifty: { label: '50', raw: 50 },
-  hundred: { label: '100', raw: 100 },
-  four_hundred: { label: '400', raw: 200 },
-  baloot: { label: 'BALOOT', raw: 0 },
+const KINDS: Record<BalootProjectType, { label: Pair; raw: number }> = {
+  sira: { label: ['SIRA', 'سرا'], raw: 20 },
+  fifty: { label: ['50', 'خمسين'], raw: 50 },
+  hundred: { label: ['100', 'مية'], raw: 100 },
+  four_hundred: { label: ['400', 'أربعمية'], raw: 200 },
+  baloot: { label: ['BALOOT', 'بلوت'], raw: 0 },
 };
 
-export const balootProjectLabel = (type: BalootProjectType): string => KINDS[type].label;
+export const projectCalled = (type: BalootProjectType): Pair => KINDS[type].label;
+export const balootProjectLabel = (type: BalootProjectType): string => projectCalled(type)[0];
 
 export function balootProjectPoints(type: BalootProjectType, mode: BalootMode): number {
   if (type === 'baloot') return 2;
@@ -108,8 +110,10 @@ export function resolveProjects(state: BalootState): BalootState {
 export const winningProjects = (state: BalootState): BalootProject[] =>
   declaredProjects(state).filter((project) => balootTeamOf(project.seat) === state.projectWinnerTeam);
 
-export const projectLabels = (projects: BalootProject[]): string =>
-  projects.map((project) => balootProjectLabel(project.type)).join(' + ');
+export const projectsCalled = (projects: BalootProject[], between = ' + '): Pair => [
+  projects.map(({ type }) => balootProjectLabel(type)).join(between),
+  projects.map(({ type }) => projectCalled(type)[1]).join(between),
+];
 
 export function applyBalootDeclareProjects(
   state: BalootState,
@@ -129,5 +133,10 @@ export function applyBalootDeclareProjects(
 
   const next = { ...state, projectDeclarations: { ...state.projectDeclarations, [seat]: declare } };
   if (!declare) return { state: next };
-  return { state: logged(next, `${actorName} declared ${projectLabels(projects)}`, seat, now) };
+  const line: Pair = [
+    '{name} declared {projects}',
+    '{name}: إعلان {projects}',
+    { name: actorName, projects: projectsCalled(projects) },
+  ];
+  return { state: logged(next, line, seat, now) };
 }

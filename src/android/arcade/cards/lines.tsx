@@ -3,14 +3,15 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '@/design/Text';
 import type { GameEvent } from '../seats';
-import { type ArcadeRoom, eventText } from '../table/room';
+import { type ArcadeRoom, eventLine } from '../table/room';
 import { Countdown, useArcadeCopy } from '../ui';
 
 /** The latest event. */
 export function EventLine({ table }: { table: ArcadeRoom<{ events: GameEvent[] }> }) {
+  const { pick } = useArcadeCopy();
   const event = table.state.events.at(-1);
   // Without the selector a phone draws the suits as emoji.
-  const text = event ? eventText(table, event).replace(/[♠♥♦♣]/g, '$&\ufe0e') : ' ';
+  const text = event ? pick(eventLine(event)).replace(/[♠♥♦♣]/g, '$&\ufe0e') : ' ';
   return (
     <Text numberOfLines={1} size={12} tone="fg2" style={styles.event}>
       {text}
@@ -44,7 +45,7 @@ export function Phrase({ children, style }: { children: ReactNode; style?: Style
 }
 
 const styles = StyleSheet.create({
-  event: { textAlign: 'center', writingDirection: 'ltr' },
+  event: { textAlign: 'center' },
   turn: { flexShrink: 1 },
   phrase: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 5 },
   reversed: { flexDirection: 'row-reverse' },

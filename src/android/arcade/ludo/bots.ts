@@ -1,3 +1,4 @@
+import type { Pair } from '@/design/sentence';
 import { areTeammates, nextTurnDeadline, rollDieSecure, type Seat } from '../seats';
 import {
   applyLudoMove,
@@ -156,7 +157,8 @@ export function stepAwayHumanTurn(
     ),
   );
   if (played.phase === 'finished') return played;
-  logEvent(played, { seat, kind: 'auto', text: `Auto-played for ${name} (away).` });
+  const told: Pair = ['Auto-played for {name} (away).', 'لعب تلقائي عن {name}.', { name }];
+  logEvent(played, { seat, kind: 'auto', told });
 
   const next = draftOf(stepBotsIfNeeded(played, botSeats, roll, 40, now, nameOf));
   if (next.phase !== 'finished') next.turnDeadlineAt = nextTurnDeadline(next, now);

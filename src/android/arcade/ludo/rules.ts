@@ -1,19 +1,25 @@
+import type { Pair } from '@/design/sentence';
 import {
   areTeammates,
   type GameStateCommon,
+  inWords,
+  lostFor,
   nextTurnDeadline,
   otherTeam,
   partnerSeatOf,
   rollDieSecure,
   type Seat,
   type Team,
+  type Told,
   TURN_TIMEOUT_MS,
+  teamCalled,
   teamIndexOf,
-  teamLabel,
   withoutSeat,
   withSeat,
 } from '../seats';
+import { moveTold, toldOf } from './story';
 import {
+  colorCalled,
   colorName,
   globalTrackIndex,
   LUDO_HOME_PROGRESS,
@@ -22,12 +28,11 @@ import {
   progressAfter,
 } from './track';
 
-export interface LudoEvent {
+export interface LudoEvent extends Told {
   /** Rises by one per entry, also after old entries are dropped. */
   seq: number;
   seat: Seat;
   kind: 'roll' | 'no_move' | 'forfeit_three_sixes' | 'move' | 'capture' | 'home' | 'win' | 'auto' | 'forfeit';
-  text: string;
   dice?: number;
   tokenIndex?: number;
   capturedSeat?: Seat;
@@ -67,9 +72,10 @@ export function draftOf(state: LudoState): LudoState {
   };
 }
 
-export function logEvent(draft: LudoState, event: Omit<LudoEvent, 'seq'>): void {
+export function logEvent(draft: LudoState, event: Omit<LudoEvent, 'seq' | 'text'>): void {
   const seq = (draft.events.at(-1)?.seq ?? 0) + 1;
-  draft.events = [...draft.events.slice(1 - EVENTS_KEPT), { seq, ...event }];
+  const { text } = inWords(toldOf(event)!);
+  draft.events = [...draft.events.slice(1 - EVENTS_KEPT), { seq, ...event, text }];
 }
 
 export const withSeatInOrder = (seats: Seat[], seat: Seat): Seat[] =>
@@ -161,18 +167,20 @@ export function applyLudoRoll(
   next.dice = dice;
   next.turnCount += 1;
   if (dice === 6 && state.consecutiveSixes >= 2) {
-    logEvent(next, { seat, kind: 'forfeit_three_sixes', dice, text: 'Rolled three 6s — turn forfeited!' });
+    logEvent(next, { seat, kind: 'forfeit_three_sixes', dice });
     passTurn(next, now);
   } else if (getLegalTokenIndices(state, seat, dice).length === 0) {
-    logEvent(next, { seat, kind: 'no_move', dice, text: `Rolled ${dice} — no legal moves.` });
+    logEvent(next, { seat, kind: 'no_move', dice });
     passTurn(next, now);
   } else {
     const helping = effectiveMoveSeat(state, seat) !== seat;
     next.consecutiveSixes = dice === 6 ? state.consecutiveSixes + 1 : 0;
     next.phase = 'move';
     next.turnDeadlineAt = nextTurnDeadline(next, now);
-    const text = helping ? `Rolled ${dice} (helping partner).` : `Rolled a ${dice}.`;
-    logEvent(next, { seat, kind: 'roll', dice, text });
+    const told: Pair | undefined = helping
+      ? ['Rolled {dice} (helping partner).', 'الرمية {dice} لقطع الخوي.', { dice }]
+      : undefined;
+    logEvent(next, { seat, kind: 'roll', dice, told });
   }
   return { ok: true, state: next, dice };
 }
@@ -204,15 +212,14 @@ function capture(
       tokenIndex,
       capturedSeat: enemy,
       capturedToken: there[0],
-      text: `${nameOf(seat)} ate ${nameOf(enemy)}! Bonus roll!`,
+      told: [
+        '{name} ate {other}! Bonus roll!',
+        '{name}: أكلة! والمأكول {other}. رمية زيادة!',
+        { name: nameOf(seat), other: nameOf(enemy) },
+      ],
     });
   }
   return captured;
-}
-
-function moveText(entered: boolean, helping: boolean, dice: number): string {
-  if (entered) return helping ? "Entered partner's piece!" : 'Entered the board!';
-  return `Moved ${helping ? 'partner ' : ''}${dice} ${dice === 1 ? 'space' : 'spaces'}.`;
 }
 
 export function applyLudoMove(
@@ -244,18 +251,21 @@ export function applyLudoMove(
   if (won) {
     const team = next.teamMode ? teamIndexOf(seat) : null;
     finish(next, seat, team);
-    const winner = team === null ? colorName(seat) : teamLabel(team);
-    logEvent(next, { seat, kind: 'win', dice, tokenIndex, text: `${winner} wins the match!` });
+    const winner = team === null ? colorCalled(seat) : teamCalled(team);
+    const told: Pair = ['{winner} wins the match!', 'المباراة لـ {winner}!', { winner }];
+    logEvent(next, { seat, kind: 'win', dice, tokenIndex, told });
     return { ok: true, state: next, captured, reachedHome, won };
   }
 
   if (reachedHome) {
     const nowHelping = next.teamMode && owner === seat && allHome;
-    const text = nowHelping ? 'All 4 Home! Now helping partner!' : 'Token reached Home! Bonus roll!';
-    logEvent(next, { seat, kind: 'home', dice, tokenIndex, text });
+    const told: Pair | undefined = nowHelping
+      ? ['All 4 Home! Now helping partner!', 'الأربع وصلوا البيت! الدور على قطع الخوي!']
+      : undefined;
+    logEvent(next, { seat, kind: 'home', dice, tokenIndex, told });
   } else if (!captured) {
-    const text = moveText(from === LUDO_YARD, owner !== seat, dice);
-    logEvent(next, { seat, kind: 'move', dice, tokenIndex, text });
+    const told = moveTold(from === LUDO_YARD, owner !== seat, dice);
+    logEvent(next, { seat, kind: 'move', dice, tokenIndex, told });
   }
 
   if (dice === 6 || captured || reachedHome) {
@@ -333,14 +343,18 @@ export function applyLudoForfeit(
   if (next.teamMode) {
     const team = otherTeam(teamIndexOf(seat));
     finish(next, next.activeSeats.find((other) => teamIndexOf(other) === team) ?? 0, team);
-    logEvent(next, { seat, kind: 'forfeit', text: `${name} forfeited — ${teamLabel(team)} wins!` });
+    logEvent(next, { seat, kind: 'forfeit', told: lostFor(name, teamCalled(team)) });
     return { ok: true, state: next };
   }
 
   next.tokens[seat] = Array(4).fill(LUDO_YARD);
   const remaining = next.activeSeats.filter((other) => !next.forfeitedSeats.includes(other));
   if (remaining.length >= 2 && remaining.some((other) => humanSeats.has(other))) {
-    logEvent(next, { seat, kind: 'forfeit', text: `${name} forfeited the match.` });
+    logEvent(next, {
+      seat,
+      kind: 'forfeit',
+      told: ['{name} forfeited the match.', 'انسحاب {name}.', { name }],
+    });
     if (next.turnSeat === seat) {
       next.dice = null;
       passTurn(next, now);
@@ -353,6 +367,6 @@ export function applyLudoForfeit(
     remaining[0] ?? next.activeSeats[0],
   );
   finish(next, winner, null);
-  logEvent(next, { seat, kind: 'forfeit', text: `${name} forfeited — ${colorName(winner)} wins!` });
+  logEvent(next, { seat, kind: 'forfeit', told: lostFor(name, colorCalled(winner)) });
   return { ok: true, state: next };
 }

@@ -1,4 +1,5 @@
 // The squares of the Ludo board, and where a token stands on them.
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../seats';
 
 /** Colours of seats 0 to 3. */
@@ -27,4 +28,12 @@ export const globalTrackIndex = (seat: Seat, progress: number): number | null =>
 export const progressAfter = (progress: number, dice: number): number =>
   progress === LUDO_YARD ? 0 : progress + dice;
 
-export const colorName = (seat: Seat): string => (LUDO_COLORS[seat] ?? LUDO_COLORS[0]).toUpperCase();
+const CALLED: Pair[] = [
+  ['RED', 'الأحمر'],
+  ['CYAN', 'السماوي'],
+  ['GOLD', 'الذهبي'],
+  ['GREEN', 'الأخضر'],
+];
+
+export const colorCalled = (seat: Seat): Pair => CALLED[seat] ?? CALLED[0];
+export const colorName = (seat: Seat): string => colorCalled(seat)[0];

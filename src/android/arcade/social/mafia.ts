@@ -3,13 +3,12 @@
 
 import { type Random, shuffled } from '@/core/random';
 import type { Pair } from '@/design/sentence';
-import { type NameOf, type Seat, type StepResult, withoutSeat } from '../seats';
+import { type NameOf, type Seat, type StepResult, type Told, withoutSeat } from '../seats';
 import {
   ended,
   headlineOf,
   lobbyHeadline,
   MAFIA_WON,
-  type MafiaEvent,
   NOBODY_OUT,
   opening,
   SURVIVED,
@@ -63,7 +62,7 @@ export interface MafiaState {
   readyToVoteSeats: Seat[];
   forfeitedSeats: Seat[];
   winnerTeam: 'town' | 'mafia' | null;
-  events: MafiaEvent[];
+  events: Told[];
 }
 
 /** Talking takes longer than choosing. */

@@ -1,14 +1,7 @@
 // What a match of Mafia tells everybody at the table.
-import { type Pair, sentence, withoutMarks } from '@/design/sentence';
-import { calledHere } from '../seats';
+import type { Pair } from '@/design/sentence';
+import { calledHere, inWords } from '../seats';
 import type { MafiaRole, MafiaState } from './mafia';
-
-export interface MafiaEvent {
-  /** In English, for an app that knows no other. */
-  text: string;
-  /** None in a match that began before there was any. */
-  told?: Pair;
-}
 
 const EVENTS_KEPT = 60;
 
@@ -47,13 +40,12 @@ export const ended = (how: keyof typeof ENDS, name: string, role: MafiaRole): Pa
   { name: calledHere(name), role: AS_NAMED[role] },
 ];
 
-const headed = (told: Pair) => ({ headline: withoutMarks(sentence(told, false)), headlineTold: told });
+const headed = (told: Pair) => ({ headline: inWords(told).text, headlineTold: told });
 
 export const lobbyHeadline = headed(GATHERING);
 
 export function tell(state: MafiaState, told: Pair): MafiaState {
-  const head = headed(told);
-  return { ...state, ...head, events: [...state.events, { text: head.headline, told }].slice(-EVENTS_KEPT) };
+  return { ...state, ...headed(told), events: [...state.events, inWords(told)].slice(-EVENTS_KEPT) };
 }
 
 /** A day is headed by what the night brought. */

@@ -1,6 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { seeded } from '@/core/random';
+import { sentence, withoutMarks } from '@/design/sentence';
 import { detectBalootProjects } from '../baloot/projects';
+import { lineOf } from '../ludo/board/scene';
+import type { LudoEvent } from '../ludo/rules';
+import type { Told } from '../seats';
 import { TURN_GAMES, type TurnGame } from './games';
 import {
   botToPlay,
@@ -11,7 +15,7 @@ import {
   stepBot,
 } from './offlineRoom';
 import { offlineTable } from './offlineTable';
-import { betweenRounds } from './room';
+import { betweenRounds, eventLine, type TableState } from './room';
 import { reactionTo } from './screen/reactions';
 
 const WORDS = { you: 'You', bot: 'Bot', player: 'Player' };
@@ -51,6 +55,31 @@ test.each([
     } else room = stepBot(room, 'easy', random);
   }
   expect(room).toMatchObject({ status: 'finished', matchTiming: { finishedAtMs: expect.any(Number) } });
+});
+
+test.each([
+  ['baloot', 1, ''],
+  ['ludo', 4, ''],
+  ['tile_run', 1, ''],
+  ['whist', 1, ''],
+  ['whist', 2, 'bid'],
+  ['zemb_one', 3, ''],
+] as const)('an Arabic reader follows a match of %s without a word of English', (game, seed, rules) => {
+  const random = seeded(seed);
+  const names = { you: 'أنت', bot: 'روبوت', player: 'لاعب' };
+  let room = createOfflineTable(setup(game, { rules, teams: true, players: 4 }), names, random);
+  room = { ...room, seats: room.seats.map((seat) => ({ ...seat, isBot: true })) };
+  const read = new Set<string>();
+  while (room.status === 'playing') {
+    const latest = (room.state as { events: Told[] } & TableState).events.at(-1);
+    const line = latest && (game === 'ludo' ? lineOf(latest as LudoEvent) : eventLine(latest));
+    if (line) read.add(withoutMarks(sentence(line, true)));
+    room = betweenRounds(room.state.phase)
+      ? playOffline(room, 0, { action: 'next_hand' }, random).table
+      : stepBot(room, 'easy', random);
+  }
+  expect(read.size).toBeGreaterThan(10);
+  expect([...read].filter((line) => /[A-Za-z]{2,}/.test(line))).toEqual([]);
 });
 
 test.each(GAMES)('%s refuses a move whose fields are nonsense, and stays as it was', (game) => {

@@ -1,7 +1,7 @@
 // A table as the table screen and the boards know it, whether the server keeps it or this phone.
-import { sentence, setApart, withoutMarks } from '@/design/sentence';
+import { type Pair, sentence, type Value, withoutMarks } from '@/design/sentence';
 import { type ArcadeGame, isOnlineOnly } from '../catalogue';
-import { calledHere, type Seat, type Team } from '../seats';
+import { calledHere, type Seat, type Team, type Told } from '../seats';
 
 export const ROOMS = '/api/mobile/arcade/rooms';
 
@@ -277,13 +277,24 @@ export function briefly(name: string): string {
 export const seatName = (room: ArcadeRoom<unknown>, seat: Seat): string =>
   briefly(seatAt(room, seat)?.name ?? `#${seat + 1}`);
 
-/** An event of the match as it is shown: the rules tell it in English, whatever the names in it. */
-export const eventText = (room: ArcadeRoom<unknown>, { text }: { text: string }): string =>
-  room.seats
-    .map(({ name }) => name)
-    // A name may be the beginning of another.
-    .sort((one, other) => other.length - one.length)
-    .reduce((line, name) => line.replaceAll(name, () => setApart(briefly(name), false)), text);
+/** The rules write this behind the name of whom they play for. */
+const AUTO = ' (Auto)';
+
+function named(value: Value): Value {
+  if (typeof value !== 'string') return value;
+  if (value.endsWith(AUTO)) {
+    return ['{name} (Auto)', '{name} (تلقائي)', { name: named(value.slice(0, -AUTO.length)) }];
+  }
+  const name = calledHere(value);
+  return typeof name === 'string' ? briefly(name) : name;
+}
+
+/** What has happened, as it is shown: in a row of its own, with everybody called as they are at the table. */
+export function eventLine({ text, told }: Told): Pair {
+  if (!told) return [text, text];
+  const [en, ar, values = {}] = told;
+  return [en, ar, Object.fromEntries(Object.entries(values).map(([key, value]) => [key, named(value)]))];
+}
 
 /** The others in playing order, from whoever sits next to the viewer. A spectator sees everybody. */
 export const seatsAfter = (seats: ArcadeSeat[], viewer: Seat | null): ArcadeSeat[] => {

@@ -1,4 +1,5 @@
 import { type Random, shuffled } from '@/core/random';
+import { counted, type Pair } from '@/design/sentence';
 import { eventLog, type GameStateCommon, liveSeats, type Seat, type StepResult, teamIndexOf } from '../seats';
 import { allTiles, resolveTileSet, type TileRunTile } from './sets';
 
@@ -193,8 +194,12 @@ export function applyTileRunCommit(
     lastModifiedTileIds,
     recentPlays: [...activeTileRunPlays(state, now), { seat, tileIds: lastModifiedTileIds, at: now }],
   };
-  const text = `${actorName} played ${played} ${played === 1 ? 'tile' : 'tiles'}`;
-  const next = advance(withEvent(laid, text, seat, now), seat, now);
+  const line: Pair = [
+    played === 1 ? '{name} played {played} tile' : '{name} played {played} tiles',
+    counted(played, '{name}: حجر واحد', '{name}: حجرين', '{name}: {played} أحجار', '{name}: {played} حجر'),
+    { name: actorName, played },
+  ];
+  const next = advance(withEvent(laid, line, seat, now), seat, now);
   return { state: rackLeft.length === 0 ? finish(next, seat) : next };
 }
 
@@ -210,9 +215,11 @@ export function applyTileRunDraw(
   const consecutivePasses = drawn ? 0 : state.consecutivePasses + 1;
   const rack = state.hands[seat] ?? [];
   const hands = drawn ? { ...state.hands, [seat]: [...rack, drawn] } : state.hands;
-  const text = `${actorName} ${drawn ? 'drew a tile' : 'passed (pool empty)'}`;
+  const line: Pair = drawn
+    ? ['{name} drew a tile', '{name}: سحب حجر', { name: actorName }]
+    : ['{name} passed (pool empty)', '{name}: بس (خلص السحب)', { name: actorName }];
   const drew = { ...state, hands, pool, consecutivePasses, lastModifiedTileIds: [] };
-  const next = advance(withEvent(drew, text, seat, now), seat, now);
+  const next = advance(withEvent(drew, line, seat, now), seat, now);
 
   const live = liveSeats(next);
   if (consecutivePasses < live.length) return { state: next };
@@ -237,7 +244,7 @@ export function applyTileRunForfeit(
     autoPlaySeats: state.autoPlaySeats.filter((other) => other !== seat),
     consecutivePasses: 0,
   };
-  const next = withEvent(left, `${actorName} forfeited`, seat, now);
+  const next = withEvent(left, ['{name} forfeited', 'انسحاب {name}', { name: actorName }], seat, now);
   const live = liveSeats(next);
   const sides = new Set<number>(next.teamMode ? live.map(teamIndexOf) : live);
   if (sides.size === 1) return { state: finish(next, live[0]) };

@@ -153,7 +153,7 @@ describe('a commit', () => {
     const { state: after } = applyTileRunCommit(state, 0, next, 'Noor', NOW);
     expect(after.tableSets.map(({ id }) => id)).toEqual(['old-1', 'set-9-1', 'set-9-2']);
     expect(tableOf(after)).toEqual(ids('k5 k6 k7', 'c8 J c10', 'b1 b2 b3 b4'));
-    expect(after.events.at(-1)).toEqual({ text: 'Noor played 4 tiles', seat: 0, at: NOW });
+    expect(after.events.at(-1)).toMatchObject({ text: 'Noor played 4 tiles', seat: 0, at: NOW });
     expect(after).toMatchObject({ turnSeat: 1, turnCount: 10, turnDeadlineAt: 46_000 });
   });
 

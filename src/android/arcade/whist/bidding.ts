@@ -2,11 +2,13 @@ import type { Seat, StepResult } from '@/android/arcade/seats';
 import {
   WHIST_BID_SUITS,
   type WhistBidSuit,
+  type WhistSuit,
   whistNextSeat,
   whistSuitSymbol,
 } from '@/android/arcade/whist/cards';
 import { countHonors } from '@/android/arcade/whist/deal';
-import { bidLabel, logged, turnTo, type WhistContract, type WhistState } from '@/android/arcade/whist/state';
+import { bidCalled, logged, turnTo, type WhistContract, type WhistState } from '@/android/arcade/whist/state';
+import type { Pair } from '@/design/sentence';
 
 export type WhistBidChoice = 'pass' | Pick<WhistContract, 'tricks' | 'suit'>;
 
@@ -29,7 +31,7 @@ export function applyWhistBid(
   let next: WhistState = { ...state, turnCount: state.turnCount + 1 };
   if (bid === 'pass') {
     next.bidHistory = [...state.bidHistory, { seat, pass: true, tricks: null, suit: null }];
-    next = logged(next, `${actorName} passed`, seat, now);
+    next = logged(next, ['{name} passed', '{name}: بس', { name: actorName }], seat, now);
   } else {
     const { tricks, suit } = bid;
     if (!Number.isInteger(tricks) || tricks < 7 || tricks > 13) return refuse('Bid 7 to 13 tricks.');
@@ -40,10 +42,26 @@ export function applyWhistBid(
     }
     next.bidHistory = [...state.bidHistory, { seat, pass: false, tricks, suit }];
     next.highBid = { seat, tricks, suit };
-    next = logged(next, `${actorName} bid ${bidLabel(bid)}`, seat, now);
+    next = logged(
+      next,
+      ['{name} bid {bid}', '{name}: مزايدة {bid}', { name: actorName, bid: bidCalled(bid) }],
+      seat,
+      now,
+    );
   }
   const closed = next.bidHistory.length === 4;
   return { state: closed ? closeBidding(next, now) : turnTo(next, whistNextSeat(seat), now) };
+}
+
+function openingLine(contract: WhistContract | null, trumpSuit: WhistSuit | null): Pair {
+  const suit = trumpSuit ? whistSuitSymbol(trumpSuit) : '';
+  if (!contract) {
+    return ['All passed — Classic hand, trump {suit}', 'الكل قال بس. جولة كلاسيك، والحكم {suit}', { suit }];
+  }
+  const bid = bidCalled(contract);
+  return trumpSuit
+    ? ['Contract {bid} — trump {suit}', 'العقد {bid}، والحكم {suit}', { bid, suit }]
+    : ['Contract {bid} — NO TRUMP', 'العقد {bid}', { bid }];
 }
 
 function closeBidding(state: WhistState, now: number): WhistState {
@@ -63,9 +81,5 @@ function closeBidding(state: WhistState, now: number): WhistState {
     leadSeat,
   };
 
-  const trump = trumpSuit && `trump ${whistSuitSymbol(trumpSuit)}`;
-  const text = contract
-    ? `Contract ${bidLabel(contract)} — ${trump ?? 'NO TRUMP'}`
-    : `All passed — Classic hand${trump ? `, ${trump}` : ''}`;
-  return logged(turnTo(playing, leadSeat, now), text, leadSeat, now);
+  return logged(turnTo(playing, leadSeat, now), openingLine(contract, trumpSuit), leadSeat, now);
 }

@@ -10,6 +10,7 @@ import {
 } from '@/android/arcade/whist/cards';
 import { logged, turnTo, WHIST_TARGETS, type WhistHand, type WhistState } from '@/android/arcade/whist/state';
 import { type Random, shuffled } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 export interface WhistOptions {
   /** "bid"; anything else is classic. */
@@ -78,10 +79,14 @@ export function dealHand(
     handHonors: countHonors(hands, turned?.suit ?? null),
     handRecap: null,
   };
-  const text = turned
-    ? `Hand ${handNumber} — trump is ${whistSuitSymbol(turned.suit)} (turned ${whistCardLabel(turned)})`
-    : `Hand ${handNumber} — bidding opens`;
-  return logged(turnTo(dealt, firstSeat, now), text, firstSeat, now);
+  const opening: Pair = turned
+    ? [
+        'Hand {hand} — trump is {suit} (turned {card})',
+        'الجولة {hand}: الحكم {suit} (انكشفت {card})',
+        { hand: handNumber, suit: whistSuitSymbol(turned.suit), card: whistCardLabel(turned) },
+      ]
+    : ['Hand {hand} — bidding opens', 'الجولة {hand}: بدت المزايدة', { hand: handNumber }];
+  return logged(turnTo(dealt, firstSeat, now), opening, firstSeat, now);
 }
 
 /** Jack to ace of trumps, held by each team. */

@@ -1,4 +1,4 @@
-import { lostByTeamOf, type Seat, type StepResult, teamLabel } from '@/android/arcade/seats';
+import { lostByTeamOf, lostFor, type Seat, type StepResult, teamCalled } from '@/android/arcade/seats';
 import { logged, type WhistState } from '@/android/arcade/whist/state';
 
 /** A leaver loses the match for the whole team. */
@@ -13,6 +13,6 @@ export function applyWhistForfeit(
   if (state.forfeitedSeats.includes(seat)) return { state, error: 'Already forfeited.' };
 
   const lost = lostByTeamOf(seat, state);
-  const text = `${name} forfeited — ${teamLabel(lost.winnerTeam)} wins!`;
-  return { state: logged({ ...state, ...lost }, text, lost.winnerTeam, now) };
+  const line = lostFor(name, teamCalled(lost.winnerTeam));
+  return { state: logged({ ...state, ...lost }, line, lost.winnerTeam, now) };
 }

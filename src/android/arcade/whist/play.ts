@@ -1,5 +1,6 @@
 import {
   addToTeam,
+  inWords,
   otherTeam,
   type Seat,
   type StepResult,
@@ -9,7 +10,7 @@ import {
 import { whistCardLabel, whistNextSeat, whistTeamOf, whistTrickWinner } from '@/android/arcade/whist/cards';
 import { dealHand } from '@/android/arcade/whist/deal';
 import {
-  bidLabel,
+  bidCalled,
   logged,
   openTrick,
   teamLetter,
@@ -18,6 +19,7 @@ import {
   type WhistState,
 } from '@/android/arcade/whist/state';
 import type { Random } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 const TRICKS_IN_HAND = 13;
 /** Tricks that score nothing. */
@@ -56,7 +58,7 @@ export function applyWhistPlayCard(
       trickWinnerSeat: null,
       turnCount: state.turnCount + 1,
     },
-    `${actorName} played ${whistCardLabel(card)}`,
+    ['{name} played {card}', '{name}: {card}', { name: actorName, card: whistCardLabel(card) }],
     seat,
     now,
   );
@@ -78,7 +80,11 @@ function closeTrick(state: WhistState, now: number): WhistState {
       lastTrick: { plays, winnerSeat },
       leadSeat: winnerSeat,
     },
-    `Team ${teamLetter(team)} takes trick ${tricksPlayed}`,
+    [
+      'Team {team} takes trick {trick}',
+      'الأكلة {trick} للفريق {team}',
+      { team: teamLetter(team), trick: tricksPlayed },
+    ],
     winnerSeat,
     now,
   );
@@ -87,11 +93,11 @@ function closeTrick(state: WhistState, now: number): WhistState {
 }
 
 function closeHand(state: WhistState, now: number): WhistState {
-  const recap = scoreHand(state);
+  const { recap, result } = scoreHand(state);
   const scores = recap.scoreAfter;
   const scored = logged(
     { ...state, phase: 'hand_over', scores, handRecap: recap, turnDeadlineAt: null },
-    recap.text,
+    result,
     state.turnSeat,
     now,
   );
@@ -101,34 +107,51 @@ function closeHand(state: WhistState, now: number): WhistState {
   const winnerTeam = winner as Team;
   return logged(
     { ...scored, phase: 'finished', winnerSeat: winnerTeam, winnerTeam },
-    `TEAM ${teamLetter(winnerTeam)} WINS!`,
+    ['TEAM {team} WINS!', 'الفوز للفريق {team}!', { team: teamLetter(winnerTeam) }],
     winnerTeam,
     now,
   );
 }
 
-function scoreHand(state: WhistState): WhistHandRecap {
+function scoreHand(state: WhistState): { recap: WhistHandRecap; result: Pair } {
   const { contract, tricksWon } = state;
   let team: Team;
   let points: number;
   let made: boolean | null = null;
-  let text: string;
+  let result: Pair;
   if (contract) {
     const declarers = whistTeamOf(contract.seat);
     const taken = tricksWon[declarers];
     made = taken >= contract.tricks;
     team = made ? declarers : otherTeam(declarers);
     points = made ? taken - BOOK + (contract.suit === 'NT' ? 1 : 0) : contract.tricks - BOOK;
-    const outcome = made ? `made with ${taken}` : `set (${taken})`;
-    text = `Contract ${bidLabel(contract)} ${outcome} — Team ${teamLetter(team)} +${points}`;
+    const outcome: Pair = made
+      ? ['made with {taken}', 'تم بـ{taken}', { taken }]
+      : ['set ({taken})', 'انكسر ({taken})', { taken }];
+    result = [
+      'Contract {bid} {outcome} — Team {team} {points}',
+      'العقد {bid} {outcome}. للفريق {team} {points}',
+      { bid: bidCalled(contract), outcome, team: teamLetter(team), points: `+${points}` },
+    ];
   } else {
     team = tricksWon[0] > tricksWon[1] ? 0 : 1;
     points = tricksWon[team] - BOOK;
-    text = `Team ${teamLetter(team)} took ${tricksWon[team]} tricks — +${points}`;
-    if (tricksWon[team] === TRICKS_IN_HAND) text += ' GRAND SLAM';
+    const values = { team: teamLetter(team), tricks: tricksWon[team], points: `+${points}` };
+    result =
+      tricksWon[team] === TRICKS_IN_HAND
+        ? [
+            'Team {team} took {tricks} tricks — {points} GRAND SLAM',
+            'الفريق {team} أخذ {tricks} أكلة: {points}، جراند سلام!',
+            values,
+          ]
+        : [
+            'Team {team} took {tricks} tricks — {points}',
+            'الفريق {team} أخذ {tricks} أكلة: {points}',
+            values,
+          ];
   }
   const scoreDelta: TeamPair = addToTeam([0, 0], team, points);
-  return {
+  const recap = {
     handNumber: state.handNumber,
     mode: state.mode,
     trumpSuit: state.trumpSuit,
@@ -138,8 +161,9 @@ function scoreHand(state: WhistState): WhistHandRecap {
     scoreDelta,
     scoreAfter: addToTeam(state.scores, team, points),
     honors: state.handHonors,
-    text,
+    text: inWords(result).text,
   };
+  return { recap, result };
 }
 
 /** Any seat may ask for the next hand. */
@@ -152,7 +176,12 @@ export function applyWhistNextHand(
 ): StepResult<WhistState> {
   if (state.phase !== 'hand_over') return { state, error: 'The hand is still in progress.' };
   if (!state.activeSeats.includes(seat)) return { state, error: 'Invalid seat.' };
-  const asked = logged(state, `${actorName} dealt the next hand`, seat, now);
+  const asked = logged(
+    state,
+    ['{name} dealt the next hand', '{name}: توزيع الجولة الجاية', { name: actorName }],
+    seat,
+    now,
+  );
   const match = { ...asked, turnCount: state.turnCount + 1 };
   return { state: dealHand(match, whistNextSeat(state.dealer), state.handNumber + 1, now, rng) };
 }

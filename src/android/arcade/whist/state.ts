@@ -6,6 +6,7 @@ import {
   type WhistSuit,
   whistSuitSymbol,
 } from '@/android/arcade/whist/cards';
+import type { Pair } from '@/design/sentence';
 
 export const WHIST_TIMEOUT_MS = 30_000;
 export const WHIST_AWAY_STEP_MS = 1_500;
@@ -88,11 +89,11 @@ export interface WhistState extends Omit<GameStateCommon, 'teamMode'>, WhistHand
 export const openTrick = (state: Pick<WhistState, 'currentTrick'>): WhistPlay[] =>
   state.currentTrick.length < 4 ? state.currentTrick : [];
 
-/** "A" or "B". */
-export const teamLetter = (team: Team): string => 'AB'[team];
+/** As it stands behind "Team". */
+export const teamLetter = (team: Team): Pair => (team === 0 ? ['A', 'أ'] : ['B', 'ب']);
 
-export const bidLabel = ({ tricks, suit }: Pick<WhistContract, 'tricks' | 'suit'>): string =>
-  suit === 'NT' ? `${tricks} NT` : `${tricks}${whistSuitSymbol(suit)}`;
+export const bidCalled = ({ tricks, suit }: Pick<WhistContract, 'tricks' | 'suit'>): Pair | string =>
+  suit === 'NT' ? ['{tricks} NT', '{tricks} بدون حكم', { tricks }] : `${tricks}${whistSuitSymbol(suit)}`;
 
 export const logged = eventLog<WhistState>(EVENTS_KEPT);
 

@@ -1,17 +1,19 @@
 import {
   liveSeats,
   lostByTeamOf,
+  lostFor,
   type NameOf,
   numberedSeat,
   type Seat,
   type StepResult,
-  teamLabel,
+  teamCalled,
   withoutSeat,
   withSeat,
 } from '@/android/arcade/seats';
 import { executeOneAutoZembOneTurn, stepZembOneBotsIfNeeded } from '@/android/arcade/zembOne/bots';
 import { logged, turnTo, type ZembOneState } from '@/android/arcade/zembOne/state';
 import type { Random } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 const NOTHING_PENDING = { pendingDrawCount: 0, pendingDrawKind: null };
 
@@ -52,8 +54,7 @@ export function applyZembOneForfeit(
   if (state.teamMode) {
     const lost = lostByTeamOf(seat, state);
     const over = { ...state, ...lost, ...NOTHING_PENDING, drawnCardId: null };
-    const text = `${actorName} forfeited — ${teamLabel(lost.winnerTeam)} wins!`;
-    return { state: logged(over, text, lost.winnerSeat) };
+    return { state: logged(over, lostFor(actorName, teamCalled(lost.winnerTeam)), lost.winnerSeat) };
   }
 
   const onTurn = seat === state.turnSeat;
@@ -66,7 +67,7 @@ export function applyZembOneForfeit(
       calledOneSeats: withoutSeat(state.calledOneSeats, seat),
       drawnCardId: onTurn ? null : state.drawnCardId,
     },
-    `${actorName} forfeited the match`,
+    ['{name} forfeited the match', 'انسحاب {name}', { name: actorName }],
     seat,
   );
 
@@ -83,7 +84,8 @@ export function applyZembOneForfeit(
   );
   const name = nameOf?.(winnerSeat) ?? numberedSeat(winnerSeat);
   const over = { ...left, ...NOTHING_PENDING, phase: 'finished' as const, winnerSeat, turnDeadlineAt: null };
-  return { state: logged(over, `${name} wins by forfeit!`, winnerSeat) };
+  const line: Pair = ['{name} wins by forfeit!', 'الفايز {name} بالانسحاب!', { name }];
+  return { state: logged(over, line, winnerSeat) };
 }
 
 /** The leaver keeps a place in the circle, so the turn passes to whoever sits next. */

@@ -1,4 +1,5 @@
 import { type Random, shuffled } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 export const ZEMB_ONE_COLORS = ['red', 'blue', 'green', 'amber'] as const;
 
@@ -12,15 +13,28 @@ export interface ZembOneCard {
   value: string;
 }
 
-const LABELS: Record<string, string> = {
-  skip: 'SKIP',
-  reverse: 'REVERSE',
+const LABELS: Record<string, Pair | string> = {
+  skip: ['SKIP', 'تخطّي'],
+  reverse: ['REVERSE', 'عكس'],
   draw2: '+2',
-  wild: 'WILD',
-  wild4: 'WILD +4',
+  wild: ['WILD', 'جوكر'],
+  wild4: ['WILD +4', 'جوكر +4'],
 };
 
-export const zembOneValueLabel = (value: string): string => LABELS[value] ?? value;
+const COLORS: Record<ZembOneColor, Pair> = {
+  red: ['RED', 'أحمر'],
+  blue: ['BLUE', 'أزرق'],
+  green: ['GREEN', 'أخضر'],
+  amber: ['AMBER', 'أصفر'],
+};
+
+/** A card as it is told of when it has been played; a wild one with the colour that it was given. */
+export function cardCalled({ color, value }: ZembOneCard, activeColor: ZembOneColor): Pair {
+  const values = { card: LABELS[value] ?? value, color: COLORS[activeColor] };
+  return color === 'wild'
+    ? ['{card} → {color}', '{card}، واللون {color}', values]
+    : ['{color} {card}', '{card} {color}', values];
+}
 
 /** The cards that each colour holds twice; there is only one zero. */
 const PAIRED_VALUES = ['1', '2', '3', '4', '5', '6', '7', '8', '9', 'skip', 'reverse', 'draw2'];

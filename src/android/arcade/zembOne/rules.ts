@@ -4,20 +4,21 @@ import {
   type StepResult,
   seatsForPlayerCount,
   TURN_TIMEOUT_MS,
+  teamCalled,
   teamIndexOf,
-  teamLabel,
   withoutSeat,
 } from '@/android/arcade/seats';
 import {
   buildShuffledDeck,
+  cardCalled,
   isZembOneCardPlayable,
   ZEMB_ONE_COLORS,
   type ZembOneCard,
   type ZembOneDrawKind,
-  zembOneValueLabel,
 } from '@/android/arcade/zembOne/cards';
 import { logged, seatAfter, turnTo, type ZembOneState } from '@/android/arcade/zembOne/state';
 import { type Random, shuffled } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 
 const HAND_SIZE = 7;
 const DRAW_COUNTS: Record<string, number> = { draw2: 2, wild4: 4 };
@@ -65,7 +66,7 @@ export function createInitialZembOneState(playerCount: number, options: ZembOneO
     autoPlaySeats: [],
     forfeitedSeats: [],
   };
-  return logged(start, 'Match started — 7 cards dealt', activeSeats[0]);
+  return logged(start, ['Match started — 7 cards dealt', 'بدت المباراة، ولكل لاعب 7 ورقات'], activeSeats[0]);
 }
 
 const topOf = (pile: ZembOneCard[]): ZembOneCard | null => pile.at(-1) ?? null;
@@ -111,8 +112,6 @@ export function applyZembOnePlayCard(
   const hand = state.hands[seat].filter((held) => held !== card);
   const activeColor =
     card.color === 'wild' ? (ZEMB_ONE_COLORS.find((color) => color === chosenColor) ?? 'red') : card.color;
-  const label = zembOneValueLabel(card.value);
-  const colorName = activeColor.toUpperCase();
 
   let next = logged(
     {
@@ -126,7 +125,7 @@ export function applyZembOnePlayCard(
       drawnCardId: null,
       turnCount: state.turnCount + 1,
     },
-    `${actorName} played ${card.color === 'wild' ? `${label} → ${colorName}` : `${colorName} ${label}`}`,
+    ['{name} played {card}', '{name}: {card}', { name: actorName, card: cardCalled(card, activeColor) }],
     seat,
   );
 
@@ -134,13 +133,14 @@ export function applyZembOnePlayCard(
   if (added > 0) {
     const pendingDrawCount = state.pendingDrawCount + added;
     next = { ...next, pendingDrawCount, pendingDrawKind: card.value as ZembOneDrawKind };
-    next = logged(next, `${actorName} stacked +${pendingDrawCount}!`, seat);
+    const values = { name: actorName, count: `+${pendingDrawCount}` };
+    next = logged(next, ['{name} stacked {count}!', '{name}: صارت {count}!', values], seat);
   }
   if (hand.length === 0) return { state: win(next, seat, actorName) };
 
   if (card.value === 'skip') return { state: turnTo(next, seatAfter(next, seat, 2), now) };
   if (card.value === 'reverse' && liveSeats(state).length <= 2) {
-    next = logged(next, 'Reverse! Turn skips back', seat);
+    next = logged(next, ['Reverse! Turn skips back', 'انعكس! الدور رجع'], seat);
     return { state: turnTo(next, seatAfter(next, seat, 2), now) };
   }
   if (card.value === 'reverse') next = { ...next, direction: next.direction === 1 ? -1 : 1 };
@@ -149,10 +149,14 @@ export function applyZembOnePlayCard(
 
 function win(state: ZembOneState, seat: Seat, actorName: string): ZembOneState {
   const winnerTeam = state.teamMode ? teamIndexOf(seat) : null;
-  const text =
+  const line: Pair =
     winnerTeam === null
-      ? `${actorName} WINS ZEMB ONE!`
-      : `${actorName} cleared hand — ${teamLabel(winnerTeam)} WINS!`;
+      ? ['{name} WINS ZEMB ONE!', 'الفايز {name}!', { name: actorName }]
+      : [
+          '{name} cleared hand — {team} WINS!',
+          '{name}: خلص الورق. الفايز {team}!',
+          { name: actorName, team: teamCalled(winnerTeam) },
+        ];
   const won: ZembOneState = {
     ...state,
     phase: 'finished',
@@ -162,7 +166,7 @@ function win(state: ZembOneState, seat: Seat, actorName: string): ZembOneState {
     pendingDrawKind: null,
     turnDeadlineAt: null,
   };
-  return logged(won, text, seat);
+  return logged(won, line, seat);
 }
 
 /** Takes up to `count` cards; the discards under the top card are shuffled in when the pile runs out. */
@@ -209,18 +213,22 @@ export function applyZembOneDraw(
       drawn.length > 0 || owed > 0 ? withoutSeat(state.calledOneSeats, seat) : state.calledOneSeats,
     turnCount: state.turnCount + 1,
   };
-  const endTurn = (text: string) => ({
-    state: logged(turnTo(next, seatAfter(next, seat, 1), now), text, seat),
+  const endTurn = (line: Pair) => ({
+    state: logged(turnTo(next, seatAfter(next, seat, 1), now), line, seat),
   });
+  const name = actorName;
 
-  if (owed > 0) return endTurn(`${actorName} drew +${drawn.length} penalty cards`);
+  if (owed > 0) {
+    const count = `+${drawn.length}`;
+    return endTurn(['{name} drew {count} penalty cards', '{name}: سحب {count}', { name, count }]);
+  }
   const [card] = drawn;
-  if (!card) return endTurn(`${actorName} passed (deck empty)`);
+  if (!card) return endTurn(['{name} passed (deck empty)', '{name}: بس (خلص السحب)', { name }]);
   if (!isZembOneCardPlayable(card, topOf(next.discardPile), next.activeColor)) {
-    return endTurn(`${actorName} drew 1 card`);
+    return endTurn(['{name} drew 1 card', '{name}: سحب ورقة', { name }]);
   }
   const kept = turnTo({ ...next, drawnCardId: card.id }, seat, now);
-  return { state: logged(kept, `${actorName} drew a playable card`, seat) };
+  return { state: logged(kept, ['{name} drew a playable card', '{name}: سحب ورقة تنلعب', { name }], seat) };
 }
 
 export function applyZembOnePass(
@@ -233,7 +241,7 @@ export function applyZembOnePass(
   if (error) return { state, error };
   if (!state.drawnCardId) return { state, error: 'Draw a card before passing.' };
   const passed = turnTo({ ...state, drawnCardId: null }, seatAfter(state, seat, 1), now);
-  return { state: logged(passed, `${actorName} kept card & passed`, seat) };
+  return { state: logged(passed, ['{name} kept card & passed', '{name}: بس', { name: actorName }], seat) };
 }
 
 /** Open to every seat at any time; ignored while the seat holds more than two cards. */
@@ -241,5 +249,9 @@ export function applyZembOneCallOne(state: ZembOneState, seat: Seat, actorName: 
   const hand = state.hands[seat];
   if (!hand || hand.length > 2) return state;
   const calledOneSeats = [...new Set([...state.calledOneSeats, seat])];
-  return logged({ ...state, calledOneSeats }, `${actorName} called ONE!`, seat);
+  return logged(
+    { ...state, calledOneSeats },
+    ['{name} called ONE!', '{name}: وان!', { name: actorName }],
+    seat,
+  );
 }

@@ -5,8 +5,9 @@ import { SmallPrint } from '../../cards/SmallPrint';
 import type { Side } from '../../cards/Trick';
 import type { Seat } from '../../seats';
 import { GOLD, GREEN, Lively, RED, TEAL, useArcadeCopy, useMotion } from '../../ui';
+import { projectCalled } from '../projects';
 import type { BalootView } from '../view';
-import { BALOOT_PURPLE, CALL_LABELS, PROJECT_LABELS, shownCall } from './reading';
+import { BALOOT_PURPLE, CALL_LABELS, shownCall } from './reading';
 
 const DARK = '#17171A';
 
@@ -67,7 +68,7 @@ function Tags({ state, seat, side }: Pick<PlateProps, 'state' | 'seat' | 'side'>
     <View style={[styles.tags, (side === 'top' || side === 'bottom') && styles.wide]}>
       {call && <Tag key={call} text={pick(CALL_LABELS[call])} fill={token('bg3')} ink={token('fg2')} />}
       {projects.map(({ type }, index) => (
-        <Tag key={index} text={`${pick(PROJECT_LABELS[type])}!`} fill={GOLD} ink={DARK} />
+        <Tag key={index} text={`${pick(projectCalled(type))}!`} fill={GOLD} ink={DARK} />
       ))}
       {seat === state.balootSeat && <Tag text={copy('BALOOT!', 'بلوت!')} fill={BALOOT_PURPLE} />}
       {state.autoPlaySeats.includes(seat) && <Tag text={copy('AUTO', 'تلقائي')} fill={TEAL} />}

@@ -6,10 +6,11 @@ import { Phrase } from '../../cards/lines';
 import { RecapTable } from '../../cards/RecapTable';
 import type { Team } from '../../seats';
 import { Dialog, GOLD, GREEN, RED, useArcadeCopy } from '../../ui';
+import { projectCalled } from '../projects';
 import type { BalootHandResult } from '../state';
 import type { BalootView } from '../view';
 import { Contract } from './Contract';
-import { BALOOT_PURPLE, PROJECT_LABELS } from './reading';
+import { BALOOT_PURPLE } from './reading';
 
 interface RecapProps {
   state: BalootView;
@@ -61,7 +62,7 @@ export function Recap({ state, myTeam, close, children }: RecapProps) {
         ]}
       />
       {projects.length > 0 && (
-        <Flag color={GOLD} text={projects.map(({ type }) => pick(PROJECT_LABELS[type])).join(' · ')} />
+        <Flag color={GOLD} text={projects.map(({ type }) => pick(projectCalled(type))).join(' · ')} />
       )}
     </Dialog>
   );

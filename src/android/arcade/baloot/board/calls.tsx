@@ -9,9 +9,9 @@ import { Suit } from '../../cards/Suit';
 import type { TableMove } from '../../table/room';
 import { GOLD, RED, useArcadeCopy } from '../../ui';
 import { BALOOT_SUITS, type BalootSuit } from '../cards';
+import { projectCalled } from '../projects';
 import type { BalootProject } from '../state';
 import type { BalootView } from '../view';
-import { PROJECT_LABELS } from './reading';
 
 interface Caller {
   play(move: TableMove): void;
@@ -107,7 +107,7 @@ interface ProjectsProps extends Caller {
 
 export function Projects({ projects, declared, busy, play }: ProjectsProps) {
   const { copy, pick } = useArcadeCopy();
-  const list = projects.map(({ type }) => pick(PROJECT_LABELS[type])).join(' + ');
+  const list = projects.map(({ type }) => pick(projectCalled(type))).join(' + ');
   const decide = (declare: boolean) => () => play({ action: 'declare_projects', declare });
   return (
     <View style={styles.row}>

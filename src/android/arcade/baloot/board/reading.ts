@@ -3,19 +3,11 @@ import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import { type BalootCard, cardStrength, isTrump } from '../cards';
 import { declarable } from '../projects';
-import type { BalootBid, BalootProject, BalootProjectType } from '../state';
+import type { BalootBid, BalootProject } from '../state';
 import { getBalootPlayReason } from '../tricks';
 import type { BalootView } from '../view';
 
 export const BALOOT_PURPLE = '#8A5CFF';
-
-export const PROJECT_LABELS: Record<BalootProjectType, Pair> = {
-  sira: ['SIRA', 'سرا'],
-  fifty: ['50', 'خمسين'],
-  hundred: ['100', 'مية'],
-  four_hundred: ['400', 'أربعمية'],
-  baloot: ['BALOOT', 'بلوت'],
-};
 
 export const CALL_LABELS: Record<BalootBid['action'], Pair> = {
   sun: ['SUN', 'صن'],

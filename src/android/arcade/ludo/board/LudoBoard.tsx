@@ -2,19 +2,19 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import type { Seat } from '../../seats';
-import { type ArcadeRoom, type BoardProps, eventText, isPassAndPlay, seatName } from '../../table/room';
+import { type ArcadeRoom, type BoardProps, isPassAndPlay, seatName } from '../../table/room';
 import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy } from '../../ui';
 import type { LudoState } from '../rules';
 import { Badge } from './Badge';
 import { Die } from './Die';
 import { Grid } from './Grid';
-import { piecesHome, sixesOf, turnOf } from './scene';
+import { lineOf, piecesHome, sixesOf, turnOf } from './scene';
 import { useLudoColors } from './useLudoColors';
 
 export function LudoBoard(props: BoardProps<LudoState>) {
   const { table, width, enabled, busy, offline, play } = props;
   const { state, status, mySeat } = table;
-  const { copy } = useArcadeCopy();
+  const { copy, pick } = useArcadeCopy();
   const colors = useLudoColors();
   const [logOpen, setLogOpen] = useState(false);
   const playing = status === 'playing';
@@ -70,7 +70,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
             </View>
           )}
           <Text numberOfLines={2} size={13} tone="quiet" style={styles.line}>
-            {latest ? eventText(table, latest) : ' '}
+            {latest ? pick(lineOf(latest)) : ' '}
           </Text>
           {playing && state.consecutiveSixes === 2 && (
             <Text size={12} weight="semibold" style={[styles.line, { color: RED }]}>
@@ -110,7 +110,7 @@ function Recap({ state, seat }: { state: LudoState; seat: Seat }) {
 }
 
 function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) {
-  const { copy } = useArcadeCopy();
+  const { copy, pick } = useArcadeCopy();
   const colors = useLudoColors();
   const { events } = table.state;
   return (
@@ -129,7 +129,7 @@ function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) 
             tone="fg"
             style={[styles.words, styles.line, kind === 'capture' && { color: RED }]}
           >
-            {eventText(table, event)}
+            {pick(lineOf({ kind, dice, ...event }))}
           </Text>
           {!!dice && (
             <Text size={13} weight="bold" style={{ color: colors[seat] }}>

@@ -1,9 +1,11 @@
 // What the board shows of a match: who may act, where the pieces stand, and where they would land.
 
+import type { Pair } from '@/design/sentence';
 import type { Point } from '@/platform/geometryTypes';
 import { areTeammates, type Seat } from '../../seats';
-import type { ArcadeRoom } from '../../table/room';
-import type { LudoState } from '../rules';
+import { type ArcadeRoom, eventLine } from '../../table/room';
+import type { LudoEvent, LudoState } from '../rules';
+import { toldOf } from '../story';
 import { globalTrackIndex, LUDO_HOME_PROGRESS, LUDO_SAFE_GLOBAL, progressAfter } from '../track';
 import { chipPoint } from './geometry';
 
@@ -88,3 +90,6 @@ export function sixesOf({ events }: LudoState, seat: Seat): string {
   const sixes = events.filter((event) => event.seat === seat && event.kind === 'roll' && event.dice === 6);
   return `${events[0]?.seq > 1 ? '≥' : ''}${sixes.length}`;
 }
+
+export const lineOf = (event: Pick<LudoEvent, 'text' | 'told' | 'kind' | 'dice'>): Pair =>
+  eventLine({ text: event.text, told: toldOf(event) });

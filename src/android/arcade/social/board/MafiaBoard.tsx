@@ -6,7 +6,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
-import { type ArcadeRoom, type BoardProps, eventText, seatName } from '../../table/room';
+import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../table/room';
 import { Card, Slanted, useArcadeCopy } from '../../ui';
 import type { MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
@@ -93,7 +93,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       )}
       <History
         title={copy('What happened', 'اللي صار')}
-        lines={state.events.map((event) => (event.told ? pick(event.told) : eventText(table, event)))}
+        lines={state.events.map((event) => pick(eventLine(event)))}
       />
     </Town>
   );

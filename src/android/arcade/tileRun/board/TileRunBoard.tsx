@@ -8,7 +8,7 @@ import { StatusBar } from '@/platform/views/statusBar';
 import { useLandscape } from '@/platform/window/landscape';
 import {
   type ArcadeRoom,
-  eventText,
+  eventLine,
   type FullScreenBoardProps,
   type TileRunMenuEntry,
 } from '../../table/room';
@@ -154,7 +154,7 @@ export function TileRunBoard({
 
 /** Whose turn it is, if the viewer's, and what happened last. */
 function Standing({ table }: { table: ArcadeRoom<TileRunView> }) {
-  const { copy } = useArcadeCopy();
+  const { copy, pick } = useArcadeCopy();
   const latest = table.state.events.at(-1);
   return (
     <View aria-live="polite" style={styles.status}>
@@ -164,7 +164,7 @@ function Standing({ table }: { table: ArcadeRoom<TileRunView> }) {
         </Text>
       )}
       <Text numberOfLines={1} size={12} weight="semibold" tone="quiet" style={styles.event}>
-        {latest ? eventText(table, latest) : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
+        {latest ? pick(eventLine(latest)) : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
       </Text>
     </View>
   );
