@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly } from '@/android/arcade/catalogue';
+import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly, takesBots } from '@/android/arcade/catalogue';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import type { TurnState } from '@/android/arcade/table/game';
 import type { ArcadeRoom } from '@/android/arcade/table/room';
@@ -64,8 +64,10 @@ describe.each(ARCADE_GAMES)('%s', (game) => {
     const onlookers = isOnlineOnly(game) ? [] : ['lina'];
     for (const name of players.slice(1)) await room(name, `POST /${code}/join`);
     await changeTable(server().app.house, id, (table) => Object.assign(table, { seed: 7 }));
-    const fillBots = !isDuel(game) && game !== 'watertower';
-    await room('ali', `POST /${id}/start`, { fillBots, mode: game === 'whist' ? 'bid' : undefined });
+    await room('ali', `POST /${id}/start`, {
+      fillBots: takesBots(game),
+      mode: game === 'whist' ? 'bid' : undefined,
+    });
     expect(await balances(players)).toEqual(players.map(() => WELCOME_COINS - 100));
 
     const random = seeded(7);

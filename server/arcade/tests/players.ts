@@ -1,5 +1,6 @@
 // Players for tests and the bench. Like people, they decide from the room that they were sent.
 import type { BalootView } from '@/android/arcade/baloot/view';
+import type { ArcadeGame } from '@/android/arcade/catalogue';
 import type { DominoesView } from '@/android/arcade/dominoes/view';
 import type { DotsState } from '@/android/arcade/duels/dots';
 import { chooseSmartDotsMove } from '@/android/arcade/duels/dotsBots';
@@ -34,36 +35,38 @@ function waterTowerMove({ myNightPrompt: prompt }: WaterTowerView): TableMove {
   return { action: 'submit_night_action', targetSeats: prompt.eligibleSeats.slice(0, prompt.targetCount) };
 }
 
+type Mover = (room: ArcadeRoom, random: Random) => TableMove | null;
+
+const trick: Mover = ({ state }) => trickMove(state as BalootView | WhistView);
+const duel: Mover = ({ state }, random) => chooseDuelMove(state as DuelState, 'easy', random);
+
+const MOVERS: Record<ArcadeGame, Mover> = {
+  baloot: trick,
+  whist: trick,
+  dominoes({ state }) {
+    const { myLegalPlays, canDraw } = state as DominoesView;
+    if (myLegalPlays[0]) return { action: 'play_tile', ...myLegalPlays[0] };
+    return { action: canDraw ? 'draw_tile' : 'pass' };
+  },
+  zemb_one({ state }) {
+    const [cardId] = (state as ZembOneView).playableCardIds;
+    return cardId ? { action: 'play_card', cardId, chosenColor: 'blue' } : { action: 'draw_card' };
+  },
+  ludo: ({ legalTokens }) =>
+    legalTokens?.length ? { action: 'move', tokenIndex: legalTokens[0] } : { action: 'roll' },
+  tile_run: ({ state }) => tileMove(state as TileRunView),
+  dots: ({ state }, random) => ({ action: 'claim_edge', ...chooseSmartDotsMove(state as DotsState, random) }),
+  mafia: ({ state, mySeat }, random) => chooseMafiaMove(state as MafiaView, mySeat!, random),
+  watertower: ({ state }) => waterTowerMove(state as WaterTowerView),
+  chess: duel,
+  wizards_chess: duel,
+  connect_four: duel,
+  tictactoe: duel,
+};
+
 /** A move that the rules allow, or none when the table does not wait for this viewer. */
 export function anyMove(room: ArcadeRoom, random: Random): TableMove | null {
-  const { game, state, legalTokens } = room;
+  const { game, state, isMyTurn } = room;
   if (betweenRounds(state.phase)) return { action: game === 'dominoes' ? 'next_round' : 'next_hand' };
-  if (!room.isMyTurn) return null;
-  switch (game) {
-    case 'baloot':
-    case 'whist':
-      return trickMove(state as BalootView | WhistView);
-    case 'dominoes': {
-      const { myLegalPlays, canDraw } = state as DominoesView;
-      return myLegalPlays[0]
-        ? { action: 'play_tile', ...myLegalPlays[0] }
-        : { action: canDraw ? 'draw_tile' : 'pass' };
-    }
-    case 'zemb_one': {
-      const [cardId] = (state as ZembOneView).playableCardIds;
-      return cardId ? { action: 'play_card', cardId, chosenColor: 'blue' } : { action: 'draw_card' };
-    }
-    case 'ludo':
-      return legalTokens?.length ? { action: 'move', tokenIndex: legalTokens[0] } : { action: 'roll' };
-    case 'tile_run':
-      return tileMove(state as TileRunView);
-    case 'dots':
-      return { action: 'claim_edge', ...chooseSmartDotsMove(state as DotsState, random) };
-    case 'mafia':
-      return chooseMafiaMove(state as MafiaView, room.mySeat!, random);
-    case 'watertower':
-      return waterTowerMove(state as WaterTowerView);
-    default:
-      return chooseDuelMove(state as DuelState, 'easy', random);
-  }
+  return isMyTurn ? MOVERS[game as ArcadeGame](room, random) : null;
 }

@@ -42,7 +42,7 @@ test('cues and vibrations obey their switches', async () => {
 
 test('every game has an emblem of its own', () => {
   const drawings = [...ARCADE_GAMES, ...SOLO_GAMES].map((game) => JSON.stringify(emblemOf(game)));
-  expect(new Set(drawings).size).toBe(26);
+  expect(new Set(drawings).size).toBe(drawings.length);
   expect(emblemOf('constructor')).toBe(emblemOf('tictactoe'));
 });
 
