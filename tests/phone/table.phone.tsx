@@ -1,4 +1,5 @@
-import { go, openAs, press, see, server, type } from './phone';
+import { fireEvent } from '@testing-library/react-native';
+import { go, openAs, press, screen, see, server, shown, type } from './phone';
 
 test('from the home to a new table on this phone, and one move', async () => {
   await openAs('layla_n', '/arcade');
@@ -8,6 +9,17 @@ test('from the home to a new table on this phone, and one move', async () => {
   await press('Square 5');
   await see("Bot 1's turn");
   expect((await see('Your turn')).props.accessibilityLiveRegion).toBe('polite');
+
+  await go('/arcade');
+  await press('New table');
+  await press('Dots');
+  fireEvent.press(screen.getByRole('button', { name: 'Create table' }));
+  // A notification is tapped before the table is there.
+  await go('/profile/noura_k');
+  expect(shown('Table code')).toBeUndefined();
+  await press('Back');
+  await press('Layla · 1 seat left');
+  await see('Table code');
 });
 
 test('a lobby with its chat, invitation and voice; a result; nearby play', async () => {
