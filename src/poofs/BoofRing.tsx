@@ -25,7 +25,7 @@ const PINK = thereAndBack({ opacity: 0.95 }, { opacity: 0.3 });
 export interface BoofRingProps {
   unseenCount: number;
   totalCount: number;
-  /** Of the avatar that it lies over. */
+  /** The size of the avatar under it. */
   size: number;
   strokeWidth?: number;
 }

@@ -96,7 +96,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       const message = failureMessage(error, otherwise?.(record));
       const failure = { message, isFinal: isRefusal(error) };
       const left = { ...record, failure };
-      // To what is gone its writer finds no way back.
+      // Its writer finds no way back to a place that is gone.
       const isForgotten = !waits || isGone(error) || (unattended && failure.isFinal);
       // The other tabs look whether it is still held when its file changes.
       release();

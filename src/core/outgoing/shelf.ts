@@ -7,7 +7,7 @@ import { isRecord } from '../isRecord';
 import { readdressed } from './deliver';
 import type { Outgoing } from './record';
 
-/** For what must not lie readable on the device, its files included. */
+/** Keeps records and their files from lying readable on the device. */
 export interface Seal {
   seal(userId: string, content: Uint8Array): Promise<Uint8Array>;
   open(userId: string, sealed: Uint8Array): Promise<Uint8Array>;

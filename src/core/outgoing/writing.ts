@@ -48,7 +48,7 @@ export function createWriting<Draft, Answer>(
   let key = sendingKey();
   let isSending = false;
   let isSeen = false;
-  /** What failed under the key, and stands in the field of every tab. */
+  /** The draft that failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
   /** The draft that lies on the device as it stands here. */
   let noted = empty;

@@ -1,6 +1,6 @@
 const OWN_NAMES = ['zemb', 'kdl', 'زمب'];
 
-/** Where a re-posted post was written, without the app's own name; null when nothing else is left. */
+/** The place where a re-posted post was written, without the app's own name; null when nothing else is left. */
 export function trimmedOrigin(label: string | null | undefined): string | null {
   let origin = label?.trim() ?? '';
   const name = OWN_NAMES.find((own) => origin.toLowerCase().startsWith(`${own} `));

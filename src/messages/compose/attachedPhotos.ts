@@ -21,7 +21,7 @@ export interface AttachedPhoto {
   id: string;
   uri: string;
   mime: string;
-  /** Under which it has been sent before. */
+  /** The key under which it has been sent before. */
   key?: string;
   /** "Send" has been tapped: it is being made smaller, or goes out. */
   leaving?: boolean;
@@ -71,7 +71,7 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
 
   const contentOf = (file: PhotoFile): Unaddressed => ({ kind: 'photo', body: '', file, inBatch: true });
 
-  /** All go out together, once the last is smaller. Until then they lie on the device, if need be as they were chosen. */
+  /** The photos go out together, once the last is smaller. Until then they lie on the device, if need be as chosen. */
   async function madeReady(leaving: readonly AttachedPhoto[]): Promise<void> {
     const isReady = ({ id }: AttachedPhoto) => ready.has(id) || !files.has(id);
     if (leaving.every(isReady)) return;
@@ -90,7 +90,7 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
 
   async function sendOne({ id, key = newKey() }: AttachedPhoto) {
     const file = ready.get(id);
-    // One of an earlier visit lies where it was kept.
+    // A photo of an earlier visit lies where it was kept.
     const sending = file ? sender.post(contentOf(file), key) : outgoingMessages.retry(userId, key);
     if (await sender.follow(sending)) {
       playDmSent('photo');

@@ -77,7 +77,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
-  /** All are kept before the first one goes, and the first that fails holds up the others and the caption. */
+  /** The photos are kept before the first one goes, and the first that fails holds up the others and the caption. */
   async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
     const content: Unaddressed = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
     const [sending] = await Promise.all([photos.send(), caption && sender.hold(content, key)]);
@@ -117,7 +117,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
 
     /** For as long as the screen lives; the answer ends it. */
     open() {
-      // They came when the system had ended the app behind the picker.
+      // These came when the system had ended the app behind the picker.
       attach(takeLatePhotos(place));
       const stops = [sender.open(), unsent.open()];
       return () => {

@@ -28,7 +28,7 @@ export function createChatField(
   userId: string,
   { get, patch: set }: Pick<Store<FieldState>, 'get' | 'patch'>,
 ) {
-  /** Its words are done with. After an edit, those that were being written before are back. */
+  /** Empties the field. After an edit, the words that were being written before are back. */
   function clear() {
     const { editing, aside = EMPTY } = get();
     set({ ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined });

@@ -13,7 +13,7 @@ type Sending = ReturnType<typeof sendMessage>;
 
 export type ChatSender = ReturnType<typeof createChatSender>;
 
-/** The way out of one chat. What is on it lies with `outgoingMessages`, and outlives the chat's screen. */
+/** Sends the messages of one chat. Until they arrive they lie with `outgoingMessages`, which outlives the screen. */
 export function createChatSender(chat: ThreadStore, userId: string) {
   let isOpen = false;
 

@@ -15,7 +15,7 @@ import { stopShare } from './ending';
 import { type LiveLocationShare, shareOf } from './share';
 
 const BETWEEN_UPDATES_MS = 20_000;
-/** For so long after an update, the next one needs movement. */
+/** An update within this time after the last one needs movement. */
 const RESTING_MS = 120_000;
 const MOVEMENT_METRES = 25;
 

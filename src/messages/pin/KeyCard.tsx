@@ -10,7 +10,7 @@ interface KeyCardProps {
   icon: IconName;
   title: string;
   text: string;
-  /** Of the button that opens the Message PIN's settings. */
+  /** Names the button that opens the Message PIN's settings. */
   label: string;
   /** Further buttons. */
   children?: ReactNode;

@@ -61,7 +61,7 @@ function Bubble(row: RowProps) {
     : { backgroundColor: token('bg2'), borderWidth: 1, borderColor: token('border') };
   return (
     <Tap
-      // To the eye the side and the colour tell whose it is.
+      // The side and the colour tell the eye whose message it is.
       hint={named ? undefined : sender}
       onLongPress={() => actions.choose(message.id)}
       style={[styles.frame, !bare && [styles.bubble, fill], bare && (own ? styles.right : styles.left)]}

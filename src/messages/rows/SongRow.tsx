@@ -7,7 +7,7 @@ import { Tap } from '@/platform/touch/tap';
 import type { MessageData } from '../state/content';
 
 export interface SongRowProps {
-  /** Of the message. */
+  /** The message's. */
   id: string;
   song: MessageData;
   own: boolean;

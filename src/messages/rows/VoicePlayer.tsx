@@ -14,7 +14,7 @@ const BARS = 30;
 const WAVE_HEIGHT = 28;
 
 export interface VoicePlayerProps {
-  /** Of the message. */
+  /** The message's. */
   id: string;
   uri: string;
   /** The length, as the sender told it. */

@@ -21,12 +21,12 @@ export type MessageKind =
 /** The content of one message, which the engine's `send` takes as JSON text. */
 export interface RoomContent {
   msgtype: 'm.text';
-  /** What a reader shows who cannot draw the kind. */
+  /** The text for an app that cannot draw the kind. */
   body: string;
   'com.zemb.kind': MessageKind;
   'com.zemb.data'?: MessageData;
   'com.zemb.replyTo'?: string;
-  /** Of a reaction: the message that it belongs to. */
+  /** The message that a reaction belongs to. */
   'com.zemb.target'?: string;
 }
 

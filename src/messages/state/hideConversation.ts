@@ -3,10 +3,10 @@ import { dropCache } from '@/core/data/offlineCache';
 import { threadPath } from '../engine/protocol';
 import { endShareWith } from '../live/ending';
 
-/** Under which the list of conversations is kept for want of a connection. */
+/** The name under which the list of conversations is kept for want of a connection. */
 export const KEPT_LIST = 'conversations';
 
-/** What this device keeps of one conversation. */
+/** Deletes what this device keeps of one conversation. */
 export function dropKeptChat(userId: string, path: string): void {
   for (const kept of [path, `${path}/keys`]) dropCache(userId, kept);
 }

@@ -19,7 +19,7 @@ export interface Written {
   replyTo?: string;
   /** The own message whose words these replace. */
   edits?: string;
-  /** Of a photo or recording. A photo that is `asChosen` is made smaller before it goes out. */
+  /** The photo or recording. A photo that is `asChosen` is made smaller before it goes out. */
   file?: { uri: string; mime: string; asChosen?: boolean };
   sticker?: { id: string; kind: string };
   /** The message of another conversation that is passed on. */
@@ -39,12 +39,12 @@ export const newKey = () => randomUuid().replaceAll('-', '');
 
 const deviceEngine = () => import('./deviceEngine');
 
-/** By conversation, why a photo was not sent. The later ones and their caption then wait with it. */
+/** The failure of a photo, by conversation: the later ones and their caption wait with it. */
 const stopped = new Map<string, unknown>();
 
 const delivered = createEvent<[message: SentMessage]>();
 
-/** By the keys of messages whose files are going out, the part that has, from 0 to 1. */
+/** How much of each message's file has gone out, from 0 to 1, by the message's key. */
 const progress = createStore<Record<string, number>>({});
 
 export const useFileProgress = progress.use;

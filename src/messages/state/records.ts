@@ -44,7 +44,7 @@ export interface ChatThread {
   voiceLimitSeconds?: number;
 }
 
-/** What was edited or unsent since a count of changes, on whichever page it lies. */
+/** The messages edited or unsent since a count of changes, on whichever page they lie. */
 export interface ChangedMessages {
   messages: ThreadMessage[];
 }

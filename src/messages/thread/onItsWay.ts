@@ -45,7 +45,7 @@ export function withOutgoing(
   ];
 }
 
-/** Shows what has arrived, until the next page brings it. */
+/** Shows a message that has arrived, until the next page brings it. */
 export function showDelivered(chat: ThreadStore, sent: SentMessage): void {
   const { key, draft } = sent;
   const changed = draft.edits && chat.find(draft.edits);

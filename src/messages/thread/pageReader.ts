@@ -20,7 +20,7 @@ export interface NewestPage extends Page {
   changed: ChatMessage[];
 }
 
-/** What the chat holds. It is asked when it is needed, for it may change while a page is on its way. */
+/** The chat, which is asked as it is needed, for it may change while a page is on its way. */
 interface Held {
   messages(): readonly ChatMessage[];
   /** The count of changes that the last newest page told. */
@@ -31,12 +31,12 @@ interface Held {
 
 const lacksFile = ({ kind, mediaUri }: OpenedMessage) => ['photo', 'voice'].includes(kind) && !mediaUri;
 
-/** It could not be opened, or not whole. */
+/** Whether a message could not be opened, or not whole. */
 export const isIncomplete = ({ locked, opened }: ChatMessage): boolean =>
   locked === true || (opened !== undefined && lacksFile(opened));
 
 /**
- * Opens each ciphertext once. What stays locked, or without its file, is tried again whenever it comes by. A row that says
+ * Opens each ciphertext once. One that stays locked, or lacks its file, is tried again whenever it comes by. A row that says
  * it was never sealed is locked as well: only notices come from the server itself.
  */
 function createOpener(threadId: string) {

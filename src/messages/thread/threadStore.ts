@@ -31,7 +31,7 @@ export interface ThreadState {
   reading: boolean;
 }
 
-/** What the last newest page told. */
+/** The last newest page, as the next one is compared with it. */
 interface Newest {
   /** All that it showed. */
   shown: string;
@@ -169,7 +169,7 @@ export function createThread(id: string, userId: string) {
         return await read(focused);
       } catch (failure) {
         if (failureKind(failure) === 'noConnection') await showEarlierVisit(focused);
-        // What the server no longer shows, the device does not show either.
+        // The device shows nothing that the server no longer does.
         else if (isRefusal(failure)) dropCache(userId, path);
         if (focused())
           set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });

@@ -56,7 +56,7 @@ export function useThread(threadId: string) {
 
   // The whole app says that it is offline, and the chat loads by itself once it no longer is.
   const explained = offline && state.thread !== undefined;
-  // Why a waiting device sends nothing stands above the chat already.
+  // A notice above the chat already says why a waiting device sends nothing.
   const error = waits && state.error === inReadersLanguage(LOCKED) ? '' : state.error;
   const notice = error || (explained ? '' : state.loadError || engineError);
   return { chat, state, locked, notice, retry };

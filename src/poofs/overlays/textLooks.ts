@@ -5,7 +5,7 @@ import { SYSTEM_FAMILIES } from '@/platform/text/systemFamilies';
 
 interface TextLook {
   name: Pair;
-  /** Of the size chosen. */
+  /** The part of the chosen size that it is written in. */
   share: number;
   /** Without one it is the reader's own font. */
   family?: string;
