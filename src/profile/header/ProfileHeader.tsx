@@ -28,8 +28,8 @@ const BUBBLE_WIDTH = 150;
 const CROWN_WIDTH = 49;
 /** "In Inner Circles" in text of scale 1, once it has shrunk as far as a label may. */
 const LONGEST_LABEL = 60;
-/** So far the counters reach into the room at the sides. */
-const COUNTERS_BEYOND = 14;
+/** So far counters and buttons reach into the room at the sides. */
+const ROWS_BEYOND = 14;
 
 const useMeasure = () => useMeasures('people', 'profileScreen');
 
@@ -91,7 +91,7 @@ export function ProfileHeader(props: ProfileHeaderProps) {
       {!memorial && <Chips profile={profile} now={now} crests={props.crests} />}
       <Counters profile={profile} now={now} />
       {!memorial && !isOwn && (
-        <View style={{ paddingTop: measure('paddingTop4') }}>
+        <View style={{ paddingTop: measure('paddingTop4'), marginHorizontal: -ROWS_BEYOND }}>
           <ActionRow {...props} />
         </View>
       )}
@@ -188,7 +188,7 @@ function Counters({ profile, now }: { profile: Profile; now: number }) {
   const openSection = useOpenSection(profile);
   const counters = countersOf(profile, now);
   const { textScale } = useContext(TextSettingsContext);
-  const room = useWindowDimensions().width - 2 * (measure('paddingHorizontal2') - COUNTERS_BEYOND);
+  const room = useWindowDimensions().width - 2 * (measure('paddingHorizontal2') - ROWS_BEYOND);
   // Large text takes two lines of columns, of which neither is nearly empty.
   const lines = Math.ceil((counters.length * LONGEST_LABEL * textScale) / room);
   const column = { width: `${100 / Math.ceil(counters.length / lines)}%` } as const;
@@ -255,7 +255,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     alignSelf: 'stretch',
     rowGap: 8,
-    marginHorizontal: -COUNTERS_BEYOND,
+    marginHorizontal: -ROWS_BEYOND,
   },
   counter: { paddingHorizontal: 3, alignItems: 'center' },
 });
