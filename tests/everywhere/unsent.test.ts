@@ -119,7 +119,7 @@ test('the changed text of a post outlives Back and a reload, and a comment besid
   await expect(comment).toHaveValue('By the sea');
 });
 
-test('a changed text whose answer was lost shows as others read it', async ({
+test('a changed text whose answer was lost is seen to have arrived', async ({
   server,
   openAs,
   expectedErrors,
@@ -129,11 +129,13 @@ test('a changed text whose answer was lost shows as others read it', async ({
   const page = await openAs('noura');
   const post = await PLACES[0].open(page);
   await page.goto(`${post}?edit=1`);
-  await page.getByLabel('Edit moment', { exact: true }).fill('Night');
+  const words = page.getByLabel('Edit moment', { exact: true });
+  await words.fill('Night');
   await loseAnswer(page, '**/api/mobile/posts/*');
   await button(page, 'Save').click();
-  await page.getByRole('button', { name: 'Cancel' }).click();
+  await expect(words).toBeHidden();
   await expect(page.getByText('Night')).toBeVisible();
+  await expect(page.getByText("Couldn't reach Zemb")).toBeHidden();
 });
 
 test('a report that could not be sent is there again, and arrives once', async ({

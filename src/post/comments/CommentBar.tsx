@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
 import { mediaUrl } from '@/core/mediaUrls';
 import { shownName } from '@/core/shownName';
 import { Action } from '@/design/controls/Action';
@@ -15,7 +16,7 @@ import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { PostState } from '../usePost';
-import { type CommentDraft, canSend, type Draft, editorLabel } from './commentDraft';
+import { type CommentDraft, canSend, type Draft, editorLabel, isMade } from './commentDraft';
 
 interface PartProps {
   draft: CommentDraft;
@@ -114,6 +115,15 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
     const timer = setTimeout(() => field.current?.focus());
     return () => clearTimeout(timer);
   }, [purpose]);
+
+  const isDone = !state.busy && !!state.detail.data && isMade(held, state.detail.data);
+  const finish = useLatest(() => {
+    draft.cancel();
+    state.setError(null);
+  });
+  useEffect(() => {
+    if (isDone) finish();
+  }, [isDone, finish]);
 
   if (row.commentsDisabled && isNew) return null;
   const frame = {

@@ -6,7 +6,7 @@ import { type SentComment, sendCommentPhoto, type UploadAsset } from '@/core/upl
 import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { FeedRow } from '@/timeline/feedRow';
 import { postPath } from '@/timeline/post';
-import type { CommentAction, PostComment, PostPatch, WrittenComment } from '../postDetail';
+import type { CommentAction, PostComment, PostDetail, PostPatch, WrittenComment } from '../postDetail';
 
 /** What the bar's text is for. One at a time, so that an answer can never be saved over an edited comment. */
 export type DraftPurpose =
@@ -59,6 +59,16 @@ const isUntouched = ({ purpose, text }: Draft) =>
 /** An edit that has only begun gives way to the same one as it was left. */
 const isAgain = (draft: Draft, returning: Draft) =>
   draft.purpose.kind === 'postEdit' && returning.purpose.kind === 'postEdit' && isUntouched(draft);
+
+/** Whether an edit is made already: its answer was lost, or the page had ended before that. */
+export function isMade({ purpose, text }: Draft, { post, comments }: PostDetail): boolean {
+  if (purpose.kind === 'comment') return false;
+  const [before, now] =
+    purpose.kind === 'postEdit'
+      ? [purpose.body, post.body]
+      : [purpose.comment.body, comments.find(({ id }) => id === purpose.comment.id)?.body];
+  return now !== before && now === text.trim();
+}
 
 const RULES: WritingRules<Draft> = {
   empty: EMPTY,
