@@ -1,5 +1,5 @@
 /** What the post screen reads and sends. The server imports these same types. */
-import type { CaptureKind } from '@/media/protected/captureKinds';
+import type { SentCapture } from '@/media/protected/captureKinds';
 import type { PostCardData } from '@/messages/state/records';
 import type { Comment, Post, PostAudience } from '@/timeline/post';
 
@@ -77,7 +77,8 @@ export type PostPatch =
 
 export type PostSocialAction =
   | { action: 'vote'; optionIndex: number }
-  | { action: 'mute' | CaptureKind }
+  | { action: 'mute' }
+  | SentCapture
   | { action: 'report'; reason: ReportReason };
 
 export interface SentVote {

@@ -3,7 +3,7 @@ import { request } from '@/core/api';
 import { createStore } from '@/core/store';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
-import type { CaptureKind } from './captureKinds';
+import type { CaptureKind, SentCapture } from './captureKinds';
 
 interface ProtectedCaptureState {
   /** The screen is being recorded. */
@@ -41,7 +41,7 @@ const boofKey = (boofId: string) => `boof:${boofId}`;
 function reportPosts(action: CaptureKind): void {
   for (const postId of new Set([...showings].flatMap((showing) => showing.postId ?? []))) {
     const path = `/api/mobile/posts/${encodeURIComponent(postId)}/social`;
-    request(path, { method: 'POST', body: { action } }).catch(() => {});
+    request(path, { method: 'POST', body: { action } satisfies SentCapture }).catch(() => {});
   }
 }
 

@@ -3,9 +3,14 @@ import { request } from '@/core/api';
 import { useWhileShown } from '@/core/time/whileShown';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { ZembNative } from '@/platform/zembNative';
+import type { PostSocialAction } from '@/post/postDetail';
+import type { ThreadAction } from '../state/records';
 
 /** Android 14, the first that tells of screenshots without the right to see all photos. */
 const FIRST_LEVEL = 34;
+
+/** Posts and conversations are told alike. */
+const SCREENSHOT: PostSocialAction & ThreadAction = { action: 'screenshot' };
 
 /** Tells the server, at the path `key`, of every screenshot taken while the screen is shown. */
 export function useScreenshotReport(key: string, enabled: boolean): void {
@@ -13,8 +18,7 @@ export function useScreenshotReport(key: string, enabled: boolean): void {
     useCallback(() => {
       if (!enabled || apiLevel < FIRST_LEVEL) return;
       const listening = ZembNative.addListener('screenshot', (taken) => {
-        if (taken.key === key)
-          request(key, { method: 'POST', body: { action: 'screenshot' } }).catch(() => {});
+        if (taken.key === key) request(key, { method: 'POST', body: SCREENSHOT }).catch(() => {});
       });
       ZembNative.screenshotWatch(key).catch(() => {});
       return () => {
