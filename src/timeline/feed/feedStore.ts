@@ -28,6 +28,8 @@ export interface FeedQuery {
 /** What the timeline is doing: "opening" loads the newest page with nothing to show meanwhile. */
 export type FeedPhase = 'opening' | 'refreshing' | 'loadingOlder' | 'resting';
 
+export const isRefreshing = ({ phase }: FeedView) => phase === 'opening' || phase === 'refreshing';
+
 export interface FeedView {
   query: FeedQuery;
   phase: FeedPhase;
@@ -165,11 +167,9 @@ export function createFeed(kept?: KeptFeed | null) {
     else if (next.older && error === null && olderError === null) loadMore();
   }
 
-  const isRefreshing = () => ['opening', 'refreshing'].includes(get().phase);
-
   /** Asks for the newest page, unless the same question is on its way. */
   function refresh(quiet = false): void {
-    if (!isRefreshing() || stale) void load('newest', quiet);
+    if (!isRefreshing(get()) || stale) void load('newest', quiet);
   }
 
   function loadMore(): void {
@@ -216,7 +216,7 @@ export function createFeed(kept?: KeptFeed | null) {
         }),
         onPosted(() => {
           // The answer under way may have been made before the post.
-          if (isRefreshing()) next.newest = true;
+          if (isRefreshing(get())) next.newest = true;
           else refresh();
         }),
         onConnection(() => {

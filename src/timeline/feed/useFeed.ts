@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useSession } from '@/core/session';
-import { createFeed, type Feed, type FeedView } from './feedStore';
+import { createFeed, type Feed, type FeedView, isRefreshing } from './feedStore';
 import { feedReading, type KeptFeed } from './keptFeed';
 
 export type { FeedQuery, FeedView, TimelineHero } from './feedStore';
@@ -10,7 +10,7 @@ const stateOf = (view: FeedView, operations: Feed['operations']) => ({
   ...view,
   ...operations,
   loading: view.phase === 'opening',
-  refreshing: view.phase === 'opening' || view.phase === 'refreshing',
+  refreshing: isRefreshing(view),
   loadingMore: view.phase === 'loadingOlder',
   hasMore: Boolean(view.cursor),
 });
