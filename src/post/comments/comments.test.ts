@@ -132,7 +132,8 @@ test('a comment that failed after its writer had left is there again, and stays 
   server.answers['POST /api/mobile/posts/p/comments'] = {};
   later.type('Hello');
   await later.send();
-  const [first, second] = server.calls.map(({ body }) => body as { requestId: string });
+  const posts = server.calls.filter(({ method }) => method === 'POST');
+  const [first, second] = posts.map(({ body }) => body as { requestId: string });
   expect(second).toEqual({ ...first, body: 'Hello' });
   // The field of another tab, where the failed words stood too, is free again.
   expect([draft, later].map(({ store }) => store.get().text)).toEqual(['', '']);
