@@ -43,8 +43,10 @@ const triesOf = perHouse(() => ({ times: new Map<string, number[]>(), sweepAt: 1
 export const forgetTries = (house: House) => triesOf(house).times.clear();
 
 function latelyOf(house: House, who: string, what: Limited): number[] {
-  const since = clock.now() - LIMITS[what].within;
-  return (triesOf(house).times.get(`${what} ${who}`) ?? []).filter((time) => time > since);
+  const now = clock.now();
+  const since = now - LIMITS[what].within;
+  // A clock that ran ahead may have dated some of them later than now.
+  return (triesOf(house).times.get(`${what} ${who}`) ?? []).filter((time) => time > since && time <= now);
 }
 
 export const hasTriesLeft = (house: House, who: string, what: Limited) =>

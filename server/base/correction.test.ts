@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { NotificationItem } from '@/inbox/notification';
 import { roomContent } from '@/messages/state/content';
 import type { Post } from '@/timeline/post';
+import { hasTriesLeft, noteTry } from '../account/tries';
 import { friends } from '../messages/testing';
 import { startServer, type TestServer } from '../testing';
 import { addPost } from '../timeline/posts';
@@ -58,7 +59,10 @@ test.each(LEADS)(
     await say('still ahead');
     const status = { mood: 'smile', text: 'Out', until: new Date(clock.now() + HOUR).toISOString() };
     await ben.call('POST /api/mobile/profile/status', status);
+    while (hasTriesLeft(server.app.house, ben.username, 'mailedCode'))
+      noteTry(server.app.house, ben.username, 'mailedCode');
     await run(6 * MINUTE, 0);
+    expect(hasTriesLeft(server.app.house, ben.username, 'mailedCode')).toBe(true);
     await say('right');
 
     const [{ until }] = await store.all<{ until: string }>(
