@@ -332,6 +332,20 @@ test('reactions to a post ring once and grow in one place; sheep wake nobody', a
   expect(await phone.rings()).toEqual([]);
 });
 
+test('who reacts and then writes rings once, and both lie in the shade', async () => {
+  const [author, friend] = await circle(2);
+  const postId = await post(author);
+  const phone = await phoneOf(author);
+  await react(friend, postId, 'heart');
+  for (const body of ['Where is this?', 'And when?'])
+    await friend.call(`POST /api/mobile/posts/${postId}/comments`, { body });
+  expect(await phone.rings()).toEqual(['loved your thought']);
+  expect(phone.shade()).toEqual([
+    `${friend.name} loved your thought`,
+    `${friend.name} commented: Where is this?`,
+  ]);
+});
+
 test('what was undone, or read elsewhere, leaves the shade', async () => {
   const [reader, ...friends] = await circle(5);
   const liked = await post(reader);

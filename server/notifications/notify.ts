@@ -7,7 +7,7 @@ import { newId, type Store } from '../base/store';
 import { viewerWithId } from '../base/viewer';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { ring, showOthers } from '../push/channel';
-import { mayRing } from '../push/ringing';
+import { howToRing } from '../push/ringing';
 import { visibleTo } from '../timeline/access';
 import { signalNews } from './news';
 
@@ -100,7 +100,8 @@ export function notify(house: House, news: News): Promise<void> {
         await store.run(
           sql`UPDATE pushShown SET notificationId = ${id} WHERE notificationId = ${earlier.id}`,
         );
-      if (await mayRing(store, news, userId, earlier)) await ring(house, userId, id);
+      const how = await howToRing(store, news, userId, earlier);
+      if (how) await ring(house, userId, id, how === 'quietly');
     }
   });
 }

@@ -130,6 +130,7 @@ test('only the author learns of views, reactions and captures', async () => {
     { myReaction: 'heart', viewCount: 0, captureCount: 0 },
   ]);
   expect(await inbox(mona)).toMatch(/boof_reaction.*boof_capture|boof_capture.*boof_reaction/);
+  expect(await inbox(mona), 'the code of a reaction, where words are shown').not.toContain('heart');
 
   await hind.call(`POST ${poof}/react`, { reaction: '' });
   expect(await inbox(mona)).not.toContain('boof_reaction');

@@ -92,7 +92,7 @@ export function routes(app: FastifyInstance, house: House) {
     await store.run(
       sql`INSERT INTO boofReaction (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${reaction})`,
     );
-    await notify(house, { ...deed, content: reaction });
+    await notify(house, deed);
   });
 
   viewersDeed('capture', async (boof, userId, body) => {

@@ -86,8 +86,12 @@ async function deliver(house: House, installation: string): Promise<void> {
   const { store } = house;
   const line = linesOf(house).get(installation)?.at(-1);
   if (!line) return;
-  const waiting = await store.all<{ id: string; userId: string }>(sql`SELECT notificationId AS id, userId
-    FROM pushWaiting JOIN pushInstallation USING (installation)
+  const waiting = await store.all<{
+    id: string;
+    userId: string;
+    quiet: number;
+  }>(sql`SELECT notificationId AS id,
+      userId, quiet FROM pushWaiting JOIN pushInstallation USING (installation)
     WHERE installation = ${installation} AND ${isSignedIn()}`);
   const ids = waiting.map(({ id }) => id).filter((id) => !line.underWay.has(id));
   for (const id of ids) line.underWay.set(id, undefined);
@@ -109,7 +113,8 @@ async function deliver(house: House, installation: string): Promise<void> {
   for (const message of sent) {
     line.underWay.set(message.id, message.slot);
     const grows = message.slot.endsWith('?reaction') && shown.some(({ slot }) => slot === message.slot);
-    send(line.socket, { kind: 'message', message: { ...message, quiet: grows } });
+    const isQuiet = waiting.some(({ id, quiet }) => id === message.id && quiet === 1);
+    send(line.socket, { kind: 'message', message: { ...message, quiet: grows || isQuiet } });
   }
   await settle(
     house,
@@ -168,10 +173,15 @@ export async function clearShades(house: House, userId?: string): Promise<void> 
 }
 
 /** Keeps a notification for each of a person's devices, and sends it to those that listen once it is committed. */
-export async function ring(house: House, userId: string, notificationId: string): Promise<void> {
+export async function ring(
+  house: House,
+  userId: string,
+  notificationId: string,
+  quiet = false,
+): Promise<void> {
   const devices = await house.store.all<{ installation: string }>(
-    sql`INSERT INTO pushWaiting (installation, notificationId)
-      SELECT installation, ${notificationId} FROM pushInstallation
+    sql`INSERT INTO pushWaiting (installation, notificationId, quiet)
+      SELECT installation, ${notificationId}, ${quiet} FROM pushInstallation
       WHERE userId = ${userId} AND ${isSignedIn()} RETURNING installation`,
   );
   for (const { installation } of devices) house.store.afterCommit(() => deliver(house, installation));

@@ -35,6 +35,7 @@ const tables = `
   CREATE TABLE pushWaiting (
     installation TEXT NOT NULL REFERENCES pushInstallation ON DELETE CASCADE,
     notificationId TEXT NOT NULL REFERENCES notification ON DELETE CASCADE,
+    quiet INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (installation, notificationId)
   ) WITHOUT ROWID;
   CREATE INDEX waitingFor ON pushWaiting (notificationId);

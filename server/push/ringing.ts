@@ -14,6 +14,8 @@ export const ringTable = `
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     actorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     at TEXT NOT NULL,
+    -- Whether nothing but a reaction has been told since.
+    isReaction INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (userId, actorId)
   ) WITHOUT ROWID;
   CREATE INDEX ringsBy ON lastRing (actorId);
@@ -25,30 +27,39 @@ interface Earlier {
   isWaiting: number;
 }
 
+const REACTIONS = ['reaction', 'boof_reaction'];
+const WORDS = ['comment', 'mention', 'tag'];
+
 /**
  * Whatever people do, each rings a phone once a minute at most, and a stranger once until its owner has opened the inbox.
- * The same deed rings once until it is read; sheep are for those who sleep.
+ * What they write right after a reaction still shows there, without a ring. The same deed rings once until it is read;
+ * sheep are for those who sleep.
  */
-export async function mayRing(
+export async function howToRing(
   store: Store,
   { type, actorId, content, ringsOnce }: News,
   userId: string,
   earlier?: Earlier,
-): Promise<boolean> {
+): Promise<'aloud' | 'quietly' | undefined> {
   // It takes the place of one that no device has shown yet.
-  if (earlier?.isWaiting) return true;
+  if (earlier?.isWaiting) return 'aloud';
   // A stranger's messages do so only once they are opened.
-  if (RINGING_AGAIN.includes(type) && (!ringsOnce || earlier?.read)) return true;
+  if (RINGING_AGAIN.includes(type) && (!ringsOnce || earlier?.read)) return 'aloud';
   // A part that joins a thread later takes the entry of those before it, but is another post.
   const isSameDeed = earlier && type !== 'post_alert';
-  if ((isSameDeed && !earlier.read) || (type === 'reaction' && content === 'sheep')) return false;
+  if ((isSameDeed && !earlier.read) || (type === 'reaction' && content === 'sheep')) return undefined;
   const now = clock.now();
-  const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at)
-    SELECT ${userId}, ${actorId}, ${new Date(now)} FROM (SELECT 1 FROM pushInstallation WHERE userId = ${userId} LIMIT 1)
-    WHERE true ON CONFLICT DO UPDATE SET at = excluded.at WHERE at > excluded.at OR at <= ${new Date(now - MINUTE)} AND (
+  const isReaction = REACTIONS.includes(type);
+  const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at, isReaction)
+    SELECT ${userId}, ${actorId}, ${new Date(now)}, ${isReaction} FROM (SELECT 1 FROM pushInstallation WHERE userId = ${userId} LIMIT 1)
+    WHERE true ON CONFLICT DO UPDATE SET at = excluded.at, isReaction = excluded.isReaction WHERE at > excluded.at OR at <= ${new Date(now - MINUTE)} AND (
       EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${userId} AND friendId = ${actorId})
       OR at <= ${seenUntil(userId)})`);
-  return counted > 0;
+  if (counted) return 'aloud';
+  if (!WORDS.includes(type)) return undefined;
+  const isFirst = await store.run(sql`UPDATE lastRing SET isReaction = 0
+    WHERE userId = ${userId} AND actorId = ${actorId} AND isReaction = 1`);
+  return isFirst > 0 ? 'quietly' : undefined;
 }
 
 /** Nobody waits at a table that is over. */
