@@ -13,6 +13,7 @@ export interface Person {
   displayName?: string;
   gender?: 'male' | 'female';
   email?: string;
+  homeCity?: string;
   locale?: 'en' | 'ar-SA';
   note?: 'two-factor' | 'unverified' | 'restricted';
 }

@@ -824,15 +824,17 @@ test('a server that lies puts words into nobody’s mouth', async ({ server, ope
 test('a live location can be ended after a restart and without a connection, and ends with its chat on any device', async ({
   server,
   openAs,
+  context,
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_INTERNET_DISCONNECTED', 'status of 404');
-  await server.people(...people);
+  await server.people({ username: 'noura', homeCity: 'Jeddah' }, { username: 'omar' });
+  // Before the app opens, which asks about the city where it may not look for itself.
+  await context.setGeolocation({ latitude: 21.6, longitude: 39.1 });
+  await context.grantPermissions(['geolocation']);
   const chat = await chatOf(server, ['noura', 'omar'], [{ by: 'omar', body: 'Where are you?' }]);
   const noura = await openAs('noura', chat, DEVICE);
   const omar = await openAs('omar', chat, DEVICE);
-  await noura.context().setGeolocation({ latitude: 21.6, longitude: 39.1 });
-  await noura.context().grantPermissions(['geolocation']);
   async function share(times: number) {
     await attach(noura, 'Live location');
     await button(noura, '15 minutes').click();
@@ -842,10 +844,11 @@ test('a live location can be ended after a restart and without a connection, and
   await share(1);
   await expect(omar.getByText(/^Position from \d/)).toBeVisible();
   await noura.reload();
-  await noura.context().setOffline(true);
+  await expect(button(noura, 'Stop sharing live location')).toBeVisible();
+  await context.setOffline(true);
   await button(noura, 'Stop sharing live location').click();
   await expect(button(omar, 'View live location')).toHaveCount(1);
-  await noura.context().setOffline(false);
+  await context.setOffline(false);
   await expect(button(omar, 'Live location ended')).toHaveCount(1);
   await expect(button(noura, 'Stop sharing live location')).toHaveCount(0);
 

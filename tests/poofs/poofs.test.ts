@@ -285,8 +285,8 @@ test('without a connection a Poof is seen once all the same, and its author hear
     await expect.poll(async () => (await photoOf(omar, each)).status()).toBe(410);
 
   const maya = await openAs('maya_rose');
-  const activity = await (await maya.request.get(`${BOOFS}/${id}/activity`)).json();
-  expect(activity.captures).toMatchObject([{ name: 'Omar', kind: 'screenshot' }]);
+  const captures = async () => (await (await maya.request.get(`${BOOFS}/${id}/activity`)).json()).captures;
+  await expect.poll(captures).toMatchObject([{ name: 'Omar', kind: 'screenshot' }]);
   await maya.goto('/inbox');
   await expect(maya.getByText(/reacted to your Poof/)).toBeVisible();
 
