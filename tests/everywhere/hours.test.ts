@@ -28,8 +28,11 @@ for (const [timezoneId, hoursOff] of [
       await button(page, 'Check in').click();
       await expect(button(page, 'Checked in today')).toBeVisible();
       await setClocks(server, page, newYear + HOUR / 4, hoursOff * HOUR);
-      await comeBack(page);
-      await button(page, 'Check in').click();
+      // An answer that was on its way while the phone's clock leapt tells no time; the next one does.
+      await expect(async () => {
+        await comeBack(page);
+        await button(page, 'Check in').click({ timeout: 3000 });
+      }).toPass();
       await expect(button(page, 'Checked in today')).toBeVisible();
     });
   });

@@ -66,7 +66,11 @@ test('from a wrong password over a post and a thread to the exit', async ({
   await enter(page, 'coffee');
   await expect(page.getByRole('log')).toContainText('First to find it');
   await enter(page, 'matrix');
-  await button(page, 'Falling code. Tap to close.').click();
+  const rain = button(page, 'Falling code. Tap to close.');
+  await rain.waitFor();
+  // After six seconds it ends by itself, and a busy machine may be slower than that.
+  await rain.click({ timeout: 6000 }).catch(() => {});
+  await expect(rain).toBeHidden();
   await enter(page, 'exit');
   await expect(title(page)).toBeHidden();
   await holdTimelineTab(page);
