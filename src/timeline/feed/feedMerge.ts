@@ -29,8 +29,8 @@ export function heroOf({ user, profile, pinned, ...access }: FeedPage): Timeline
 }
 
 /**
- * The held rows behind a refreshed page; none when the page does not reach into them, nor when a thread has left it:
- * one that lost its newest part has moved down, to where only the server can put it.
+ * The held rows behind a refreshed page; none when the page does not reach into them, nor when a thread or a pinned post
+ * has left it: one that lost its newest part, or its pin, has moved down to where only the server can put it.
  */
 export function olderThan(
   held: readonly FeedRow[],
@@ -40,7 +40,8 @@ export function olderThan(
   const end = last ? held.findIndex((row) => row.id === last.id) : -1;
   if (end < 0) return [];
   const onPage = new Set(page.map((row) => row.id));
-  if (held.slice(0, end).some(({ id, chainCount }) => chainCount > 0 && !onPage.has(id))) return [];
+  const mayMove = ({ chainCount, timelinePinned }: FeedRow) => chainCount > 0 || timelinePinned;
+  if (held.slice(0, end).some((row) => mayMove(row) && !onPage.has(row.id))) return [];
   return held.slice(end + 1).filter((row) => !onPage.has(row.id));
 }
 
