@@ -305,6 +305,7 @@ test('a request betrays no reading and no screenshot until it is accepted; a blo
 
   await act(ben, id, { action: 'report', reason: 'spam', followUp: 'block' });
   expect(await stranger.thread(id)).toMatchObject({ blocked: true, canSend: false });
+  expect(await stranger.list()).toMatchObject([{ blocked: true }]);
   await expect(stranger.send(id, roomContent('please'))).rejects.toThrow('blocked');
   await part(server.app.house.store, ana.userId, stranger.userId, { block: true });
   await expect(stranger.openRoom(ana.userId)).rejects.toThrow('can’t message');

@@ -50,6 +50,7 @@ export async function conversationList(store: Store, viewerId: string): Promise<
         'otherUserId', user.id,
         'isGroup', ${truth(sql`own.otherId IS NULL`)},
         'isRequest', ${truth(sql`own.isStranger`)},
+        'blocked', ${truth(sql`own.blocked`)},
         'pinned', ${truth(sql`own.pinned`)},
         'unreadCount', (SELECT count(*) FROM message WHERE conversationId = own.id AND quiet = 0
           AND message.createdAt > max(own.readUpTo, own.clearedUpTo) AND senderId <> ${viewerId}),

@@ -31,7 +31,9 @@ function Conversations({ current, pick }: Pick<ForwardSheetProps, 'current' | 'p
   if (error) return <Notice message={error} retry={() => reload()} />;
   if (!data) return [1, 2, 3].map((bar) => <View key={bar} style={[styles.bar, { backgroundColor }]} />);
   // To send a stranger something would accept their request.
-  const others = data.threads.filter(({ id, isRequest }) => id !== current && !isRequest);
+  const others = data.threads.filter(
+    ({ id, isRequest, blocked }) => id !== current && !isRequest && !blocked,
+  );
   if (others.length === 0) return <Notice message="No other conversations yet." />;
   return others.map(({ id, otherName, otherUsername }) => (
     // Anybody can take the name of a friend.

@@ -58,6 +58,8 @@ export interface ThreadSummary {
   otherUserId?: string;
   isGroup: boolean;
   isRequest: boolean;
+  /** Nobody can write to the other. */
+  blocked?: boolean;
   pinned?: boolean;
   unreadCount: number;
   lastMessageAt: string;

@@ -14,11 +14,12 @@ test('an invitation names the table and ends in its link', () => {
   );
 });
 
-test('a friend with a conversation is listed once; a group stands for nobody; a stranger is not offered', () => {
+test('a friend with a conversation is listed once; a group stands for nobody; strangers and the blocked are not offered', () => {
   const threads: Partial<ThreadSummary>[] = [
     { id: 't1', otherUserId: 'sami' },
     { id: 't2', otherUserId: 'reem', isGroup: true },
     { id: 't3', otherUserId: 'another sami', isRequest: true },
+    { id: 't4', otherUserId: 'omar', blocked: true },
   ];
   const { chats, friends } = inviteesOf({
     threads: threads as ThreadSummary[],

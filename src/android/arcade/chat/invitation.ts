@@ -24,7 +24,7 @@ export type Invitee = {
 /** The conversations, and the friends with whom there is none yet. To invite a stranger would accept their request. */
 export function inviteesOf({ threads, recipients }: Pick<ConversationList, 'threads' | 'recipients'>) {
   const chats = threads
-    .filter(({ isRequest }) => !isRequest)
+    .filter(({ isRequest, blocked }) => !isRequest && !blocked)
     .map(({ id, isGroup, otherName, otherUsername, otherUserId, otherAvatarUrl }): Invitee => {
       const chat = { key: `thread:${id}`, name: otherName, avatarUrl: otherAvatarUrl, threadId: id };
       if (isGroup) return { ...chat, detail: ['Group', 'قروب'] };
