@@ -48,7 +48,7 @@ export function nextStep(situation: Situation): Step | undefined {
   const { messages, onTheirWay, composer } = situation;
   const { draft, returned, editing, photos } = composer;
   const sentElsewhere = (key?: string) =>
-    onTheirWay.some((held) => held.key === key) ? undefined : messages.find(({ id }) => id === key);
+    !key || onTheirWay.some((held) => held.key === key) ? undefined : messages.find(({ id }) => id === key);
 
   const sent = editing ? undefined : sentElsewhere(returned);
   if (sent && bodyOf(sent) === draft) return { do: 'emptyField' };
