@@ -1,12 +1,12 @@
 import type { OutgoingMessage } from '../state/outgoingMessages';
 import { bodyOf, type ChatMessage, canBeEdited } from '../thread/chatMessage';
+import type { ThreadState } from '../thread/threadStore';
 import type { AttachedPhoto, PhotoFile } from './attachedPhotos';
 import type { FieldState } from './chatField';
 
 /** A chat with what was written in it and did not get out, now or before the app was closed. */
 export interface Situation {
-  messages: readonly ChatMessage[];
-  canSend: boolean;
+  chat: Pick<ThreadState, 'loading' | 'messages' | 'thread'>;
   onTheirWay: readonly OutgoingMessage[];
   composer: Pick<FieldState, 'draft' | 'returned' | 'editing'> & { photos: readonly AttachedPhoto[] };
   /** The keys of messages that have had their chance to go back to where they were written. */
@@ -29,26 +29,29 @@ export type Step =
   | { do: 'giveBackPhoto'; key: string; file: PhotoFile };
 
 function stepWith(message: OutgoingMessage, situation: Situation): Step | undefined {
-  const { messages, canSend, offered, renamed, now } = situation;
+  const { chat, offered, renamed, now } = situation;
   const { key, state, draft } = message;
   if (state === 'sending' || renamed.has(key)) return undefined;
-  const there = messages.find(({ id }) => id === (draft.edits ?? key));
+  const there = chat.messages.find(({ id }) => id === (draft.edits ?? key));
   const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
   // The message that it edits was unsent, or earlier words of it have arrived, which were corrected meanwhile.
   if (there && (draft.edits ? there.isUnsent : !isSame))
     return { do: 'rename', message, editing: canBeEdited(there, now) ? there : undefined };
   if (there && isSame) return { do: 'forget', message };
-  if (!canSend || offered.has(key)) return undefined;
+  if (!chat.thread?.canSend || offered.has(key)) return undefined;
   if (draft.kind === 'photo' && draft.file) return { do: 'giveBackPhoto', key, file: draft.file };
   return draft.kind === 'text' && !draft.forwards ? { do: 'giveBackWords', message } : undefined;
 }
 
 /** The first thing to do, if any. It changes the situation, and with it what follows. */
 export function nextStep(situation: Situation): Step | undefined {
-  const { messages, onTheirWay, composer } = situation;
+  const { chat, onTheirWay, composer } = situation;
   const { draft, returned, editing, photos } = composer;
+  if (chat.loading) return undefined;
   const sentElsewhere = (key?: string) =>
-    !key || onTheirWay.some((held) => held.key === key) ? undefined : messages.find(({ id }) => id === key);
+    !key || onTheirWay.some((held) => held.key === key)
+      ? undefined
+      : chat.messages.find(({ id }) => id === key);
 
   const sent = editing ? undefined : sentElsewhere(returned);
   if (sent && bodyOf(sent) === draft) return { do: 'emptyField' };

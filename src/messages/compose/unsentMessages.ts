@@ -73,14 +73,14 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   }
 
   function stepNow(): Step | undefined {
-    const { loading, messages, thread } = chat.store.get();
-    if (loading) return undefined;
     const onTheirWay = messagesOnTheirWay(chat.id);
     for (const { key, state } of onTheirWay) if (state === 'sending') offered.delete(key);
-    const canSend = thread?.canSend === true;
     return nextStep({
-      ...{ messages, canSend, onTheirWay, offered, renamed },
+      chat: chat.store.get(),
       composer: store.get(),
+      onTheirWay,
+      offered,
+      renamed,
       now: serverNow(),
     });
   }
