@@ -1,10 +1,11 @@
 import { z } from 'zod';
 import { inWesternDigits } from '@/core/digits';
 import { birthDateFrom } from '@/core/signUp/birthday';
-import type { AuthPolicy } from '@/core/signUp/signUp';
+import type { AuthPolicy, SentSignUp } from '@/core/signUp/signUp';
 import { english } from '@/design/sentence';
 import { clock, DAY } from '../base/clock';
 import { Refusal, read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { holderOf, isReserved, SHORTEST_USERNAME } from '../people/usernames';
@@ -29,7 +30,14 @@ export async function signupPolicy(store: Store): Promise<AuthPolicy> {
   };
 }
 
-const details = z.object({ email: z.string(), password: z.string(), username: z.string() });
+const details = schemaOf<SentSignUp>()(
+  z.object({
+    email: z.string(),
+    password: z.string(),
+    name: z.string().optional(),
+    username: z.string(),
+  }),
+);
 
 export async function checkSignup(store: Store, headers: Headers, body: unknown): Promise<void> {
   const { email, username } = read(details, body);

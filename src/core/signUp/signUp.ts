@@ -10,6 +10,14 @@ export interface AuthPolicy {
 
 export type Gender = 'male' | 'female';
 
+/** A new account begins under its username. */
+export interface SentSignUp {
+  email: string;
+  password: string;
+  name: string;
+  username: string;
+}
+
 export interface SentProfile {
   locale: string;
   gender: Gender;
@@ -89,7 +97,7 @@ export async function createAccount(details: SignUpDetails, { referralPrompt }: 
 
   const username = details.username.trim();
   const { password } = details;
-  const body = { email: details.email.trim(), password, name: username, username };
+  const body: SentSignUp = { email: details.email.trim(), password, name: username, username };
   await post('/api/auth/sign-up/email', body, headers);
 }
 
