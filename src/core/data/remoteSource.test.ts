@@ -96,11 +96,13 @@ test('what came from the copy, or failed to be refreshed, is read anew once ther
   setOffline(false);
   await settle();
   expect(source.store.get().data).toEqual(['newer']);
+  const before = server.calls.length;
 
-  // Another call had got no answer, and may have changed the list all the same.
+  // Another call gets no answer, and changes the list all the same, while a reading of before is on its way.
+  void source.refresh();
+  await vi.waitFor(() => expect(server.calls).toHaveLength(before + 1));
   server.answers['GET /api/list'] = { body: ['changed'] };
   setOffline(true);
-  setOffline(false);
   await settle();
   expect(source.store.get().data).toEqual(['changed']);
   close();

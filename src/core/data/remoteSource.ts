@@ -50,13 +50,14 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
   });
   const set = store.patch;
   const calls = createCalls();
-  let readings = 0;
+  /** Nothing has been read since the connection was lost, or since a reading failed. */
+  let behind = false;
 
   async function load(quiet: boolean): Promise<void> {
     const newest = calls.begin();
     const key = keyOf(path);
     const read = beginRead();
-    readings += 1;
+    behind = false;
     if (!quiet) set({ loading: true, error: null, errorDetail: null });
     try {
       const answer = await request<never>(path);
@@ -67,6 +68,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       keepAnswer(key, data);
       set({ data, error: null, errorDetail: null, loading: false, fetchedAt: serverNow() });
     } catch (thrown) {
+      behind = true;
       if (isGone(thrown)) {
         // Deleted, or taken from this reader: it must not live on in the app's memory.
         answers.delete(key);
@@ -76,8 +78,6 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       if (!quiet || store.get().data === null) return showFailure(thrown, newest);
       // The shown answer stays, but a reload that this call overtook must not seem to run for ever.
       if (newest()) set({ loading: false });
-    } finally {
-      readings -= 1;
     }
   }
 
@@ -104,8 +104,8 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       void (store.get().fetchedAt ? refresh() : reload());
       // Without a connection others have gone on, and what was changed here may have arrived unheard.
       const stopListening = onConnection(() => {
-        if (isOffline() || readings > 0) return;
-        void (store.get().error ? reload() : refresh());
+        if (isOffline()) behind = true;
+        else if (behind) void (store.get().error ? reload() : refresh());
       });
       return () => {
         stopListening();
