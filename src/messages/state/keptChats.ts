@@ -4,26 +4,24 @@ import { accountScope } from '@/core/account';
 import { request } from '@/core/api';
 import { dropCache, keptUnder, readCache, saveCache } from '@/core/data/offlineCache';
 import { threadPath } from '../engine/protocol';
+import { updated } from '../thread/pages';
 import { dropKeptChat, KEPT_LIST } from './hideConversation';
 import type { ChangedMessages, ChatThread, ConversationList, ThreadMessage, ThreadSummary } from './records';
 
 const LIST = '/api/mobile/messages';
 
-/** The page with those of its messages that were changed in their newer state. */
-function updated(
+function updatedPage(
   { thread, ...page }: ChatThread,
   changed: readonly ThreadMessage[],
   changes = 0,
 ): ChatThread {
-  const newer = new Map(changed.map((message) => [message.id, message]));
-  const asItIs = (message: ThreadMessage) => newer.get(message.id) ?? message;
-  const pinned = thread.pinnedMessage && asItIs(thread.pinnedMessage);
+  const [pinned = null] = updated(thread.pinnedMessage ? [thread.pinnedMessage] : [], changed);
   return {
     ...page,
     thread: {
       ...thread,
       changes: Math.max(changes, thread.changes ?? 0),
-      messages: thread.messages.map(asItIs),
+      messages: updated(thread.messages, changed),
       pinnedMessage: pinned?.isUnsent ? null : pinned,
     },
   };
@@ -41,7 +39,7 @@ async function freshen(userId: string, path: string, signal: AbortSignal, now?: 
   const answer = await request<ChangedMessages>(`${path}/changes?since=${changes}`, { signal });
   // An open chat may have kept a newer page meanwhile.
   const newest = (await readCache<ChatThread>(userId, path)) ?? kept;
-  if (!signal.aborted) await saveCache(userId, path, updated(newest, answer.messages, now.changes));
+  if (!signal.aborted) await saveCache(userId, path, updatedPage(newest, answer.messages, now.changes));
 }
 
 /** Makes the reader of the list of conversations that brings all pages of one account up to date. */

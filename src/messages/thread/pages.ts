@@ -12,10 +12,10 @@ export function besides(held: readonly ChatMessage[], page: readonly ChatMessage
 }
 
 /** The messages held, those that were changed in their newer state. */
-export function updated(
-  held: readonly ChatMessage[],
-  changed: readonly ChatMessage[],
-): readonly ChatMessage[] {
+export function updated<Message extends { id: string }>(
+  held: readonly Message[],
+  changed: readonly Message[],
+): Message[] {
   const newer = new Map(changed.map((message) => [message.id, message]));
-  return newer.size === 0 ? held : held.map((message) => newer.get(message.id) ?? message);
+  return held.map((message) => newer.get(message.id) ?? message);
 }
