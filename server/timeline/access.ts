@@ -103,8 +103,12 @@ export function visibleTo(viewer: Reader): Sql {
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
   const prayerHasCome = sql`(post.kind IN ('ramadan_fajr', 'ramadan_maghrib')
     AND post.createdAt <= ${new Date(clock.latest() - BEFORE_PRAYER)})`;
+  // Whoever hides the first post of a thread hides it all, and what they add later.
+  const threadHidden = sql`(post.id != post.chainId
+    AND (SELECT first.hidden FROM post AS first WHERE first.id = post.chainId))`;
   return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${namesNobody} AND ${originalStands} AND (post.authorId = ${id} OR (
     post.hidden = 0
+    AND NOT ${threadHidden}
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}
     AND NOT ${cityHidden}

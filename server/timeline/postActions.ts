@@ -134,6 +134,7 @@ export function routes(app: FastifyInstance, house: House) {
       sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`,
       sql`INSERT OR IGNORE INTO postRecipient SELECT ${first}, userId FROM postRecipient WHERE chainId = ${chainId}`,
       sql`INSERT OR IGNORE INTO mutedPost SELECT userId, ${first} FROM mutedPost WHERE chainId = ${chainId}`,
+      sql`UPDATE post SET hidden = 1 WHERE id = ${first} AND ${post.id === chainId && post.hidden === 1}`,
       sql`UPDATE post SET chainId = coalesce(${first}, chainId) WHERE chainId = ${chainId}`,
       moveChain(post.id),
     ]);

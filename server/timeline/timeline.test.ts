@@ -196,20 +196,25 @@ test('a thread shows its first part, and later parts stay with its readers', asy
   const first = await post(ali, { audience: 'lock', recipientIds: [badr.id], body: 'A secret' });
   const second = await post(ali, { continuesPostId: first, body: 'More of it' });
   const third = await post(ali, { continuesPostId: second, body: 'The end of it' });
-  const hide = (hidden: boolean) => ali.call(`PATCH /api/mobile/posts/${third}`, { hidden });
-  await hide(true);
+  const hide = (part: string, hidden: boolean) => ali.call(`PATCH /api/mobile/posts/${part}`, { hidden });
+  await hide(third, true);
   expect([await onlyPost(ali, first), await onlyPost(badr, first)]).toMatchObject([
     { chainCount: 2 },
     { chainCount: 1 },
   ]);
-  await hide(false);
+  await hide(third, false);
   expect(await onlyPost(badr, first)).toMatchObject({ chainCount: 2, audience: 'lock' });
   expect(await sees(badr, second)).toBe(false);
   expect((await badr.call(`GET /api/mobile/posts/${second}/seers`)).status).toBe(200);
   expect((await reem.call(`GET /api/mobile/posts/${second}/seers`)).status).toBe(404);
 
-  // Without its first part the thread goes on for the same people.
+  // Without its first part the thread goes on for the same people: for nobody, while that was hidden.
+  const open = async () => (await badr.call(`GET /api/mobile/posts/${second}`)).status === 200;
+  await hide(first, true);
+  expect(await open()).toBe(false);
   await ali.call(`DELETE /api/mobile/posts/${first}`);
+  expect(await open()).toBe(false);
+  await hide(second, false);
   expect(await onlyPost(badr, second)).toMatchObject({ chainCount: 1, body: 'More of it' });
   expect(await sees(reem, second)).toBe(false);
   await ali.call(`DELETE /api/mobile/posts/${second}?thread=1`);
