@@ -41,3 +41,15 @@ it('every refusal of the server has its Arabic', () => {
   }
   expect(missing, 'refusals without an entry in src/design/catalog/failures').toEqual([]);
 });
+
+/** What a step of the rules answers in place of the next state. */
+const REFUSED = /(?:refuse\(|refused\(state, |return |[?:] )(['"])([A-Z][a-z](?:(?!\1).)* (?:(?!\1).)*\.)\1/g;
+
+it('every refusal of the table games has its Arabic, but for those of the Water Tower', () => {
+  const rules = codeIn('src/android/arcade').filter(
+    ({ path }) => /arcade\/\w+\/\w+\.ts$/.test(path) && !/waterTower|\/(guide|home)\//.test(path),
+  );
+  const refusals = rules.flatMap(({ code }) => [...code.matchAll(REFUSED)].map(([, , text]) => text));
+  expect(refusals).toContain('That column is full.');
+  expect(refusals.filter((text) => !ARABIC_BY_ENGLISH.has(text) && !failureIn(text))).toEqual([]);
+});

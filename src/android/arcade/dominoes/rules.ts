@@ -1,4 +1,5 @@
 import type { Random } from '@/core/random';
+import { english } from '@/design/sentence';
 import { liveSeats, type Seat } from '../seats';
 import {
   computeDominoOpenEndsSum,
@@ -88,7 +89,7 @@ function playRefusal(state: DominoesState, seat: Seat, tileId: string, end: Domi
   const { spinner, openingTileId } = state;
   if (!state.hands[seat].some(({ id }) => id === tileId)) return 'That tile is not in your hand.';
   if (!spinner && openingTileId !== null && tileId !== openingTileId) {
-    return `Play your opening tile [${openingTileId.replace('-', '|')}] first.`;
+    return english('Play your opening tile [{tile}] first.', { tile: openingTileId.replace('-', '|') });
   }
   if (getLegalDominoPlays(state, seat).some((play) => play.tileId === tileId && play.end === end)) return;
   return end === 'center' || dominoEndValue(state, end) !== null

@@ -64,7 +64,7 @@ export function offlineTable(setup: OfflineTableSetup, names: SeatWords) {
       const room = held.get().table;
       if (room.mySeat === null) return;
       const { table, error } = playOffline(room, room.mySeat, move, random);
-      if (error) held.patch({ error });
+      if (error) held.patch({ error: failureMessage(new Error(error)) });
       else hold(table, null);
     },
     rematch: () => hold(deal(), null),
