@@ -1,6 +1,7 @@
 // A Water Tower match as its players and Storyteller move it: actions, and the steps that deadlines make.
 
 import type { Random } from '@/core/random';
+import type { Pair } from '@/design/sentence';
 import { numberedSeat, type Seat, type StepResult } from '../seats';
 import { hasAnswered, nightPrompt, resolveNight, settleNight } from './waterTowerNight';
 import {
@@ -102,7 +103,7 @@ const readyForNominations: Action = ({ state, actor, at }) => {
   if (state.readySeats.includes(actor.seatIndex)) return;
   state.readySeats.push(actor.seatIndex);
   if (livingPlayers(state).every(({ seatIndex }) => state.readySeats.includes(seatIndex)))
-    announce(state, 'All living players are ready for nominations.', at);
+    announce(state, ['All living players are ready for nominations.', 'كل الأحياء جاهزين للترشيح.'], at);
 };
 
 const nominate: Action = ({ state, actor, target, at }) => {
@@ -124,7 +125,8 @@ const nominate: Action = ({ state, actor, target, at }) => {
     votes: {},
     closesAt: state.phaseDeadlineAt,
   };
-  announce(state, `${numberedSeat(nominatorSeat)} nominated ${numberedSeat(nomineeSeat)}.`, at);
+  const seats = { seat: numberedSeat(nominatorSeat), other: numberedSeat(nomineeSeat) };
+  announce(state, ['{seat} nominated {other}.', '{seat} رشّح {other}.', seats], at);
 };
 
 const castVote: Action = ({ state, actor, payload, at }) => {
@@ -149,11 +151,11 @@ const marksmanShot: Action = ({ state, actor, target, at }) => {
     state.phase === 'day';
   if (!available) return 'The Marksman ability is unavailable.';
   actor.usedDayAbility = true;
-  const shot = `${numberedSeat(actor.seatIndex)} used the Marksman ability on ${numberedSeat(target.seatIndex)}.`;
-  announce(state, shot, at);
+  const seats = { seat: numberedSeat(actor.seatIndex), other: numberedSeat(target.seatIndex) };
+  announce(state, ['{seat} used the Marksman ability on {other}.', '{seat} أطلق على {other}.', seats], at);
   const works = actor.trueRole !== 'deluded' && actor.seatIndex !== state.poisonedSeat;
   if (works && target.trueRole === 'phantom') killPlayer(state, target, 'marksman', at);
-  else announce(state, 'The shot had no effect.', at);
+  else announce(state, ['The shot had no effect.', 'الطلقة ما أثّرت.'], at);
 };
 
 const startWhisper: Action = ({ state, actor, target, at }) => {
@@ -168,7 +170,8 @@ const startWhisper: Action = ({ state, actor, target, at }) => {
   const seats: [Seat, Seat] = [actor.seatIndex, target.seatIndex];
   const id = [...seats].sort((a, b) => a - b).join('-');
   state.activeWhispers.push({ id, seats });
-  announce(state, `${numberedSeat(seats[0])} stepped aside with ${numberedSeat(seats[1])}.`, at);
+  const pair = { seat: numberedSeat(seats[0]), other: numberedSeat(seats[1]) };
+  announce(state, ['{seat} stepped aside with {other}.', '{seat} راح على جنب مع {other}.', pair], at);
 };
 
 const leaveWhisper: Action = ({ state, actor }) => {
@@ -346,7 +349,12 @@ function closeVote(state: WaterTowerState, at: number): void {
       nomination.onTheBlockVotes = yes;
     } else if (yes === nomination.onTheBlockVotes) nomination.onTheBlockSeat = null;
   }
-  announce(state, `The nomination received ${yes} ${yes === 1 ? 'vote' : 'votes'}.`, at);
+  const line: Pair = [
+    yes === 1 ? 'The nomination received {yes} vote.' : 'The nomination received {yes} votes.',
+    'أصوات الترشيح: {yes}.',
+    { yes },
+  ];
+  announce(state, line, at);
   state.nomination = { ...nomination, closesAt: null, nomineeSeat: null, nominatorSeat: null, votes: {} };
   // Back to the same day: votes do not lengthen it.
   state.phase = 'day';
@@ -364,6 +372,6 @@ function enterDusk(state: WaterTowerState, at: number): void {
     killPlayer(state, condemned, 'execution', at);
   } else {
     state.executedSeat = null;
-    announce(state, 'The day ended without an execution.', at);
+    announce(state, ['The day ended without an execution.', 'خلص اليوم بدون إعدام.'], at);
   }
 }

@@ -258,5 +258,5 @@ export function resolveNight(state: WaterTowerState, now: number): void {
   changePhase(state, 'dawn', now);
   const victim = playerAt(state, targetOf('kill'));
   if (victim?.alive && victim.seatIndex !== state.protectedSeat) killPlayer(state, victim, 'night', now);
-  else announce(state, 'Dawn broke. No one died overnight.', now);
+  else announce(state, ['Dawn broke. No one died overnight.', 'طلع الفجر، وما مات أحد بالليل.'], now);
 }

@@ -2,7 +2,8 @@
 // the change of phase, deaths and victory. Functions here write into a state that the caller has copied.
 
 import { type Random, shuffled } from '@/core/random';
-import { numberedSeat, type Seat } from '../seats';
+import type { Pair } from '@/design/sentence';
+import { inWords, numberedSeat, type Seat, type Told } from '../seats';
 import {
   rolesOfKind,
   WATER_TOWER_ROLES,
@@ -93,9 +94,8 @@ export interface WaterTowerNomination {
   closesAt: number | null;
 }
 
-export interface WaterTowerPublicEntry {
+export interface WaterTowerPublicEntry extends Told {
   id: string;
-  text: string;
   dayNumber: number;
   phase: WaterTowerPhase;
   at: number;
@@ -271,9 +271,9 @@ export function beginWaterTowerPhaseAnew(state: WaterTowerState, now: number): W
   };
 }
 
-export function announce(state: WaterTowerState, text: string, at: number): void {
+export function announce(state: WaterTowerState, told: Pair, at: number): void {
   const { dayNumber, phase } = state;
-  const entry = { id: `public-${state.publicLog.length}`, text, dayNumber, phase, at };
+  const entry = { id: `public-${state.publicLog.length}`, ...inWords(told), dayNumber, phase, at };
   state.publicLog.push(entry);
   state.chronicle.push(entry);
 }
@@ -295,9 +295,9 @@ export function tell(
   player.nightInbox.push({ id, nightNumber: state.dayNumber, title, body, at });
 }
 
-function finish(state: WaterTowerState, team: WaterTowerTeam, reason: string, at: number): void {
+function finish(state: WaterTowerState, team: WaterTowerTeam, reason: Pair, at: number): void {
   state.winnerTeam = team;
-  state.winnerReason = reason;
+  state.winnerReason = inWords(reason).text;
   changePhase(state, 'finished', at);
   announce(state, reason, at);
 }
@@ -328,20 +328,24 @@ export function killPlayer(
 ): void {
   const aliveBefore = livingPlayers(state).length;
   player.alive = false;
+  const seat = numberedSeat(player.seatIndex);
+  const executed = cause === 'execution';
   announce(
     state,
-    `${numberedSeat(player.seatIndex)} ${cause === 'execution' ? 'was executed' : 'died'}.`,
+    executed
+      ? ['{seat} was executed.', '{seat} انعدم.', { seat }]
+      : ['{seat} died.', '{seat} مات.', { seat }],
     at,
   );
 
   if (player.trueRole === 'martyr' && cause === 'execution' && player.seatIndex !== state.poisonedSeat) {
-    finish(state, 'evil', 'The Martyr was executed. Evil wins.', at);
+    finish(state, 'evil', ['The Martyr was executed. Evil wins.', 'انعدم الـMartyr، ففاز الشر.'], at);
     return;
   }
   if (player.trueRole === 'phantom') {
     const heir = successor(state, cause, aliveBefore);
     if (!heir) {
-      finish(state, 'good', 'The Demon died. Good wins.', at);
+      finish(state, 'good', ['The Demon died. Good wins.', 'مات الشيطان، ففاز الخير.'], at);
       return;
     }
     heir.trueRole = 'phantom';
@@ -350,5 +354,10 @@ export function killPlayer(
     notePrivately(state, heir.seatIndex, 'Became the Phantom.', at);
   }
   if (livingPlayers(state).length <= 2)
-    finish(state, 'evil', 'Only two players remain alive. Evil wins.', at);
+    finish(
+      state,
+      'evil',
+      ['Only two players remain alive. Evil wins.', 'ما بقى إلا لاعبين اثنين، ففاز الشر.'],
+      at,
+    );
 }

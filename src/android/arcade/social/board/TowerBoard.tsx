@@ -3,7 +3,7 @@ import { dotted } from '@/core/dotted';
 import type { IconName } from '@/design/controls/Icon';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
-import { type ArcadeRoom, type BoardProps, seatName } from '../../table/room';
+import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../table/room';
 import { Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
@@ -39,13 +39,14 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const phaseName = pick(TOWER_PHASES[phase]);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
   const condemned = nomination?.onTheBlockSeat ?? -1;
+  const verdict = state.publicLog.find(({ text }) => text === state.winnerReason);
 
   return (
     <Town width={width}>
       <Phase
         title={dayNumber ? `${phaseName} ${dayNumber}` : phaseName}
         sky={SKY[phase]}
-        headline={state.winnerReason}
+        headline={verdict && pick(eventLine(verdict))}
         deadline={live ? state.phaseDeadlineAt : null}
       />
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
@@ -87,7 +88,10 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       {mySeat !== null && mySeat >= 0 && (
         <TownNotes table={table} seats={state.players.map(({ seatIndex }) => seatIndex)} />
       )}
-      <History title={copy('Town log', 'سجل البلدة')} lines={state.publicLog.map(({ text }) => text)} />
+      <History
+        title={copy('Town log', 'سجل البلدة')}
+        lines={state.publicLog.map((entry) => pick(eventLine(entry)))}
+      />
     </Town>
   );
 }
