@@ -14,7 +14,20 @@ const EXCERPT = 400;
 const QUOTING = ['mention', 'tag', 'post_alert'];
 
 interface Row
-  extends Pick<NotificationItem, 'id' | 'type' | 'createdAt' | 'actorId' | 'actorName' | 'content'> {
+  extends Pick<
+    NotificationItem,
+    | 'id'
+    | 'type'
+    | 'createdAt'
+    | 'actorId'
+    | 'actorName'
+    | 'actorDisplayName'
+    | 'actorUsername'
+    | 'actorAvatarUrl'
+    | 'actorGender'
+    | 'content'
+    | 'postKind'
+  > {
   read: number;
   subject: string;
   times: number;
@@ -22,7 +35,6 @@ interface Row
   postId: string | null;
   commentId: string | null;
   commentBody: string | null;
-  postKind: string | null;
   postBody: string | null;
   audience: PostAudience;
   details: string | null;
@@ -49,31 +61,28 @@ function thumbnailOf(house: House, reader: Viewer, row: Row, { imageUrl, spoiler
 }
 
 function toItem(house: House, reader: Viewer, row: Row): NotificationItem {
-  const {
-    subject,
-    times,
-    link,
-    postId,
-    commentId,
-    commentBody,
-    postBody,
-    audience: _,
-    details,
-    others,
-    ...item
-  } = row;
-  const post: PostDetails = JSON.parse(details ?? '{}');
-  const names: string[] = JSON.parse(others ?? '[]');
-  const quoted = commentBody ?? (QUOTING.includes(row.type) && !post.spoiler ? postBody : null);
+  const { id, type, createdAt, postId, commentId, postKind } = row;
+  const post: PostDetails = JSON.parse(row.details ?? '{}');
+  const names: string[] = JSON.parse(row.others ?? '[]');
+  const quoted = row.commentBody ?? (QUOTING.includes(type) && !post.spoiler ? row.postBody : null);
   const postLink = postId && `/post/${postId}${commentId ? `?comment=${commentId}` : ''}`;
   return {
-    ...item,
+    id,
+    type,
+    createdAt,
     read: row.read === 1,
+    actorId: row.actorId,
+    actorName: row.actorName,
+    actorDisplayName: row.actorDisplayName,
+    actorUsername: row.actorUsername,
+    actorAvatarUrl: row.actorAvatarUrl,
+    actorGender: row.actorGender,
     content: quoted ? [...quoted].slice(0, EXCERPT).join('') : row.content,
-    linkHref: link ?? postLink,
-    ...(row.type === 'friend_request' && { requestId: subject }),
-    ...(row.type === 'profile_visit' && { visitCount: times }),
+    linkHref: row.link ?? postLink,
+    ...(type === 'friend_request' && { requestId: row.subject }),
+    ...(type === 'profile_visit' && { visitCount: row.times }),
     ...(names.length > 0 && { otherCount: names.length, secondActorName: names[0] }),
+    postKind,
     postImageUrl: thumbnailOf(house, reader, row, post),
     postTargetType: post.targetType,
     targetTitle: post.targetTitle,
