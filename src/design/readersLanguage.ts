@@ -14,3 +14,6 @@ export function inReadersLanguage(text: string | Pair): string {
   const pair = typeof text === 'string' ? arabic && failureIn(text) : text;
   return pair ? sentence(pair, arabic, resolveCopy) : translated(String(text), reader.locale);
 }
+
+/** The same for a text that is written down where it is needed, as `useCopy` gives it to a view. */
+export const copy = (...pair: Pair): string => inReadersLanguage(pair);

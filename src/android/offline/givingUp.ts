@@ -3,7 +3,7 @@ import { request } from '@/core/api';
 import { accountFolder } from '@/core/data/offlineCache';
 import type { GivenUp } from '@/core/outgoing/key';
 import { ask } from '@/design/controls/alert';
-import { inReadersLanguage } from '@/design/readersLanguage';
+import { copy } from '@/design/readersLanguage';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
 import { deletePost } from '@/timeline/marks/marks';
@@ -23,16 +23,16 @@ async function settle(userId: string, key: string, words: string): Promise<void>
     const isUnwanted =
       postId !== undefined &&
       (await ask({
-        title: inReadersLanguage(['It is out already', 'هو منشور من قبل']),
+        title: copy('It is out already', 'هو منشور من قبل'),
         message: paragraphs(
           words,
-          inReadersLanguage([
+          copy(
             'It had come through after all, and may have answers by now. Delete it?',
             'طلع إنه وصل، ويمكن عليه ردود الحين. تحذفه؟',
-          ]),
+          ),
         ),
-        no: inReadersLanguage(['Keep it', 'خلّه']),
-        yes: inReadersLanguage(['Delete', 'حذف']),
+        no: copy('Keep it', 'خلّه'),
+        yes: copy('Delete', 'حذف'),
         destructive: true,
       }));
     if (isUnwanted) await deletePost(postId, isThread);

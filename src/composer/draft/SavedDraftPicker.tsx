@@ -11,7 +11,7 @@ import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { takeBack } from '../send/takeBack';
+import { takeBack } from '../send/unsentPost';
 import { emptyDraft } from './postDraft';
 import { draftsRead, draftsRemove, onDraftsElsewhere, type SavedDraft } from './savedDrafts';
 

@@ -5,8 +5,7 @@ import { useCopy } from '@/design/copy';
 import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
-import { takeBack } from '../send/takeBack';
-import type { UnsentPost } from '../send/unsentPost';
+import { takeBack, type UnsentPost } from '../send/unsentPost';
 import { ToolBar } from '../tools/ToolBar';
 import { useMusicLink } from '../typing/useMusicLink';
 import { ComposerFrame } from './ComposerFrame';
@@ -75,7 +74,7 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
       busy={busy}
       onSaveDraft={savingOf(props, unsent)}
       onDiscard={unsent.discard}
-      footer={<ToolBar {...props} onSend={() => send(terms, chooser)} />}
+      footer={<ToolBar {...props} onSend={() => send(terms)} />}
     >
       <RevealingList>
         {!!error && (

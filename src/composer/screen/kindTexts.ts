@@ -1,4 +1,5 @@
 import type { CopyChooser } from '@/design/copy';
+import { copy } from '@/design/readersLanguage';
 import type { Pair } from '@/design/sentence';
 import type { ComposerKind, PostDraft } from '../draft/postDraft';
 import type { WatchingSource } from '../slots/candidates';
@@ -37,7 +38,7 @@ export function composerTitle(
 }
 
 /** Tells where a draft is found again that was begun as this kind. */
-export function keptAt(kind: ComposerKind, continues: boolean, { copy }: Pick<CopyChooser, 'copy'>): string {
+export function keptAt(kind: ComposerKind, continues: boolean): string {
   if (continues) {
     return copy('It is saved. Add to the thread to try again.', 'انحفظت. أضف للسلسلة وجرّب مرة ثانية.');
   }

@@ -7,8 +7,7 @@ import { hasStatus } from '@/core/failure';
 import { type Arrival, SENT } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { alert } from '@/design/controls/alert';
-import type { CopyChooser } from '@/design/copy';
-import { inReadersLanguage } from '@/design/readersLanguage';
+import { copy, inReadersLanguage } from '@/design/readersLanguage';
 import { hold } from '@/platform/storage/holds';
 import { postPath } from '@/timeline/post';
 import {
@@ -22,11 +21,6 @@ import {
 import { type ComposerKind, ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { keptAt, summaryOf } from '../screen/kindTexts';
 import { waiting } from './parcel';
-
-const chooser: Pick<CopyChooser, 'copy' | 'pick'> = {
-  copy: (...pair) => inReadersLanguage(pair),
-  pick: inReadersLanguage,
-};
 
 /** Takes a post there that the app was closed over. Whoever calls this holds its folder. Answers whether it has moved. */
 export async function moveToOutbox(userId: string, name: string, { draft, shared }: PhotoDraft) {
@@ -54,9 +48,9 @@ async function tellMissing(userId: string, name: string, { draft, more, uploads 
   const [first, ...others] = parts;
   await savePhotoDraft(userId, first, new Map(uploads), { name, more: others });
   const [kind] = name.split('-');
-  const place = keptAt(kind as ComposerKind, kind === 'continues', chooser);
-  const words = missing.map((part) => summaryOf(part, chooser));
-  alert(chooser.copy('Could not post', 'ما انتشر الثوت'), paragraphs(...words, place));
+  const place = keptAt(kind as ComposerKind, kind === 'continues');
+  const words = missing.map((part) => summaryOf(part, { copy, pick: inReadersLanguage }));
+  alert(copy('Could not post', 'ما انتشر الثوت'), paragraphs(...words, place));
 }
 
 const isThere = (postId: string) =>

@@ -3,8 +3,7 @@ import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { failureMessage, hasStatus, unreachable } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert } from '@/design/controls/alert';
-import type { CopyChooser } from '@/design/copy';
-import type { Pair } from '@/design/sentence';
+import { copy } from '@/design/readersLanguage';
 import { ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
@@ -16,10 +15,10 @@ import type { UnsentPost } from './unsentPost';
 const mayWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
 
 /** For what stays on the screen. */
-export const stillHere = (parts: readonly PostDraft[]): Pair =>
+export const stillHere = (parts: readonly PostDraft[]): string =>
   parts.length > 1
-    ? ['Could not share. Your thread is still here.', 'ما قدرنا ننشر. سلسلتك لسه هنا.']
-    : ['Could not share. Your draft is still here.', 'ما قدرنا ننشر. مسودتك لسا هنا.'];
+    ? copy('Could not share. Your thread is still here.', 'ما قدرنا ننشر. سلسلتك لسه هنا.')
+    : copy('Could not share. Your draft is still here.', 'ما قدرنا ننشر. مسودتك لسا هنا.');
 
 /** Tells the writer of a post that did not get out, and sees to it that they find it again. */
 export function createFailures(composer: Composer, unsent: UnsentPost, leave: () => void) {
@@ -36,17 +35,16 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
   }
 
   /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
-  async function leaveToOutbox({ terms, chooser, generation }: Attempt): Promise<boolean> {
+  async function leaveToOutbox({ terms, generation }: Attempt): Promise<boolean> {
     const [part] = store.get().parts;
     const post = waiting(part, sharedAs(terms, part));
-    const isQueued = await offerQueue(userId, generation, post, chooser.copy);
+    const isQueued = await offerQueue(userId, generation, post, copy);
     if (isQueued) unsent.dropDraft();
     return isQueued;
   }
 
   /** On the screen, which is still open. The outbox takes no thread and no video. */
   function tellHere(failure: unknown, isAlone: boolean, attempt: Attempt): void {
-    const { copy, pick } = attempt.chooser;
     const { parts } = store.get();
     const isThread = parts.length > 1;
     const error =
@@ -55,7 +53,7 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
             "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
             'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
           )
-        : failureMessage(failure, pick(stillHere(parts)));
+        : failureMessage(failure, stillHere(parts));
     const advice = copy(
       'It can be shared by itself. Check who may see it.',
       'تقدر تنشره لحاله. تأكد مين يشوفه.',
@@ -67,8 +65,7 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
   }
 
   /** Puts a post whose screen has closed where its writer finds it, and says where. */
-  async function putAside(part: PostDraft, chooser: CopyChooser): Promise<string> {
-    const { copy } = chooser;
+  async function putAside(part: PostDraft): Promise<string> {
     if (part.kind === 'photo') {
       return copy(
         'Your photo post is saved. Open Photo to try again.',
@@ -76,14 +73,13 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
       );
     }
     const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
-    if (part.kind !== 'thought' || !text) return keptAt(unsent.kind, !!composer.continues, chooser);
+    if (part.kind !== 'thought' || !text) return keptAt(unsent.kind, !!composer.continues);
     await draftsSave(userId, text, part);
     unsent.dropDraft();
     return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }
 
   return async function tell(failure: unknown, attempt: Attempt, isOpen: boolean): Promise<void> {
-    const { terms, chooser } = attempt;
     const isAlone = hasStatus(failure, 404);
     if (isAlone) await leaveLostThread();
     if (isOpen) return tellHere(failure, isAlone, attempt);
@@ -91,12 +87,9 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
     const isPhoto = part.kind === 'photo';
     const isWaiting = mayWait(failure) && !isPhoto;
     if (isWaiting && (await leaveToOutbox(attempt))) return;
-    const place = await putAside(part, chooser).catch(() => '');
+    const place = await putAside(part).catch(() => '');
     if (isWaiting && place) return postingStatus.begin(place).markSent(place);
-    const words = isPhoto ? [] : [part.body.trim(), ...followUpsOf(terms, part)];
-    alert(
-      chooser.copy('Could not post', 'ما انتشر الثوت'),
-      paragraphs(failureMessage(failure), ...words, place),
-    );
+    const words = isPhoto ? [] : [part.body.trim(), ...followUpsOf(attempt.terms, part)];
+    alert(copy('Could not post', 'ما انتشر الثوت'), paragraphs(failureMessage(failure), ...words, place));
   };
 }

@@ -1,4 +1,4 @@
-import type { CopyChooser } from '@/design/copy';
+import { copy } from '@/design/readersLanguage';
 import type { PostDraft } from '../draft/postDraft';
 import type { ComposeSelection } from '../draft/selection';
 import type { Terms } from '../screen/offers';
@@ -22,7 +22,7 @@ function namedIn(body: object): Set<string> {
  * be left behind unseen, for whichever reason: a sticker that takes the photos' place, or a quote that was a thought
  * with further ones.
  */
-export function leftOut(terms: Terms, part: PostDraft, { copy }: Pick<CopyChooser, 'copy'>): string[] {
+export function leftOut(terms: Terms, part: PostDraft): string[] {
   const { body } = parcelOf(terms, part);
   const named = namedIn(body);
   const isMissing = (value: unknown) =>

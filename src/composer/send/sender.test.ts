@@ -5,8 +5,6 @@ import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { onPosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert, ask } from '@/design/controls/alert';
-import type { CopyChooser } from '@/design/copy';
-import { sentence } from '@/design/sentence';
 import { readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
 import type { SentPost } from '../draft/postRequest';
@@ -31,9 +29,6 @@ vi.mock('@/android/offline/outbox', () => ({
   isQueued: () => false,
 }));
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
-
-const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
-const chooser = { copy, pick: (pair) => copy(...pair) } as CopyChooser;
 
 const POSTS = 'POST /api/mobile/posts';
 const REFUSED = { status: 422, body: { error: 'No.' } };
@@ -71,7 +66,7 @@ async function openComposer(kind: string, fields: Partial<PostDraft> = {}, conti
     goBack,
     close,
     continues: () => composer.continues,
-    send: (given = terms) => sender.send(given, chooser),
+    send: (given = terms) => sender.send(given),
   };
 }
 
@@ -223,7 +218,7 @@ test('what is shared while its draft still looks for a place lies there before i
   const unsent = createUnsentPost(composer);
   const sender = createSender(composer, unsent, unsent.open());
   composer.change(composer.store.get().parts[0].key, { body: 'At once' });
-  const sending = sender.send(terms, chooser);
+  const sending = sender.send(terms);
   await vi.waitFor(() => expect(server.paths()).toContain(POSTS));
   expect((await readPhotoDraft('mona', 'thought-draft'))?.draft.body).toBe('Older');
   expect((await readPhotoDraft('mona', 'thought-draft-2'))?.draft.body).toBe('At once');

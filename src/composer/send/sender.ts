@@ -6,7 +6,7 @@ import { failureMessage } from '@/core/failure';
 import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
 import { ask } from '@/design/controls/alert';
-import type { CopyChooser } from '@/design/copy';
+import { copy } from '@/design/readersLanguage';
 import type { PostDraft } from '../draft/postDraft';
 import { publishThread } from '../draft/postRequest';
 import type { Composer } from '../screen/composerStore';
@@ -19,7 +19,6 @@ import type { UnsentPost } from './unsentPost';
 /** One tap on Share. */
 export interface Attempt {
   terms: Terms;
-  chooser: CopyChooser;
   pill: PostingStatusHandle;
   /** Fires when the screen closes under a send that it waits for, or when the account changes. */
   signal: AbortSignal;
@@ -51,8 +50,9 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
 
   const tell = createFailures(composer, unsent, leave);
 
-  async function share(parts: readonly PostDraft[], attempt: Attempt): Promise<void> {
-    const { terms, chooser, pill, signal } = attempt;
+  /** Publishes the parts in their order. A single post is a thread of one. */
+  async function sendThread(parts: readonly PostDraft[], attempt: Attempt): Promise<void> {
+    const { terms, pill, signal } = attempt;
     const [first] = parts;
     const isThread = parts.length > 1;
     const isFreshPhoto = first.kind === 'photo' && !first.video && !composer.seed && !composer.continues;
@@ -81,7 +81,7 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
       unsent.dropDraft();
       playPostShared();
       if (isThread) pill.markSent('Your thread was shared');
-      else pill.markSent(wasOut ? chooser.copy('It was shared already', 'كان منشور من قبل') : undefined);
+      else pill.markSent(wasOut ? copy('It was shared already', 'كان منشور من قبل') : undefined);
       leave();
     } catch (failure) {
       if (signal.aborted) return;
@@ -95,12 +95,12 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
   }
 
   /** Finishes what is half done, and asks about what would stay behind. */
-  async function isComplete(terms: Terms, { copy }: CopyChooser): Promise<boolean> {
+  async function isComplete(terms: Terms): Promise<boolean> {
     await composer.finishEditing();
     const { parts } = store.get();
     const isContinuation = (part: PostDraft) => terms.continues ?? (part === parts[0] ? undefined : 'first');
     const behind = parts.flatMap((part) =>
-      part.postId ? [] : leftOut({ ...terms, continues: isContinuation(part) }, part, { copy }),
+      part.postId ? [] : leftOut({ ...terms, continues: isContinuation(part) }, part),
     );
     if (behind.length === 0) return true;
     return ask({
@@ -114,7 +114,7 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     });
   }
 
-  async function send(terms: Terms, chooser: CopyChooser): Promise<void> {
+  async function send(terms: Terms): Promise<void> {
     const scope = accountScope(userId);
     if (!scope || !canSend(terms, store.get())) return;
     set({ busy: true, error: '' });
@@ -127,12 +127,12 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     cancel = stop;
     scope.signal.addEventListener('abort', stop);
     try {
-      if (!(await isComplete(terms, chooser)) || controller.signal.aborted) return;
+      if (!(await isComplete(terms)) || controller.signal.aborted) return;
       const { parts } = store.get();
       const label = isMediaPost(parts[0]) ? 'Preparing media…' : 'Sharing…';
       pill = postingStatus.begin(parts.length > 1 ? 'Sharing thread…' : label);
-      const attempt = { terms, chooser, pill, signal: controller.signal, generation: scope.generation };
-      await unsent.whileSending(() => share(parts, attempt));
+      const attempt = { terms, pill, signal: controller.signal, generation: scope.generation };
+      await unsent.whileSending(() => sendThread(parts, attempt));
     } catch (failure) {
       set({ error: failureMessage(failure) });
     } finally {

@@ -1,8 +1,8 @@
+import { giveUp } from '@/android/offline/givingUp';
 import { discard, flush } from '@/android/offline/outbox';
 import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountGeneration, accountScope } from '@/core/account';
 import { type DeliverOptions, deliverKept } from '@/core/outgoing/deliver';
-import { inReadersLanguage } from '@/design/readersLanguage';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import {
   type DraftFolder,
@@ -14,13 +14,20 @@ import {
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsRemove } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
+import { previewOf } from '../screen/kindTexts';
 import type { Terms } from '../screen/offers';
 import { moveToOutbox } from './closedOver';
 import { stillHere } from './failures';
 import { parcelOf, sharedAs } from './parcel';
-import { takeBack } from './takeBack';
 
 const AUTOSAVE_MS = 800;
+
+/** Sees to it that a part which its writer throws away does not arrive after all. */
+export function takeBack(userId: string, part: PostDraft): void {
+  if (!part.tried || part.postId) return;
+  draftsRemove(userId, part.key).catch(() => {});
+  void giveUp(userId, part.key, previewOf(part));
+}
 
 /**
  * Owns what is written in a composer until it is out, beyond the screen and the app. Where a part stands, it tells itself:
@@ -86,7 +93,7 @@ export function createUnsentPost(composer: Composer) {
     } else if (next) {
       for (const [uri, url] of kept?.uploads ?? []) uploads.set(uri, url);
       show(next.key, parts);
-      if (kept?.shared) composer.set({ error: inReadersLanguage(stillHere(parts)) });
+      if (kept?.shared) composer.set({ error: stillHere(parts) });
     }
     folder = found;
     if (!found || !seed?.part?.tried) return;
