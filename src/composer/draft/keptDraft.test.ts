@@ -36,11 +36,11 @@ test('photos of one name stay apart, each with its own upload', async () => {
 });
 
 test('saving again copies nothing twice, and clears away what the draft no longer has', async () => {
-  const copy = vi.spyOn(disk.files, 'copy');
+  const write = vi.spyOn(disk.files, 'write');
   await save('a/image.jpg', 'b/image.jpg');
   await save('b/image.jpg');
   await save('b/image.jpg');
-  expect(copy).toHaveBeenCalledTimes(2);
+  expect(write.mock.calls.map(([, , copies]) => copies?.size)).toEqual([2, 0, 0]);
   expect(kept().sort()).toEqual(['draft.json', 'image-2.jpg']);
 });
 

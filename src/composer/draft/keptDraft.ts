@@ -104,19 +104,15 @@ function moved(part: PostDraft, to: (uri: string) => string | undefined): PostDr
 /** What each copy was made from. Two photos can have one name, and must not become one photo. */
 const sources = new Map<string, string>();
 
-/** The name of a file's copy in the folder, made when there is none yet. */
-async function copyOf(uri: string, folder: string): Promise<string> {
-  if (uri.startsWith(folder)) return lastSegment(uri);
-  const made = files.list(folder).find((copy) => sources.get(copy) === uri);
+/** The name that a file's copy has in the folder, or is to have beside those that are `taken`. */
+function nameIn(folder: string, uri: string, taken: readonly string[]): string {
+  const made = uri.startsWith(folder) ? uri : files.list(folder).find((copy) => sources.get(copy) === uri);
   if (made) return lastSegment(made);
-
   const plain = lastSegment(uri).replace(/[^\w.-]/g, '_');
   let name = plain.slice(-LONGEST_NAME);
-  for (let count = 2; name === RECORD || files.exists(folder + name); count++) {
+  for (let count = 2; [RECORD, ...taken].includes(name) || files.exists(folder + name); count++) {
     name = plain.replace(/(\.\w*)?$/, `-${count}$1`).slice(-LONGEST_NAME);
   }
-  await files.copy(uri, folder + name);
-  sources.set(folder + name, uri);
   return name;
 }
 
@@ -164,16 +160,19 @@ export const savePhotoDraft = (
     const folder = accountFolder(userId, place);
     const parts = [draft, ...more];
     const names = new Map<string, string>();
+    const copies = new Map<string, string>();
     const uploads: DraftRecord['uploads'] = {};
     for (const { uri } of parts.flatMap(({ photos, voice, video }) => mediaOf(photos, voice, video))) {
-      const name = await copyOf(uri, folder);
+      const name = nameIn(folder, uri, [...names.values()]);
       const url = uploaded.get(uri);
-      names.set(uri, name);
       if (url) uploads[name] = url;
+      if (uri !== folder + name && !files.exists(folder + name)) copies.set(uri, folder + name);
+      names.set(uri, name);
     }
     const [first, ...others] = parts.map((part) => moved(part, (uri) => names.get(uri)));
     const record: DraftRecord = { changedAt: Date.now(), draft: first, more: others, uploads, shared };
-    await files.write(folder + RECORD, JSON.stringify(record));
+    await files.write(folder + RECORD, JSON.stringify(record), copies);
+    for (const [uri, copy] of copies) sources.set(copy, uri);
 
     const needed = [RECORD, ...names.values()];
     for (const file of files.list(folder)) {

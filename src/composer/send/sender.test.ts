@@ -315,6 +315,8 @@ test.each<[string, Partial<PostDraft>]>([
     // A recording stays on the screen; words are found where such posts are begun.
     const again = kind === 'voice' ? first : await openComposer(kind);
     await vi.waitFor(() => expect(again.state().parts[0].body).toBe('Mine'));
+    // Or the next start would take back whom its writer has chosen meanwhile.
+    expect(await readPhotoDraft('mona', 'continues-gone')).toBeNull();
     await again.send({ ...terms, continues: again.continues() });
     expect(server.calls.at(-1)?.body).toMatchObject({ audience: 'lock', recipientIds: [] });
     expect(server.calls.at(-1)?.body).not.toHaveProperty('continuesPostId');
