@@ -58,6 +58,10 @@ const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
 export const isForAll = (post: Sql) =>
   sql`(${post}.audience = 'everyone' AND NOT ${hasWithdrawn(sql`${post}.authorId`)})`;
 
+/** Whoever hides the first post of a thread hides it all, and what they add later. */
+const isHidden = (post: Sql) => sql`(${post}.hidden OR ${post}.id != ${post}.chainId
+  AND (SELECT first.hidden FROM post AS first WHERE first.id = ${post}.chainId))`;
+
 /** Whether somebody belongs to the `audience` that the `authorId` of a table's row chose. */
 export function inAudience({ id, gender, isPrime }: Reader, table: Sql, isRecipient: Sql): Sql {
   const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = ${table}.authorId)`;
@@ -90,7 +94,7 @@ export function visibleTo(viewer: Reader): Sql {
   // A re-post shows its original's words, so it stands while whoever made it may read them, and goes beyond friends only
   // where they go themselves. Its maker then keeps it, to narrow it or take it back.
   const originalStands = sql`(post.rezembOf IS NULL OR EXISTS (SELECT 1 FROM post AS original
-    WHERE original.id = post.rezembOf AND original.deletedAt IS NULL AND original.hidden = 0
+    WHERE original.id = post.rezembOf AND original.deletedAt IS NULL AND NOT ${isHidden(sql`original`)}
       AND original.audience IN ('friends', 'everyone') AND original.authorId NOT IN ${unseen}
       AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
       AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})
@@ -103,12 +107,8 @@ export function visibleTo(viewer: Reader): Sql {
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
   const prayerHasCome = sql`(post.kind IN ('ramadan_fajr', 'ramadan_maghrib')
     AND post.createdAt <= ${new Date(clock.latest() - BEFORE_PRAYER)})`;
-  // Whoever hides the first post of a thread hides it all, and what they add later.
-  const threadHidden = sql`(post.id != post.chainId
-    AND (SELECT first.hidden FROM post AS first WHERE first.id = post.chainId))`;
   return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${namesNobody} AND ${originalStands} AND (post.authorId = ${id} OR (
-    post.hidden = 0
-    AND NOT ${threadHidden}
+    NOT ${isHidden(sql`post`)}
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}
     AND NOT ${cityHidden}
