@@ -53,6 +53,11 @@ test('the camera is asked for, and a video comes back with its still', async () 
   expect(files.exists(clip.still)).toBe(true);
 });
 
+test('a video that the phone cannot read is refused in words for people', async () => {
+  device.library = ['recording.webm'];
+  await expect(pickMedia({ videos: true })).rejects.toThrow('This file is not a video that Zemb can play');
+});
+
 test('what came when the app had been ended is handed to the place that asked for it, once', async () => {
   const open = { path: 'zemb:///', initial: true };
   device.endsBehind = true;

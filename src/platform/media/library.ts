@@ -10,11 +10,17 @@ import { dropScratchFile } from '../storage/scratch';
 import { awaitingPhotos } from './latePhotos';
 import {
   NO_PICTURE,
+  NO_VIDEO,
   type PhotoFile,
   type PhotoOptions,
   type PickedMedia,
   type PickOptions,
 } from './libraryTypes';
+
+/** The picker names files in its failures, in English. Only a video is looked into; all else is for the caller to tell. */
+function notPicked(cause: Error): never {
+  throw new Error(/video/.test(cause.message) ? NO_VIDEO : '', { cause });
+}
 
 function picked({ assets }: ImagePickerResult): PickedMedia[] {
   return (assets ?? []).map((asset) => {
@@ -59,7 +65,7 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
       orderedSelection: true,
       quality: 1,
       ...(square && { allowsEditing: true, aspect: [1, 1] }),
-    });
+    }).catch(notPicked);
   const result = await awaitingPhotos(place, launch);
   const media: PickedMedia[] = [];
   for (const each of picked(result)) {

@@ -155,6 +155,9 @@ const takePhoto = async () => {
 
 /** The picker copies a file as it is only at full quality. Else it writes the first picture of it, under the old name. */
 const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection = false }) => {
+  const streamed = device.library.find((path) => path.endsWith('.webm'));
+  // Every video has to name its length.
+  if (streamed) throw new Error(`Failed to extract metadata from video file 'file:///${streamed}'`);
   const limit = allowsMultipleSelection ? selectionLimit || Number.POSITIVE_INFINITY : 1;
   const assets = device.library.slice(0, limit).map(async (path) => {
     const ending = path.split('.').at(-1)!;
