@@ -2,15 +2,7 @@
 
 import { randomInt } from 'node:crypto';
 import { z } from 'zod';
-import {
-  ARCADE_GAMES,
-  fewestPlayers,
-  GAME_RULES,
-  isDuel,
-  isFixedTeams,
-  isOnlineOnly,
-  takesBots,
-} from '@/android/arcade/catalogue';
+import { ARCADE_GAMES, fewestPlayers, GAME_RULES, isOnlineOnly, takesBots } from '@/android/arcade/catalogue';
 import type { Seat } from '@/android/arcade/seats';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
 import { ENTRY_FEES, type NewRoomRequest, type SeatAction, TURN_SECONDS } from '@/android/arcade/table/room';
@@ -94,7 +86,8 @@ export function openTable(house: House, host: Viewer, asked: z.output<typeof new
     if (hosted.length >= OPEN_TABLES_OF_A_HOST)
       throw new Refusal(409, 'Close one of your open tables first.');
 
-    const teamMode = isFixedTeams(game) || (asked.teamMode && !isDuel(game) && !isOnlineOnly(game));
+    const { teams, storyteller } = TABLE_FACTS[game];
+    const teamMode = teams === 'always' || (asked.teamMode && teams !== 'never');
     const table: Table = {
       id: newId(),
       code: await freeCode(store),
@@ -117,7 +110,7 @@ export function openTable(house: House, host: Viewer, asked: z.output<typeof new
     };
     // The row must stand before a guest can belong to it.
     await keepTable(house, table);
-    const tellsTheStory = TABLE_FACTS[game].storyteller && features[STORYTELLER_SWITCH];
+    const tellsTheStory = storyteller && features[STORYTELLER_SWITCH];
     await seatPerson(store, table, host, tellsTheStory ? STORYTELLER_SEAT : table.places[0]);
     await keepTable(house, table);
     return table;

@@ -15,7 +15,7 @@ export const isArcadeGame = (id: string): id is ArcadeGame => Object.hasOwn(TABL
 export const isSoloGame = (id: string): id is SoloGame => Object.hasOwn(SOLO_FACTS, id);
 export const isGame = (id: string): id is Game => Object.hasOwn(FACTS, id);
 
-// Nothing is known of a game of a later version.
+/** Nothing is known of a game of a later version. */
 export const gameFacts = (id: string): GameFacts | undefined => (isGame(id) ? FACTS[id] : undefined);
 export const tableFacts = (id: string): TableFacts | undefined =>
   isArcadeGame(id) ? TABLE_FACTS[id] : undefined;
@@ -59,7 +59,7 @@ export function gameOn(id: string, flags: GameFlags): boolean {
   return gameFacts(id)?.offered === 'once switched on' ? flag === true : flag !== false;
 }
 
-/** Others are played where a table of them exists, but no new one is offered. */
+/** A game that is offered no more is still played where a table of it exists. */
 export const isOffered = (game: Game): boolean => FACTS[game].offered !== 'no more';
 
 export const soloGamesFor = (flags: GameFlags): SoloGame[] => SOLO_GAMES.filter((id) => gameOn(id, flags));

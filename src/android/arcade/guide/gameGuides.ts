@@ -21,6 +21,7 @@ const WINNING: Pair = ['Winning', 'الفوز'];
 const PLAYING: Pair = ['Playing', 'اللعب'];
 const CONTROLS: Pair = ['Controls', 'التحكم'];
 
+/** Wizard's chess is offered no more, so nobody comes to it for the first time. */
 const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
   dominoes: table(
     ['Match the ends and be the first to empty your hand.', 'ركّب على الأطراف وخلّص أحجارك قبل الكل.'],
