@@ -261,14 +261,14 @@ test('without a connection a Poof is seen once all the same, and its author hear
   await openMayas(omar);
   await expect(omar.getByText('@omar_dunes').first()).toBeAttached();
   const [{ id }, next] = (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  // This goes on failing once there is a connection.
+  await omar.route(/(begin|consume)$/, (call) => call.abort('internetdisconnected'));
   await context.setOffline(true);
   await button(omar, 'heart').click();
   await omar.keyboard.press('PrintScreen');
   await button(omar, 'Report').click();
   await button(omar, 'Harassment').click();
   await expect(button(omar, 'Close')).toBeHidden();
-  // This one goes on failing.
-  await omar.route(/(begin|consume)$/, (call) => call.abort('internetdisconnected'));
   const reported = omar.waitForResponse('**/report');
   await context.setOffline(false);
   expect((await reported).ok()).toBe(true);
