@@ -296,6 +296,7 @@ test('without a connection a Poof is seen once all the same, and its author hear
     await button(maya, 'Delete Poof').click();
     await button(maya, 'Poof now').click();
   };
+  await expect(button(maya, 'Delete Poof')).toBeVisible();
   await maya.context().setOffline(true);
   await remove();
   await expect(maya.getByText('The photo is still out. Please try again.')).toBeVisible();
