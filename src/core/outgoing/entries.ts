@@ -65,8 +65,10 @@ export function createEntries<Draft>(
       );
       return [{ ...record, state: 'sending' }];
     }
+    const before = changes;
     if (await isOver(record)) {
-      shelf.remove(userId, key);
+      // Other words may have gone out under the key meanwhile. Then all is read once more.
+      if (before === changes) shelf.remove(userId, key);
       return [];
     }
     return [{ ...record, state: stateOf(record) }];

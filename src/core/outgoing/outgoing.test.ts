@@ -122,6 +122,21 @@ test('words that were corrected after a try are not taken for the ones that came
   }
 });
 
+test('words that are corrected while the server is asked for the earlier ones stay', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  const comments = opened();
+  await comments.send('mona', comment('a', 'Hi'));
+  const call = fetch;
+  let correcting: Promise<unknown> | undefined;
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const answer = await call(url, init);
+    if (url.includes('/sent')) await (correcting ??= comments.send('mona', comment('a', 'Hello')));
+    return answer;
+  });
+  expect(await comments.at('mona', 'post 1')).toMatchObject([{ body: { text: 'Hello' } }]);
+});
+
 test('on a full disk what failed waits for as long as the app runs', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const write = vi.spyOn(disk.files, 'write').mockRejectedValue(new Error('The disk is full.'));
