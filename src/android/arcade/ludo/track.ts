@@ -28,12 +28,10 @@ export const globalTrackIndex = (seat: Seat, progress: number): number | null =>
 export const progressAfter = (progress: number, dice: number): number =>
   progress === LUDO_YARD ? 0 : progress + dice;
 
-const CALLED: Pair[] = [
-  ['RED', 'الأحمر'],
-  ['CYAN', 'السماوي'],
-  ['GOLD', 'الذهبي'],
-  ['GREEN', 'الأخضر'],
-];
+const IN_ARABIC = { red: 'الأحمر', cyan: 'السماوي', gold: 'الذهبي', green: 'الأخضر' };
 
-export const colorCalled = (seat: Seat): Pair => CALLED[seat] ?? CALLED[0];
+export function colorCalled(seat: Seat): Pair {
+  const color = LUDO_COLORS[seat] ?? LUDO_COLORS[0];
+  return [color.toUpperCase(), IN_ARABIC[color]];
+}
 export const colorName = (seat: Seat): string => colorCalled(seat)[0];

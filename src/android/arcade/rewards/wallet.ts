@@ -1,8 +1,8 @@
 import { type ArcadeProgress, EMPTY } from '../progress';
 
-/** The coins and claims of an account, as the server keeps them. Its days are UTC dates. */
 export type CoinClaim = { kind: 'checkin' } | { kind: 'challenge'; challengeId: string };
 
+/** The coins and claims of an account, as the server keeps them. Its days are UTC dates. */
 export interface CoinWallet {
   balance: number;
   /** Days in the current check-in run, 0 to 7. */
