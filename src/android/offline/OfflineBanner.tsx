@@ -15,7 +15,7 @@ import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
 import { WaitingPosts } from './WaitingPosts';
 
-const FIRST_CHECK = 1500;
+const FIRST_CHECK = 3000;
 const CHECK_EVERY = 15_000;
 
 /** Says that the app is offline and how many posts wait, and sends them once it no longer is. */
@@ -54,8 +54,9 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
     // A call may have found no connection only for a moment.
     let pause = offline ? FIRST_CHECK : CHECK_EVERY;
     const nextPause = () => {
+      const now = pause;
       pause = Math.min(2 * pause, CHECK_EVERY);
-      return pause;
+      return now;
     };
     return startPolling(() => (offline ? refreshSession() : flush(userId!, generation)), nextPause, false);
   }, [userId, generation, offline, unsent, refreshSession]);
