@@ -128,10 +128,11 @@ test('words that are corrected while the server is asked for the earlier ones st
   const comments = opened();
   await comments.send('mona', comment('a', 'Hi'));
   const call = fetch;
-  let correcting: Promise<unknown> | undefined;
+  const corrected = ['Hello'];
   vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
     const answer = await call(url, init);
-    if (url.includes('/sent')) await (correcting ??= comments.send('mona', comment('a', 'Hello')));
+    if (url.includes('/sent'))
+      for (const text of corrected.splice(0)) await comments.send('mona', comment('a', text));
     return answer;
   });
   expect(await comments.at('mona', 'post 1')).toMatchObject([{ body: { text: 'Hello' } }]);
