@@ -290,6 +290,22 @@ test.each([true, false])(
   },
 );
 
+test('a photo that is taken out of a refused post while that finds its place stays out', async () => {
+  disk.held.set('tree.jpg', 'leaves');
+  const part = emptyDraft('photo', { photos: [...photos, { uri: 'tree.jpg' }], tried: 1 });
+  const composer = createComposer({ userId: 'mona', kind: 'photo', seed: { part } });
+  const unsent = createUnsentPost(composer);
+  const write = disk.files.write;
+  const writing = vi.spyOn(disk.files, 'write').mockImplementationOnce(async (...written) => {
+    composer.change(part.key, { photos: part.photos.slice(1) });
+    await write(...written);
+  });
+  closings.push(unsent.open());
+  await unsent.whenRestored();
+  writing.mockRestore();
+  expect(composer.store.get().parts[0].photos).toEqual([{ uri: expect.stringMatching(/photo-draft\/tree/) }]);
+});
+
 test('on a full disk a thought without a connection stays on the screen', async () => {
   server.answers[POSTS] = noConnection;
   const { send, state, goBack } = await openComposer('thought', { body: 'Nowhere else' });

@@ -98,11 +98,15 @@ export function createUnsentPost(composer: Composer) {
     folder = found;
     if (!found || !seed?.part?.tried) return;
     // A refused post leaves the outbox once it lies here with its files.
+    const [{ key, photos, voice }] = store.get().parts;
     await keepDraft();
-    const own = await readPhotoDraft(userId, found.name);
+    const own = (await readPhotoDraft(userId, found.name))?.draft;
     if (!own) return;
-    const { key, photos, voice } = own.draft;
-    composer.change(key, { photos, voice });
+    // Its writer may have taken some out meanwhile, or added others.
+    composer.change(key, (now) => ({
+      photos: now.photos.map((photo) => own.photos[photos.indexOf(photo)] ?? photo),
+      voice: now.voice === voice ? own.voice : now.voice,
+    }));
     await discard(userId, key, accountGeneration());
   }
 
