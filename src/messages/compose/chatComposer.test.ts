@@ -206,15 +206,18 @@ test.each(['before', 'after'])(
   },
 );
 
-test('words that came back leave the field when another tab has sent them', async () => {
+test('words and photos that came back leave their places when another tab has sent them', async () => {
   const { arrive, chat, composer, write } = await openChat();
-  engine.send.mockRejectedValue(CUT);
+  engine.sendPhoto.mockRejectedValue(CUT);
+  composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
   await write('b');
-  const { returned } = composer.store.get();
-  arrive('b', 'me', undefined, returned);
-  outgoingMessages.drop('me', returned!);
+  const { returned, photos } = composer.store.get();
+  for (const key of [photos[0].key!, returned!]) {
+    arrive('b', 'me', undefined, key);
+    outgoingMessages.drop('me', key);
+  }
   await chat.load();
-  expect(composer.store.get()).toMatchObject({ draft: '', returned: undefined });
+  expect(composer.store.get()).toMatchObject({ draft: '', returned: undefined, photos: [] });
 });
 
 test('when the second photo fails, it stays with the later ones, the caption and the reply', async () => {
