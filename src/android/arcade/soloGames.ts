@@ -31,14 +31,12 @@ const games = {
   snake: {
     name: ['Snake', 'الثعبان'],
     summary: ['Swipe to steer through ten stages', 'اسحب توجّه وعدّي عشر مراحل'],
-    tile: 'playful',
     levels: 10,
     still: true,
   },
   tetris: {
     name: ['Stack Drop', 'تساقط المكعبات'],
     summary: ['10×20 stack drop with hold and wall kicks', 'رصّ المكعبات وامسح الخطوط'],
-    tile: 'playful',
     still: true,
   },
   minesweeper: {
@@ -49,40 +47,34 @@ const games = {
   candy: {
     name: ['Gem Pop', 'فرقعة الجواهر'],
     summary: ['Match three with chain cascades', 'طابق ثلاث وسوِّ سلاسل'],
-    tile: 'playful',
     still: true,
   },
   blockblast: {
     name: ['Grid Fit', 'ركّب المكعبات'],
     summary: ['Fit pieces to clear lines', 'ركّب القطع وامسح الخطوط'],
-    tile: 'playful',
     levels: 10,
   },
   pacman: {
     name: ['Dot Chomp', 'آكل النقاط'],
     summary: ['Clear the maze past four ghosts', 'نظّف المتاهة من أربع أشباح'],
-    tile: 'playful',
     levels: 8,
     still: true,
   },
   triple: {
     name: ['Trio Match', 'طابق ثلاثة'],
     summary: ['Match three tokens into the dock', 'طابق ثلاث قطع في الخانات'],
-    tile: 'playful',
     levels: 15,
     stars: true,
   },
   loop: {
     name: ['Loop Sort', 'فرز السير'],
     summary: ['Sort colour cargo off the moving loop', 'افرز الألوان من السير المتحرك'],
-    tile: 'playful',
     levels: 15,
     stars: true,
   },
   flow: {
     name: ['Pixel Flow', 'سيل البكسل'],
     summary: ['Launch colour shooters around the mosaic', 'أطلق القاذفات الملونة حول الرسمة'],
-    tile: 'playful',
     levels: 15,
     stars: true,
   },
@@ -92,7 +84,6 @@ const games = {
       '8-bit side-scrolling platformer · 4 worlds · portrait handheld',
       'مغامرة منصات كلاسيكية · ٤ عوالم · تحكم يدوي',
     ],
-    tile: 'playful',
     offered: 'once switched on',
     levels: 4,
     stars: true,

@@ -7,8 +7,8 @@ import { DIFFICULTIES, type Difficulty } from './difficulty';
 export interface GameFacts {
   name: Pair;
   summary: Pair;
-  /** The family whose tint its tile has. */
-  tile: 'classic' | 'grid' | 'playful';
+  /** The tiles of these two families have tints of their own. */
+  tile?: 'classic' | 'grid';
   /** Other games are offered until the server switches them off. */
   offered?: 'once switched on' | 'no more';
 }
@@ -25,10 +25,10 @@ export interface TableFacts extends GameFacts {
    * against bots. Roles take a server, and everybody acts at once.
    */
   secrets: 'none' | 'hands' | 'roles';
-  /** How well its bots can be asked to play on this phone; empty where they know one way only. */
-  botLevels: readonly Difficulty[];
-  /** What is heard when somebody has moved. */
-  cue: 'card' | 'dice' | 'tileSnap' | 'softPop';
+  /** How well its bots can be asked to play on this phone. Others know one way only. */
+  botLevels?: readonly Difficulty[];
+  /** What is heard when somebody has moved, if not a soft pop. */
+  cue?: 'card' | 'dice' | 'tileSnap';
   /** Its board shows the players, the turn and the score itself. */
   ownLines?: true;
   /** A tap on a player nudges them; elsewhere it reports them. */
@@ -42,17 +42,29 @@ export interface TableFacts extends GameFacts {
   variantsOnPhone?: readonly RulesOption[];
 }
 
+const DUEL = {
+  players: [2, 2],
+  teams: 'never',
+  secrets: 'none',
+  botLevels: DIFFICULTIES,
+} satisfies Partial<TableFacts>;
+
+/** Four at cards, each opposite their partner. */
+const PARTNERS = {
+  players: [4, 4],
+  teams: 'always',
+  secrets: 'hands',
+  botLevels: DIFFICULTIES,
+  cue: 'card',
+  ownLines: true,
+} satisfies Partial<TableFacts>;
+
 const games = {
   baloot: {
     name: ['Baloot', 'بلوت'],
     summary: ['2v2 Saudi Baloot · Sun & Hokum · to 152', 'بلوت سعودي ٢ ضد ٢ · صن وحكم · لين ١٥٢'],
     tile: 'classic',
-    players: [4, 4],
-    teams: 'always',
-    secrets: 'hands',
-    botLevels: DIFFICULTIES,
-    cue: 'card',
-    ownLines: true,
+    ...PARTNERS,
   },
   dominoes: {
     name: ['Dominoes', 'دومينو'],
@@ -61,7 +73,6 @@ const games = {
     players: [2, 4],
     teams: 'online',
     secrets: 'hands',
-    botLevels: [],
     cue: 'tileSnap',
     variants: [
       ['classic', 'Regular · 2 ends', 'عادي · طرفين'],
@@ -72,12 +83,7 @@ const games = {
     name: ['Whist', 'ويست'],
     summary: ['2v2 partnership tricks · Classic or Bid', '٢ ضد ٢ بالشراكة · كلاسيك أو مزايدة'],
     tile: 'classic',
-    players: [4, 4],
-    teams: 'always',
-    secrets: 'hands',
-    botLevels: DIFFICULTIES,
-    cue: 'card',
-    ownLines: true,
+    ...PARTNERS,
     variants: [
       ['classic', 'Classic · to 7', 'كلاسيك · لين ٧'],
       ['bid', 'Bid · to 10', 'مزايدة · لين ١٠'],
@@ -89,22 +95,18 @@ const games = {
       'Match colour or rank · call ONE on your last card',
       'طابق اللون أو الرقم · وقول وان على آخر ورقة',
     ],
-    tile: 'playful',
     players: [2, 4],
     teams: 'anywhere',
     secrets: 'hands',
-    botLevels: [],
     cue: 'card',
     ownLines: true,
   },
   ludo: {
     name: ['Zemb Dice', 'زمب دايس'],
     summary: ['Race four chips home · 2–4P or 2v2', 'وصّل قطعك الأربع للبيت · ٢ إلى ٤ أو ٢ ضد ٢'],
-    tile: 'playful',
     players: [2, 4],
     teams: 'anywhere',
     secrets: 'none',
-    botLevels: [],
     cue: 'dice',
     ownLines: true,
     nudges: true,
@@ -112,7 +114,6 @@ const games = {
   tile_run: {
     name: ['Tile Run', 'تايل رن'],
     summary: ['Sets and runs of 3+ tiles · clear your rack', 'مجموعات وسلاسل من ٣ فأكثر · فضّي رفّك'],
-    tile: 'playful',
     players: [2, 4],
     teams: 'online',
     secrets: 'hands',
@@ -123,10 +124,7 @@ const games = {
     name: ['Chess', 'شطرنج'],
     summary: ['Full rules · against a bot or a friend', 'القوانين كاملة · ضد روبوت أو صاحبك'],
     tile: 'classic',
-    players: [2, 2],
-    teams: 'never',
-    secrets: 'none',
-    botLevels: DIFFICULTIES,
+    ...DUEL,
     cue: 'tileSnap',
   },
   wizards_chess: {
@@ -134,10 +132,7 @@ const games = {
     summary: ['Chess with spells, wards and runes', 'شطرنج بتعاويذ ودروع ورموز'],
     tile: 'classic',
     offered: 'no more',
-    players: [2, 2],
-    teams: 'never',
-    secrets: 'none',
-    botLevels: DIFFICULTIES,
+    ...DUEL,
     cue: 'tileSnap',
   },
   dots: {
@@ -147,8 +142,6 @@ const games = {
     players: [2, 4],
     teams: 'online',
     secrets: 'none',
-    botLevels: [],
-    cue: 'softPop',
     variantsOnPhone: [
       ['5', '5×5', '٥×٥'],
       ['4', '4×4', '٤×٤'],
@@ -159,21 +152,13 @@ const games = {
     name: ['Connect 4', 'أربعة في صف'],
     summary: ['Drop four in a row · against a bot or a friend', 'أربعة ورا بعض · ضد روبوت أو صاحبك'],
     tile: 'grid',
-    players: [2, 2],
-    teams: 'never',
-    secrets: 'none',
-    botLevels: DIFFICULTIES,
-    cue: 'softPop',
+    ...DUEL,
   },
   tictactoe: {
     name: ['Tic-Tac-Toe', 'إكس أو'],
     summary: ['3×3 · against a bot or a friend', '٣×٣ · ضد روبوت أو صاحبك'],
     tile: 'grid',
-    players: [2, 2],
-    teams: 'never',
-    secrets: 'none',
-    botLevels: DIFFICULTIES,
-    cue: 'softPop',
+    ...DUEL,
     variantsOnPhone: [
       ['classic', '3×3', '٣×٣'],
       ['infinity', 'Infinity', 'بلا نهاية'],
@@ -183,23 +168,17 @@ const games = {
   mafia: {
     name: ['Mafia', 'مافيا'],
     summary: ['Mafia, Doctor & Detective · online · 5–12', 'مافيا ودكتور ومحقق · أونلاين · ٥ إلى ١٢'],
-    tile: 'playful',
     players: [5, 12],
     teams: 'never',
     secrets: 'roles',
-    botLevels: [],
-    cue: 'softPop',
     botsUpTo: 7,
   },
   watertower: {
     name: ['BOTC', 'BOTC'],
     summary: ['Social deduction with a Storyteller · online · 5–10', 'لعبة خداع وراوي · أونلاين · ٥ إلى ١٠'],
-    tile: 'playful',
     players: [5, 10],
     teams: 'never',
     secrets: 'roles',
-    botLevels: [],
-    cue: 'softPop',
     storyteller: true,
   },
 } satisfies Record<string, TableFacts>;

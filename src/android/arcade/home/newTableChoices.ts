@@ -44,7 +44,7 @@ export const DEFAULT_CHOICES: TableChoices = {
 
 /** The table that the choices make of a game. They outlive a change of game, so some may not apply to it. */
 export function planTable(game: ArcadeGame, choices: TableChoices) {
-  const { players, botLevels } = TABLE_FACTS[game];
+  const { players, botLevels = [] } = TABLE_FACTS[game];
   const online = choices.online || isOnlineOnly(game);
   const ruleOptions = (online ? GAME_RULES : OFFLINE_RULES)[game] ?? [];
   const [rule] = ruleOptions.find(([value]) => value === choices.rule) ?? ruleOptions[0] ?? [''];

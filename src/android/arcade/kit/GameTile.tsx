@@ -6,7 +6,7 @@ import { gameFacts } from '../catalogue';
 import { circlePath, emblemOf } from './emblemShapes';
 
 const familyTint = (game: string, accent: string) =>
-  ({ classic: accent, grid: '#3B82F6', playful: '#8A5CFF' })[gameFacts(game)?.tile ?? 'playful'];
+  ({ classic: accent, grid: '#3B82F6', other: '#8A5CFF' })[gameFacts(game)?.tile ?? 'other'];
 
 const PLACES = Array.from({ length: 13 }, (_, step) => Math.round((10 + (step * 80) / 12) * 100) / 100);
 const DOTS = PLACES.flatMap((y) => PLACES.map((x) => circlePath(x, y, 1.1))).join('');

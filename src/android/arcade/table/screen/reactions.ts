@@ -6,7 +6,7 @@ import { TABLE_FACTS } from '../../tableGames';
 import { type ArcadeRoom, isNight } from '../room';
 import { hasWon, viewerOf } from './standing';
 
-const MOVE_CUES: Record<string, SoundCue> = each(TABLE_FACTS, ({ cue }) => cue);
+const MOVE_CUES: Record<string, SoundCue | undefined> = each(TABLE_FACTS, ({ cue }) => cue);
 
 export interface Reaction {
   turnBegan: boolean;
