@@ -339,3 +339,14 @@ test.each<[string, Partial<PostDraft>]>([
     expect(server.calls).toHaveLength(2);
   },
 );
+
+test('a photo of an earlier visit goes along when its thread is gone', async () => {
+  server.answers[POSTS] = ({ body }) =>
+    (body as { continuesPostId?: string }).continuesPostId
+      ? { status: 404, body: { error: 'The thread is gone.' } }
+      : { body: { postId: 'one' } };
+  await savePhotoDraft('mona', emptyDraft('photo', { photos }), new Map(), { name: 'continues-gone' });
+  const { send, state } = await openComposer('photo', {}, 'gone');
+  await send({ ...terms, continues: 'gone' });
+  expect(disk.held.get(state().parts[0].photos[0].uri)).toBe('pixels');
+});

@@ -73,6 +73,25 @@ export function createUnsentPost(composer: Composer) {
     isDone = true;
   }
 
+  /** From now on the parts name the draft's own files, for those that they came with are about to go. */
+  async function goByCopies(): Promise<boolean> {
+    const { parts } = store.get();
+    await keepDraft();
+    const kept = folder && (await readPhotoDraft(userId, folder.name));
+    if (!kept) return false;
+    for (const [uri, url] of kept.uploads) uploads.set(uri, url);
+    for (const [place, copy] of [kept.draft, ...kept.more].entries()) {
+      const { photos, voice, video } = parts[place];
+      // The writer may have taken some out meanwhile, or added others.
+      composer.change(copy.key, (now) => ({
+        photos: now.photos.map((photo) => copy.photos[photos.indexOf(photo)] ?? photo),
+        voice: voice && now.voice === voice ? copy.voice : now.voice,
+        video: video && now.video === video ? copy.video : now.video,
+      }));
+    }
+    return true;
+  }
+
   /** Gives the draft a place, and takes up what an earlier composer has left there. */
   async function restore(): Promise<void> {
     const name = continues ? `continues-${continues}` : `${kind}-draft`;
@@ -97,17 +116,8 @@ export function createUnsentPost(composer: Composer) {
     }
     folder = found;
     if (!found || !seed?.part?.tried) return;
-    // A refused post leaves the outbox once it lies here with its files.
-    const [{ key, photos, voice }] = store.get().parts;
-    await keepDraft();
-    const own = (await readPhotoDraft(userId, found.name))?.draft;
-    if (!own) return;
-    // Its writer may have taken some out meanwhile, or added others.
-    composer.change(key, (now) => ({
-      photos: now.photos.map((photo) => own.photos[photos.indexOf(photo)] ?? photo),
-      voice: now.voice === voice ? own.voice : now.voice,
-    }));
-    await discard(userId, key, accountGeneration());
+    // A refused post leaves the outbox once it lies here.
+    if (await goByCopies()) await discard(userId, store.get().parts[0].key, accountGeneration());
   }
 
   /** Restores the draft and saves it as it changes, until the answer is called. */
@@ -183,8 +193,7 @@ export function createUnsentPost(composer: Composer) {
     async moveHome(): Promise<void> {
       const left = folder;
       folder = await takeFolder(userId, `${kind}-draft`, false);
-      await keepDraft();
-      if (left) await removePhotoDraft(userId, left.name).then(left.release);
+      if ((await goByCopies()) && left) await removePhotoDraft(userId, left.name).then(left.release);
     },
     /** Its writer does not want it any more. */
     discard(): void {
