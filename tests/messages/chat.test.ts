@@ -582,15 +582,24 @@ test('what is passed on without a connection waits in the conversation it was me
   const source = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Look at this' }]);
   const target = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Hello' }]);
   const noura = await openAs('noura', source, DEVICE);
+  async function passOn() {
+    await choose(noura, 'Look at this', 'Forward');
+    await button(noura, /^maya/).click();
+  }
+  // It arrived, and whoever does not hear of that passes it on once more.
+  await loseAnswer(noura, SENDS);
+  await passOn();
+  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  await glimpse(noura, 'Forwarded', passOn);
+
   await onNextSend(noura, SENDS, (call) => call.abort());
-  await choose(noura, 'Look at this', 'Forward');
-  await button(noura, /^maya/).click();
+  await passOn();
   await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await noura.goto('/messages');
   await noura.getByText('Not sent: Look at this').click();
   await tapAgain(noura, 'Look at this').click();
   const maya = await openAs('maya', target, DEVICE);
-  await expect(row(maya, 'Look at this')).toContainText('Forwarded');
+  await expect(row(maya, /Look at this.*Forwarded|Forwarded.*Look at this/)).toHaveCount(2);
   await expect(tapAgain(noura, 'Look at this')).toHaveCount(0);
 });
 

@@ -6,7 +6,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ForwardSheet } from '../pickers/ForwardSheet';
 import type { MessageKind } from '../state/content';
-import { newKey, sendMessage } from '../state/outgoingMessages';
+import { messagesOnTheirWay, newKey, sendMessage } from '../state/outgoingMessages';
 import type { ChatMessage } from '../thread/chatMessage';
 import type { ThreadStore } from '../thread/threadStore';
 
@@ -26,11 +26,12 @@ export function Forwarding({ chat, source, close }: ForwardingProps) {
   const [doneAt, setDoneAt] = useState(0);
   useAfter(doneAt, doneAt ? TOAST_MS : null, () => setDoneAt(0));
 
-  /** A copy that fails waits in the conversation it was meant for. */
+  /** A copy that fails waits in the conversation it was meant for. To forward the message there again sends that one. */
   async function forward({ body, opened }: ChatMessage, threadId: string) {
     close();
     chat.setError('');
-    const outcome = await sendMessage(threadId, newKey(), {
+    const waiting = messagesOnTheirWay(threadId).find(({ draft }) => draft.forwards?.ciphertext === body);
+    const outcome = await sendMessage(threadId, waiting?.key ?? newKey(), {
       senderId: userId ?? '',
       to: '',
       kind: (opened?.kind ?? 'text') as MessageKind,
