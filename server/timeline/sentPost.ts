@@ -22,7 +22,7 @@ const duration = (limit: number, message: string) =>
     .min(0)
     .max(limit + 1000, message)
     .transform(Math.round);
-/** Comes along, and nobody asks for it yet: no post is refused over it. */
+/** A number that the app sends and nothing reads yet: no post is refused over it. */
 const unread = z.number().optional().catch(undefined);
 
 const common = z.object({

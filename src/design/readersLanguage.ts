@@ -15,5 +15,5 @@ export function inReadersLanguage(text: string | Pair): string {
   return pair ? sentence(pair, arabic, resolveCopy) : translated(String(text), reader.locale);
 }
 
-/** The same for a text that is written down where it is needed, as `useCopy` gives it to a view. */
+/** A text in the language in force, written in both where it is needed, as with `useCopy` in a view. */
 export const copy = (...pair: Pair): string => inReadersLanguage(pair);

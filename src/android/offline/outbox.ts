@@ -41,7 +41,7 @@ function stopsQueue(error: unknown): boolean {
   return neverSent(error) || (error instanceof Error && error.name === 'AbortError');
 }
 
-/** With copies of the files that it names, each from its first address to its second. */
+/** Writes a post's record, with copies of the files that it names, each from its first address to its second. */
 async function save(userId: string, post: QueuedPost, scope: AccountScope, copies?: Map<string, string>) {
   const record: QueuedPost = { ...post, userId, sessionGeneration: scope.generation };
   stopIfAborted(scope.signal);
@@ -113,7 +113,7 @@ export async function retry(userId: string, post: QueuedPost, generation: number
   await flush(userId, generation);
 }
 
-/** The post with its media, which its body does not name yet. */
+/** A post with its media, which its body does not name yet. */
 function parcelOf({ id, path, body, photos = [], voice, attempt = '1 replaces' }: QueuedPost): Parcel {
   const media = mediaOf(photos, voice);
   // A missing file would look like a missing connection once it is being uploaded.
@@ -147,7 +147,7 @@ export async function sendNow(
   }
 }
 
-/** Answers whether the next post may go out. */
+/** Sends one of the waiting posts. Answers whether the next may go out. */
 async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope): Promise<boolean> {
   const isWaiting = () => isQueued(userId, post.id);
   // Uploads take long enough for the author to delete the post.

@@ -17,7 +17,7 @@ export interface PhotoDraft {
   shared?: SharedPost | true;
 }
 
-/** The same as it lies in its file. Media and uploads go by the names of the copies beside it. */
+/** A draft as it lies in its file. Media and uploads go by the names of the copies beside it. */
 interface DraftRecord extends Pick<PhotoDraft, 'draft' | 'shared'> {
   changedAt?: number;
   /** Of older records. */

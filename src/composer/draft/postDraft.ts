@@ -93,7 +93,7 @@ export interface PostDraft {
   /** The friends who may see a locked post. */
   recipients: string[];
   feeling?: ReactionFace;
-  /** How often it was sent without an answer: it may be out. Older drafts say true. */
+  /** How often the part was sent without an answer: it may be out. Older drafts say true. */
   tried?: number;
   /** The first of these tries from the composer that has it now. What came with an earlier one is another post. */
   since?: number;

@@ -178,13 +178,13 @@ export function createUnsentPost(composer: Composer) {
     isKeeping,
     keepDraft,
     keepQuietly,
-    /** It is out, or lies somewhere else. */
+    /** Forgets the draft of a post that is out, or lies somewhere else. */
     dropDraft,
     /** Ends once an earlier draft stands in the composer, if there is one. */
     whenRestored: () => restored,
-    /** Whether its writer would find it again. */
+    /** Whether the writer would find the post again. */
     isSafe: () => restored.then(keepDraft).then(isKeeping, () => false),
-    /** Keeps its place for a send that outlives the screen. */
+    /** Keeps the draft's place for a send that outlives the screen. */
     whileSending(work: () => Promise<void>): Promise<void> {
       holders += 1;
       return work().finally(letGo);
@@ -195,7 +195,7 @@ export function createUnsentPost(composer: Composer) {
       folder = await takeFolder(userId, `${kind}-draft`, false);
       if ((await goByCopies()) && left) await removePhotoDraft(userId, left.name).then(left.release);
     },
-    /** Its writer does not want it any more. */
+    /** Throws the post away, as its writer wishes. */
     discard(): void {
       dropDraft();
       for (const part of store.get().parts) takeBack(userId, part);

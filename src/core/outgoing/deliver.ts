@@ -66,8 +66,8 @@ export async function deliver<Answer = unknown>(
 const CLOSING = 250;
 
 /**
- * The same for what lies on the device until its sender hears of a failure. A page that is being closed has its requests
- * broken off first, and does not live to tell of it: then it goes on lying there.
+ * Delivers what lies on the device until its sender hears how that went. A page that is being closed has its requests
+ * broken off first, and must not live to call that a failure.
  */
 export async function deliverKept<Answer>(parcel: Parcel, options: DeliverOptions): Promise<Answer> {
   try {
