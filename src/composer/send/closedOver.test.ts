@@ -3,7 +3,7 @@ import { enqueue, flush } from '@/android/offline/outbox';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { alert } from '@/design/controls/alert';
-import { keptDrafts, savePhotoDraft } from '../draft/keptDraft';
+import { keptDrafts, savePhotoDraft, takeFolder } from '../draft/keptDraft';
 import { emptyDraft } from '../draft/postDraft';
 import type { SentPost } from '../draft/postRequest';
 import { sendClosedOver } from './closedOver';
@@ -93,4 +93,13 @@ test('what was to continue a deleted thread is found by the composer of its kind
   expect(await keptDrafts('mona')).toContainEqual(
     expect.objectContaining({ body: 'Alone', audience: 'lock' }),
   );
+});
+
+test('a composer that opens while the app asks for lost threads finds its draft', async () => {
+  const server = fakeServer({ [`GET ${path}/there`]: 'silence' });
+  const name = 'continues-there';
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'More' }), new Map(), { name });
+  void sendClosedOver('mona');
+  await vi.waitFor(() => expect(server.calls).toHaveLength(1));
+  expect(await takeFolder('mona', name, true)).toMatchObject({ name });
 });

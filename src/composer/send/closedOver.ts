@@ -59,11 +59,14 @@ const isThere = (postId: string) =>
     (failure) => !hasStatus(failure, 404),
   );
 
-/** What was to continue a deleted thread is laid where the composer of its kind finds it. */
-async function leaveLostThread(userId: string, name: string, { draft, more, uploads }: PhotoDraft) {
-  const thread = name.slice('continues-'.length);
-  // The further drafts of one thread are numbered.
-  if ((await isThere(thread)) || (await isThere(thread.replace(/-\d+$/, '')))) return;
+/** Whether a draft was to continue a thread that is deleted. The further drafts of one thread are numbered. */
+async function hasLostThread(name: string): Promise<boolean> {
+  const [, thread] = /^continues-(.+)$/.exec(name) ?? [];
+  return !!thread && !(await isThere(thread)) && !(await isThere(thread.replace(/-\d+$/, '')));
+}
+
+/** Lays a draft where the composer of its kind finds it. */
+async function moveHome(userId: string, name: string, { draft, more, uploads }: PhotoDraft) {
   const folder = await takeFolder(userId, `${draft.kind}-draft`, false);
   if (!folder) return;
   await savePhotoDraft(userId, { ...draft, ...ONLY_ME }, new Map(uploads), { name: folder.name, more });
@@ -72,17 +75,17 @@ async function leaveLostThread(userId: string, name: string, { draft, more, uplo
 }
 
 async function settle(userId: string, name: string): Promise<void> {
-  const continues = name.startsWith('continues-');
   // Looked at before it is held: a composer that opens just now takes up what it finds free.
-  const isLeftOver = continues || (await readPhotoDraft(userId, name))?.shared;
+  const found = await readPhotoDraft(userId, name);
+  const isLost = !!found && !found.shared && (await hasLostThread(name));
   // An open composer, or a send that goes on, has its draft in hand.
-  const release = isLeftOver && (await hold(accountFolder(userId, name)));
+  const release = (found?.shared || isLost) && (await hold(accountFolder(userId, name)));
   if (!release) return;
   try {
     const kept = await readPhotoDraft(userId, name);
     if (!kept || (await moveToOutbox(userId, name, kept))) return;
     if (kept.shared) await tellMissing(userId, name, kept);
-    else if (continues) await leaveLostThread(userId, name, kept);
+    else if (isLost) await moveHome(userId, name, kept);
   } finally {
     release();
   }
