@@ -56,6 +56,21 @@ test('a second share ends the first; none starts without leave, or for an accoun
   expect(sent()).toEqual(['a live_location', 'a live_stop', 'b live_location']);
 });
 
+test('a share whose beginning may have arrived unheard is ended', async () => {
+  vi.mocked(MessageCrypto.send).mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await expect(startShare('me', 'a', 900)).rejects.toThrow('Failed to fetch');
+  const [[, , begun]] = vi.mocked(MessageCrypto.send).mock.calls;
+  const end = followShare(shareOf('me').get()!);
+  await vi.advanceTimersByTimeAsync(0);
+  end();
+  const [, [, stop]] = vi.mocked(MessageCrypto.send).mock.calls;
+  expect(JSON.parse(stop)).toMatchObject({
+    'com.zemb.kind': 'live_stop',
+    'com.zemb.data': { target: begun?.id },
+  });
+  expect(shareOf('me').get()).toBeNull();
+});
+
 test('updates need time and movement, rest in the background, and end by themselves', async () => {
   const { page, comeBack } = fakeBrowser();
   const remove = vi.fn();

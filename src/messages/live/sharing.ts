@@ -11,6 +11,7 @@ import { freed, hold } from '@/platform/storage/holds';
 import { threadPath } from '../engine/protocol';
 import { roomContent } from '../state/content';
 import { MessageCrypto } from '../state/messageCrypto';
+import { newKey } from '../state/outgoingMessages';
 import { stopShare } from './ending';
 import { type LiveLocationShare, shareOf } from './share';
 
@@ -36,8 +37,14 @@ export async function startShare(owner: string | null, thread: string, seconds: 
     if (account.signal.aborted) return;
     const until = serverNow() + seconds * 1000;
     const content = roomContent('Live location', 'live_location', { ...place, until: until / 1000 });
-    const target = await MessageCrypto.send(thread, content);
-    await shareOf(owner).set({ owner, thread, until, target });
+    const share = { owner, thread, until };
+    const id = newKey();
+    const target = await MessageCrypto.send(thread, content, { id }).catch(async (failure) => {
+      // It may have arrived, and its owner could not end it.
+      if (!isRefusal(failure)) await shareOf(owner).set({ ...share, target: id, ending: newKey() });
+      throw failure;
+    });
+    await shareOf(owner).set({ ...share, target });
   } finally {
     starting = false;
   }
