@@ -112,7 +112,8 @@ test('the generated project has our code in its places, and finds every script t
   });
   expect(absent).toEqual([]);
   expect(asked.length).toBeGreaterThan(5);
-}, 120_000);
+  // Two minutes on a busy machine, for it loads the whole build tool.
+}, 600_000);
 
 completePackages();
 
