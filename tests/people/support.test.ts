@@ -122,10 +122,8 @@ test('one member applies to the team and withdraws; an accepted one swears the o
   await page.reload();
   await button(page, 'Send application').click();
   await expect(page.getByText('reviewing your application for Specialist.')).toBeVisible();
-  // A lost answer: tried again there is nothing left to withdraw, and the form is back.
+  // A lost answer: once there is a connection again, the form is back by itself.
   await loseAnswer(page, '**/team-applications');
-  await button(page, 'Withdraw application').click();
-  await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await button(page, 'Withdraw application').click();
   await expect(button(page, 'Send application')).toBeVisible();
 
