@@ -60,11 +60,12 @@ export const wasSeen = async (userId: string, boofId: string): Promise<boolean> 
   !inSight.has(boofId) && (await deeds.at(userId, seen(boofId).place)).length > 0;
 
 /** The empty text takes the reaction back. */
-export async function reactBoof(userId: string, boofId: string, reaction: ReactionKind | ''): Promise<void> {
+export function reactBoof(userId: string, boofId: string, reaction: ReactionKind | ''): Promise<unknown> {
   const reacting = deed(boofId, 'react', { reaction });
-  // An earlier choice that still waits would come after this one.
-  for (const { key } of await deeds.at(userId, reacting.place)) deeds.drop(userId, key);
-  await deeds.send(userId, reacting);
+  // An earlier choice that still waits would come after this one. They were read for `wasSeen`; to read them once more
+  // would take time, and the app may end right after the tap.
+  for (const { key } of deeds.held(reacting.place)) deeds.drop(userId, key);
+  return deeds.send(userId, reacting);
 }
 
 export const reportBoofCapture = (userId: string, boofId: string, kind: CaptureKind): void =>
