@@ -44,6 +44,8 @@ export function createEntries<Draft>(
   const unkept = new Set<string>();
   let owner: { userId: string; generation: number; stopListening(): void } | undefined;
   let changes = 0;
+  /** The device is read again and again: the number of the last reading that has begun, and of the one that is shown. */
+  const readings = { begun: 0, shown: 0 };
 
   /** Shows a record as it is now, or no more. */
   function put(key: string, entry?: Entry): void {
@@ -76,10 +78,15 @@ export function createEntries<Draft>(
 
   async function read(userId: string): Promise<void> {
     const before = changes;
+    readings.begun += 1;
+    const reading = readings.begun;
     const found = await shelf.read(userId);
     const entries = (await Promise.all(found.map((record) => entryOf(userId, record)))).flat();
     if (owner?.userId !== userId) return;
     if (before !== changes) return read(userId);
+    // One that began later may have been faster, and has found more.
+    if (reading < readings.shown) return;
+    readings.shown = reading;
     const isHere = ({ key }: Entry) => unkept.has(key);
     // A send that has just begun may not have reached the disk.
     const hasBegun = ({ key }: Entry) => isSending(key) && !found.some((each) => each.key === key);

@@ -4,7 +4,7 @@ import { changeAccount } from '../account';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
 import { postingStatus } from '../posting/postingStatus';
 import { createOutgoing, type Outgoing } from './outgoing';
-import { createWriting, wordsAfter } from './writing';
+import { createWriting, LASTING_WORDS, wordsAfter } from './writing';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -122,20 +122,56 @@ test('words that were corrected after a try are not taken for the ones that came
   }
 });
 
+/** Holds back what the server says of earlier sends. */
+function beforeArrival(work: () => Promise<unknown> | undefined) {
+  const call = fetch;
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const answer = await call(url, init);
+    if (url.includes('/sent')) await work();
+    return answer;
+  });
+}
+
 test('words that are corrected while the server is asked for the earlier ones stay', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
   const comments = opened();
   await comments.send('mona', comment('a', 'Hi'));
-  const call = fetch;
-  const corrected = ['Hello'];
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const answer = await call(url, init);
-    if (url.includes('/sent'))
-      for (const text of corrected.splice(0)) await comments.send('mona', comment('a', text));
-    return answer;
+  const corrections = ['Hello'];
+  beforeArrival(async () => {
+    for (const text of corrections.splice(0)) await comments.send('mona', comment('a', text));
   });
   expect(await comments.at('mona', 'post 1')).toMatchObject([{ body: { text: 'Hello' } }]);
+});
+
+test('a slow reading of the device hides nothing that a later one has found', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  const comments = opened();
+  await comments.send('mona', comment('a', 'Hi'));
+  let answer = () => {};
+  const held = [new Promise<void>((resolve) => (answer = resolve))];
+  beforeArrival(() => held.pop());
+  const slow = comments.at('mona', 'post 1');
+  await vi.waitFor(() => expect(held).toEqual([]));
+  await comments.keep('mona', comment('b', 'Later'));
+  await comments.at('mona', 'post 1');
+  answer();
+  expect((await slow).map(({ key }) => key)).toEqual(['a', 'b']);
+});
+
+test('what was typed on during a send that fails once its writer has left waits for them', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  const comments = createOutgoing<string>('comments');
+  const writing = createWriting(comments, 'mona', 'post 1', LASTING_WORDS);
+  const leave = writing.open();
+  writing.change('Hi');
+  const sending = writing.send({ path: PATH, body: { text: 'Hi' } }).catch(() => {});
+  writing.change('Hi there');
+  leave();
+  await sending;
+  await vi.waitFor(async () =>
+    expect(await comments.at('mona', 'post 1')).toMatchObject([{ state: 'waiting', draft: 'Hi there' }]),
+  );
 });
 
 test('on a full disk what failed waits for as long as the app runs', async () => {

@@ -96,7 +96,9 @@ export function createWriting<Draft, Answer>(
       store.set(kept.draft);
     }
   }
-  const note = () => void inTurn(noteNewest).catch(() => {});
+  const letGo = () => kind.release(key);
+  /** What is noted after its writer has left waits for them at once, and not only from the next start on. */
+  const note = () => void inTurn(() => noteNewest().finally(() => isSeen || letGo())).catch(() => {});
 
   /** Takes back what the last visit has left. */
   const takeBack = () => kind.at(userId, place).then(settle);
@@ -123,7 +125,7 @@ export function createWriting<Draft, Answer>(
       return () => {
         isSeen = false;
         stopListening();
-        if (unfinished) void inTurn(() => kind.release(key));
+        if (unfinished) void inTurn(letGo);
       };
     },
     change(draft: Draft): void {
