@@ -225,7 +225,7 @@ test('a text is edited five times within fifteen minutes; unsending takes its co
   await expect(ben.decrypt(id, pinnedMessage!.body)).rejects.toThrow('no longer available');
 });
 
-test('a live location that another device has unsent or cleared away takes no more positions, but its end', async () => {
+test('a live location that another device has unsent or cleared away takes no more positions, but its end; nor for a former friend', async () => {
   const { ana, ben, id } = await pair();
   const place = { lat: 1, lon: 2 };
   const takeAway = [
@@ -244,6 +244,13 @@ test('a live location that another device has unsent or cleared away takes no mo
     await ana.send(id, roomContent('Live location ended', 'live_stop', { target }));
     expect(await lastOpened(ben, id)).toMatchObject({ kind: 'live_stop' });
   }
+
+  const target = await ana.send(id, roomContent('Live location', 'live_location', { ...place, until: 0 }));
+  const move = () => ana.send(id, roomContent('Location update', 'live_update', { ...place, target }));
+  await move();
+  await clock.advance(MINUTE);
+  await part(server.app.house.store, ana.userId, ben.userId);
+  await expect(move()).rejects.toThrow();
 });
 
 test('an unsent message calls nobody, unless there is another to read', async () => {

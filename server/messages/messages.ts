@@ -5,7 +5,7 @@ import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
-import { type Sql, sql } from '../base/sql';
+import { anyOf, type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { countMessage } from '../files/allowance';
 import { signalNews } from '../notifications/news';
@@ -80,6 +80,16 @@ export async function messageWithId(store: Store, own: Membership, id: string): 
 export async function standingMessage(store: Store, own: Membership, id: string): Promise<ThreadMessage> {
   const message = await messageWithId(store, own, id);
   if (message.isUnsent) throw notFound('This message was unsent.');
+  return message;
+}
+
+/** The message that began a live location, which moves on while that stands and until a friendship ends. */
+export async function movingMessage(store: Store, own: Membership, id: string): Promise<ThreadMessage> {
+  const message = await standingMessage(store, own, id);
+  const pair = anyOf([own.userId, own.otherId ?? '']);
+  const parted = await store.get(sql`SELECT 1 FROM pastFriendship
+    WHERE endedById IN ${pair} AND friendId IN ${pair} AND endedAt > ${message.createdAt}`);
+  if (parted) throw notFound('This message is no longer available.');
   return message;
 }
 
@@ -177,7 +187,7 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
     return { held: held.body || undefined };
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
   requireUnblocked(own);
-  if (moves) await standingMessage(store, own, moves);
+  if (moves) await movingMessage(store, own, moves);
   await requireNewestKeys(store, envelope);
   await countMessage(store, own.userId, body);
   await append(house, { id, conversationId: own.id, senderId: own.userId, body, quiet });

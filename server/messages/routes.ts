@@ -19,7 +19,7 @@ import {
   openGroup,
   requireUnblocked,
 } from './conversations';
-import { editMessage, sendMessage, standingMessage } from './messages';
+import { editMessage, movingMessage, sendMessage } from './messages';
 import { changedSince, conversationList, membersWithKeys, threadPage } from './views';
 
 const LIST = '/api/mobile/messages';
@@ -104,7 +104,7 @@ export function messageRoutes(app: FastifyInstance, house: House) {
     return { ok: true, ...(await store.transaction(send)) };
   });
   app.get(`${THREAD}/messages/:messageId`, async (request) =>
-    standingMessage(store, await own(request), read(z.object({ messageId: id }), request.params).messageId),
+    movingMessage(store, await own(request), read(z.object({ messageId: id }), request.params).messageId),
   );
   app.put(
     `${THREAD}/messages`,
