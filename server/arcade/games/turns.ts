@@ -1,5 +1,5 @@
 // What is the same in every game of turns: whose clock runs and for how long, and who is played for.
-import { AWAY_STEP_MS, type Seat, type StepResult, teamIndexOf } from '@/android/arcade/seats';
+import { AWAY_STEP_MS, DEALS_ITSELF, type Seat, type StepResult, teamIndexOf } from '@/android/arcade/seats';
 import { type TableGame, type TurnState, withAutoPlay } from '@/android/arcade/table/game';
 import { betweenRounds } from '@/android/arcade/table/room';
 import { SECOND } from '../../base/clock';
@@ -47,7 +47,7 @@ export function inTurns<State extends TurnState>(game: TableGame<State>): Online
   function dealOn(state: State, at: Sitting): State {
     const asking = state.activeSeats.find((seat) => !state.forfeitedSeats.includes(seat))!;
     const action = state.phase === 'round_end' ? 'next_round' : 'next_hand';
-    return game.act(state, asking, { action }, { ...at, nameOf: () => 'Table' }).state;
+    return game.act(state, asking, { action }, { ...at, nameOf: () => DEALS_ITSELF }).state;
   }
 
   return {

@@ -1,10 +1,12 @@
 import { describe, expect, test } from 'vitest';
 import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly, takesBots } from '@/android/arcade/catalogue';
+import type { Told } from '@/android/arcade/seats';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import type { TurnState } from '@/android/arcade/table/game';
-import type { ArcadeRoom } from '@/android/arcade/table/room';
+import { type ArcadeRoom, eventLine } from '@/android/arcade/table/room';
 import { textsIn } from '@/android/arcade/testing/matches';
 import { seeded } from '@/core/random';
+import { sentence } from '@/design/sentence';
 import { clock, HOUR, SECOND } from '../../base/clock';
 import { startServer } from '../../testing';
 import { changeTable } from '../keeper';
@@ -223,6 +225,13 @@ test('bots take one step at a time, and a hand that nobody asks for is dealt', a
     if ((table.match as TurnState).turnSeat !== 0)
       expect(table.dueAt! - clock.now()).toBeLessThanOrEqual(1300);
   }
+});
+
+test('what the table does by itself has its Arabic too', async () => {
+  const { id } = await stage({ game: 'baloot', players: ['ali'], botsPause: true, until: 'hand_end' });
+  await waitAt(id);
+  const { events } = (await record(id)).match as TurnState & { events: Told[] };
+  expect(sentence(eventLine(events.at(-1)!), true)).toBe('الطاولة: توزيع الجولة 2');
 });
 
 test('a town that everybody has walked away from is closed, and the fees go back', async () => {

@@ -49,8 +49,12 @@ export type NameOf = (seat: Seat) => string;
 
 export const botName: NameOf = (seat) => `BOT ${seat + 1}`;
 
+/** Who deals on when nobody has asked for it. */
+export const DEALS_ITSELF = 'Table';
+
 /** The server says "Bot 1" to everybody, and the rules "Seat 1"; each reader has it in their own language. */
 export function calledHere(name: string): Pair | string {
+  if (name === DEALS_ITSELF) return [name, 'الطاولة'];
   const [, what, number] = /^(Bot|Seat) (\d+)$/.exec(name) ?? [];
   if (what === 'Seat') return ['Seat {number}', 'المقعد {number}', { number }];
   return what ? ['Bot {number}', 'روبوت {number}', { number }] : name;

@@ -146,7 +146,7 @@ function closeHand(state: BalootState, now: number): BalootState {
     { ...scored, phase: 'finished', winnerSeat: winnerTeam, winnerTeam, turnDeadlineAt: null },
     [
       '{team} reach {score} — match won!',
-      'الصكة لـ {team}، وصلوا {score}!',
+      'وصلوا {score}! الصكة أخذها {team}.',
       { team: teamCalled(winnerTeam), score: state.winningScore },
     ],
     winnerTeam,
@@ -157,11 +157,11 @@ function closeHand(state: BalootState, now: number): BalootState {
 function handLine({ kabootTeam, khasara, buyerTeam, handNumber, awarded }: BalootHandResult): Pair {
   if (kabootTeam !== null) {
     const team = teamCalled(kabootTeam);
-    return ['KABOOT! {team} swept all 8 tricks', 'كبوت! الأكلات الـ8 كلها لـ {team}', { team }];
+    return ['KABOOT! {team} swept all 8 tricks', 'كبوت! الأكلات الـ8 كلها أخذها {team}', { team }];
   }
   if (khasara) {
     const team = teamCalled(1 - buyerTeam);
-    return ['KHASARA — {team} take the hand', 'خسارة! الجولة لـ {team}', { team }];
+    return ['KHASARA — {team} take the hand', 'خسارة! الجولة أخذها {team}', { team }];
   }
   const [a, b] = awarded.map((points) => `+${points}`);
   return ['Hand {hand}: {a} / {b}', 'الجولة {hand}: {a} / {b}', { hand: handNumber, a, b }];

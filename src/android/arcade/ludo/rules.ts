@@ -252,7 +252,7 @@ export function applyLudoMove(
     const team = next.teamMode ? teamIndexOf(seat) : null;
     finish(next, seat, team);
     const winner = team === null ? colorCalled(seat) : teamCalled(team);
-    const told: Pair = ['{winner} wins the match!', 'المباراة لـ {winner}!', { winner }];
+    const told: Pair = ['{winner} wins the match!', 'الفايز: {winner}!', { winner }];
     logEvent(next, { seat, kind: 'win', dice, tokenIndex, told });
     return { ok: true, state: next, captured, reachedHome, won };
   }

@@ -79,7 +79,8 @@ test.each([
       : stepBot(room, 'easy', random);
   }
   expect(read.size).toBeGreaterThan(10);
-  expect([...read].filter((line) => /[A-Za-z]{2,}/.test(line))).toEqual([]);
+  // Nor does it count three to ten of a thing by its singular.
+  expect([...read].filter((line) => /[A-Za-z]{2,}|(?<!\d)([3-9]|10) (أكلة|حجر|خطوة)/.test(line))).toEqual([]);
 });
 
 test.each(GAMES)('%s refuses a move whose fields are nonsense, and stays as it was', (game) => {

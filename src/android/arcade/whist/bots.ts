@@ -1,4 +1,4 @@
-import { botName, type NameOf, type Seat, withSeat } from '@/android/arcade/seats';
+import { botName, DEALS_ITSELF, type NameOf, type Seat, withSeat } from '@/android/arcade/seats';
 import { applyWhistBid } from '@/android/arcade/whist/bidding';
 import { chooseWhistBid } from '@/android/arcade/whist/botBidding';
 import { chooseWhistCard } from '@/android/arcade/whist/botPlay';
@@ -36,7 +36,7 @@ export function stepWhistBotsIfNeeded(
         (seat) => botSeats.has(seat) || autoPlaySeats.includes(seat) || forfeitedSeats.includes(seat),
       )
     ) {
-      next = applyWhistNextHand(current, dealer, 'Table', now, rng).state;
+      next = applyWhistNextHand(current, dealer, DEALS_ITSELF, now, rng).state;
     } else if ((phase === 'bid' || phase === 'play') && botSeats.has(turnSeat)) {
       next = playTurn(current, nameOf(turnSeat), now);
     } else {

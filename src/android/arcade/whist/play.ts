@@ -19,7 +19,7 @@ import {
   type WhistState,
 } from '@/android/arcade/whist/state';
 import type { Random } from '@/core/random';
-import type { Pair } from '@/design/sentence';
+import { isFew, type Pair } from '@/design/sentence';
 
 const TRICKS_IN_HAND = 13;
 /** Tricks that score nothing. */
@@ -136,9 +136,10 @@ function scoreHand(state: WhistState): { recap: WhistHandRecap; result: Pair } {
   } else {
     team = tricksWon[0] > tricksWon[1] ? 0 : 1;
     points = tricksWon[team] - BOOK;
-    const values = { team: teamLetter(team), tricks: tricksWon[team], points: `+${points}` };
+    const tricks = tricksWon[team];
+    const values = { team: teamLetter(team), tricks, points: `+${points}` };
     result =
-      tricksWon[team] === TRICKS_IN_HAND
+      tricks === TRICKS_IN_HAND
         ? [
             'Team {team} took {tricks} tricks — {points} GRAND SLAM',
             'الفريق {team} أخذ {tricks} أكلة: {points}، جراند سلام!',
@@ -146,7 +147,9 @@ function scoreHand(state: WhistState): { recap: WhistHandRecap; result: Pair } {
           ]
         : [
             'Team {team} took {tricks} tricks — {points}',
-            'الفريق {team} أخذ {tricks} أكلة: {points}',
+            isFew(tricks)
+              ? 'الفريق {team} أخذ {tricks} أكلات: {points}'
+              : 'الفريق {team} أخذ {tricks} أكلة: {points}',
             values,
           ];
   }
