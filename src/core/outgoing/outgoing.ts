@@ -65,6 +65,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   async function isOver({ key, failure, isCorrected, isUnfinished }: Kept<Draft>): Promise<boolean> {
     if (isUnfinished) return false;
     if (failure?.isFinal) return unattended;
+    // What goes out by itself is sent again, for its sender takes in the answer. Under its key it counts once.
+    if (unattended) return false;
     return !seal && !isCorrected && (await arrivalOf(key)).hasArrived;
   }
 

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
-import { fakeBrowser, fakeServer } from '@/core/fakes';
+import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { loadProgress } from '../../rewards/progressStore';
 import { raiseBest, storedBest } from './recordsStore';
-import { newRun, submitRun } from './results';
+import { newRun, results, submitRun } from './results';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => disk);
@@ -25,6 +26,25 @@ test('a game of which a part was played again counts once, by its highest score'
   submitRun('noura', CONTEST, run);
   await vi.waitFor(() => expect(storedBest(CONTEST).get()).toBe(900));
   expect(calls).toHaveLength(1);
+});
+
+test('a game that the system has ended counts on the phone too, though the first answer was lost', async () => {
+  let isHeard = false;
+  fakeServer({
+    'POST /api/mobile/arcade/leaderboard': () => (isHeard ? { body: { myBest: 100 } } : noConnection),
+    'GET /api/mobile/sent': { body: { hasArrived: true } },
+  });
+  const body = { ...CONTEST, score: 100, won: true };
+  await results.keep('noura', {
+    key: 'ended',
+    place: 'jump_run',
+    path: '/api/mobile/arcade/leaderboard',
+    body,
+  });
+  await results.retryAll('noura');
+  isHeard = true;
+  await results.retryAll('noura');
+  await vi.waitFor(async () => expect((await loadProgress()).games.jump_run?.wins).toBe(1));
 });
 
 test('a best belongs to its account', () => {
