@@ -3,7 +3,7 @@ import { expect, type Page } from '@playwright/test';
 import type { Table } from '../../../server/arcade/table';
 import { button, goTo } from '../../../tests/app';
 import type { Server } from '../../../tests/server';
-import { caption, compose, demoPhoto, pickFiles } from '../../../tests/sharing/composer';
+import { caption, demoPhoto, pickFiles } from '../../../tests/sharing/composer';
 import { type Place, pick, type Trouble } from './cuts';
 
 /** Every text that was written, and whether its writer was told that it is safe. */
@@ -52,7 +52,10 @@ export async function keepPosting(page: Page, trouble: Trouble, author: string) 
   async function post(text: string): Promise<boolean> {
     // The outbox uploads a photo anew, which makes it no other post.
     const hasPhoto = written.size % 2 === 0;
-    await compose(page, hasPhoto ? 'Check in' : 'Zemba');
+    await button(page, 'Create a post').click();
+    await button(page, hasPhoto ? 'Check in' : 'Zemba').click();
+    // Seven pages at once keep a composer waiting.
+    await caption(page).waitFor({ timeout: 15_000 });
     if (hasPhoto) {
       await button(page, 'Home').click();
       await pickFiles(page, demoPhoto('balcony'));
