@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { usernameProblem } from './account/username';
 import type { AccountSettings } from './accountSettings';
-import { placesGroup, profileGroup } from './form/edits';
+import { placesGroup, profileGroup, unsavedIn } from './form/edits';
 import { isUsableAppLinkUrl } from './home/appLinks';
 
 it('sends only what was touched on the page, so that nothing from another device is undone', () => {
@@ -15,6 +15,13 @@ it('sends only what was touched on the page, so that nothing from another device
     { action: 'profile', input: { flair: 'New' } },
   ]);
   expect(placesGroup({ 'place-home': '' }).command).toEqual({ action: 'presets', presets: { home: '' } });
+
+  const saved = { action: 'profile', input: { flair: 'New', bio: 'Old', consoles: ['switch'] } };
+  const next = { action: 'profile', input: { flair: 'New', bio: '', consoles: ['switch', 'pc'] } };
+  expect(unsavedIn(next, saved)).toEqual({
+    action: 'profile',
+    input: { bio: '', consoles: ['switch', 'pc'] },
+  });
 });
 
 it.each([

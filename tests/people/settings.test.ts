@@ -117,6 +117,21 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await expect.poll(stored).toBe('Gone at once');
 });
 
+test('what was typed and saved here does not undo what another device has changed since', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/profile');
+  const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile;
+  await field(page, 'Display name').fill('Noura');
+  await expect(page.getByText('Saved.')).toBeVisible();
+  await server.callAs('noura', 'settings', { action: 'profile', input: { displayName: 'Noura K.' } });
+  await field(page, 'Bio').fill('Dates and coffee');
+  await expect.poll(async () => (await stored()).bio).toBe('Dates and coffee');
+  expect((await stored()).displayName).toBe('Noura K.');
+});
+
 test('a photo, two teams and a favourite are chosen and kept', async ({ server, openAs }) => {
   await server.people({ username: 'noura' });
   await server.door('features', { name: 'two_teams', enabled: true });

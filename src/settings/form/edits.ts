@@ -1,3 +1,4 @@
+import { isRecord } from '@/core/isRecord';
 import {
   type AccountSettings,
   PLACES,
@@ -15,6 +16,17 @@ export interface AutosaveGroup {
   edited: boolean;
   /** The same without what may be half typed: it keeps no other field from being saved. */
   finished?: SettingsCommand;
+}
+
+/** A command without the fields that an earlier one has saved: another device may have changed them since. */
+export function unsavedIn<Fields extends object>(fields: Fields, saved: unknown): Fields {
+  const before = isRecord(saved) ? saved : {};
+  const unsaved = Object.entries(fields).flatMap(([name, value]) => {
+    if (isRecord(value)) return [[name, unsavedIn(value, before[name])]];
+    const isSaved = name !== 'action' && JSON.stringify(value) === JSON.stringify(before[name]);
+    return isSaved ? [] : [[name, value]];
+  });
+  return Object.fromEntries(unsaved);
 }
 
 /** The consoles and teams that were chosen on this page. */
