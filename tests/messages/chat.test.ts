@@ -452,6 +452,12 @@ test('a text outlives every cut of the connection, and makes one message', async
       await comesBack(text);
       await expect(noura.getByText(/Couldn't reach Zemb/)).toBeHidden();
     },
+    async 'tried again from the notice'(text) {
+      await onNextSend(noura, SENDS, (call) => call.abort());
+      await write(noura, text);
+      await expect(field(noura)).toHaveValue(text);
+      await button(noura, 'Try again').click();
+    },
     async 'only the answer is lost'(text) {
       await loseAnswer(noura, SENDS);
       await write(noura, text);

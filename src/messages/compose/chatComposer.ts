@@ -99,6 +99,21 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     return undefined;
   }
 
+  /** The send button: an edit, the photos with their caption, a text, or a checkmark for an empty field. */
+  function submit() {
+    const { thread } = chat.store.get();
+    const { draft, returned, busy, editing, replying, photos: attached } = store.get();
+    if (busy || !thread?.canSend) return;
+    const text = draft.trim();
+    field.clear();
+    chat.setError('');
+    if (editing) return sendEdit(text, editing);
+    const key = keyFor(text, returned);
+    return attached.length > 0
+      ? whileBusy(() => sendPhotos(text, replying, key))
+      : sendText(text, replying, key);
+  }
+
   const place = `/chat/${chat.id}`;
   const attach = (picked: PhotoFile[]) =>
     photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
@@ -127,19 +142,18 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
 
     showSheet: (sheet?: AttachSheet) => set({ sheet }),
 
-    /** The send button: an edit, the photos with their caption, a text, or a checkmark for an empty field. */
-    submit() {
-      const { thread } = chat.store.get();
-      const { draft, returned, busy, editing, replying, photos: attached } = store.get();
-      if (busy || !thread?.canSend) return;
-      const text = draft.trim();
-      field.clear();
-      chat.setError('');
-      if (editing) return sendEdit(text, editing);
-      const key = keyFor(text, returned);
-      return attached.length > 0
-        ? whileBusy(() => sendPhotos(text, replying, key))
-        : sendText(text, replying, key);
+    submit,
+
+    /** "Try again" on the chat's notice: sends what has failed, if that is back in the field or the strip. */
+    submitAgain(): boolean {
+      const { returned, photos: attached } = store.get();
+      const { error } = chat.store.get();
+      const back = [returned, ...attached.map(({ key }) => key)];
+      const isThere = messagesOnTheirWay(chat.id).some(
+        ({ key, failure }) => failure?.message === error && back.includes(key),
+      );
+      if (isThere) void submit();
+      return isThere;
     },
 
     /** For the sends that are no messages of their own. */

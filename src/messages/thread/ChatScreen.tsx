@@ -60,7 +60,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
     >
       <KeyboardAvoider style={styles.fill}>
         <View style={styles.fill}>
-          {notice !== '' && <Notice message={notice} retry={retry} />}
+          {notice !== '' && <Notice message={notice} retry={() => composer.submitAgain() || retry()} />}
           {locked && <UnlockHistory onError={(message) => chat.setError(message ?? '')} />}
           {thread && <NewKeysNotice threadId={threadId} refreshedAt={refreshedAt} />}
           {pinned && (
