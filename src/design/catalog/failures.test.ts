@@ -42,12 +42,13 @@ it('every refusal of the server has its Arabic', () => {
   expect(missing, 'refusals without an entry in src/design/catalog/failures').toEqual([]);
 });
 
-/** What a step of the rules answers in place of the next state. */
-const REFUSED = /(?:refuse\(|refused\(state, |return |[?:] )(['"])([A-Z][a-z](?:(?!\1).)* (?:(?!\1).)*\.)\1/g;
+/** What a step of the rules answers in place of the next state. A line of the log has its Arabic right behind it. */
+const REFUSED =
+  /(?:refuse\(|refused\(state, |return |[?:] )(['"])([A-Z][a-z](?:(?!\1).)* (?:(?!\1).)*\.)\1(?!(?: : '[^']*')?,\s*'[\u0600-\u06ff])/g;
 
-it('every refusal of the table games has its Arabic, but for those of the Water Tower', () => {
+it('every refusal of the table games has its Arabic', () => {
   const rules = codeIn('src/android/arcade').filter(
-    ({ path }) => /arcade\/\w+\/\w+\.ts$/.test(path) && !/waterTower|\/(guide|home)\//.test(path),
+    ({ path }) => /arcade\/\w+\/\w+\.ts$/.test(path) && !/waterTower[A-Z]|\/(guide|home)\//.test(path),
   );
   const refusals = rules.flatMap(({ code }) => [...code.matchAll(REFUSED)].map(([, , text]) => text));
   expect(refusals).toContain('That column is full.');
