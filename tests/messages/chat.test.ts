@@ -362,7 +362,7 @@ test('a request is not marked read, nor a screenshot told, until it is accepted'
   await noura.route(`**/api${unwanted.replace('/chat/', '/mobile/messages/')}`, async (call) => {
     if (call.request().method() !== 'DELETE') return call.fallback();
     const response = await call.fetch();
-    // By then the app has asked for itself, if the news got lost; it gives up its call after longer.
+    // By then the chat has asked by itself, if the news got lost.
     await expect(button(noura, 'Block')).toBeHidden({ timeout: 3 * THREAD_POLL_MS });
     await call.fulfill({ response });
   });
