@@ -174,7 +174,8 @@ test('whatever people do, and however much of it at once, the coins add up', asy
     if (answer.status === 200 && deed === 'claim') claimed += 100;
   }
 
-  for (let round = 0; round < 200; round += 1) {
+  // Which of the deeds of one moment comes first is chance, and so is when somebody has earned a reward.
+  for (let round = 0; round < 200 || claimed === 0; round += 1) {
     await Promise.all(Array.from({ length: 4 }, somethingHappens));
     await clock.advance(30_000);
   }
@@ -191,7 +192,6 @@ test('whatever people do, and however much of it at once, the coins add up', asy
     );
     const ends = records.filter(({ startedAt }) => startedAt).map(({ status }) => status);
     expect(ends).toEqual(expect.arrayContaining(['finished', 'canceled']));
-    expect(claimed).toBeGreaterThan(0);
   });
 }, 120_000);
 
