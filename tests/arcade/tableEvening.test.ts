@@ -62,6 +62,9 @@ test('the table of Baloot stands still while people call', async ({ onlineTable 
   const table = await onlineTable({ game: 'baloot', players: ['noura', 'sami', 'hind', 'omar'] });
   const page = await table.open('noura');
   await page.setViewportSize(SMALL);
+  await expect(page.getByText('FLOOR CARD')).toBeVisible();
+  // As long as the page takes to come to rest on the smaller screen.
+  await page.waitForTimeout(500);
   const places = new Set<number>();
   for (const [state, line] of [
     [{ turnSeat: 1 }, 'Sami is bidding…'],
