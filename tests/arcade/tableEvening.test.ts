@@ -98,6 +98,9 @@ test('the table of whist stands still while people bid, below whole rows', async
   const table = await onlineTable({ game: 'whist', mode: 'bid', players });
   const page = await table.open('noura');
   await page.setViewportSize(SMALL);
+  await expect(page.getByText('Hind', { exact: true })).toBeVisible();
+  // As above.
+  await page.waitForTimeout(500);
   const places = new Set<number>();
   for (const turnSeat of [0, 1, 0]) {
     await table.playOn({ state: { turnSeat } });

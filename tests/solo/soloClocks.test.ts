@@ -50,7 +50,9 @@ const picture = (page: Page) =>
     });
     const still = board.cloneNode(true) as HTMLElement;
     for (const leaving of still.querySelectorAll('[inert]')) leaving.remove();
-    return [still.innerHTML.replaceAll('><', '>\n<'), ...(await Promise.all(drawn))].join('\n');
+    // A board may still be finding its size.
+    const lines = still.innerHTML.replaceAll('><', '>\n<').replace(/\b(width|height): [\d.]+px;/g, '');
+    return [lines, ...(await Promise.all(drawn))].join('\n');
   });
 
 /** Once all that is known by now has been drawn. */
