@@ -1,5 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { NO_VOTES, type PostDetail, type RezembState, type Vote } from '@/post/postDetail';
+import { canSharePost } from '@/timeline/postRights';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
@@ -9,7 +10,7 @@ import { signPostCard } from '../messages/postCards';
 import { withdraw } from '../notifications/notify';
 import { visibleTo } from '../timeline/access';
 import { markSeen } from '../timeline/feed';
-import { isShareable, type PostPath } from '../timeline/postActions';
+import type { PostPath } from '../timeline/postActions';
 import { POST_COLUMNS, type PostRow, visiblePost } from '../timeline/posts';
 import { toPosts } from '../timeline/postView';
 import { commentsOf } from './comments';
@@ -66,7 +67,7 @@ export function routes(app: FastifyInstance, house: House) {
     const own = await store.get<{ id: string }>(
       sql`SELECT id FROM post WHERE ${ownRezembOf(viewer, post.id)}`,
     );
-    if (!isShareable(post, viewer) || post.rezembOf) return { rezembId: own?.id, canShare: false };
+    if (!canSharePost(post, viewer.id) || post.rezembOf) return { rezembId: own?.id, canShare: false };
     const card = signPostCard(house, {
       postId: post.id,
       authorId: row.authorId,

@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import { type Post, REACTION_KINDS, type ReactionAnswer, type SentReaction } from '@/timeline/post';
+import { canSharePost } from '@/timeline/postRights';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal, read } from '../base/refusal';
@@ -32,20 +33,13 @@ export interface PostPath {
   Params: { id: string };
 }
 
-/** Whether a post's words may leave it: the viewer's own, or an open one whose author allows it. */
-export const isShareable = (post: Post, viewer: Viewer): boolean =>
-  post.authorId === viewer.id ||
-  (post.authorAllowsRezemb === true &&
-    !post.isBroadcast &&
-    (post.audience === 'friends' || post.audience === 'everyone'));
-
 /** Whether the server makes a re-post itself: of somebody else's words or title, where the author allows it. */
 function isRezembable(post: Post, viewer: Viewer): boolean {
   const isPlace = post.locationIsCheckin || post.kind === 'travel_arrival';
   const isText = post.kind === 'post' && !post.imageUrl && !post.videoUrl && post.body.trim() !== '';
   return (
     post.authorId !== viewer.id &&
-    isShareable(post, viewer) &&
+    canSharePost(post, viewer.id) &&
     !post.rezembOf &&
     !isPlace &&
     (Boolean(post.targetType) || isText)
