@@ -139,24 +139,30 @@ export function routes(app: FastifyInstance, house: House) {
   app.post<AtTable>(`${ROOMS}/:id/messages`, async (request) => {
     const { viewer } = request;
     const written = read(writing, request.body);
-    return once<{ message: TableChatMessage }>(
+    const { channel, nudgeSeat, body } = written;
+    // The key outlasts the table, so it keeps no words.
+    const said = await once<Omit<TableChatMessage, 'body'>>(
       store,
       attemptOf(request, 'tableMessage', written),
       async (earlier) => {
         const table = await tableOf(request);
         // Corrected before its writer knew that it had arrived. What was said long ago stays said.
         await store.run(sql`DELETE FROM tableMessage
-          WHERE id = ${earlier?.message.id} AND senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`);
+          WHERE id = ${earlier?.id} AND senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`);
         const lately = await store.all(
           sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
         );
         if (lately.length >= MESSAGES_A_MINUTE)
           throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
-        const message = await say(house, table, viewer, written);
-        const { channel, nudgeSeat, body } = written;
+        const { body: _words, ...message } = await say(house, table, viewer, written);
         if (channel === 'town' && nudgeSeat !== undefined) await nudge(house, table, viewer, nudgeSeat, body);
-        return { message };
+        return message;
       },
     );
+    return { message: { ...said, body } };
   });
 }
+
+/** Keys from before held them. */
+export const forgetOldWords = sql`UPDATE once SET answer = json_remove(answer -> '$.message', '$.body')
+  WHERE action = 'tableMessage' AND answer ->> '$.message' IS NOT NULL`;

@@ -41,6 +41,7 @@ export const arcade: Area = {
   demo: seedArcade,
   testRoutes,
   async start(house) {
+    await house.store.note(chat.forgetOldWords);
     const stopTimers = await startTimers(house);
     const stopWatching = leavers.watchLeavers(house);
     return () => {

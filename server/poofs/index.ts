@@ -20,5 +20,8 @@ export const poofs: Area = {
   },
   files: [boofPhotos],
   demo: demo.seedPoofs,
-  start: (house) => clock.everyFromNow(MINUTE, () => tidy(house)),
+  async start(house) {
+    await house.store.note(replies.forgetOldWords);
+    return clock.everyFromNow(MINUTE, () => tidy(house));
+  },
 };

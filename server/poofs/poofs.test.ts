@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { BOOFS, type BoofGroup } from '@/poofs/boof';
 import { clock, DAY, HOUR, MINUTE, SECOND } from '../base/clock';
-import { sql } from '../base/sql';
+import { named, sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { seedDemo } from '../demo/seed';
 import { uploadsIn } from '../files/files';
@@ -42,6 +42,13 @@ const status = async ({ call }: Member, request: string, body?: object) => (awai
 const groups = async ({ call }: { call: Call }): Promise<BoofGroup[]> =>
   (await call(`GET ${BOOFS}`)).body.authors;
 const inbox = async ({ call }: Member) => JSON.stringify((await call('GET /api/mobile/notifications')).body);
+const stored = async () => {
+  const { store } = server.app.house;
+  const tables = await store.all<{ name: string }>(sql`SELECT name FROM sqlite_master WHERE type = 'table'`);
+  return JSON.stringify(
+    await Promise.all(tables.map(({ name }) => store.all(sql`SELECT * FROM ${named(name)}`))),
+  );
+};
 const storedFiles = () => readdirSync(uploadsIn(server.dataDir)).length;
 
 test('a friend sees a Poof once, under their own handle; its author as often as she likes', async () => {
@@ -138,12 +145,17 @@ test('only the author learns of views, reactions and captures', async () => {
 
 test('a Poof that is deleted or a day old takes its file and its replies with it', async () => {
   const [deleted, aged] = [await post(), await post()];
-  await sami.call(`POST ${deleted}/replies`, { threadViewerId: sami.id, text: 'Between us' });
+  const reply = { threadViewerId: sami.id, text: 'Between us' };
+  for (const _ of ['sent', 'after a lost answer'])
+    expect((await sami.call(`POST ${deleted}/replies`, reply, { [KEY_HEADER]: 'k' })).body).toMatchObject({
+      reply: { text: 'Between us' },
+    });
   expect(await status(sami, `DELETE ${deleted}`)).toBe(403);
   expect(await inbox(mona)).toContain('Between us');
   expect((await mona.call(`DELETE ${deleted}`)).body).toEqual({ ok: true });
   expect(await status(sami, `POST ${deleted}/consume`), 'whoever was looking at it').toBe(200);
   expect(await inbox(mona)).not.toContain('Between us');
+  expect(await stored()).not.toContain('Between us');
   await clock.advance(MINUTE);
   expect(storedFiles()).toBe(1);
 

@@ -42,9 +42,9 @@ async function openThread(store: Store, asker: Viewer, boofId: string, viewerId:
 
 export async function addReply(house: House, thread: Thread, senderId: string, text: string, at?: Date) {
   const { boofId, authorId, viewerId } = thread;
-  const reply: BoofReply = { id: newId(), senderId, text };
+  const id = newId();
   await house.store.run(sql`INSERT INTO boofReply (id, boofId, threadViewerId, senderId, text)
-    VALUES (${reply.id}, ${boofId}, ${viewerId}, ${senderId}, ${text})`);
+    VALUES (${id}, ${boofId}, ${viewerId}, ${senderId}, ${text})`);
   await notify(house, {
     type: 'boof_reply',
     actorId: senderId,
@@ -54,7 +54,7 @@ export async function addReply(house: House, thread: Thread, senderId: string, t
     link: `/boofs/${boofId}?viewer=${viewerId}`,
     at,
   });
-  return reply;
+  return id;
 }
 
 export function routes(app: FastifyInstance, house: House) {
@@ -66,19 +66,24 @@ export function routes(app: FastifyInstance, house: House) {
     return { replies, photoVanished: await hasSeen(store, viewerId, params.id) };
   });
 
-  app.post<BoofPath>(`${BOOFS}/:id/replies`, (request) => {
+  app.post<BoofPath>(`${BOOFS}/:id/replies`, async (request): Promise<{ reply: BoofReply }> => {
     const { viewer, params, body } = request;
     const reply = read(written, body);
     const { threadViewerId, text } = reply;
-    return once<{ reply: BoofReply }>(store, attemptOf(request, 'boofReply', reply), async (earlier) => {
+    // The key outlasts the Poof, so it keeps no words.
+    const id = await once<string>(store, attemptOf(request, 'boofReply', reply), async (earlier) => {
       const { thread, replies } = await openThread(store, viewer, params.id, threadViewerId);
-      const held = replies.find(({ id, senderId }) => id === earlier?.reply.id && senderId === viewer.id);
-      if (held) {
-        await store.run(sql`UPDATE boofReply SET text = ${text} WHERE id = ${held.id}`);
-        return { reply: { ...held, text } };
+      if (replies.some(({ id, senderId }) => id === earlier && senderId === viewer.id)) {
+        await store.run(sql`UPDATE boofReply SET text = ${text} WHERE id = ${earlier}`);
+        return earlier!;
       }
       if (replies.length >= LONGEST_THREAD) throw new Refusal(429, 'This Poof can take no more replies.');
-      return { reply: await addReply(house, thread, viewer.id, text) };
+      return addReply(house, thread, viewer.id, text);
     });
+    return { reply: { id, senderId: viewer.id, text } };
   });
 }
+
+/** Keys from before held them. */
+export const forgetOldWords = sql`UPDATE once SET answer = answer -> '$.reply.id'
+  WHERE action = 'boofReply' AND answer ->> '$.reply' IS NOT NULL`;
