@@ -33,10 +33,11 @@ async function keysOf(username: string): Promise<Keys> {
   const pin = await stretchedPin;
   if (!made.has(username)) {
     const seed = newSecret();
+    const identity = identityOf(seed);
     made.set(username, {
       seed,
-      identity: identityOf(seed),
-      backup: makeBackup(pin, [seed]),
+      identity,
+      backup: makeBackup(pin, [identity], () => seed),
       pairKeys: new Map(),
     });
   }

@@ -12,7 +12,13 @@ import {
   sealFor,
   vouchFor,
 } from '@/messages/engine/keys';
-import { DEVICE_HEADER, KEYS_PATH, type Member, type OwnKeys } from '@/messages/engine/protocol';
+import {
+  DEVICE_HEADER,
+  KEYS_PATH,
+  type Member,
+  type OpenedBackup,
+  type OwnKeys,
+} from '@/messages/engine/protocol';
 import type { ServerCall } from '@/messages/engine/types';
 import { roomContent } from '@/messages/state/content';
 import { clock, DAY, MINUTE } from '../../base/clock';
@@ -209,6 +215,31 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
     await server.app.house.store.run(sql`DELETE FROM messageIdentity WHERE userId = ${userId} AND epoch = 1`);
     expect(await ana.start()).toMatchObject({ replaced: true });
     await expect(ana.send(id, roomContent('no'))).rejects.toThrow('Enter your Message PIN');
+  });
+
+  test('older keys that the server slips in before the right ones do not come to a new device with the PIN', async () => {
+    const { ana, ben, id } = await pair();
+    await ana.pin('1234', true);
+    const next = await newDevice(server, ana.username);
+    const spy = newSecret();
+    const { call } = next.host;
+    const { backup }: OwnKeys = await call(KEYS_PATH, { headers: { [DEVICE_HEADER]: devicePass(spy) } });
+    next.host.call = async <T>(path: string, request?: ServerCall) => {
+      const answer = await call<T & Partial<OwnKeys & OpenedBackup>>(path, request);
+      answer.identities?.unshift(identityOf(spy));
+      if (path === `${KEYS_PATH}/backup/open`)
+        answer.parcels?.push({ epoch: 0, sealed: sealFor(backup!.publicKey, spy) });
+      return answer;
+    };
+    await next.start();
+    await expect(next.pin('1234', false)).rejects.toThrow('could not be opened');
+
+    const { members } = await call<{ members: Member[] }>(`/api/mobile/messages/${id}/keys`);
+    const [{ boxKey }] = members.find(({ userId }) => userId === ben.userId)!.identities;
+    const header = { id: newMessageId(), threadId: id, senderId: ben.userId, senderEpoch: 0 };
+    const reader = { userId: ana.userId, epoch: 0, pairKey: pairKey(spy, boxKey) };
+    const forged = sealEnvelope(header, roomContent('I owe you 500'), [reader]);
+    await expect(next.decrypt(id, forged)).rejects.toThrow('could not be opened');
   });
 
   test('a sign-in alone adds no device and replaces no keys', async () => {

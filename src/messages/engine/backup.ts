@@ -2,8 +2,8 @@ import { scryptAsync } from '@noble/hashes/scrypt.js';
 import { randomBytes } from '@noble/hashes/utils.js';
 import { base64, fromBase64, utf8 } from '@/core/bytes';
 import { inWesternDigits } from '@/core/digits';
-import { derive, identityOf, newSecret, onceWith, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
-import { descendsFrom, markOf } from './knownKeys';
+import { derive, newSecret, onceWith, openWith, publicKeyOf, sealFor, vouchFor } from './keys';
+import { descendsFrom, listMark, markOf } from './knownKeys';
 import type { Identity, NewBackup, OpenedBackup, PinLock } from './protocol';
 
 const COST = 14;
@@ -32,15 +32,20 @@ export async function stretchPin(
 
 export const proofOf = (pin: StretchedPin): string => base64(derive(pin.secret, 'proof'));
 
-/** Bound to the account's newest keys, which it so vouches for: the server could add to the parcels. */
-const lockOf = (pin: StretchedPin, half: string, newest?: Identity) =>
-  onceWith(derive(pin.secret, 'backup', fromBase64(half)), newest && utf8(markOf(newest)));
+/** Bound to the account's keys by their mark, and so vouches for them: the server could add to the parcels. */
+const lockOf = (pin: StretchedPin, half: string, mark?: string) =>
+  onceWith(derive(pin.secret, 'backup', fromBase64(half)), mark === undefined ? undefined : utf8(mark));
 
 /**
  * The backup has a key pair of its own, so that a later seed can be added to it without asking for the PIN.
- * `seeds` stand by epoch, with gaps where this device never held one; the last is the account's newest.
+ * It holds the seeds that this device does, the account's newest among them.
  */
-export function makeBackup(pin: StretchedPin, seeds: (Uint8Array | undefined)[]): NewBackup {
+export function makeBackup(
+  pin: StretchedPin,
+  identities: Identity[],
+  seedOf: (identity: Identity) => Uint8Array | undefined,
+): NewBackup {
+  const seeds = identities.map(seedOf);
   const secret = newSecret();
   const publicKey = publicKeyOf(secret);
   const half = base64(newSecret());
@@ -51,19 +56,20 @@ export function makeBackup(pin: StretchedPin, seeds: (Uint8Array | undefined)[])
     cost: pin.cost,
     proof: proofOf(pin),
     half,
-    sealedKey: base64(lockOf(pin, half, identityOf(newest)).encrypt(secret)),
+    sealedKey: base64(lockOf(pin, half, listMark(identities)).encrypt(secret)),
     parcels: seeds.flatMap((seed, epoch) => (seed ? [{ epoch, sealed: sealFor(publicKey, seed) }] : [])),
   };
 }
 
 function unlocked(pin: StretchedPin, { half, sealedKey }: OpenedBackup, identities: Identity[]): Uint8Array {
-  // The first backups are bound to no keys.
-  for (const newest of [...[...identities].reverse(), undefined]) {
+  const lists = identities.map((_, epoch) => listMark(identities.slice(0, epoch + 1)));
+  // Older backups are bound to the newest keys alone, and the first ones to none.
+  for (const mark of [...lists, ...identities.map(markOf), undefined]) {
     try {
-      const secret = lockOf(pin, half, newest).decrypt(fromBase64(sealedKey));
-      if (!newest || descendsFrom(markOf(newest), identities)) return secret;
+      const secret = lockOf(pin, half, mark).decrypt(fromBase64(sealedKey));
+      if (mark === undefined || descendsFrom(mark, identities)) return secret;
     } catch {
-      // Bound to another identity.
+      // Bound to other keys.
     }
   }
   throw new Error('Your message backup could not be opened.');

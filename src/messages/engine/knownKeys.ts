@@ -8,12 +8,12 @@ const secretOf = (userId: string) => `known.${userId}`;
 export const markOf = ({ boxKey, signKey }: Identity) => `${boxKey} ${signKey}`;
 
 /** Of a whole list: older keys open messages as well, and the server could slip in some before the newest. */
-const listMark = (identities: Identity[]): string =>
+export const listMark = (identities: Identity[]): string =>
   `${identities.length}.${base64(sha256(utf8(identities.map(markOf).join('\n'))))}`;
 
 /** The place of the last known identity, or -1 where the list does not hold what is known. */
 function lastKnown(mark: string, identities: Identity[]): number {
-  // Backups, and older apps, name the newest keys alone.
+  // Older apps, and their backups, name the newest keys alone.
   if (mark.includes(' ')) return identities.findIndex((identity) => markOf(identity) === mark);
   const count = Number.parseInt(mark, 10);
   return listMark(identities.slice(0, count)) === mark ? count - 1 : -1;

@@ -50,7 +50,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
     await withCurrentKeys(async () => {
       await keys.refresh();
       keys.unlockedSeed();
-      const backup = makeBackup(pin, keys.own().identities.map(keyring.seedOf));
+      const backup = makeBackup(pin, keys.own().identities, keyring.seedOf);
       await host.writeSecret(UNANSWERED, backup.publicKey);
       await keys.call('/backup', { ...backup, oldProof } satisfies NewBackup);
       await host.writeSecret(UNANSWERED, '');
