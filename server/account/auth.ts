@@ -253,10 +253,16 @@ export async function createAuth(
         },
       }),
       twoFactor({ issuer: 'Zemb' }),
-      // The token lets its bearer listen to conversations. It travels in the socket, and names nothing but the account.
+      // The token lets its bearer listen to conversations for as long as the sign-in that it names lasts. It travels in
+      // the socket, and tells nothing else of the account.
       jwt({
         disableSettingJwtHeader: true,
-        jwt: { issuer: 'zemb', audience: 'zemb', expirationTime: '1h', definePayload: () => ({}) },
+        jwt: {
+          issuer: 'zemb',
+          audience: 'zemb',
+          expirationTime: '1h',
+          definePayload: ({ session }) => ({ signIn: session.id }),
+        },
       }),
     ],
   };

@@ -430,11 +430,18 @@ test('a channel tells its members of changes, and admits nobody else', async () 
   }
   const tokenOf = async (device: Device) => (await device.call('GET /api/auth/token')).body.token;
   const refused = [await join(await tokenOf(cleo)), await join('made.up.token')];
-  const member = await join(await tokenOf(ben));
+  const [token, own] = [await tokenOf(ben), await tokenOf(ana)];
+  const [member, writer] = [await join(token), await join(own)];
 
   await ana.editText(id, await ana.send(id, roomContent('one')), 'two', null);
   await expect.poll(() => member).toEqual(['ok', 'message.new', 'message.changed']);
-  expect(refused).toEqual([['error'], ['error']]);
+
+  await ben.call('POST /api/auth/sign-out', {});
+  refused.push(await join(token));
+  await ana.send(id, roomContent('three'));
+  await expect.poll(() => writer).toHaveLength(4);
+  expect(member, 'whoever has signed out').toHaveLength(3);
+  expect(refused).toEqual([['error'], ['error'], ['error']]);
 });
 
 test('a newcomer opens every conversation of a demo person with the demo PIN', async () => {

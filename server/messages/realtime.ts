@@ -3,6 +3,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
 import type { RealtimeConfig, ThreadEvent } from '@/messages/state/records';
+import { clock, SECOND } from '../base/clock';
 import { originOf, PUBLIC } from '../base/gate';
 import { hearInOrder, sendAndWait } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
@@ -24,28 +25,43 @@ const frameShape = z.tuple([
 ]);
 type Frame = z.output<typeof frameShape>;
 
-/** By topic, the sockets that have joined it, each with the time at which its token ends. */
-const channelsOf = perHouse(() => new Map<string, Map<WebSocket, number>>());
+/** What a token admits its bearer by. */
+interface Admission {
+  signIn: unknown;
+  until: number;
+}
+
+/** By topic, the sockets that have joined it. */
+const channelsOf = perHouse(() => new Map<string, Map<WebSocket, Admission>>());
+
+/** Whoever has signed out since would still learn when somebody writes. */
+const isSignedIn = async ({ store }: House, { signIn, until }: Admission) =>
+  until > Date.now() &&
+  (await store.get(sql`SELECT 1 FROM session
+    WHERE id = ${String(signIn)} AND expiresAt > ${new Date(clock.real())}`)) !== undefined;
 
 export function signal(house: House, conversationId: string, event: ThreadEvent): void {
   const topic = TOPIC + conversationId;
   const frame = JSON.stringify([null, null, topic, 'broadcast', { type: 'broadcast', event, payload: {} }]);
-  house.store.afterCommit(() => {
-    for (const [socket, until] of channelsOf(house).get(topic) ?? [])
-      if (until > Date.now()) socket.send(frame);
+  house.store.afterCommit(async () => {
+    for (const [socket, admission] of channelsOf(house).get(topic) ?? [])
+      if (await isSignedIn(house, admission)) socket.send(frame);
   });
 }
 
-/** Until when a token may listen to a topic; nothing unless it is a member's. */
-async function admittedUntil({ auth, store }: House, topic: string, token?: string | null) {
+/** Nothing unless the token is a member's. */
+async function admissionTo(house: House, topic: string, token?: string | null) {
   if (!token || !topic.startsWith(TOPIC)) return undefined;
+  const { auth, store } = house;
   const { payload } = await auth.api.verifyJWT({ body: { token } });
   const viewer = payload && (await viewerWithId(store, payload.sub));
   const member =
     viewer &&
     (await store.get(sql`SELECT 1 FROM conversationMember
       WHERE conversationId = ${topic.slice(TOPIC.length)} AND userId = ${viewer.id}`));
-  return member ? Number(payload.exp) * 1000 : undefined;
+  if (!member) return undefined;
+  const admission: Admission = { signIn: payload.signIn, until: Number(payload.exp) * SECOND };
+  return (await isSignedIn(house, admission)) ? admission : undefined;
 }
 
 function serve(house: House, socket: WebSocket, request: FastifyRequest) {
@@ -59,11 +75,11 @@ function serve(house: House, socket: WebSocket, request: FastifyRequest) {
   }
 
   async function join(topic: string, token?: string | null): Promise<boolean> {
-    const until = await admittedUntil(house, topic, token);
+    const admission = await admissionTo(house, topic, token);
     leave(topic);
-    if (!until || joined.size >= MAX_CHANNELS || socket.readyState !== socket.OPEN) return false;
+    if (!admission || joined.size >= MAX_CHANNELS || socket.readyState !== socket.OPEN) return false;
     joined.add(topic);
-    channels.set(topic, (channels.get(topic) ?? new Map()).set(socket, until));
+    channels.set(topic, (channels.get(topic) ?? new Map()).set(socket, admission));
     return true;
   }
 

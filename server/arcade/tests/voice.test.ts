@@ -5,6 +5,7 @@ import { WebSocket } from 'ws';
 import { BEAT_MS, type FromServer } from '@/platform/voice/signals';
 import { clock, MINUTE } from '../../base/clock';
 import { sql } from '../../base/sql';
+import { DEMO_PASSWORD } from '../../demo/people';
 import { switchFeature } from '../../settings/settings';
 import { STORYTELLER_SWITCH } from '../lobby';
 import { iceServersFor } from '../voice/iceServers';
@@ -132,6 +133,17 @@ test('a line that answers no ping is ended', async () => {
   await clock.advance(BEAT_MS);
   await clock.advance(BEAT_MS);
   expect(await silent.closed).toBe(1006);
+});
+
+test('whoever has signed out neither hears nor says anything more', async () => {
+  const { id } = await club.stage({ game: 'chess', players: ['ali', 'zaid'], lobby: true });
+  const [ali, zaid] = [await enter('ali', id), await enter('zaid', id)];
+  await ali.hears('ali', 'zaid');
+  await club.calls.zaid('POST /api/auth/sign-out', {});
+  await clock.advance(BEAT_MS);
+  expect(await zaid.closed).toBe(1006);
+  await ali.hears('ali');
+  await club.calls.zaid('POST /api/auth/sign-in/username', { username: 'zaid', password: DEMO_PASSWORD });
 });
 
 test('the relay gets a password that ends, never its secret', () => {

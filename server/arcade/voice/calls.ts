@@ -1,4 +1,5 @@
 // Who is in the voice of which table. The server only introduces them to each other: it never hears a word.
+import type { FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
 import { BEAT_MS, type FromServer, type IceServer, type ToServer } from '@/platform/voice/signals';
@@ -6,6 +7,7 @@ import { clock } from '../../base/clock';
 import { type House, perHouse } from '../../base/house';
 import { schemaOf } from '../../base/schema';
 import { newId } from '../../base/store';
+import { signedIn } from '../../base/viewer';
 import type { Table } from '../table';
 import { inBooth, voiceOf } from './voiceRooms';
 
@@ -38,6 +40,8 @@ export interface Guest {
   /** Those with whom a block stands, from either side. */
   hiddenIds: string[];
   iceServers: IceServer[];
+  /** The one that asked to be let in: the voice ends with its sign-in. */
+  request: FastifyRequest;
 }
 
 interface Caller extends Guest {
@@ -164,6 +168,7 @@ export function admit(house: House, table: Table, guest: Guest, socket: WebSocke
   const stopBeating = clock.every(BEAT_MS, () => {
     if (!answered) return socket.terminate();
     [answered, messages] = [false, 0];
+    signedIn(house, guest.request).catch(() => socket.terminate());
     socket.ping();
     tellMembers(call, caller, true);
   });

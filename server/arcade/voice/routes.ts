@@ -55,7 +55,8 @@ export function routes(app: FastifyInstance, house: House) {
       sql`SELECT id FROM user WHERE id IN ${hiddenFrom(viewer.id)}`,
     );
     const hiddenIds = hidden.map(({ id }) => id);
-    const guest = { userId: viewer.id, name, hiddenIds, iceServers: iceServersFor(viewer.id, house.ice) };
+    const iceServers = iceServersFor(viewer.id, house.ice);
+    const guest = { userId: viewer.id, name, hiddenIds, iceServers, request };
     const token = randomBytes(24).toString('base64url');
     grantsOf(house).set(viewer.id, { token, tableId: table.id, guest, until: clock.now() + GRANT_LIFE });
     const url = originOf(request).replace(/^http/, 'ws') + SOCKET_PATH;
