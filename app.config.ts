@@ -21,7 +21,6 @@ const ICON_GROUND = '#1C1B22';
 const UNUSED_PERMISSIONS = [
   'android.permission.ACTIVITY_RECOGNITION',
   'android.permission.DOWNLOAD_WITHOUT_NOTIFICATION',
-  'android.permission.RECEIVE_BOOT_COMPLETED',
   'android.permission.SYSTEM_ALERT_WINDOW',
   // The rest comes with what the libraries download: a key behind a fingerprint, the store's referrer, …
   'android.permission.USE_BIOMETRIC',
@@ -75,6 +74,7 @@ const config: ExpoConfig = {
       'FOREGROUND_SERVICE',
       'FOREGROUND_SERVICE_REMOTE_MESSAGING',
       'POST_NOTIFICATIONS',
+      'RECEIVE_BOOT_COMPLETED',
       'RECORD_AUDIO',
       'REQUEST_INSTALL_PACKAGES',
       'VIBRATE',
@@ -139,6 +139,21 @@ const SERVICE = {
     'android:foregroundServiceType': 'remoteMessaging',
   },
 };
+const named = (name: string) => ({ $: { 'android:name': name } });
+const RESTART = {
+  $: {
+    'android:name': '.Restart',
+    'android:enabled': 'false' as const,
+    'android:exported': 'false' as const,
+  },
+  'intent-filter': [
+    {
+      action: ['BOOT_COMPLETED', 'MY_PACKAGE_REPLACED'].map((event) =>
+        named(`android.intent.action.${event}`),
+      ),
+    },
+  ],
+};
 const PLACE_FOR_PACKAGES = '// add(MyReactNativePackage())';
 const START = 'super.onCreate(null)';
 const WINDOW = 'class MainActivity : ReactActivity() {';
@@ -147,6 +162,7 @@ const withService: ConfigPlugin = (project) =>
   withAndroidManifest(project, (manifest) => {
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
     application.service = [...(application.service ?? []), SERVICE];
+    application.receiver = [...(application.receiver ?? []), RESTART];
     // A library that the video compression brings along says the opposite, and the build would stop over it.
     Object.assign(application.$, { 'tools:replace': 'android:allowBackup' });
     return manifest;

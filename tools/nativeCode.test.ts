@@ -37,10 +37,14 @@ const STANDINS: Record<string, string> = {
     public abstract android.os.IBinder onBind(android.content.Intent i);
     public final Application getApplication() { return null; }
     public final void stopSelf() {} }`,
+  'android.content.BroadcastReceiver': `abstract class BroadcastReceiver {
+    public abstract void onReceive(Context c, Intent i); }`,
   'android.content.ClipData': `class ClipData {
     public static class Item { public android.net.Uri getUri() { return null; } }
     public int getItemCount() { return 0; }
     public Item getItemAt(int index) { return null; } }`,
+  'android.content.ComponentName':
+    'class ComponentName { public ComponentName(Context c, Class<?> type) {} }',
   'android.content.ContentResolver': `abstract class ContentResolver {
     public final String getType(android.net.Uri uri) { return null; } }`,
   'android.content.Context': `class Context {
@@ -50,6 +54,8 @@ const STANDINS: Record<string, string> = {
     public String getPackageName() { return null; }
     public java.util.concurrent.Executor getMainExecutor() { return null; }
     public Object startService(Intent i) { return null; }
+    public Intent registerReceiver(BroadcastReceiver r, IntentFilter f) { return null; }
+    public void unregisterReceiver(BroadcastReceiver r) {}
     public boolean stopService(Intent i) { return true; } }`,
   'android.content.Intent': `class Intent {
     public static final String ACTION_MAIN = "android.intent.action.MAIN";
@@ -61,10 +67,15 @@ const STANDINS: Record<string, string> = {
     public ClipData getClipData() { return null; }
     public android.net.Uri getData() { return null; }
     public int getFlags() { return 0; } }`,
+  'android.content.IntentFilter': 'class IntentFilter { public IntentFilter(String action) {} }',
   'android.content.pm.PackageManager': `abstract class PackageManager {
+    public static final int COMPONENT_ENABLED_STATE_DEFAULT = 0, COMPONENT_ENABLED_STATE_ENABLED = 1, DONT_KILL_APP = 1;
+    public abstract void setComponentEnabledSetting(android.content.ComponentName c, int state, int flags);
     public abstract android.content.Intent getLaunchIntentForPackage(String name); }`,
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
+  'android.media.AudioManager': `class AudioManager {
+    public static final String ACTION_AUDIO_BECOMING_NOISY = "android.media.AUDIO_BECOMING_NOISY"; }`,
   'android.net.ConnectivityManager': `class ConnectivityManager {
     public static class NetworkCallback { public void onAvailable(Network n) {} }
     public void registerDefaultNetworkCallback(NetworkCallback c) {}
@@ -92,6 +103,8 @@ const STANDINS: Record<string, string> = {
       public android.app.Notification build() { return null; } } }`,
   'androidx.core.app.ServiceCompat': `class ServiceCompat {
     public static void startForeground(android.app.Service s, int id, android.app.Notification n, int type) {} }`,
+  'androidx.core.content.ContextCompat': `class ContextCompat {
+    public static void startForegroundService(android.content.Context c, android.content.Intent i) {} }`,
   'com.facebook.react.ReactApplication':
     'interface ReactApplication { default ReactHost getReactHost() { return null; } }',
   'com.facebook.react.ReactHost': `interface ReactHost {
@@ -124,6 +137,7 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.bridge.ReactContextBaseJavaModule': `abstract class ReactContextBaseJavaModule
     implements NativeModule {
     public ReactContextBaseJavaModule(ReactApplicationContext c) {}
+    public void invalidate() {}
     protected final ReactApplicationContext getReactApplicationContext() { return null; } }`,
   'com.facebook.react.bridge.ReactMethod': '@interface ReactMethod {}',
   'com.facebook.react.bridge.UiThreadUtil': `class UiThreadUtil {

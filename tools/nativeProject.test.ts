@@ -25,7 +25,11 @@ const NEEDS = {
   'network/http.ts': ['INTERNET'],
   'sensors/location.ts': ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
   'system/notifications.ts': ['POST_NOTIFICATIONS'],
-  'system/staying.ts': ['FOREGROUND_SERVICE', 'FOREGROUND_SERVICE_REMOTE_MESSAGING'],
+  'system/staying.ts': [
+    'FOREGROUND_SERVICE',
+    'FOREGROUND_SERVICE_REMOTE_MESSAGING',
+    'RECEIVE_BOOT_COMPLETED',
+  ],
   'touch/haptics.ts': ['VIBRATE'],
   'voice/rtc.ts': ['ACCESS_NETWORK_STATE', 'MODIFY_AUDIO_SETTINGS', 'WAKE_LOCK'],
   'zembNative/nearby.ts': [
@@ -62,6 +66,7 @@ test('the Android project that is generated has its id, its link scheme, its sha
   });
   expect(JSON.stringify(manifest.application)).toContain('android.intent.action.SEND_MULTIPLE');
   expect(JSON.stringify(manifest.application)).toContain('"android:foregroundServiceType":"remoteMessaging"');
+  expect(JSON.stringify(manifest.application)).toContain('"android.intent.action.BOOT_COMPLETED"');
 });
 
 test('merged with those of the libraries, its manifest asks only for permissions that are used', () => {

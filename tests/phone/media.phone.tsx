@@ -1,4 +1,5 @@
 import { fireEvent, render } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
@@ -97,7 +98,7 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
 });
 
-test('a voice note stays silent once the app was left, also after its return or a call', async () => {
+test('a voice note stays silent once the app was left, after a call, and without its headphones', async () => {
   await signIn('noura_k');
   const { posts } = await request<FeedPage>('/api/mobile/feed');
   await start(`/post/${posts.find(({ voiceNoteUrl }) => voiceNoteUrl)?.id}`);
@@ -117,6 +118,11 @@ test('a voice note stays silent once the app was left, also after its return or 
   await settle();
   interrupt(false);
   await settle();
+  expect(isSounding()).toBe(false);
+
+  await press('Play voice note');
+  await until(isSounding);
+  DeviceEventEmitter.emit('zembUnplugged');
   expect(isSounding()).toBe(false);
 });
 

@@ -1,5 +1,6 @@
 import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
 import type { AudioMode, AudioPlayer } from './audioTypes';
+import { onUnplugged } from './unplugged';
 
 export type { AudioMode, AudioPlayer, AudioStatus } from './audioTypes';
 
@@ -43,6 +44,12 @@ export function createPlayer(interval: number): AudioPlayer {
     // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
     if (heard && !wanted) player.pause();
   });
+  function pause() {
+    wanted = false;
+    player.pause();
+    giveWay();
+  }
+  const stopListening = onUnplugged(pause);
   return {
     status: () => ({
       playing: player.playing || starting !== undefined,
@@ -63,11 +70,7 @@ export function createPlayer(interval: number): AudioPlayer {
       starting = undefined;
       player.play();
     },
-    pause() {
-      wanted = false;
-      player.pause();
-      giveWay();
-    },
+    pause,
     seek: (seconds) => void player.seekTo(seconds).catch(() => {}),
     setRate(rate) {
       player.shouldCorrectPitch = true;
@@ -78,10 +81,9 @@ export function createPlayer(interval: number): AudioPlayer {
       return () => subscription.remove();
     },
     release() {
-      wanted = false;
-      player.pause();
+      stopListening();
+      pause();
       player.remove();
-      giveWay();
       // A moment later, for what closes along with it may still ask for silence.
       setTimeout(() => player.release());
     },

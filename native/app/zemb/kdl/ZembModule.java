@@ -1,7 +1,11 @@
 package app.zemb.kdl;
 
 import android.app.Activity;
+import android.content.BroadcastReceiver;
+import android.content.Context;
 import android.content.Intent;
+import android.content.IntentFilter;
+import android.media.AudioManager;
 import android.os.Build;
 import com.facebook.react.bridge.LifecycleEventListener;
 import com.facebook.react.bridge.Promise;
@@ -9,13 +13,29 @@ import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
 
-/** What no library does for us: see `system/staying`, `media/latePhotos` and `zembNative/screenshots` in `src/platform`. */
+/**
+ * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/unplugged` and `zembNative/screenshots` in
+ * `src/platform`.
+ */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
+  private final BroadcastReceiver unplugged = new BroadcastReceiver() {
+    @Override
+    public void onReceive(Context context, Intent headphonesGone) {
+      getReactApplicationContext().emitDeviceEvent("zembUnplugged");
+    }
+  };
+
   private Activity watched;
 
   ZembModule(ReactApplicationContext context) {
     super(context);
     context.addLifecycleEventListener(this);
+    context.registerReceiver(unplugged, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
+  }
+
+  @Override
+  public void invalidate() {
+    getReactApplicationContext().unregisterReceiver(unplugged);
   }
 
   @Override
@@ -30,6 +50,7 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
       // The app is in front or the service runs, so there is no need to promise a notice: who breaks that promise by a
       // quick `leave` is ended.
       context.startService(new Intent(context, StandingService.class));
+      Restart.follow(context, true);
       promise.resolve(null);
     } catch (RuntimeException failure) {
       promise.reject(failure);
@@ -39,6 +60,7 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   @ReactMethod
   public void leave(Promise promise) {
     ReactApplicationContext context = getReactApplicationContext();
+    Restart.follow(context, false);
     context.stopService(new Intent(context, StandingService.class));
     promise.resolve(null);
   }

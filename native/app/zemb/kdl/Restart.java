@@ -1,0 +1,28 @@
+package app.zemb.kdl;
+
+import android.content.BroadcastReceiver;
+import android.content.ComponentName;
+import android.content.Context;
+import android.content.Intent;
+import android.content.pm.PackageManager;
+import androidx.core.content.ContextCompat;
+
+/** Android forgets a running service when the phone starts anew, and with each update of the app: this brings it back. */
+public final class Restart extends BroadcastReceiver {
+  /** Outlives the app. Until somebody wants the service, the phone's start does not even wake this. */
+  static void follow(Context context, boolean isWanted) {
+    int state =
+        isWanted
+            ? PackageManager.COMPONENT_ENABLED_STATE_ENABLED
+            : PackageManager.COMPONENT_ENABLED_STATE_DEFAULT;
+    context
+        .getPackageManager()
+        .setComponentEnabledSetting(
+            new ComponentName(context, Restart.class), state, PackageManager.DONT_KILL_APP);
+  }
+
+  @Override
+  public void onReceive(Context context, Intent started) {
+    ContextCompat.startForegroundService(context, new Intent(context, StandingService.class));
+  }
+}
