@@ -43,7 +43,12 @@ test('a notification comes through the channel, and a tap opens who it is from',
   tap(shown);
   await see('Probably camping.');
 
+  // Taken back in the system's settings.
+  device.refused = ['POST_NOTIFICATIONS'];
   await go('/settings/notifications');
+  await see(/^Allow notifications in Android settings/);
+  device.refused = [];
+  await press('Refresh connection');
   await press('Turn off notifications');
   await until(() => device.notifications.length === 0 && !device.standing);
 });

@@ -2,7 +2,7 @@ import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
 import { apiLevel } from '@/platform/system/deviceInfo';
-import { askForNotifications } from '@/platform/system/notifications';
+import { askForNotifications, mayNotify } from '@/platform/system/notifications';
 import { openAppSettings } from '@/platform/system/openUrl';
 import { wait } from '../time/wait';
 import {
@@ -25,6 +25,7 @@ export interface PushPanelState {
 
 /** The first phone system that asks before an app may show notifications. */
 const ASKS_SINCE = 33;
+const NOT_ALLOWED = 'Allow notifications in Android settings to continue.';
 const CONNECTING_TRIES = 20;
 const CONNECTING_WAIT = 500;
 
@@ -50,7 +51,10 @@ export function createPushPanel(userId: string | null) {
         set({ origin: config?.embedded ? config.origin : '' });
         const enabled = !!userId && ready && config !== null;
         if (enabled) await syncPush(userId);
-        if (newest()) set({ status: enabled ? 'enabled' : 'idle' });
+        // Who takes the right back does so in the system's settings, and the app is not told.
+        const isSilenced = enabled && !(await mayNotify());
+        if (!newest()) return;
+        set({ status: enabled && !isSilenced ? 'enabled' : 'idle', message: isSilenced ? NOT_ALLOWED : '' });
       } catch (error) {
         if (newest()) set({ message: failureMessage(error, 'Could not check notifications.') });
       } finally {
@@ -66,7 +70,7 @@ export function createPushPanel(userId: string | null) {
       set({ busy: true, message: '', status: 'waiting' });
       try {
         if (apiLevel >= ASKS_SINCE && !(await askForNotifications())) {
-          throw new Error('Allow notifications in Android settings to continue.');
+          throw new Error(NOT_ALLOWED);
         }
         await startPush(userId, origin);
         // Only a ready channel can be registered, and connecting takes a moment.
