@@ -132,6 +132,7 @@ jest.doMock('expo-device', () => ({
   isSideLoadingEnabledAsync: async () => device.installs,
 }));
 expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };
+expo.modules.ExpoSystemUI = { setBackgroundColorAsync: nothing };
 expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
 expo.modules.ExpoSharing = {
   async shareAsync(uri: string) {
