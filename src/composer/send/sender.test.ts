@@ -306,6 +306,15 @@ test('a photo that is taken out of a refused post while that finds its place sta
   expect(composer.store.get().parts[0].photos).toEqual([{ uri: expect.stringMatching(/photo-draft\/tree/) }]);
 });
 
+test('a refused post that is thrown away before it has found its place leaves the outbox', async () => {
+  const part = emptyDraft('thought', { body: 'Refused', tried: 1 });
+  const unsent = createUnsentPost(createComposer({ userId: 'mona', seed: { part } }));
+  closings.push(unsent.open());
+  unsent.discard();
+  await unsent.whenRestored();
+  expect(discard).toHaveBeenCalledWith('mona', part.key, expect.anything());
+});
+
 test('on a full disk a thought without a connection stays on the screen', async () => {
   server.answers[POSTS] = noConnection;
   const { send, state, goBack } = await openComposer('thought', { body: 'Nowhere else' });

@@ -116,8 +116,8 @@ export function createUnsentPost(composer: Composer) {
     }
     folder = found;
     if (!found || !seed?.part?.tried) return;
-    // A refused post leaves the outbox once it lies here.
-    if (await goByCopies()) await discard(userId, store.get().parts[0].key, accountGeneration());
+    // A refused post leaves the outbox once it lies here, or was thrown away before that.
+    if ((await goByCopies()) || isDone) await discard(userId, store.get().parts[0].key, accountGeneration());
   }
 
   /** Restores the draft and saves it as it changes, until the answer is called. */
