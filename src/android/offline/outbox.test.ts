@@ -3,6 +3,7 @@ import type { SentPost } from '@/composer/draft/postRequest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { onPosted } from '@/core/posting/postEvents';
+import { hold } from '@/platform/storage/holds';
 import { discard, enqueue, flush, queued, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 
@@ -126,6 +127,14 @@ test('a post deleted while its photo uploads is not published', async () => {
   };
   await flush('mona', generation);
   expect(sent()).toEqual(['kept']);
+});
+
+test('a post on its first try, in whichever tab, is none that waits', async () => {
+  await enqueue('mona', post('shared', 1), generation);
+  const release = await hold(`${queue}shared.json`);
+  expect(await queued('mona')).toEqual([]);
+  release?.();
+  expect(await queued('mona')).toHaveLength(1);
 });
 
 test('nothing is sent for another account', async () => {

@@ -8,7 +8,7 @@ import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
 import { files } from '@/platform/storage/files';
-import { hold } from '@/platform/storage/holds';
+import { hold, isHeld } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
@@ -78,9 +78,6 @@ export async function enqueue(userId: string, post: QueuedPost, generation: numb
   }
 }
 
-/** The posts on their first try, whose sharer waits to hear of it. */
-const beginning = new Set<string>();
-
 /** The waiting posts of the signed-in user, oldest first. */
 export async function queued(userId: string): Promise<QueuedPost[]> {
   const scope = accountScope(userId);
@@ -88,7 +85,8 @@ export async function queued(userId: string): Promise<QueuedPost[]> {
   async function read(file: string): Promise<QueuedPost[]> {
     const id = file.slice(file.lastIndexOf('/') + 1, -'.json'.length);
     const text = await files.readText(file).catch(() => null);
-    if (text === null || beginning.has(id) || scope?.signal.aborted) return [];
+    // On its first try, whose sharer waits to hear of it, here or in another tab.
+    if (text === null || (await isHeld(file)) || scope?.signal.aborted) return [];
     try {
       return [readQueuedPost(text, id, mediaFolder(userId, id), userId)];
     } catch {
@@ -136,14 +134,14 @@ export async function sendNow(
 ): Promise<void> {
   const scope = scopeFor(userId, generation, post.id);
   if (!scope) throw new Error('Account changed');
-  beginning.add(post.id);
+  const release = await hold(recordFile(userId, post.id));
   // A full disk is no reason not to send.
   await enqueue(userId, post, generation).catch(() => {});
   try {
     await deliverKept(parcel, { signal: scope.signal });
   } finally {
     await discard(userId, post.id, generation);
-    beginning.delete(post.id);
+    release?.();
   }
 }
 
