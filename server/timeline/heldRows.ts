@@ -7,23 +7,31 @@ import { schemaOf } from '../base/schema';
 import { anyOf, sql } from '../base/sql';
 import { questionOf, standingIn } from './feed';
 import { POST_COLUMNS, type PostRow } from './posts';
-import { toPosts } from './postView';
+import { isCommentShown, isReactionShown, toPosts, unseenBy } from './postView';
 
 const held = schemaOf<HeldRows>()(
-  z.object({ rows: z.array(z.tuple([z.string().max(160), z.number()])).max(MOST_HELD) }),
+  z.object({
+    rows: z.array(z.tuple([z.string().max(160), z.number(), z.number().optional()])).max(MOST_HELD),
+  }),
 );
 
 export function routes(app: FastifyInstance, house: House) {
   // Every refresh asks, perhaps for hundreds of rows. So only what is different is made into posts.
   app.post('/api/mobile/feed/held', async (request): Promise<HeldChanges> => {
     const { viewer, body } = request;
-    const marks = new Map(read(held, body).rows);
+    const shown = new Map(read(held, body).rows.map(([id, ...row]) => [id, row]));
     const standing = standingIn(await questionOf(house.store, request), viewer);
-    const rows = await house.store.all<PostRow & { passedOn: string | null }>(sql`SELECT ${POST_COLUMNS},
-        (SELECT body FROM post AS original WHERE original.id = post.rezembOf) AS passedOn
-      FROM post WHERE post.id IN ${anyOf([...marks.keys()])} AND ${standing}`);
-    const changed = rows.filter((row) => markOf(row, row.passedOn) !== marks.get(row.id));
-    for (const { id } of rows) marks.delete(id);
-    return { gone: [...marks.keys()], changed: await toPosts(house, viewer, changed) };
+    type Row = PostRow & { passedOn: string | null; answers: number };
+    const rows = await house.store.all<Row>(sql`WITH ${unseenBy(viewer)} SELECT ${POST_COLUMNS},
+        (SELECT body FROM post AS original WHERE original.id = post.rezembOf) AS passedOn,
+        (SELECT count(*) FROM reaction WHERE ${isReactionShown(viewer)})
+          + (SELECT count(*) FROM comment WHERE ${isCommentShown(viewer)}) AS answers
+      FROM post WHERE post.id IN ${anyOf([...shown.keys()])} AND ${standing}`);
+    const changed = rows.filter((row) => {
+      const [mark, answers = row.answers] = shown.get(row.id)!;
+      return markOf(row, row.passedOn) !== mark || row.answers !== answers;
+    });
+    for (const { id } of rows) shown.delete(id);
+    return { gone: [...shown.keys()], changed: await toPosts(house, viewer, changed) };
   });
 }

@@ -78,12 +78,20 @@ const FORGOTTEN_SLEEP = { sheepClosed: true };
 
 const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
 
+/** The people between whom and the viewer a block stands, for the two conditions below. */
+export const unseenBy = (viewer: Viewer) => sql`unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}`;
+export const isCommentShown = (
+  viewer: Viewer,
+) => sql`postId = post.id AND deletedAt IS NULL AND comment.hidden = 0
+  AND userId NOT IN unseen AND ${isDeedShown(viewer, sql`comment.userId`)}`;
+export const isReactionShown = (viewer: Viewer) =>
+  sql`postId = post.id AND userId NOT IN unseen AND ${isDeedShown(viewer, sql`reaction.userId`)}`;
+
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
 async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
-  const previewed = sql`postId = post.id AND deletedAt IS NULL AND comment.hidden = 0 AND userId NOT IN unseen
-    AND ${isDeedShown(viewer, sql`comment.userId`)}`;
+  const previewed = isCommentShown(viewer);
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
-    WITH unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}
+    WITH ${unseenBy(viewer)}
     SELECT post.id,
       CASE WHEN ${IS_PUBLIC} THEN (SELECT count(*) FROM seen WHERE postId = post.id)
         ELSE (SELECT count(*) FROM seen CROSS JOIN friendship
@@ -95,8 +103,7 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
         AND (hidden = 0 OR authorId = ${viewer.id})) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
-        (SELECT * FROM reaction WHERE postId = post.id AND userId NOT IN unseen
-          AND ${isDeedShown(viewer, sql`reaction.userId`)} ORDER BY createdAt DESC)) AS reactions,
+        (SELECT * FROM reaction WHERE ${isReactionShown(viewer)} ORDER BY createdAt DESC)) AS reactions,
       (SELECT json_group_array(json_object('id', id, 'userId', userId, 'body', body, 'createdAt', createdAt,
           'parentCommentId', parentCommentId, 'replyToCommentId', replyToCommentId, 'details', json(details)))
         FROM (SELECT * FROM (SELECT * FROM comment WHERE ${previewed}

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { markOf } from '@/timeline/feed/heldRows';
+import { buildRow } from '@/timeline/buildRow';
+import { heldRows } from '@/timeline/feed/heldRows';
 import type { FeedPage, Post } from '@/timeline/post';
 import { clock, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
@@ -490,27 +491,33 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   for (const { id } of [other, reader]) await server.befriend(author.id, id);
   const original = await post(other, { body: 'Passed on' });
   const { postId: passedOn } = (await author.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
-  const [deleted, narrowed, corrected, muted] = [
+  const [deleted, narrowed, corrected, muted, liked, answered] = [
+    await post(author),
+    await post(author),
     await post(author),
     await post(author),
     await post(author),
     await post(author),
   ];
+  await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'First' });
   await post(author);
   const { posts } = await feed(reader);
-  const held = { rows: posts.map((each) => [each.id, markOf(each, each.rezemb?.text)]) };
+  const held = heldRows(posts.map((each) => buildRow(each, clock.now())));
   const news = async () => {
     const { gone, changed } = (await reader.call('POST /api/mobile/feed/held?tab=friends', held)).body;
     return [gone.sort(), changed.map(({ id }: Post) => id).sort()];
   };
-  expect(posts).toHaveLength(6);
+  expect(posts).toHaveLength(8);
   expect(await news()).toEqual([[], []]);
   await author.call(`DELETE /api/mobile/posts/${deleted}`);
   await author.call(`PATCH /api/mobile/posts/${narrowed}`, { audience: 'lock' });
   await author.call(`PATCH /api/mobile/posts/${corrected}`, { body: 'Corrected' });
   await other.call(`PATCH /api/mobile/posts/${original}`, { body: 'Corrected too' });
   await reader.call(`POST /api/mobile/posts/${muted}/social`, { action: 'mute' });
-  expect(await news()).toEqual([[deleted, narrowed, muted].sort(), [corrected, passedOn].sort()]);
+  await other.call(`POST /api/mobile/posts/${liked}/reactions`, { reaction: 'heart' });
+  await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'Second' });
+  const changed = [corrected, passedOn, liked, answered].sort();
+  expect(await news()).toEqual([[deleted, narrowed, muted].sort(), changed]);
 });
 
 test('a post carries no foreign picture, no endless address, and comes from nobody without a birthday', async () => {

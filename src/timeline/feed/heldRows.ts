@@ -2,9 +2,12 @@ import { textHash } from '@/design/catalog/copyKey';
 import type { FeedRow } from '../feedRow';
 import type { Post } from '../post';
 
-/** The rows that a reader holds behind the newest page. The server is told their ids and marks alone. */
+/**
+ * The rows that a reader holds behind the newest page. The server is told their ids, their marks, and how many reactions
+ * and comments they show; older apps do not say that.
+ */
 export interface HeldRows {
-  rows: [id: string, mark: number][];
+  rows: [id: string, mark: number, answers?: number][];
 }
 
 /** The held rows whose posts are gone, and the posts that have changed. */
@@ -20,5 +23,5 @@ export const markOf = ({ audience, body }: Pick<Post, 'audience' | 'body'>, pass
   textHash([audience, body, passedOn].join('\n'));
 
 export const heldRows = (rows: readonly FeedRow[]): HeldRows => ({
-  rows: rows.map((row) => [row.id, markOf(row, row.rezemb?.text)]),
+  rows: rows.map((row) => [row.id, markOf(row, row.rezemb?.text), row.reactionCount + row.commentCount]),
 });
