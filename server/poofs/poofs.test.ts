@@ -121,6 +121,10 @@ test('a thread belongs to the author and one viewer, and keeps a seen Poof behin
   expect(await inbox(sami)).toContain(`?viewer=${sami.id}`);
   const [{ unseenCount, boofs }] = await groups(sami);
   expect([unseenCount, ...boofs.map(({ id }) => `${BOOFS}/${id}`)]).toEqual([1, unseen, seen]);
+
+  await part(server.app.house.store, sami.id, mona.id);
+  expect(await reply(mona, 'Still there?'), 'to somebody who could not read it').toBe(409);
+  expect(await inbox(sami)).not.toContain('Still there?');
 });
 
 test('only the author learns of views, reactions and captures', async () => {

@@ -7,10 +7,10 @@ import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
-import type { Viewer } from '../base/viewer';
+import { type Viewer, viewerWithId } from '../base/viewer';
 import { notify } from '../notifications/notify';
 import { isBlocked } from '../people/blocks';
-import { boofFor, hasSeen } from './boofs';
+import { boofFor, findBoof, hasSeen } from './boofs';
 import type { BoofPath } from './viewing';
 
 const LONGEST_THREAD = 500;
@@ -77,6 +77,10 @@ export function routes(app: FastifyInstance, house: House) {
         await store.run(sql`UPDATE boofReply SET text = ${text} WHERE id = ${earlier}`);
         return earlier!;
       }
+      const reader = await viewerWithId(store, threadViewerId);
+      // Of what the author answers, a former friend would hear, and could open nothing.
+      if (!reader || !(await findBoof(store, reader, params.id)))
+        throw new Refusal(409, 'They can no longer see this Poof.');
       if (replies.length >= LONGEST_THREAD) throw new Refusal(429, 'This Poof can take no more replies.');
       return addReply(house, thread, viewer.id, text);
     });

@@ -206,6 +206,7 @@ export const failures: readonly CopyLine[] = [
       'وصلت حد البوفات اليومي ({count}). احذف واحد، أو انتظر لين يختفي واحد.',
     'Pick at least one friend for this Poof.': 'اختر صديق واحد على الأقل لهذا البوف.',
     'These replies are private.': 'هذي الردود خاصة.',
+    'They can no longer see this Poof.': 'ما عاد يقدر يشوف هذا البوف.',
     'This Poof can take no more replies.': 'هذا البوف ما عاد يستقبل ردود.',
     'This Poof is not yours.': 'هذا البوف مو لك.',
   }),
