@@ -24,10 +24,13 @@ function scoreOf({ board, range }: RankingChoices): Sql {
 
 type Row = LeaderboardEntry & { score: number; total: number };
 
-/** The first hundred, and the viewer wherever they stand. Equal scores share a rank. */
+/**
+ * The first hundred, and the viewer wherever they stand. Equal scores share a rank. A private person is there for their
+ * friends alone, like all that their profile tells.
+ */
 export async function leaderboardFor(store: Store, viewerId: string, choices: RankingChoices) {
-  const isFriend = sql`user.id IN (SELECT friendId FROM friendship WHERE userId = ${viewerId})`;
-  const isInScope = choices.scope === 'friends' ? sql`(id = ${viewerId} OR ${isFriend})` : sql`1`;
+  const isKnown = sql`(id = ${viewerId} OR id IN (SELECT friendId FROM friendship WHERE userId = ${viewerId}))`;
+  const isInScope = choices.scope === 'friends' ? isKnown : sql`(isPrivate = 0 OR ${isKnown})`;
   const rows = await store.all<Row>(sql`
     WITH scored AS MATERIALIZED (SELECT id, username, (${scoreOf(choices)}) AS score FROM user
         WHERE restricted = 0 AND id NOT IN ${hiddenFrom(viewerId)} AND ${isInScope}),
@@ -36,7 +39,6 @@ export async function leaderboardFor(store: Store, viewerId: string, choices: Ra
     SELECT rank, score, total, user.id AS userId, ${shownName} AS name, username,
       image AS avatarUrl, profile.settings ->> 'flair' AS flair, profile.settings ->> 'flairColor' AS flairColor
     FROM ranked JOIN user USING (id) LEFT JOIN profile ON profile.userId = user.id
-      AND (user.id = ${viewerId} OR NOT isPrivate OR ${isFriend})
     WHERE place <= ${ROWS_SHOWN} OR user.id = ${viewerId} ORDER BY place`);
   return {
     total: rows[0]?.total ?? 0,

@@ -165,18 +165,18 @@ test('equals share a rank, the blocked are left out, and a deleted person leaves
   expect(await store.all(sql`SELECT 1 FROM watchTime WHERE userId = ${fay.id}`)).toEqual([]);
 });
 
-test('the flair of a private person is for friends', async () => {
+test('a private person is ranked for friends alone', async () => {
   const [lea, max, stranger] = [await watcher('lea'), await watcher('max'), await watcher('outsider')];
   await server.befriend(lea.id, max.id);
   await lea.act(FILM, status('watched'));
   await changeProfile(server.app.house.store, lea.id, { flair: 'Morning person', flairColor: '#0E7490' });
   const flairs = async () => {
     const lists = await Promise.all([lea, max, stranger].map(({ get }) => get('leaderboard')));
-    return lists.map(({ rows }) => rows.find(({ userId }: { userId: string }) => userId === lea.id).flair);
+    return lists.map(({ rows }) => rows.find(({ userId }: { userId: string }) => userId === lea.id)?.flair);
   };
   expect(await flairs()).toEqual(['Morning person', 'Morning person', 'Morning person']);
   await server.app.house.store.run(sql`UPDATE user SET isPrivate = 1 WHERE id = ${lea.id}`);
-  expect(await flairs()).toEqual(['Morning person', 'Morning person', null]);
+  expect(await flairs()).toEqual(['Morning person', 'Morning person', undefined]);
 });
 
 test('a discussion holds what the reader may see, and no words of a spoiler', async () => {
