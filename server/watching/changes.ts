@@ -39,10 +39,11 @@ export function addViewings(
 }
 
 export function saveTracking(userId: string, { kind, id }: Title, tracking: Tracking) {
-  const { status, statusAt, favoritedAt, rating, source, autoMark } = tracking;
+  const { status, statusAt, finishedAt, favoritedAt, rating, source, autoMark } = tracking;
   return sql`INSERT OR REPLACE INTO tracking
-      (userId, kind, titleId, status, statusAt, favoritedAt, rating, source, autoMark)
-    VALUES (${userId}, ${kind}, ${id}, ${status}, ${statusAt}, ${favoritedAt}, ${rating}, ${source}, ${autoMark})`;
+      (userId, kind, titleId, status, statusAt, finishedAt, favoritedAt, rating, source, autoMark)
+    VALUES (${userId}, ${kind}, ${id}, ${status}, ${statusAt}, ${finishedAt}, ${favoritedAt}, ${rating}, ${source},
+      ${autoMark})`;
 }
 
 const watch = ({ store, userId, before, at }: Change, seen: Pick<Episode, 'id' | 'runtime'>[]) =>
@@ -57,12 +58,12 @@ const watch = ({ store, userId, before, at }: Change, seen: Pick<Episode, 'id' |
 const unwatch = ({ store, userId, before }: Change, ids: number[]) =>
   store.run(sql`DELETE FROM viewing WHERE ${about(userId, before.title)} AND episodeId IN ${anyOf(ids)}`);
 
-/** Whoever puts a film back on their list so soon had marked it by mistake. Later they want to see it again. */
+/** Whoever takes "seen it all" back so soon had said it by mistake. Later they want to see it again. */
 const SLIP = DAY;
 
-const forgetSlip = ({ store, userId, before, at }: Change) =>
-  store.run(sql`DELETE FROM viewing WHERE ${about(userId, before.title)}
-    AND watchedAt > ${new Date(Date.parse(at) - SLIP)}`);
+const forgetSlip = ({ store, userId, before: { title, finishedAt }, at }: Change) =>
+  store.run(sql`DELETE FROM viewing WHERE ${about(userId, title)} AND watchedAt >= ${finishedAt}
+    AND ${finishedAt} > ${new Date(Date.parse(at) - SLIP)}`);
 
 /** Whether a film has stood on the list for long enough to be seen once more. It may have got there by mistake. */
 const wasSeenAgain = ({ before: { title, status, statusAt, seen }, at }: Change) =>
@@ -72,15 +73,17 @@ const wasSeenAgain = ({ before: { title, status, statusAt, seen }, at }: Change)
 
 /** Finishing a title watches all of it, and a film from the watchlist once more. What was watched stays so. */
 async function setStatus(change: Change, status: TitleStatus): Promise<Partial<Tracking>> {
-  const { title } = change.before;
+  const { title, finishedAt } = change.before;
   if (!STATUSES[title.kind].includes(status)) throw new Refusal(400, 'This title cannot have that status.');
   if (status !== 'watchlist' && !isOut(title)) throw new Refusal(409, 'This title is not out yet.');
+  if (status !== 'completed' && status !== 'watched') {
+    await forgetSlip(change);
+    return { status, statusAt: change.at, finishedAt: null };
+  }
   if (status === 'completed') await watch(change, airedEpisodes(title));
-  else if (status === 'watched') {
-    if (wasSeenAgain(change)) return { ...(await watchAgain(change)), status };
-    await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
-  } else if (title.kind === 'movie') await forgetSlip(change);
-  return { status, statusAt: change.at };
+  else if (wasSeenAgain(change)) await watchAgain(change);
+  else await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
+  return { status, statusAt: change.at, finishedAt: finishedAt ?? change.at };
 }
 
 /** The status follows the marks: the first one starts a show, and the last of an ended show completes it. */
@@ -98,13 +101,13 @@ async function mark(
       change,
       meant.map(({ id }) => id),
     );
-    return status === 'completed' ? { status: 'watching' } : {};
+    return { finishedAt: null, ...(status === 'completed' && { status: 'watching' }) };
   }
   const marked = autoMark ? aired.slice(0, aired.findLastIndex(isMeant) + 1) : meant;
   await watch(change, marked);
   const isCaughtUp = !nextEpisode({ title, seen: new Set([...seen, ...marked.map(({ id }) => id)]) });
   const isComplete = isCaughtUp && (status === 'completed' || hasEnded(title));
-  return { status: isComplete ? 'completed' : 'watching', statusAt: change.at };
+  return { status: isComplete ? 'completed' : 'watching', statusAt: change.at, finishedAt: null };
 }
 
 /** All that was watched of a title counts once more. */

@@ -42,6 +42,7 @@ export const tables = `
     titleId TEXT NOT NULL,
     status TEXT,
     statusAt TEXT,
+    finishedAt TEXT,
     favoritedAt TEXT,
     rating INTEGER,
     source TEXT,
@@ -61,6 +62,8 @@ export interface Tracking {
   status: TitleStatus | null;
   /** When the status was last chosen or something was watched. */
   statusAt: string | null;
+  /** When they said that they have seen it all, unless they have marked episodes since. */
+  finishedAt: string | null;
   favoritedAt: string | null;
   rating: number | null;
   source: string | null;
@@ -70,6 +73,7 @@ export interface Tracking {
 export const UNTRACKED: Tracking = {
   status: null,
   statusAt: null,
+  finishedAt: null,
   favoritedAt: null,
   rating: null,
   source: null,
@@ -85,7 +89,7 @@ export interface Shelved extends Tracking {
 
 type Row = Tracking & { kind: TitleKind; titleId: string; seen: string };
 
-const SHELF = sql`SELECT kind, titleId, status, statusAt, favoritedAt, rating, source, autoMark,
+const SHELF = sql`SELECT kind, titleId, status, statusAt, finishedAt, favoritedAt, rating, source, autoMark,
     (SELECT json_group_array(episodeId) FROM viewing
       WHERE (userId, kind, titleId, round) = (tracking.userId, tracking.kind, tracking.titleId, 1)) AS seen
   FROM tracking`;

@@ -80,6 +80,17 @@ test('only what has aired is marked, and a new episode brings a show back to the
   expect((await ben.desk()).upNext).toMatchObject([{ episodeId: 405 }]);
 });
 
+test('"Completed" that is soon taken back leaves the marks as they were', async () => {
+  const ida = await watcher('ida');
+  await ida.act(ENDED, episode(102));
+  for (const each of ['completed', 'completed', 'watching']) await ida.act(ENDED, status(each));
+  expect(await ida.counts(ENDED)).toEqual([1, 0]);
+  await ida.act(ENDED, status('completed'));
+  await clock.advance(2 * DAY);
+  await ida.act(ENDED, status('watchlist'));
+  expect(await ida.counts(ENDED)).toEqual([9, 9]);
+});
+
 test('a heart that is sent again after a lost answer stays as it was meant', async () => {
   const gia = await watcher('gia');
   const isFavorite = async () => (await gia.get(`titles/${FILM}`)).state.favorited;
