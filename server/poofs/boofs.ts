@@ -10,7 +10,8 @@ import { blockedBetween } from '../people/blocks';
 import { inAudience, type Reader } from '../timeline/access';
 
 /**
- * `boofView.seenAt` may lie ahead: a fetched photo counts as seen from then on, even if the app never says so.
+ * `boofView.seenAt` may lie ahead: from then on the author is told of a fetched photo, even if the app never says so.
+ * Until one `isInSight` it may have got lost on its way, and opens again.
  * `pastBoof` tells who was shown a Poof that has gone, for the reports that come late.
  */
 export const tables = `
@@ -34,6 +35,7 @@ export const tables = `
     boofId TEXT NOT NULL REFERENCES boof ON DELETE CASCADE,
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     seenAt TEXT NOT NULL,
+    isInSight INTEGER NOT NULL DEFAULT 1,
     PRIMARY KEY (boofId, userId)
   ) WITHOUT ROWID;
   CREATE TABLE boofReaction (
@@ -107,7 +109,7 @@ export function meantFor(reader: Reader): Sql {
 }
 
 export const seenBy = (userId: string): Sql => sql`EXISTS (SELECT 1 FROM boofView
-  WHERE boofView.boofId = boof.id AND boofView.userId = ${userId} AND seenAt <= ${clock.date()})`;
+  WHERE boofView.boofId = boof.id AND boofView.userId = ${userId} AND isInSight AND seenAt <= ${clock.date()})`;
 
 export const vanished = () => gone('This Poof has vanished.', 410);
 
@@ -135,9 +137,10 @@ export async function hasSeen(store: Store, userId: string, boofId: string): Pro
 }
 
 /** The Poof counts as seen from this time on, unless it does so earlier already. */
-export const markSeen = (store: Store, boofId: string, userId: string, at: Date) =>
-  store.run(sql`INSERT INTO boofView (boofId, userId, seenAt) VALUES (${boofId}, ${userId}, ${at})
-    ON CONFLICT DO UPDATE SET seenAt = min(seenAt, excluded.seenAt)`);
+export const markSeen = (store: Store, boofId: string, userId: string, at: Date, isInSight = true) =>
+  store.run(sql`INSERT INTO boofView (boofId, userId, seenAt, isInSight)
+    VALUES (${boofId}, ${userId}, ${at}, ${Number(isInSight)})
+    ON CONFLICT DO UPDATE SET seenAt = min(seenAt, excluded.seenAt), isInSight = max(isInSight, excluded.isInSight)`);
 
 export interface NewBoof {
   authorId: string;

@@ -65,7 +65,7 @@ test('a friend sees a Poof once, under their own handle; its author as often as 
   expect(await groups(mona)).toMatchObject([{ isOwn: true, unseenCount: 0, boofs: [{ viewCount: 1 }] }]);
 });
 
-test('a photo in sight counts as seen a minute after its time, one that may have got lost after an hour, a preview never', async () => {
+test('a photo in sight is used up a minute after its time; one that may have got lost is only told of, after an hour', async () => {
   const poof = await post({ viewSeconds: '10' });
   const preview = await hind.call(`GET ${poof}/photo?variant=preview`);
   expect((await sharp(preview.raw.rawPayload).metadata()).height).toBe(48);
@@ -76,9 +76,13 @@ test('a photo in sight counts as seen a minute after its time, one that may have
   await clock.advance(10 * SECOND);
   expect(await status(sami, `GET ${poof}/photo`)).toBe(410);
   expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
+  const viewers = async () => (await mona.call(`GET ${poof}/activity`)).body.viewers.length;
   await clock.advance(HOUR - SECOND);
-  expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
+  expect(await viewers()).toBe(1);
   await clock.advance(SECOND);
+  expect(await viewers()).toBe(2);
+  expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
+  await hind.call(`POST ${poof}/begin`, {});
   expect(await status(hind, `GET ${poof}/photo`)).toBe(410);
 });
 

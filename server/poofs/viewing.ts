@@ -30,7 +30,7 @@ export interface BoofPath {
 
 /** A photo that has come into sight counts as seen so long after its own time, should nothing more be heard of it. */
 const GRACE = MINUTE;
-/** The same after its download, which may have got lost on the way, and is then tried again. */
+/** So long after its download the author is told, whatever the app says of it. */
 const PATIENCE = HOUR;
 
 const reacted = schemaOf<BoofDeeds['react']>()(z.object({ reaction: z.enum([...REACTIONS, '']) }));
@@ -48,7 +48,7 @@ export function routes(app: FastifyInstance, house: House) {
       const boof = await boofFor(store, viewer, params.id);
       if (await hasSeen(store, viewer.id, boof.id)) throw vanished();
       if (!isPreview && boof.authorId !== viewer.id) {
-        await markSeen(store, boof.id, viewer.id, new Date(clock.now() + PATIENCE));
+        await markSeen(store, boof.id, viewer.id, new Date(clock.now() + PATIENCE), false);
       }
       return boof.photo;
     });
