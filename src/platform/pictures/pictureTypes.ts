@@ -25,5 +25,7 @@ export interface SecureSurfaceProps {
   fill: boolean;
   /** Drawn where the picture does not reach. */
   backdrop: string;
+  /** Once the picture itself has been drawn. */
+  onShown?: () => void;
   style: ImageStyle;
 }

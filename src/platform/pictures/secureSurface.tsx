@@ -12,11 +12,12 @@ export const SecureSurface: ComponentType<SecureSurfaceProps> | undefined = ({
   data,
   fill,
   backdrop,
+  onShown,
   style,
 }) => {
   const mayShow = useContext(InGuardedWindow);
   const isSafe = useGuard(true) && mayShow;
   const look = [style, { backgroundColor: backdrop }];
   if (!isSafe) return <View style={look} />;
-  return <Picture uri={data} uncached fit={fill ? 'cover' : 'contain'} style={look} />;
+  return <Picture uri={data} uncached fit={fill ? 'cover' : 'contain'} onLoad={onShown} style={look} />;
 };

@@ -118,6 +118,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
         photo={photo}
         clear={showing.clear}
         leaving={showing.leaving}
+        onShown={showing.onShown}
         onFinger={setFingerDown}
         // A tap meant for the Poof before must not skip one that is still on its way.
         onExit={(exit) => (photo || exit === 'close') && leave(exit)}

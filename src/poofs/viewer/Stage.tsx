@@ -26,12 +26,13 @@ interface StageProps {
   /** Whether the photo may be seen unblurred. */
   clear: boolean;
   leaving: boolean;
+  onShown(): void;
   onFinger(down: boolean): void;
   onExit(exit: Exit): void;
 }
 
 /** The whole photo, or what stands in its place, under a layer that takes the touches. */
-export function Stage({ photo, clear, leaving, onFinger, onExit }: StageProps) {
+export function Stage({ photo, clear, leaving, onShown, onFinger, onExit }: StageProps) {
   const { copy } = useCopy();
   const start = useRef<Touch | null>(null);
   const touch = (down: Touch | null) => {
@@ -41,7 +42,7 @@ export function Stage({ photo, clear, leaving, onFinger, onExit }: StageProps) {
   return (
     <>
       <Glide to={leaving ? GONE : SHOWN} duration={LEAVE_TIME} ease={QUADRATIC_OUT} style={styles.stage}>
-        <Content photo={photo} clear={clear} />
+        <Content photo={photo} clear={clear} onShown={onShown} />
       </Glide>
       <View
         {...TAKES_TOUCHES}
@@ -63,7 +64,7 @@ export function Stage({ photo, clear, leaving, onFinger, onExit }: StageProps) {
   );
 }
 
-function Content({ photo, clear }: Pick<StageProps, 'photo' | 'clear'>) {
+function Content({ photo, clear, onShown }: Pick<StageProps, 'photo' | 'clear' | 'onShown'>) {
   const { copy } = useCopy();
   if (!photo) return <Spinner size="large" color="#FFFFFF" />;
   if (photo.kind === 'failed') return null;
@@ -86,7 +87,13 @@ function Content({ photo, clear }: Pick<StageProps, 'photo' | 'clear'>) {
   if (clear && SecureSurface) {
     return (
       <>
-        <SecureSurface data={photo.dataUrl} fill={false} backdrop={DARK_GROUND} style={styles.whole} />
+        <SecureSurface
+          data={photo.dataUrl}
+          fill={false}
+          backdrop={DARK_GROUND}
+          onShown={onShown}
+          style={styles.whole}
+        />
         <BoofWatermark handle={photo.viewerHandle} />
       </>
     );

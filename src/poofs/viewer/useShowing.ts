@@ -40,13 +40,15 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   const { isOwn } = group;
   const { id } = boof;
   const [photo, setPhoto] = useState<BoofPhoto | null>(null);
+  /** A large photo takes a slow phone a while to draw, which is none of its time. */
+  const [isDrawn, setDrawn] = useState(false);
   const [exit, setExit] = useState<Exit | null>(null);
   const leaveStarted = useRef(false);
   const left = useLatest(onLeft);
 
   const isWhole = photo?.kind === 'loaded' && !photo.isPreview;
   const clear = !useProtectedBoofBlur(id) && isWhole;
-  const running = clear && !isOwn;
+  const running = clear && isDrawn && !isOwn;
   const usesUp = isWhole && !isOwn;
   const progress = useProgress(viewTime(boof), running && !held && !exit, () => leave('next'));
   usePoofSongPreview(boof.audio, `poof-${id}`, clear && !exit);
@@ -55,6 +57,7 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   useEffect(() => {
     let wanted = true;
     setPhoto(null);
+    setDrawn(false);
     progress.set(0);
     // Where the photo could only be shown blurred, the preview keeps it from being used up unseen.
     fetchBoofPhoto(viewerId, id, !SecureSurface).then((answer) => wanted && setPhoto(answer));
@@ -91,5 +94,5 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     setExit(to);
   }
 
-  return { photo, clear, running, progress, leaving: exit !== null, leave };
+  return { photo, clear, running, progress, leaving: exit !== null, leave, onShown: () => setDrawn(true) };
 }
